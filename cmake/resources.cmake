@@ -1,0 +1,6 @@
+# Fonts come from the system's packages and are embedded, so that the program looks the same everywhere.
+set(inter /usr/share/fonts/opentype/inter)
+set(icon_font /usr/share/fonts/truetype/material-design-icons-iconfont/MaterialIcons-Regular.ttf)
+configure_file(${CMAKE_SOURCE_DIR}/assets/fonts.qrc.in ${CMAKE_BINARY_DIR}/fonts.qrc @ONLY)
+qt_add_big_resources(font_resources ${CMAKE_BINARY_DIR}/fonts.qrc)
+target_sources(application PRIVATE ${font_resources})

@@ -1,0 +1,42 @@
+#pragma once
+// A moment to the microsecond that knows whether it is told in local time or in UTC, as stored files tell it.
+#include <QDateTime>
+#include <QString>
+
+#include <optional>
+
+class DateTime {
+public:
+    DateTime() = default;                                                 // 1 January 1970, UTC
+    explicit DateTime(QDate date, QTime time = QTime(0, 0));              // local
+    static DateTime utc(QDate date, QTime time = QTime(0, 0));
+    static DateTime fromMicroseconds(qint64 sinceEpoch, bool utc = false);
+    static DateTime fromMilliseconds(qint64 sinceEpoch, bool utc = false) { return fromMicroseconds(sinceEpoch * 1000, utc); }
+
+    // "2026-03-01", "20260301T2000", "2026-03-01 20:00:00.123456+02:00" ...; with a zone it becomes UTC, without it is local.
+    static std::optional<DateTime> parse(QStringView text);
+    QString toIso() const;                                                // 2026-03-01T20:00:00.000, "Z" behind when UTC
+
+    qint64 microseconds() const { return sinceEpoch; }
+    qint64 milliseconds() const;
+    bool isUtc() const { return inUtc; }
+    DateTime toLocal() const { return fromMicroseconds(sinceEpoch, false); }
+    DateTime toUtc() const { return fromMicroseconds(sinceEpoch, true); }
+
+    // As this moment is told: in local time, or in UTC.
+    QDateTime toQDateTime() const;
+    QDate date() const { return toQDateTime().date(); }
+    QTime time() const { return toQDateTime().time(); }
+    DateTime addDays(qint64 days) const;                                  // the same time of day, whatever the clocks do
+
+    bool isBefore(const DateTime &other) const { return sinceEpoch < other.sinceEpoch; }
+    bool isAfter(const DateTime &other) const { return sinceEpoch > other.sinceEpoch; }
+    bool isSameMoment(const DateTime &other) const { return sinceEpoch == other.sinceEpoch; }
+    bool operator==(const DateTime &) const = default;                    // the same moment, told in the same way
+
+private:
+    qint64 sinceEpoch = 0;
+    bool inUtc = true;
+};
+
+size_t qHash(const DateTime &moment, size_t seed = 0);

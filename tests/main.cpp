@@ -1,0 +1,37 @@
+// Runs the tests of one source file (--file=json_test.cpp), or all of them.
+#include <QApplication>
+#include <gtest/gtest.h>
+
+namespace {
+
+std::string testsOfFile(const QByteArray &name) {
+    std::string filter;
+    const auto *all = testing::UnitTest::GetInstance();
+    for (int i = 0; i < all->total_test_suite_count(); ++i) {
+        const auto *suite = all->GetTestSuite(i);
+        for (int j = 0; j < suite->total_test_count(); ++j) {
+            const auto *test = suite->GetTestInfo(j);
+            if (QByteArray(test->file()).endsWith("/" + name))
+                filter += std::string(suite->name()) + "." + test->name() + ":";
+        }
+    }
+    return filter;
+}
+
+} // namespace
+
+int main(int argc, char **argv) {
+    testing::InitGoogleTest(&argc, argv);
+    QApplication application(argc, argv);
+    QCoreApplication::setApplicationName("velquarin-tests");
+    for (const QString &argument : QCoreApplication::arguments().mid(1)) {
+        if (!argument.startsWith("--file=")) continue;
+        const std::string filter = testsOfFile(argument.mid(7).toUtf8());
+        if (filter.empty()) {
+            qCritical("no test in %s", qUtf8Printable(argument));
+            return 1;
+        }
+        GTEST_FLAG_SET(filter, filter);
+    }
+    return RUN_ALL_TESTS();
+}
