@@ -1,0 +1,11 @@
+#include "core/utils/formatters.h"
+
+QString formatTourDateRange(const std::optional<DateTime> &start, const std::optional<DateTime> &end,
+                            const DateFormat &format) {
+    if (!start && !end) return "Date not set";
+    if (!start) return "... to " + format(*end);
+    const QString first = format(*start);
+    if (!end) return first + " onwards";
+    const QString last = format(*end);
+    return first == last ? first : first + " - " + last;
+}

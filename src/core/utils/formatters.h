@@ -1,0 +1,8 @@
+#pragma once
+#include "core/utils/date_format.h"
+
+#include <optional>
+
+// "Jun 2025 - Aug 2025"; once when both dates read alike; says so when a date is missing.
+QString formatTourDateRange(const std::optional<DateTime> &start, const std::optional<DateTime> &end,
+                            const DateFormat &format);

@@ -1,0 +1,32 @@
+#include "core/utils/parsers.h"
+
+#include <cmath>
+
+namespace {
+
+qint64 wholePart(double number) {
+    const bool fits = std::abs(number) < 0x1p63;
+    return fits ? qint64(number) : 0;
+}
+
+qint64 wholeNumberIn(const QString &text) {
+    bool whole = false;
+    const qint64 number = text.trimmed().toLongLong(&whole);
+    return whole ? number : wholePart(text.trimmed().toDouble());
+}
+
+} // namespace
+
+bool asBool(const Json &value, bool fallback) {
+    if (value.isBool()) return value.toBool();
+    if (!value.isText() && !value.isInteger()) return fallback;
+    const QString word = value.text().toLower().trimmed();
+    if (word == u"1" || word == u"true" || word == u"yes") return true;
+    if (word == u"0" || word == u"false" || word == u"no") return false;
+    return fallback;
+}
+
+qint64 asInt(const Json &value) {
+    if (value.isText()) return wholeNumberIn(value.toString());
+    return value.isInteger() ? value.toInteger() : wholePart(value.toReal());
+}
