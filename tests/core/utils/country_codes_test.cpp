@@ -1,0 +1,40 @@
+#include "core/utils/country_codes.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+TEST(CountryCodes, WritePhoneNumbersInInternationalForm) {
+    const struct {
+        const char *number, *country, *expected;
+    } cases[] = {
+        {" +44 (0)20-7946 0958 ", "DE", "+4402079460958"},
+        {"020 7946 0958", "GB", "+442079460958"},
+        {"44 20 7946 0958", "gb", "+442079460958"},
+        {"0491 12345", "DE", "+4949112345"}, // an area code that reads like the calling code
+        {"0049 30 123456", "DE", "+4930123456"},
+        {"06 6998 2345", "IT", "+390669982345"},
+        {"(787) 555-1234", "PR", "+17875551234"},
+        {"1 787 555 1234", "PR", "+17875551234"},
+        {"01481 123456", "GG", "+441481123456"},
+        {"633-1234", "AS", "+1-6846331234"},
+        {"(212) 555-0100", "US", "+12125550100"},
+        {"0590 12 34 56", "GP", "0590123456"},
+        {"030/123456", "", "030123456"},
+        {" call us ", "DE", " call us "},
+    };
+    for (const auto &[number, country, expected] : cases)
+        EXPECT_EQ(formatPhoneNumber(number, country), expected) << number;
+}
+
+TEST(CountryCodes, FindTheCountryOfALocation) {
+    const std::pair<const char *, const char *> cases[] = {
+        {"Berlin, Germany", "DE"}, {"Austin, TX, usa ", "US"},
+        {"Leeds, UK", "UK"},       {"Cork, Éire", "IE"},
+        {"Germany", "DE"},         {"Berlin", ""},
+        {"Berlin, ", ""},          {"", ""},
+    };
+    for (const auto &[location, code] : cases) EXPECT_EQ(extractCountryISO(location), code) << location;
+}
+
+} // namespace
