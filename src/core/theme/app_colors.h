@@ -1,0 +1,15 @@
+#pragma once
+// Colours that screens use beside those of the theme. The first four follow its brightness.
+#include <QColor>
+
+struct AppColors {
+    static QColor subtleText();
+    static QColor elevatedCardBackground();
+    static QColor cardBackground();
+    static QColor divider();
+
+    static QColor barrier();
+    static QColor positiveBackground();
+    static QColor errorBackground();
+    static QColor pendingBackground();
+};

@@ -1,0 +1,3 @@
+#pragma once
+
+void loadFonts(); // registers the embedded fonts, once; whoever makes a font of theirs calls it first
