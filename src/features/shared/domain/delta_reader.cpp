@@ -1,0 +1,73 @@
+#include "features/shared/domain/delta_reader.h"
+
+#include "features/shared/domain/delta_writer.h"
+#include "features/shared/domain/html_reader.h"
+
+#include <QColor>
+#include <QRegularExpression>
+#include <QUrl>
+
+namespace {
+
+bool hasElement(QStringView text, const char *names) {
+    return QRegularExpression(QStringLiteral("<(?:%1)[\\s/>]").arg(names), QRegularExpression::CaseInsensitiveOption)
+        .match(text)
+        .hasMatch();
+}
+
+bool hasLineElement(QStringView text) {
+    return hasElement(
+        text, "html|body|p|br|div|h[1-6]|ul|ol|li|blockquote|pre|hr|table|tbody|tr|td|th|center|section|article");
+}
+
+bool hasTextElement(QStringView text) {
+    return hasElement(text, "a|b|strong|i|em|u|s|strike|del|ins|span|font|img|small|big|sub|sup|code|mark");
+}
+
+// Black on white is a page's choice, red is the writer's.
+bool isGrey(const QString &name) {
+    const QColor color(name);
+    const auto [least, most] = std::minmax({color.red(), color.green(), color.blue()});
+    return most - least < 24;
+}
+
+TextAttributes withoutPageColors(TextAttributes attributes) {
+    const bool isLink = !attributes.link.isEmpty();
+    if (isLink || isGrey(attributes.color)) attributes.color.clear();
+    if (isGrey(attributes.background)) attributes.background.clear();
+    if (isLink) attributes.underline = false;
+    return attributes;
+}
+
+bool isLocalPicture(const Picture &picture) {
+    static const QStringList sent{"http", "https", "data"};
+    return !picture.source.isEmpty() && !sent.contains(QUrl(picture.source).scheme().toLower());
+}
+
+} // namespace
+
+bool isHtml(QStringView text) { return hasLineElement(text) || hasTextElement(text); }
+
+QString preprocessText(const QString &text) {
+    static const QRegularExpression boldMarks("\\*\\*(.*?)\\*\\*");
+    if (hasLineElement(text)) return text;
+    const bool escape = !hasTextElement(text); // marks like <u> in a text that breaks its lines with line feeds
+    QStringList lines = text.split('\n');
+    for (QString &line : lines) {
+        if (escape) line = escapedText(line);
+        line.replace(boldMarks, "<strong>\\1</strong>");
+    }
+    if (lines.size() > 1 && lines.last().isEmpty()) lines.append(QString()); // a last break alone shows no line
+    return lines.join("<br>");
+}
+
+Delta readStored(const QString &text) { return readHtml(preprocessText(text)); }
+
+Delta readPasted(const QString &html) {
+    Delta delta = readHtml(html);
+    for (DeltaLine &line : delta)
+        for (const DeltaInsert &insert : std::exchange(line.inserts, {}))
+            if (!isLocalPicture(insert.attributes.picture))
+                line.append(insert.text, withoutPageColors(insert.attributes));
+    return delta;
+}

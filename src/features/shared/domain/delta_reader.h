@@ -1,0 +1,9 @@
+#pragma once
+// Reads a stored template, which is plain text, plain text with **bold** marks, or HTML; also what other programs
+// paste.
+#include "features/shared/domain/delta.h"
+
+bool isHtml(QStringView text);               // "Jane <jane@venue.example>" is not
+QString preprocessText(const QString &text); // any of the three forms as HTML
+Delta readStored(const QString &text);
+Delta readPasted(const QString &html); // without the colours and local pictures of the page it came from

@@ -1,0 +1,290 @@
+#include "features/shared/domain/html_reader.h"
+
+#include "features/shared/domain/css_values.h"
+
+#include <QRegularExpression>
+#include <QUrl>
+
+#include <gumbo.h>
+
+namespace {
+
+template<size_t N> bool isOneOf(GumboTag tag, const GumboTag (&tags)[N]) {
+    return std::find(tags, tags + N, tag) != tags + N;
+}
+
+constexpr GumboTag unseen[] = {GUMBO_TAG_HEAD, GUMBO_TAG_STYLE, GUMBO_TAG_SCRIPT, GUMBO_TAG_TITLE};
+constexpr GumboTag headings[] = {GUMBO_TAG_H1, GUMBO_TAG_H2, GUMBO_TAG_H3, GUMBO_TAG_H4, GUMBO_TAG_H5, GUMBO_TAG_H6};
+constexpr GumboTag blocks[] = {
+    GUMBO_TAG_P,       GUMBO_TAG_DIV,     GUMBO_TAG_H1,      GUMBO_TAG_H2,     GUMBO_TAG_H3,
+    GUMBO_TAG_H4,      GUMBO_TAG_H5,      GUMBO_TAG_H6,      GUMBO_TAG_UL,     GUMBO_TAG_OL,
+    GUMBO_TAG_LI,      GUMBO_TAG_PRE,     GUMBO_TAG_TABLE,   GUMBO_TAG_TR,     GUMBO_TAG_CENTER,
+    GUMBO_TAG_SECTION, GUMBO_TAG_ARTICLE, GUMBO_TAG_HEADER,  GUMBO_TAG_FOOTER, GUMBO_TAG_DL,
+    GUMBO_TAG_DT,      GUMBO_TAG_DD,      GUMBO_TAG_ADDRESS, GUMBO_TAG_HR,     GUMBO_TAG_BLOCKQUOTE};
+
+QString attribute(const GumboNode *node, const char *name) {
+    const GumboAttribute *found = gumbo_get_attribute(&node->v.element.attributes, name);
+    return found ? QString::fromUtf8(found->value) : QString();
+}
+
+// What the element looks like by itself, then what its attributes say.
+Styles stylesOf(const GumboNode *node) {
+    static const QHash<int, QString> own{
+        {GUMBO_TAG_B, "font-weight: bold"},
+        {GUMBO_TAG_STRONG, "font-weight: bold"},
+        {GUMBO_TAG_TH, "font-weight: bold"},
+        {GUMBO_TAG_I, "font-style: italic"},
+        {GUMBO_TAG_EM, "font-style: italic"},
+        {GUMBO_TAG_U, "text-decoration: underline"},
+        {GUMBO_TAG_INS, "text-decoration: underline"},
+        {GUMBO_TAG_S, "text-decoration: line-through"},
+        {GUMBO_TAG_STRIKE, "text-decoration: line-through"},
+        {GUMBO_TAG_DEL, "text-decoration: line-through"},
+        {GUMBO_TAG_SMALL, "font-size: 0.75em"},
+        {GUMBO_TAG_BIG, "font-size: 1.5em"},
+        {GUMBO_TAG_PRE, "white-space: pre"},
+        {GUMBO_TAG_CENTER, "text-align: center"},
+    };
+    QString css = own.value(node->v.element.tag);
+    if (const QString align = attribute(node, "align"); !align.isEmpty()) css += "; text-align: " + align;
+    if (const QString color = attribute(node, "color"); !color.isEmpty()) css += "; color: " + color;
+    return readStyles(css + ';' + attribute(node, "style"));
+}
+
+bool isSafeLink(const QString &link) {
+    static const QStringList schemes{"", "http", "https", "mailto", "tel", "sms"};
+    return !link.isEmpty() && schemes.contains(QUrl(link).scheme().toLower());
+}
+
+TextSize sizeFromCss(const QString &css, TextSize inherited) {
+    const double em = emFromCss(css).value_or(0);
+    if (em <= 0) return inherited;
+    if (em <= 0.8) return TextSize::Small;
+    if (em < 1.3) return TextSize::Normal;
+    return em < 2 ? TextSize::Large : TextSize::Huge;
+}
+
+void applyStyles(const Styles &styles, TextAttributes &text) {
+    for (auto style = styles.cbegin(); style != styles.cend(); ++style) {
+        const QString value = style.value().toLower();
+        if (style.key() == "font-weight") text.bold = value.startsWith("bold") || value.toInt() >= 600;
+        if (style.key() == "font-style") text.italic = value == "italic" || value == "oblique";
+        if (style.key() == "font-size") text.size = sizeFromCss(value, text.size);
+        if (style.key().startsWith("text-decoration")) {
+            text.underline |= value.contains("underline");
+            text.strike |= value.contains("line-through");
+        }
+        if (style.key() != "color") continue;
+        if (const QString color = colorFromCss(style.value()); !color.isEmpty()) text.color = color;
+    }
+}
+
+LineAlign alignFromCss(const QString &css, LineAlign inherited) {
+    static const QHash<QString, LineAlign> aligns{{"left", LineAlign::Left},     {"start", LineAlign::Left},
+                                                  {"center", LineAlign::Center}, {"right", LineAlign::Right},
+                                                  {"end", LineAlign::Right},     {"justify", LineAlign::Justify}};
+    return aligns.value(css.toLower(), inherited);
+}
+
+// Collects text and breaks as a browser would show them.
+class LineBuilder {
+public:
+    Delta delta;
+
+    void append(const QString &text, const TextAttributes &attributes, const LineAttributes &lineAttributes) {
+        if (text.isEmpty()) return;
+        if (std::exchange(gapAbove, false)) delta.append({{}, lineAttributes});
+        line.append(text, attributes);
+        open = true;
+    }
+
+    void lineBreak(const LineAttributes &attributes) {
+        gapAbove = false;
+        if (attributes.isItem() && open)
+            return line.append(QChar(QChar::LineSeparator), line.inserts.last().attributes);
+        open = true;
+        endBlock(attributes);
+    }
+
+    void endBlock(const LineAttributes &attributes) {
+        if (!std::exchange(open, false)) return;
+        line.attributes = attributes;
+        tidyBlanks(line);
+        delta.append(std::exchange(line, {}));
+    }
+
+    // Two paragraphs of one kind stand apart; the writer of this editor makes them one element with an empty line.
+    void startParagraph(const LineAttributes &attributes) {
+        gapAbove = paragraphEnd == delta.size() && delta.last().attributes == attributes;
+    }
+    void endParagraph(bool hasGapBelow) {
+        gapAbove = false;
+        if (hasGapBelow && !delta.isEmpty() && !delta.last().inserts.isEmpty()) paragraphEnd = delta.size();
+    }
+
+    bool endsWithBlank() const {
+        if (line.inserts.isEmpty()) return true;
+        const QChar last = line.inserts.last().text.back();
+        return last == ' ' || last == QChar::LineSeparator;
+    }
+
+private:
+    DeltaLine line;
+    bool open = false, gapAbove = false;
+    qsizetype paragraphEnd = -1;
+
+    // Hard blanks that only keep others alive become common ones; what HTML doesn't show at the end goes.
+    static void tidyBlanks(DeltaLine &line) {
+        if (!line.inserts.isEmpty()) {
+            QString &last = line.inserts.last().text;
+            if (last.endsWith(' ') || last.endsWith(QChar::LineSeparator)) last.chop(1);
+            if (last.isEmpty()) line.inserts.removeLast();
+        }
+        const QString text = line.text();
+        if (text == QChar(QChar::Nbsp)) return line.inserts.clear();
+        const auto isBlankAt = [&](qsizetype i) {
+            return i < 0 || i >= text.size() || text[i] == ' ' || text[i] == QChar::Nbsp;
+        };
+        qsizetype at = 0;
+        for (DeltaInsert &insert : line.inserts)
+            for (QChar &c : insert.text) {
+                if (c == QChar::Nbsp && (isBlankAt(at - 1) || isBlankAt(at + 1))) c = ' ';
+                ++at;
+            }
+    }
+};
+
+class HtmlReader {
+public:
+    Delta read(const QByteArray &html) {
+        GumboOptions options = kGumboDefaultOptions;
+        options.max_errors = 0;
+        const std::unique_ptr<GumboOutput, void (*)(GumboOutput *)> output(
+            gumbo_parse_with_options(&options, html.constData(), size_t(html.size())),
+            [](GumboOutput *o) { gumbo_destroy_output(&kGumboDefaultOptions, o); });
+        static const QRegularExpression wordWithoutGaps("MsoNormal[^{}]*\\{[^}]*margin(-bottom)?:\\s*0");
+        if (html.contains("MsoNormal") && wordWithoutGaps.match(QString::fromUtf8(html)).hasMatch())
+            classWithoutGaps = "MsoNormal";
+        walk(output->root);
+        lines.endBlock(context.line);
+        if (lines.delta.isEmpty()) lines.delta.append(DeltaLine());
+        return std::move(lines.delta);
+    }
+
+private:
+    struct Context {
+        TextAttributes text;
+        LineAttributes line;
+        int lists = 0;
+        bool keepsBlanks = false;
+    };
+    struct Frame {
+        const GumboNode *node;
+        Context outer;
+        qsizetype linesBefore;
+        bool hasGapBelow;
+        unsigned nextChild = 0;
+    };
+
+    LineBuilder lines;
+    Context context;
+    QString classWithoutGaps;
+
+    // Without recursion: a page may be nested deeper than the stack allows for.
+    void walk(const GumboNode *root) {
+        std::vector<Frame> frames;
+        enter(root, frames);
+        while (!frames.empty()) {
+            Frame &frame = frames.back();
+            const GumboVector &children = frame.node->v.element.children;
+            if (frame.nextChild == children.length) {
+                leave(frame);
+                frames.pop_back();
+                continue;
+            }
+            const auto *child = static_cast<const GumboNode *>(children.data[frame.nextChild++]);
+            if (child->type == GUMBO_NODE_ELEMENT)
+                enter(child, frames);
+            else if (child->type != GUMBO_NODE_COMMENT && child->type != GUMBO_NODE_TEMPLATE)
+                readText(QString::fromUtf8(child->v.text.text));
+        }
+    }
+
+    void enter(const GumboNode *node, std::vector<Frame> &frames) {
+        const GumboTag tag = node->v.element.tag;
+        if (tag == GUMBO_TAG_BR) return lines.lineBreak(context.line);
+        if (tag == GUMBO_TAG_IMG) return readPicture(node);
+        const Styles styles = stylesOf(node);
+        if (isOneOf(tag, unseen) || styles["display"] == "none" || styles["mso-list"].toLower() == "ignore") return;
+
+        if (isOneOf(tag, blocks)) lines.endBlock(context.line);
+        const bool hasGapBelow = !styles["margin"].startsWith('0') && !styles["margin-bottom"].startsWith('0') &&
+                                 (classWithoutGaps.isEmpty() || attribute(node, "class") != classWithoutGaps);
+        frames.push_back({node, context, lines.delta.size(), hasGapBelow});
+        readElement(node, styles);
+        if (tag == GUMBO_TAG_P && hasGapBelow) lines.startParagraph(context.line);
+        if (tag == GUMBO_TAG_HR) lines.append(QString(20, QChar(0x2500)), {}, context.line);
+    }
+
+    void leave(const Frame &frame) {
+        const GumboTag tag = frame.node->v.element.tag;
+        if (isOneOf(tag, blocks)) lines.endBlock(context.line);
+        if (tag == GUMBO_TAG_LI && lines.delta.size() == frame.linesBefore) lines.lineBreak(context.line);
+        if (tag == GUMBO_TAG_TD || tag == GUMBO_TAG_TH) readText(" ");
+        if (tag == GUMBO_TAG_P) lines.endParagraph(frame.hasGapBelow && !context.line.isItem());
+        context = frame.outer;
+    }
+
+    void readElement(const GumboNode *node, const Styles &styles) {
+        const GumboTag tag = node->v.element.tag;
+        LineAttributes &line = context.line;
+        if (isOneOf(tag, headings)) {
+            line.kind = LineKind::Heading;
+            line.level = tag - GUMBO_TAG_H1 + 1;
+        } else if (tag == GUMBO_TAG_BLOCKQUOTE) {
+            line.kind = LineKind::Quote;
+        } else if (tag == GUMBO_TAG_UL || tag == GUMBO_TAG_OL) {
+            line.kind = tag == GUMBO_TAG_UL ? LineKind::BulletItem : LineKind::NumberedItem;
+            line.indent = context.lists++;
+        } else if (tag == GUMBO_TAG_A) {
+            if (const QString link = attribute(node, "href").trimmed(); isSafeLink(link)) context.text.link = link;
+        }
+        applyStyles(styles, context.text);
+        if (!isOneOf(tag, blocks)) {
+            for (const char *name : {"background", "background-color"})
+                if (styles.contains(name)) context.text.background = colorFromCss(styles[name]);
+        } else if (const auto margin = emFromCss(styles["margin-left"]); margin && !line.isItem()) {
+            line.indent = std::clamp(int(std::lround(*margin / 3)), 0, 8);
+        }
+        line.align = alignFromCss(styles["text-align"], line.align);
+        if (styles.contains("white-space")) context.keepsBlanks = styles["white-space"].startsWith("pre");
+    }
+
+    void readText(const QString &text) {
+        QString kept;
+        for (const QChar c : text) {
+            const bool blank = c == ' ' || c == '\n' || c == '\r' || c == '\t' || c == '\f';
+            if (!blank || (context.keepsBlanks && c != '\n')) {
+                kept += c;
+            } else if (context.keepsBlanks) {
+                lines.append(std::exchange(kept, {}), context.text, context.line);
+                lines.lineBreak(context.line);
+            } else if (!(kept.isEmpty() ? lines.endsWithBlank() : kept.endsWith(' '))) {
+                kept += ' ';
+            }
+        }
+        lines.append(kept, context.text, context.line);
+    }
+
+    void readPicture(const GumboNode *node) {
+        TextAttributes attributes = context.text;
+        attributes.picture = {attribute(node, "src"), attribute(node, "alt"), attribute(node, "width").toInt(),
+                              attribute(node, "height").toInt()};
+        if (attributes.picture.source.isEmpty()) return;
+        lines.append(QChar(QChar::ObjectReplacementCharacter), attributes, context.line);
+    }
+};
+
+} // namespace
+
+Delta readHtml(const QString &html) { return HtmlReader().read(html.toUtf8()); }

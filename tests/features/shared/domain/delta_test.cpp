@@ -1,0 +1,141 @@
+#include "features/shared/domain/delta_reader.h"
+#include "features/shared/domain/delta_writer.h"
+#include "features/shared/domain/template_variables.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const TemplateVariables variables({"Name", "Contact Name", "Venue Name"});
+const TextAttributes bold{.bold = true}, highlighted{.bold = true, .color = "#6CC590"};
+const TextAttributes red{.color = "#ff0000"}, linked{.link = "https://velquarin.example/?a=1&b=2"};
+
+DeltaLine item(const QString &text, int indent, LineKind kind = LineKind::BulletItem) {
+    return {{{text, {}}}, {.kind = kind, .indent = indent}};
+}
+
+struct Case {
+    const char *name;
+    QString stored;
+    Delta delta;  // as it is shown, variables highlighted
+    QString html; // what is stored after an edit; reads as the same delta again
+};
+
+const std::vector<Case> cases{
+    {"Empty", "", {DeltaLine()}, ""},
+    {"PlainText",
+     "Hi Contact Name",
+     {{{{"Hi ", {}}, {"Contact Name", highlighted}}, {}}},
+     "<p>Hi <strong style=\"color: #6CC590\">Contact Name</strong></p>"},
+    {"LongerVariableWins",
+     "Name, Contact Name",
+     {{{{"Name", highlighted}, {", ", {}}, {"Contact Name", highlighted}}, {}}},
+     "<p><strong style=\"color: #6CC590\">Name</strong>, <strong style=\"color: #6CC590\">Contact Name</strong></p>"},
+    {"BoldMarksAndLines",
+     "A **big** show\n\n  and **more",
+     {{{{"A ", {}}, {"big", bold}, {" show", {}}}, {}}, {}, {{{"  and **more", {}}}, {}}},
+     "<p>A <strong>big</strong> show<br/><br/>&nbsp;&nbsp;and **more</p>"},
+    {"MarksAreNoElements",
+     "Jane <jane@venue.example> & <Band> < 3",
+     {{{{"Jane <jane@venue.example> & <Band> < 3", {}}}, {}}},
+     "<p>Jane &lt;jane@venue.example&gt; &amp; &lt;Band&gt; &lt; 3</p>"},
+    {"LineFeedsBesideInlineElements",
+     "<u>One</u>\n**Two**",
+     {{{{"One", {.underline = true}}}, {}}, {{{"Two", bold}}, {}}},
+     "<p><u>One</u><br/><strong>Two</strong></p>"},
+    {"Template",
+     "<p>Hi,<br/><br/>I'm\n in.</p>",
+     {{{{"Hi,", {}}}, {}}, {}, {{{"I'm in.", {}}}, {}}},
+     "<p>Hi,<br/><br/>I'm in.</p>"},
+    {"ParagraphsStandApart",
+     "<p>One</p>\n<p>Two</p><p></p><p><br></p><p>Three</p>",
+     {{{{"One", {}}}, {}}, {}, {{{"Two", {}}}, {}}, {}, {{{"Three", {}}}, {}}},
+     "<p>One<br/><br/>Two<br/><br/>Three</p>"},
+    {"EmptyLastLine", "<p>One<br/><br/></p>", {{{{"One", {}}}, {}}, {}}, "<p>One<br/><br/></p>"},
+    {"InlineFormats",
+     "<b><i>a</i></b><span style='color: #ff0000'>b</span><span "
+     "style='background-color:rgba(0,255,0,.5);font-size:2.5em'>c</span>"
+     "<a href='https://velquarin.example/?a=1&amp;b=2'>d</a><s>e</s>",
+     {{{{"a", {.bold = true, .italic = true}},
+        {"b", red},
+        {"c", {.size = TextSize::Huge, .background = "#8000FF00"}},
+        {"d", linked},
+        {"e", {.strike = true}}},
+       {}}},
+     "<p><strong><em>a</em></strong><span style=\"color: #ff0000\">b</span>"
+     "<span style=\"background-color: rgba(0, 255, 0, 0.502); font-size: 2.5em\">c</span>"
+     "<a href=\"https://velquarin.example/?a=1&amp;b=2\" target=\"_blank\">d</a><s>e</s></p>"},
+    {"BlockFormats",
+     "<h2>Rider</h2><blockquote>Quiet<br>please</blockquote><p align=right>Jo</p><p style='margin-left: 6em'>in</p>",
+     {{{{"Rider", {}}}, {.kind = LineKind::Heading, .level = 2}},
+      {{{"Quiet", {}}}, {.kind = LineKind::Quote}},
+      {{{"please", {}}}, {.kind = LineKind::Quote}},
+      {{{"Jo", {}}}, {.align = LineAlign::Right}},
+      {{{"in", {}}}, {.indent = 2}}},
+     "<h2>Rider</h2><blockquote style=\"border-left: 4px solid #ccc; padding-left: 16px\">Quiet<br/>please</blockquote>"
+     "<p style=\"text-align: right\">Jo</p><p style=\"margin-left: 6em\">in</p>"},
+    {"Lists",
+     "<ul><li>a<ul><li>b<li>c</ul><li></li></ul><ol><li><p>d</p></li></ol>",
+     {item("a", 0),
+      item("b", 1),
+      item("c", 1),
+      {{}, {.kind = LineKind::BulletItem}},
+      item("d", 0, LineKind::NumberedItem)},
+     "<ul><li>a<ul><li>b</li><li>c</li></ul></li><li></li></ul><ol><li>d</li></ol>"},
+    {"ListsThatBeginDeep",
+     "<ul><ol><li>a</li></ol><li>b<br>c</li></ul>",
+     {item("a", 1, LineKind::NumberedItem), item(QString("b") + QChar(QChar::LineSeparator) + "c", 0)},
+     "<ol><ol><li>a</li></ol></ol><ul><li>b<br/>c</li></ul>"},
+    {"PictureOnItsOwnLine",
+     "<p><img src=\"https://velquarin.example/logo.png\" width=120></p>",
+     {{{{QString(QChar(QChar::ObjectReplacementCharacter)),
+         {.picture = {.source = "https://velquarin.example/logo.png", .width = 120}}}},
+       {}}},
+     "<p><img src=\"https://velquarin.example/logo.png\" width=\"120\" style=\"max-width: 100%; object-fit: "
+     "contain\"/></p>"},
+    {"NothingThatRuns",
+     "<style>p{}</style><script>alert(1)</script><p onclick='x()'>a<a href='javascript:x()'>b</a></p>",
+     {{{{"ab", {}}}, {}}},
+     "<p>ab</p>"},
+    {"HalfFormattedVariable",
+     "<p>Venue <b>Name</b>&nbsp; x&nbsp;y</p>",
+     {{{{"Venue Name", highlighted}, {QString("  x") + QChar(QChar::Nbsp) + "y", {}}}, {}}},
+     "<p><strong style=\"color: #6CC590\">Venue Name</strong> &nbsp;x&nbsp;y</p>"},
+};
+
+class DeltaForms : public testing::TestWithParam<Case> {};
+
+TEST_P(DeltaForms, ReadAndWrite) {
+    const Case &c = GetParam();
+    const Delta delta = variables.highlightTagsInDelta(readStored(c.stored));
+    EXPECT_EQ(toHtml(delta), c.html);
+    EXPECT_TRUE(delta == c.delta);
+    EXPECT_EQ(toHtml(variables.highlightTagsInDelta(readStored(c.html))), c.html);
+    if (!isEmpty(delta)) EXPECT_TRUE(readStored(c.html) == c.delta);
+}
+
+INSTANTIATE_TEST_SUITE_P(Cases, DeltaForms, testing::ValuesIn(cases), [](const auto &info) { return info.param.name; });
+
+TEST(TemplateVariables, HighlightsAreToldFromTheWritersFormats) {
+    const Delta stored =
+        readStored("<p><strong style=\"color:#6CC590\">Contact Name</strong> and <b>Venue Name</b></p>");
+    EXPECT_EQ(toHtml(variables.withoutHighlights(stored)), "<p>Contact Name and <strong>Venue Name</strong></p>");
+    EXPECT_TRUE(TemplateVariables({}).in("Contact Name").isEmpty());
+}
+
+TEST(PastedText, LosesThePageButNotTheWriting) {
+    const QString word =
+        "<html><head><style>p.MsoNormal, li.MsoNormal {margin:0cm;font-size:11pt}</style></head><body>"
+        "<p class=MsoNormal><span style='color:black;background:white'>Dear <b>all</b></span><o:p></o:p></p>"
+        "<p class=MsoNormal><span style='color:red'>Doors 7 pm</span><img "
+        "src='file:///tmp/clip.png'></p></body></html>";
+    EXPECT_EQ(toHtml(readPasted(word)),
+              "<p>Dear <strong>all</strong><br/><span style=\"color: #FF0000\">Doors 7 pm</span></p>");
+    const QString page = "<b style='font-weight:normal'><p style='margin-top:0pt;margin-bottom:0pt'><span "
+                         "style='font-size:11pt;color:#000000'>One</span></p>"
+                         "<p style='margin-top:0pt;margin-bottom:0pt'><a href='https://x.example'><span "
+                         "style='color:#1155cc;text-decoration:underline'>Two</span></a></p></b>";
+    EXPECT_EQ(toHtml(readPasted(page)), "<p>One<br/><a href=\"https://x.example\" target=\"_blank\">Two</a></p>");
+}
+
+} // namespace
