@@ -1,1 +1,57 @@
 #pragma once
+// The web service as development and tests need it: it keeps accounts, tours and settings, and answers late, wrongly or
+// not at all when told to. In a test: LocalService service; service.start(); then point the client at
+// service.address().
+#include "local_service/fault.h"
+#include "local_service/message.h"
+#include "local_service/state.h"
+
+#include <QMap>
+#include <QPointer>
+
+class QTcpSocket;
+
+namespace local_service {
+
+class LocalService {
+public:
+    enum class Data { Sample, Empty };
+    explicit LocalService(Data data = Data::Sample);
+    ~LocalService();
+
+    void start(quint16 port = 0); // after stop() at the same port again
+    void stop();                  // vanishes: connections break, new ones are refused
+    QString address() const;      // "http://127.0.0.1:41873"
+
+    State state; // what it keeps, free to be read and changed
+
+    // Routes are named as in routes.cpp: "POST tours", "GET tours/{}"; "*" is every route.
+    void fail(const QString &route, Fault fault);
+    void heal();    // no more faults; what is held is let go
+    void release(); // lets go the answers that are held now
+    int held() const { return int(waiting.size()); }
+
+    QList<Request> requests(const QString &route = {}) const; // in the order in which they came
+    void forgetRequests() { received.clear(); }
+
+private:
+    class Server;
+    struct Answer {
+        Reply reply;
+        Fault fault;
+        QPointer<QTcpSocket> socket;
+    };
+
+    void receive(Request request, QTcpSocket *socket);
+    Reply replyTo(const Request &request, const struct Route *route);
+    Fault takeFault(const QString &route);
+    void deliver(const Answer &answer);
+
+    std::unique_ptr<Server> server;
+    quint16 port = 0;
+    QMap<QString, Fault> faults;
+    QList<Request> received;
+    QList<Answer> waiting;
+};
+
+} // namespace local_service

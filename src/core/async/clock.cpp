@@ -2,9 +2,7 @@
 
 #include <QTimer>
 
-DateTime Clock::now() const {
-    return DateTime::fromMicroseconds(std::chrono::duration_cast<std::chrono::microseconds>(std::chrono::system_clock::now().time_since_epoch()).count());
-}
+DateTime Clock::now() const { return DateTime::now(); }
 
 Task<> Clock::delay(std::chrono::milliseconds time) {
     const Answer<void> answer;

@@ -1,5 +1,7 @@
 #include "core/utils/parsers.h"
 
+#include "core/values/fields.h"
+
 #include <cmath>
 
 namespace {
@@ -17,14 +19,7 @@ qint64 wholeNumberIn(const QString &text) {
 
 } // namespace
 
-bool asBool(const Json &value, bool fallback) {
-    if (value.isBool()) return value.toBool();
-    if (!value.isText() && !value.isInteger()) return fallback;
-    const QString word = value.text().toLower().trimmed();
-    if (word == u"1" || word == u"true" || word == u"yes") return true;
-    if (word == u"0" || word == u"false" || word == u"no") return false;
-    return fallback;
-}
+bool asBool(const Json &value, bool fallback) { return as::flag(value).value_or(fallback); }
 
 qint64 asInt(const Json &value) {
     if (value.isText()) return wholeNumberIn(value.toString());

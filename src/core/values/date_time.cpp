@@ -2,6 +2,8 @@
 
 #include <QTimeZone>
 
+#include <chrono>
+
 namespace {
 
 qint64 floorOfDivision(qint64 a, qint64 b) { return a / b - (a % b < 0 ? 1 : 0); }
@@ -35,6 +37,11 @@ private:
 
 DateTime::DateTime(QDate date, QTime time)
     : sinceEpoch(QDateTime(date, time).toMSecsSinceEpoch() * 1000), inUtc(false) {}
+
+DateTime DateTime::now() {
+    const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
+    return fromMicroseconds(std::chrono::duration_cast<std::chrono::microseconds>(sinceEpoch).count());
+}
 
 DateTime DateTime::utc(QDate date, QTime time) {
     return fromMilliseconds(QDateTime(date, time, Qt::UTC).toMSecsSinceEpoch(), true);

@@ -9,6 +9,7 @@ class DateTime {
 public:
     DateTime() = default;                                                 // 1 January 1970, UTC
     explicit DateTime(QDate date, QTime time = QTime(0, 0));              // local
+    static DateTime now();                                                // local; whoever has a Clock asks that
     static DateTime utc(QDate date, QTime time = QTime(0, 0));
     static DateTime fromMicroseconds(qint64 sinceEpoch, bool utc = false);
     static DateTime fromMilliseconds(qint64 sinceEpoch, bool utc = false) { return fromMicroseconds(sinceEpoch * 1000, utc); }

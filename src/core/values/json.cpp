@@ -53,6 +53,12 @@ JsonObject::JsonObject(std::initializer_list<Member> members) : d(new Data) {
     d->members.reserve(qsizetype(members.size()));
     for (const auto &member : members) d->set(member.key, Json(member.value));
 }
+JsonObject JsonObject::ofDistinct(QList<Member> members) {
+    JsonObject map;
+    map.d->members = std::move(members);
+    map.d->index();
+    return map;
+}
 JsonObject::JsonObject(const JsonObject &) = default;
 JsonObject::JsonObject(JsonObject &&other) noexcept = default;
 JsonObject &JsonObject::operator=(const JsonObject &) = default;

@@ -18,6 +18,7 @@ public:
     struct Member;
     JsonObject();
     JsonObject(std::initializer_list<Member> members);
+    static JsonObject ofDistinct(QList<Member> members); // no key occurs twice
     JsonObject(const JsonObject &);
     JsonObject(JsonObject &&) noexcept;
     JsonObject &operator=(const JsonObject &);

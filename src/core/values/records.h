@@ -1,0 +1,58 @@
+#pragma once
+// A list of records as a stored file holds it. An element that cannot be read is kept as it came and written back at
+// its place, out of the way of everyone who works with the list: positions count the records alone, and assigning,
+// filtering or clearing them leaves the rest untouched. Only assigning other Records replaces both.
+#include "core/log/debug_print.h"
+#include "core/values/json.h"
+
+#include <memory>
+
+template<class T> using Shared = std::shared_ptr<const T>;
+
+struct UnreadElement {
+    qsizetype place; // in the stored list
+    Json raw;
+    bool operator==(const UnreadElement &) const = default;
+};
+
+template<class T> class Records : public QList<Shared<T>> {
+    using List = QList<Shared<T>>;
+
+public:
+    QList<UnreadElement> unread;
+
+    Records() = default;
+    Records(List records) : List(std::move(records)) {}
+    Records(std::initializer_list<Shared<T>> records) : List(records) {}
+    using List::operator=;
+    bool operator==(const Records &) const = default; // the same records, not equal ones
+
+    // what: how the log calls an element, as in "saved venue".
+    template<class Reader = T (*)(const Json &)>
+    static Records read(const Json::List &elements, const char *what, Reader reader = &T::fromMap) {
+        Records records;
+        records.reserve(elements.size());
+        for (qsizetype place = 0; place < elements.size(); ++place) {
+            try {
+                records.append(std::make_shared<const T>(reader(elements[place])));
+            } catch (const ReadError &error) {
+                debugPrint(
+                    QStringLiteral("Error parsing %1: %2").arg(QLatin1String(what), QString::fromUtf8(error.what())));
+                records.unread.append({place, elements[place]});
+            }
+        }
+        return records;
+    }
+
+    Json::List write() const {
+        Json::List elements;
+        elements.reserve(this->size() + unread.size());
+        auto kept = unread.begin();
+        for (const auto &record : *this) {
+            for (; kept != unread.end() && kept->place <= elements.size(); ++kept) elements.append(kept->raw);
+            elements.append(record->toMap());
+        }
+        for (; kept != unread.end(); ++kept) elements.append(kept->raw);
+        return elements;
+    }
+};

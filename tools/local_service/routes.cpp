@@ -1,0 +1,90 @@
+#include "local_service/routes.h"
+
+#include "local_service/handlers.h"
+
+#include <QDateTime>
+
+namespace local_service {
+
+namespace {
+
+const QString restBase = "/wp-json/velquarin/v1/";
+
+QStringList segments(const QString &path) { return path.split('/', Qt::SkipEmptyParts); }
+
+struct Pattern {
+    QString method, name;
+    QStringList segments;
+    const Route *route;
+};
+
+QList<Pattern> makePatterns() {
+    QList<Pattern> all;
+    for (const auto &route : routes()) {
+        const QString path = route.path;
+        all << Pattern{route.method, route.name(), segments(path.startsWith('/') ? path : restBase + path), &route};
+    }
+    return all;
+}
+
+bool matches(const QStringList &pattern, const QStringList &path, QStringList &parts) {
+    if (pattern.size() != path.size()) return false;
+    parts.clear();
+    for (qsizetype i = 0; i < path.size(); ++i) {
+        if (pattern[i] == "{}")
+            parts << QUrl::fromPercentEncoding(path[i].toLatin1());
+        else if (pattern[i] != path[i])
+            return false;
+    }
+    return true;
+}
+
+} // namespace
+
+QString now() { return QDateTime::currentDateTimeUtc().toString(Qt::ISODateWithMs); }
+
+const QList<Route> &routes() {
+    static const QList<Route> table{
+        {"POST", "/wp-json/jwt-auth/v1/token", &signIn, Access::Anyone},
+        {"POST", "/wp-json/custom/v1/refresh", &renewToken, Access::Anyone},
+        {"GET", "/wp-json/wp/v2/users/me", &ownProfile},
+        {"DELETE", "/wp-json/my-app/v1/user/delete/me", &deleteOwnAccount},
+        {"GET", "user-data", &userData},
+
+        {"GET", "tours/check-name", &checkTourName},
+        {"POST", "tours", &storeTour},
+        {"GET", "tours/{}", &readTour},
+        {"DELETE", "tours/{}", &deleteTour},
+        {"DELETE", "tours/{}/venues/{}", &deleteSavedVenue},
+        {"POST", "tours/{}/artists/sync", &storeGigRows},
+
+        {"GET", "user-settings", &readSettings},
+        {"POST", "user-settings", &storeSettings},
+        {"POST", "artists", &storeArtists},
+        {"DELETE", "artists/{}", &deleteArtist},
+
+        {"GET", "guests", &listGuests},
+        {"GET", "guests/{}", &readGuest},
+        {"POST", "guests/invite", &inviteGuest},
+        {"POST", "guests/{}/send-invitation", &sendInvitation},
+        {"POST", "guests/{}/permissions", &storeGuestPermissions},
+        {"DELETE", "guests/{}", &revokeGuest},
+        {"POST", "tours/{}/assign-guest", &assignTour},
+        {"DELETE", "tours/{}/unassign-guest/{}", &unassignTour},
+    };
+    return table;
+}
+
+const Route *findRoute(Request &request) {
+    static const QList<Pattern> patterns = makePatterns();
+    const QStringList path = segments(QString::fromLatin1(request.target.split('?').first()));
+    for (const auto &pattern : patterns) {
+        if (pattern.method != QLatin1String(request.method) || !matches(pattern.segments, path, request.parts))
+            continue;
+        request.route = pattern.name;
+        return pattern.route;
+    }
+    return nullptr;
+}
+
+} // namespace local_service
