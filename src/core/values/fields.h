@@ -1,16 +1,13 @@
 #pragma once
 // A record has one list of its fields, from which it is read and written:
 //
-//     const Fields<TourNote> &fields() {
-//         static const Fields<TourNote> all{
-//             {"id", &TourNote::id, as::text},
-//             {{"kind", "note_kind"}, &TourNote::kind, as::strictText},     // read from the first that holds something
-//             {"answers", &TourNote::answers, as::map, WhenAbsent::LeftOut},
-//         };
-//         return all;
-//     }
-//     TourNote TourNote::fromMap(const Json &map) { return fields().read(map); }
-//     JsonObject TourNote::toMap() const { return fields().write(*this); }
+//     const Fields<TourNote> fields{
+//         {"id", &TourNote::id, as::text},
+//         {{"kind", "note_kind"}, &TourNote::kind, as::strictText},      // read from the first that holds something
+//         {"answers", &TourNote::answers, as::map, WhenAbsent::LeftOut},
+//     };
+//     TourNote TourNote::fromMap(const Json &map) { return fields.read(map); }
+//     JsonObject TourNote::toMap() const { return fields.write(*this); }
 //
 // A key that is missing or null, or a value that the rule cannot use, leaves what a new record has there: a default, a
 // fresh id, the current time. Written are all fields in the order of the list, absent ones as null.
@@ -48,7 +45,7 @@ std::optional<qint64> wholeNumberInText(const Json &value);
 JsonObject map(const Json &value);
 void requireList(const Json &value);
 
-template<class T> Shared<T> record(const Json &value) { return std::make_shared<const T>(T::fromMap(value)); }
+template<class T> Shared<T> record(const Json &value) { return shared(T::fromMap(value)); }
 
 // A value of an enumeration by its stored name, see nameOf().
 template<class E> std::optional<E> name(const Json &value) {

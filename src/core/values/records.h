@@ -7,7 +7,9 @@
 
 #include <memory>
 
+// A published record: to change it, copy it, change the copy and publish that with shared(copy).
 template<class T> using Shared = std::shared_ptr<const T>;
+template<class T> Shared<T> shared(T record) { return std::make_shared<const T>(std::move(record)); }
 
 struct UnreadElement {
     qsizetype place; // in the stored list
@@ -34,7 +36,7 @@ public:
         records.reserve(elements.size());
         for (qsizetype place = 0; place < elements.size(); ++place) {
             try {
-                records.append(std::make_shared<const T>(reader(elements[place])));
+                records.append(shared(reader(elements[place])));
             } catch (const ReadError &error) {
                 debugPrint(
                     QStringLiteral("Error parsing %1: %2").arg(QLatin1String(what), QString::fromUtf8(error.what())));
