@@ -1,4 +1,6 @@
 // Runs the tests of one source file (--file=json_test.cpp), or all of them.
+#include "core/theme/apply_theme.h"
+
 #include <QApplication>
 #include <gtest/gtest.h>
 
@@ -24,6 +26,8 @@ int main(int argc, char **argv) {
     testing::InitGoogleTest(&argc, argv);
     QApplication application(argc, argv);
     QCoreApplication::setApplicationName("velquarin-tests");
+    QApplication::setEffectEnabled(Qt::UI_General, false); // no test waits for a movement to end
+    applyTheme(AppTheme::light());
     for (const QString &argument : QCoreApplication::arguments().mid(1)) {
         if (!argument.startsWith("--file=")) continue;
         const std::string filter = testsOfFile(argument.mid(7).toUtf8());

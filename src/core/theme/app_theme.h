@@ -49,7 +49,7 @@ struct AppTheme {
     static AppTheme light();
     static AppTheme dark();
     static const AppTheme &current();
-    static void setCurrent(AppTheme theme); // the colours only; applyTheme() in app_style.h changes the screens too
+    static void setCurrent(AppTheme theme); // the colours only; applyTheme() changes the screens too
     static QColor getSubtleColor();
     static QColor getMutedColor();
     static QColor getDividerColor();

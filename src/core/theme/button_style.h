@@ -1,0 +1,40 @@
+#pragma once
+// How a button looks. What is not given comes from the theme's setting for its kind:
+//     new Button("Delete", {.kind = ButtonKind::filled, .background = &AppTheme::error, .foreground = Qt::white})
+#include "core/theme/icons.h"
+
+#include <QSize>
+
+#include <optional>
+
+enum class ButtonKind { elevated, filled, outlined, text, icon, segmented };
+
+struct ButtonStyle {
+    ButtonKind kind = ButtonKind::elevated;
+    std::optional<AppIcon> icon; // before the text
+    std::optional<ThemeColor> background;
+    std::optional<ThemeColor> foreground;
+    std::optional<ThemeColor> border;
+    std::optional<QSize> padding; // at the sides, above and below
+    std::optional<int> radius;
+    std::optional<int> weight;
+    std::optional<double> fontSize;
+    std::optional<int> iconSize;
+    std::optional<int> minimumHeight;
+    Qt::Alignment alignment = Qt::AlignCenter;
+    bool reactsToPointer = true; // shows a tint while hovered or pressed
+    bool operator==(const ButtonStyle &) const = default;
+};
+
+// The same with every question answered, for the theme in force.
+struct ButtonLook {
+    QColor background, foreground, border;
+    QColor hovered, pressed; // tints laid over the background
+    QSize padding;
+    double radius;
+    TextStyle label;
+    int iconSize;
+    QSize minimumSize;
+    Qt::Alignment alignment;
+};
+ButtonLook lookOf(const ButtonStyle &style, bool enabled = true);

@@ -1,0 +1,56 @@
+#include "core/theme/paint.h"
+
+#include <QFontMetricsF>
+
+void paintBox(QPainter &painter, const QRectF &rect, const Box &box) {
+    painter.save();
+    painter.setRenderHint(QPainter::Antialiasing);
+    const bool bordered = box.border.alpha() > 0 && box.borderWidth > 0;
+    const double inset = bordered ? box.borderWidth / 2 : 0;
+    painter.setPen(bordered ? QPen(box.border, box.borderWidth) : QPen(Qt::NoPen));
+    painter.setBrush(box.fill);
+    const QRectF outline = rect.adjusted(inset, inset, -inset, -inset);
+    const double radius = std::min({box.radius, rect.width() / 2, rect.height() / 2}) - inset;
+    painter.drawRoundedRect(outline, std::max(0.0, radius), std::max(0.0, radius));
+    painter.restore();
+}
+
+void paintText(QPainter &painter, const QRectF &rect, const QString &text, const TextStyle &style,
+               Qt::Alignment alignment) {
+    if (text.isEmpty()) return;
+    const QFont font = style.font();
+    painter.save();
+    painter.setFont(font);
+    painter.setPen(style.color);
+    const QFontMetricsF metrics(font);
+    const bool fits = metrics.horizontalAdvance(text) <= rect.width() + 0.5;
+    painter.drawText(rect, int(alignment) | Qt::TextSingleLine | Qt::TextDontClip,
+                     fits ? text : metrics.elidedText(text, Qt::ElideRight, rect.width()));
+    painter.restore();
+}
+
+void paintChevron(QPainter &painter, const QRectF &box, Qt::ArrowType direction, QColor color) {
+    const double reach = box.width() * 0.25;
+    QPolygonF line{{-reach, -reach / 2}, {0, reach / 2}, {reach, -reach / 2}};
+    const double degrees = direction == Qt::UpArrow      ? 180
+                           : direction == Qt::LeftArrow  ? 90
+                           : direction == Qt::RightArrow ? -90
+                                                         : 0;
+    painter.save();
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.translate(box.center());
+    painter.rotate(degrees);
+    painter.setBrush(Qt::NoBrush);
+    painter.setPen(QPen(color, box.width() / 11, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+    painter.drawPolyline(line);
+    painter.restore();
+}
+
+QColor blend(QColor below, QColor above) {
+    if (below.alpha() == 0) return above;
+    const double a = above.alphaF(), b = below.alphaF() * (1 - a), sum = a + b;
+    if (sum == 0) return Qt::transparent;
+    const auto mix = [&](double top, double bottom) { return float((top * a + bottom * b) / sum); };
+    return QColor::fromRgbF(mix(above.redF(), below.redF()), mix(above.greenF(), below.greenF()),
+                            mix(above.blueF(), below.blueF()), float(sum));
+}

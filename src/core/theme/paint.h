@@ -1,0 +1,18 @@
+#pragma once
+// What the style and the widgets paint with: boxes with round corners, and text that fits.
+#include "core/theme/app_theme.h"
+
+#include <QPainter>
+
+struct Box {
+    QColor fill = Qt::transparent;
+    QColor border = Qt::transparent;
+    double radius = 0;
+    double borderWidth = 1;
+};
+void paintBox(QPainter &painter, const QRectF &rect, const Box &box);
+void paintText(QPainter &painter, const QRectF &rect, const QString &text, const TextStyle &style,
+               Qt::Alignment alignment = Qt::AlignCenter); // one line, cut with an ellipsis
+void paintChevron(QPainter &painter, const QRectF &box, Qt::ArrowType direction, QColor color);
+
+QColor blend(QColor below, QColor above); // "above" with its opacity, laid over "below"

@@ -1,0 +1,178 @@
+#include "core/theme/measures.h"
+#include "core/theme/motion.h"
+#include "core/theme/paint.h"
+#include "core/theme/style_parts.h"
+#include "core/widgets/button.h"
+
+#include <QFocusFrame>
+
+namespace {
+
+ButtonStyle styleOf(const QStyleOptionButton &option, const QWidget *widget) {
+    if (const auto *button = dynamic_cast<const Button *>(widget)) return button->look();
+    if (option.features & QStyleOptionButton::DefaultButton) return {.kind = ButtonKind::elevated};
+    return {.kind = option.features & QStyleOptionButton::Flat ? ButtonKind::text : ButtonKind::outlined};
+}
+
+struct Segment {
+    bool first = true, last = true;
+};
+
+Segment segmentOf(const QWidget *widget) {
+    const QWidget *row = widget ? widget->parentWidget() : nullptr;
+    if (!row) return {};
+    return {.first = widget->x() <= row->contentsRect().left(),
+            .last = widget->geometry().right() >= row->contentsRect().right()};
+}
+
+// Segments share one outline: each is painted as part of a wider box, of which it shows its own section.
+void paintSegment(QPainter &painter, QRectF rect, const Box &box, Segment segment) {
+    painter.save();
+    painter.setClipRect(rect);
+    const double beyond = box.radius * 2;
+    paintBox(painter, rect.adjusted(segment.first ? 0 : -beyond, 0, segment.last ? 0 : beyond, 0), box);
+    painter.restore();
+    if (!segment.first) painter.fillRect(QRectF(rect.left(), rect.top(), 1, rect.height()), box.border);
+}
+
+QString plainText(QString text) { return text.remove(QRegularExpression("&(?!&)")); }
+
+// What stands in a button, and the room that each piece takes in a row.
+struct Content {
+    QString text;
+    double textWidth = 0, icon = 0, menu = 0;
+    double gap() const { return icon > 0 && !text.isEmpty() ? Space::s : 0; }
+    double width() const { return icon + gap() + textWidth + menu; }
+};
+
+Content contentOf(const QStyleOptionButton &option, const ButtonStyle &style, const ButtonLook &look) {
+    Content content{.text = plainText(option.text)};
+    if (!content.text.isEmpty())
+        content.textWidth = std::ceil(QFontMetricsF(look.label.font()).horizontalAdvance(content.text));
+    if (style.icon || !option.icon.isNull()) content.icon = look.iconSize;
+    if (option.features & QStyleOptionButton::HasMenu && style.kind != ButtonKind::icon)
+        content.menu = look.iconSize + Space::xs;
+    return content;
+}
+
+void paintFace(const QStyleOptionButton &option, QPainter &painter, const QWidget *widget, const ButtonStyle &style,
+               const ButtonLook &look) {
+    const bool hovered = option.state & QStyle::State_MouseOver, down = option.state & QStyle::State_Sunken;
+    const bool chosen = style.kind == ButtonKind::segmented && option.state & QStyle::State_On;
+    QColor fill = chosen ? withOpacity(AppTheme::current().primary, 0.16) : look.background;
+    if (down)
+        fill = blend(fill, look.pressed);
+    else if (hovered)
+        fill = blend(fill, look.hovered);
+    const Box box{.fill = fill,
+                  .border = look.border,
+                  .radius = style.kind == ButtonKind::icon && !style.radius ? 999 : look.radius};
+    if (style.kind == ButtonKind::segmented)
+        paintSegment(painter, option.rect, box, segmentOf(widget));
+    else
+        paintBox(painter, option.rect, box);
+}
+
+} // namespace
+
+void paintPushButton(const QStyleOptionButton &option, QPainter &painter, const QWidget *widget) {
+    const auto *ours = dynamic_cast<const Button *>(widget);
+    const bool busy = ours && ours->isBusy();
+    const ButtonStyle style = styleOf(option, widget);
+    const ButtonLook look = lookOf(style, option.state & QStyle::State_Enabled);
+    paintFace(option, painter, widget, style, look);
+
+    Content content = contentOf(option, style, look);
+    if (busy && content.icon == 0) content = {.icon = double(look.iconSize)}; // no room beside the text: in its place
+    const int atLeast = int(content.width() - content.textWidth);
+    const int padding = std::clamp((option.rect.width() - atLeast) / 2, 0, look.padding.width());
+    const QRect inside = option.rect.adjusted(padding, 0, -padding, 0);
+    content.textWidth = std::min(content.textWidth, double(inside.width() - atLeast));
+    const QRect row =
+        QStyle::alignedRect(option.direction, look.alignment & Qt::AlignHorizontal_Mask | Qt::AlignVCenter,
+                            QSize(int(std::ceil(content.width())), inside.height()), inside);
+
+    const double middle = row.top() + row.height() / 2.0, side = look.iconSize;
+    const QRectF icon(row.left(), middle - side / 2, side, side);
+    if (busy)
+        paintSpinner(painter, icon, look.foreground, turningPhase(widget));
+    else if (style.icon)
+        paintIcon(painter, *style.icon, icon, look.foreground);
+    else if (content.icon > 0)
+        option.icon.paint(&painter, icon.toAlignedRect());
+    const QRectF text(row.left() + content.icon + content.gap(), row.top(), content.textWidth, row.height());
+    paintText(painter, text, content.text, look.label, Qt::AlignVCenter | Qt::AlignLeft);
+    if (content.menu > 0)
+        paintChevron(painter, {row.right() + 1 - side, middle - side / 2, side, side}, Qt::DownArrow, look.foreground);
+}
+
+QSize pushButtonSize(const QStyleOptionButton &option, const QWidget *widget) {
+    const ButtonStyle style = styleOf(option, widget);
+    const ButtonLook look = lookOf(style);
+    const Content content = contentOf(option, style, look);
+    const double line = content.text.isEmpty() ? 0 : std::ceil(look.label.size * look.label.lineHeight * textScale());
+    const QSizeF inside(content.width(), std::max(line, content.icon));
+    return (inside + 2 * QSizeF(look.padding)).toSize().expandedTo(look.minimumSize);
+}
+
+void paintToolButton(const QStyleOption &option, QPainter &painter) {
+    const ButtonLook look = lookOf({.kind = ButtonKind::icon}, option.state & QStyle::State_Enabled);
+    QColor fill = option.state & QStyle::State_On ? look.pressed : QColor(Qt::transparent);
+    if (option.state & QStyle::State_Sunken)
+        fill = blend(fill, look.pressed);
+    else if (option.state & QStyle::State_MouseOver)
+        fill = blend(fill, look.hovered);
+    paintBox(painter, option.rect, {.fill = fill, .radius = Radius::medium});
+}
+
+void paintCheckMark(const QStyleOption &option, QPainter &painter) {
+    const AppTheme &theme = AppTheme::current();
+    const bool enabled = option.state & QStyle::State_Enabled;
+    const bool filled = option.state & (QStyle::State_On | QStyle::State_NoChange);
+    const bool hovered = option.state & QStyle::State_MouseOver && enabled;
+    const double side = std::min(option.rect.width(), option.rect.height());
+    const QRectF box(option.rect.center().x() + 0.5 - side / 2, option.rect.center().y() + 0.5 - side / 2, side, side);
+    const QColor fill =
+        enabled ? (hovered ? blend(theme.primary, withOpacity(Qt::black, 0.08)) : theme.primary) : theme.disabled;
+    const QColor edge = enabled ? (hovered ? theme.text : theme.hint) : theme.disabled;
+    paintBox(painter, box,
+             {.fill = filled ? fill : QColor(Qt::transparent),
+              .border = filled ? QColor(Qt::transparent) : edge,
+              .radius = side * 0.24,
+              .borderWidth = 1.5});
+    if (!filled) return;
+    painter.save();
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setBrush(Qt::NoBrush);
+    painter.setPen(
+        QPen(enabled ? theme.onPrimary : theme.surface, side / 9, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+    const auto at = [&](double x, double y) { return box.topLeft() + QPointF(x, y) * side; };
+    if (option.state & QStyle::State_NoChange)
+        painter.drawLine(at(0.28, 0.5), at(0.72, 0.5));
+    else
+        painter.drawPolyline(QPolygonF{at(0.25, 0.52), at(0.43, 0.69), at(0.76, 0.33)});
+    painter.restore();
+}
+
+void paintRadioMark(const QStyleOption &option, QPainter &painter) {
+    const AppTheme &theme = AppTheme::current();
+    const bool enabled = option.state & QStyle::State_Enabled, on = option.state & QStyle::State_On;
+    const bool hovered = option.state & QStyle::State_MouseOver && enabled;
+    const double side = std::min(option.rect.width(), option.rect.height());
+    const QRectF box(option.rect.center().x() + 0.5 - side / 2, option.rect.center().y() + 0.5 - side / 2, side, side);
+    const QColor color = !enabled ? theme.disabled : on ? theme.primary : hovered ? theme.text : theme.hint;
+    paintBox(painter, box, {.border = color, .radius = side, .borderWidth = on ? 2.0 : 1.5});
+    if (on) paintBox(painter, box.adjusted(side / 4, side / 4, -side / 4, -side / 4), {.fill = color, .radius = side});
+}
+
+void paintFocusRing(const QStyleOption &option, QPainter &painter, const QWidget *frame) {
+    const auto *focus = qobject_cast<const QFocusFrame *>(frame);
+    const QWidget *target = focus ? focus->widget() : nullptr;
+    double radius = Radius::small;
+    if (const auto *button = dynamic_cast<const Button *>(target))
+        radius =
+            button->look().kind == ButtonKind::icon && !button->look().radius ? 999 : lookOf(button->look()).radius;
+    else if (qobject_cast<const QPushButton *>(target))
+        radius = Radius::control;
+    paintBox(painter, option.rect, {.border = AppTheme::current().selectedTab, .radius = radius + 3, .borderWidth = 2});
+}

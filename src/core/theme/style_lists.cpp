@@ -1,0 +1,139 @@
+#include "core/theme/app_styles.h"
+#include "core/theme/icons.h"
+#include "core/theme/measures.h"
+#include "core/theme/paint.h"
+#include "core/theme/style_parts.h"
+
+namespace {
+
+constexpr int iconSide = 18;
+const TextStyle menuText{.size = 14, .weight = 500, .lineHeight = 1.43};
+
+struct MenuLabel {
+    QString text, shortcut;
+};
+MenuLabel labelOf(const QStyleOptionMenuItem &option) {
+    const QStringList parts = option.text.split('\t');
+    return {QString(parts[0]).remove(QRegularExpression("&(?!&)")), parts.value(1)};
+}
+
+TextStyle colored(TextStyle style, QColor color) {
+    style.color = color;
+    return style;
+}
+
+} // namespace
+
+void paintMenuPanel(const QStyleOption &option, QPainter &painter) {
+    const AppTheme &theme = AppTheme::current();
+    paintBox(painter, option.rect, {.fill = theme.dropdownMenu, .border = theme.divider, .radius = Radius::control});
+}
+
+void paintMenuItem(const QStyleOptionMenuItem &option, QPainter &painter) {
+    const AppTheme &theme = AppTheme::current();
+    const bool enabled = option.state & QStyle::State_Enabled;
+    const QRect row = option.rect;
+    if (option.menuItemType == QStyleOptionMenuItem::Separator) {
+        painter.fillRect(QRect(row.left() + Space::m, row.center().y(), row.width() - 2 * Space::m, 1), theme.divider);
+        return;
+    }
+    if (option.state & QStyle::State_Selected && enabled)
+        paintBox(painter, row.adjusted(Space::xs, 1, -Space::xs, -1),
+                 {.fill = withOpacity(theme.primary, 0.14), .radius = Radius::medium});
+
+    const QColor color = enabled ? theme.dropdownMenuText : theme.disabled;
+    const double middle = row.top() + row.height() / 2.0;
+    double x = row.left() + Space::l;
+    if (option.menuHasCheckableItems) {
+        if (option.checked)
+            paintIcon(painter, AppIcon::check, {x, middle - iconSide / 2.0, iconSide, iconSide},
+                      enabled ? theme.selectedTab : color);
+        x += iconSide + Space::s;
+    }
+    if (option.maxIconWidth > 0) {
+        option.icon.paint(&painter, QRectF(x, middle - iconSide / 2.0, iconSide, iconSide).toAlignedRect(),
+                          Qt::AlignCenter, enabled ? QIcon::Normal : QIcon::Disabled);
+        x += iconSide + Space::m;
+    }
+    const MenuLabel label = labelOf(option);
+    const QRectF text(x, row.top(), row.right() - Space::l - x, row.height());
+    paintText(painter, text, label.text, colored(menuText, color), Qt::AlignVCenter | Qt::AlignLeft);
+    paintText(painter, text, label.shortcut, colored(menuText, enabled ? theme.hint : color),
+              Qt::AlignVCenter | Qt::AlignRight);
+    if (option.menuItemType == QStyleOptionMenuItem::SubMenu)
+        paintChevron(painter, {row.right() - Space::l - 12.0, middle - 8, 16, 16}, Qt::RightArrow,
+                     enabled ? theme.hint : color);
+}
+
+QSize menuItemSize(const QStyleOptionMenuItem &option) {
+    if (option.menuItemType == QStyleOptionMenuItem::Separator) return {0, Space::s + 1};
+    const QFontMetricsF metrics(menuText.font());
+    const MenuLabel label = labelOf(option);
+    double width = metrics.horizontalAdvance(label.text) + 2 * Space::l;
+    if (!label.shortcut.isEmpty()) width += metrics.horizontalAdvance(label.shortcut) + Space::xxl;
+    if (option.menuHasCheckableItems) width += iconSide + Space::s;
+    if (option.maxIconWidth > 0) width += iconSide + Space::m;
+    if (option.menuItemType == QStyleOptionMenuItem::SubMenu) width += Space::xl;
+    return QSizeF(std::ceil(width), std::ceil(metrics.height()) + 2 * 9).toSize();
+}
+
+void paintToolTip(const QStyleOption &option, QPainter &painter) {
+    const AppTheme &theme = AppTheme::current();
+    paintBox(painter, option.rect,
+             {.fill = theme.snackBar, .border = theme.isDark() ? theme.divider : theme.snackBar, .radius = 6});
+}
+
+void paintTab(const QStyleOptionTab &option, QPainter &painter) {
+    const AppTheme &theme = AppTheme::current();
+    const bool chosen = option.state & QStyle::State_Selected, enabled = option.state & QStyle::State_Enabled;
+    if (option.state & QStyle::State_MouseOver && enabled && !chosen)
+        paintBox(painter, option.rect.adjusted(2, 4, -2, -4),
+                 {.fill = withOpacity(theme.primary, 0.08), .radius = Radius::medium});
+    const QColor color = !enabled ? theme.disabled : chosen ? theme.selectedTab : theme.unselectedTab;
+    QRectF row = option.rect.adjusted(Space::l, 0, -Space::l, 0);
+    if (!option.icon.isNull()) {
+        option.icon.paint(&painter,
+                          QRectF(row.left(), row.center().y() - iconSide / 2.0, iconSide, iconSide).toAlignedRect());
+        row.adjust(iconSide + Space::s, 0, 0, 0);
+    }
+    paintText(painter, row, QString(option.text).remove(QRegularExpression("&(?!&)")),
+              {.size = 13, .weight = chosen ? 600 : 500, .color = color});
+    if (!chosen) return;
+    const QRectF tab = option.rect;
+    paintBox(painter, {tab.left(), tab.bottom() - 2, tab.width(), 2}, {.fill = theme.primary, .radius = 1});
+}
+
+QSize tabSize(const QStyleOptionTab &option) {
+    const QFontMetricsF metrics(TextStyle{.size = 13, .weight = 600}.font());
+    const double icon = option.icon.isNull() ? 0 : iconSide + Space::s;
+    const double buttons = option.leftButtonSize.width() + option.rightButtonSize.width();
+    return QSizeF(std::ceil(metrics.horizontalAdvance(option.text)) + icon + buttons + 2 * Space::l,
+                  std::ceil(metrics.height()) + 2 * Space::m)
+        .toSize();
+}
+
+void paintRow(const QStyleOptionViewItem &option, QPainter &painter) {
+    const AppTheme &theme = AppTheme::current();
+    if (option.backgroundBrush.style() != Qt::NoBrush) painter.fillRect(option.rect, option.backgroundBrush);
+    if (!(option.state & QStyle::State_Enabled)) return;
+    if (option.state & QStyle::State_Selected)
+        painter.fillRect(option.rect, withOpacity(theme.primary, 0.16));
+    else if (option.state & QStyle::State_MouseOver)
+        painter.fillRect(option.rect, withOpacity(theme.primary, 0.08));
+}
+
+void paintHeader(const QStyleOptionHeader &option, QPainter &painter) {
+    const AppTheme &theme = AppTheme::current();
+    const QRect box = option.rect;
+    painter.fillRect(box, theme.card);
+    painter.fillRect(QRect(box.left(), box.bottom(), box.width(), 1), theme.divider);
+    const bool sorted = option.sortIndicator != QStyleOptionHeader::None;
+    const bool hovered = option.state & QStyle::State_MouseOver;
+    const QRectF text = box.adjusted(Space::m, 0, -Space::m - (sorted ? 16 : 0), 0);
+    paintText(painter, text, option.text,
+              {.size = 12, .weight = 600, .color = hovered || sorted ? theme.text : theme.hint},
+              Qt::AlignVCenter | option.textAlignment & Qt::AlignHorizontal_Mask);
+    if (sorted)
+        paintChevron(painter, {box.right() - Space::m - 14.0, box.center().y() - 7.0, 16, 16},
+                     option.sortIndicator == QStyleOptionHeader::SortUp ? Qt::UpArrow : Qt::DownArrow, theme.text);
+}

@@ -1,0 +1,59 @@
+#include "core/widgets/button.h"
+
+#include <QKeyEvent>
+
+Button::Button(const QString &text, ButtonStyle style, QWidget *parent)
+    : QPushButton(text, parent), style(std::move(style)) {}
+
+void Button::setLook(ButtonStyle look) {
+    if (look == style) return;
+    style = std::move(look);
+    updateGeometry();
+    update();
+}
+
+void Button::setIcon(std::optional<AppIcon> icon) {
+    ButtonStyle changed = style;
+    changed.icon = icon;
+    setLook(std::move(changed));
+}
+
+void Button::setBusy(bool on) {
+    busy = on;
+    update();
+}
+
+Task<> Button::busyWhile(Task<> work) {
+    setBusy(true);
+    std::exception_ptr failure;
+    try {
+        co_await work;
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    setBusy(false);
+    if (failure) std::rethrow_exception(failure);
+}
+
+void Button::keyPressEvent(QKeyEvent *event) {
+    if (busy) return event->accept();
+    const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    if (enter && !event->isAutoRepeat()) return click();
+    QPushButton::keyPressEvent(event);
+}
+
+void Button::changeEvent(QEvent *event) {
+    QPushButton::changeEvent(event);
+    if (event->type() == QEvent::EnabledChange) setCursor(isEnabled() ? Qt::PointingHandCursor : Qt::ArrowCursor);
+}
+
+bool Button::hitButton(const QPoint &position) const { return !busy && QPushButton::hitButton(position); }
+
+IconButton::IconButton(AppIcon icon, const QString &toolTip, ButtonStyle style, QWidget *parent)
+    : Button({}, {}, parent) {
+    style.kind = ButtonKind::icon;
+    style.icon = icon;
+    setLook(std::move(style));
+    setToolTip(toolTip);
+    setAccessibleName(toolTip);
+}

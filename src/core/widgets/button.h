@@ -1,0 +1,37 @@
+#pragma once
+// The push button of every screen, painted by the application's style.
+//     connect(new Button("Save", {.icon = AppIcon::save}), &Button::clicked, this, &Page::save);
+#include "core/async/task.h"
+#include "core/theme/button_style.h"
+
+#include <QPushButton>
+
+class Button : public QPushButton {
+public:
+    explicit Button(const QString &text, ButtonStyle style = {}, QWidget *parent = nullptr);
+
+    const ButtonStyle &look() const { return style; }
+    void setLook(ButtonStyle look);
+    void setIcon(std::optional<AppIcon> icon);
+
+    // Shows a spinner and takes no clicks. An action that waits gives its task, so that a second click starts no second
+    // one.
+    bool isBusy() const { return busy; }
+    void setBusy(bool on);
+    Task<> busyWhile(Task<> work);
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override;
+    void changeEvent(QEvent *event) override;
+    bool hitButton(const QPoint &position) const override;
+
+private:
+    ButtonStyle style;
+    bool busy = false;
+};
+
+// A button that shows only an icon; the text is its tooltip and what a screen reader says.
+class IconButton : public Button {
+public:
+    IconButton(AppIcon icon, const QString &toolTip, ButtonStyle style = {}, QWidget *parent = nullptr);
+};

@@ -1,0 +1,52 @@
+#include "core/widgets/button.h"
+
+#include "core/theme/apply_theme.h"
+
+#include <QFocusFrame>
+#include <QSignalSpy>
+#include <QtTest>
+#include <QtWidgets>
+#include <gtest/gtest.h>
+
+namespace {
+
+TEST(Button, takesNoSecondClickWhileItsActionRuns) {
+    Button button("Save");
+    const QSignalSpy clicks(&button, &Button::clicked);
+    const Answer<void> saved;
+    const Task<> work = button.busyWhile(saved.task());
+    QTest::mouseClick(&button, Qt::LeftButton);
+    QTest::keyClick(&button, Qt::Key_Return);
+    QTest::keyClick(&button, Qt::Key_Space);
+    EXPECT_EQ(clicks.count(), 0);
+
+    saved.give();
+    EXPECT_TRUE(work.ready());
+    QTest::mouseClick(&button, Qt::LeftButton);
+    QTest::keyClick(&button, Qt::Key_Return);
+    QTest::keyClick(&button, Qt::Key_Space);
+    EXPECT_EQ(clicks.count(), 3);
+}
+
+TEST(Button, isRingedWhenTheKeyboardReachesIt) {
+    applyTheme(AppTheme::light());
+    QWidget window;
+    auto *layout = new QVBoxLayout(&window);
+    auto *first = new Button("First");
+    auto *second = new Button("Second");
+    layout->addWidget(first);
+    layout->addWidget(second);
+    window.show();
+    window.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+
+    QTest::mouseClick(first, Qt::LeftButton);
+    EXPECT_FALSE(window.findChild<QFocusFrame *>());
+    QTest::keyClick(first, Qt::Key_Tab);
+    ASSERT_TRUE(second->hasFocus());
+    const auto *ring = window.findChild<QFocusFrame *>();
+    ASSERT_TRUE(ring && ring->isVisible());
+    EXPECT_TRUE(ring->geometry().contains(second->geometry()));
+}
+
+} // namespace

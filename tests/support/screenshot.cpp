@@ -1,0 +1,25 @@
+#include "support/screenshot.h"
+
+#include "core/theme/apply_theme.h"
+
+#include <QtWidgets>
+
+void screenshot(const QString &name, QWidget &screen, const QList<QSize> &sizes) {
+    const QDir folder(qEnvironmentVariable("SCREENSHOTS"));
+    if (!qEnvironmentVariableIsSet("SCREENSHOTS") || !folder.mkpath(".")) return;
+    const AppTheme before = AppTheme::current();
+    const QSize size = screen.size();
+    screen.show();
+    for (AppTheme theme : {AppTheme::light(), AppTheme::dark()}) {
+        theme.textScale = before.textScale;
+        applyTheme(theme);
+        for (const QSize &each : sizes) {
+            screen.resize(each);
+            QApplication::processEvents();
+            screen.grab().save(folder.filePath(
+                QString("%1-%2-%3.png").arg(name, theme.isDark() ? "dark" : "light").arg(each.width())));
+        }
+    }
+    applyTheme(before);
+    screen.resize(size);
+}
