@@ -1,0 +1,38 @@
+#include "features/tours/domain/email_thread.h"
+
+namespace {
+
+DateTime dateOf(const Json &data) {
+    bool isNumber = false;
+    const qint64 timestamp = data[u"timestamp"].text().toLongLong(&isNumber);
+    if (isNumber) return DateTime::fromMilliseconds(timestamp);
+    const auto date = DateTime::parse(data[u"date"].toString());
+    return date ? date->toLocal() : DateTime::now();
+}
+
+MailAttachment attachmentIn(const Json &data) {
+    return {data[u"filename"].toString(), data[u"partId"].toString(), data[u"mimeType"].toString()};
+}
+
+} // namespace
+
+VenueMessage VenueMessage::fromGmailData(const Json &data, const QString &ownAddress) {
+    VenueMessage message{
+        .id = data[u"id"].toString(),
+        .body = data[u"body"].toString(),
+        .date = dateOf(data),
+        .isFromMe = !ownAddress.isEmpty() && data[u"from"].toString().contains(ownAddress, Qt::CaseInsensitive),
+        .messageId = data[u"message-id"].toString(),
+    };
+    for (const Json &attachment : data[u"attachments"].list()) message.attachments.append(attachmentIn(attachment));
+    return message;
+}
+
+QString EmailThread::preview() const {
+    constexpr qsizetype longest = 100;
+    if (messages.isEmpty()) return snippet;
+    const QString text = QString(messages.last().body).replace("\r\n", " ").replace('\n', ' ').trimmed();
+    if (text.size() <= longest) return text;
+    const bool splitsCharacter = text[longest].isLowSurrogate();
+    return text.left(longest - splitsCharacter) + "...";
+}

@@ -1,0 +1,37 @@
+#pragma once
+// The conversation with a venue as it lies in the user's mailbox. None of it is stored here.
+#include "core/values/date_time.h"
+#include "core/values/json.h"
+
+struct MailAttachment {
+    QString filename;
+    QString partId;
+    QString mimeType;
+    bool operator==(const MailAttachment &) const = default;
+};
+
+struct VenueMessage {
+    QString id;
+    QString body;
+    DateTime date;
+    bool isFromMe = false;
+    QString messageId; // the Message-ID header, to which a reply refers
+    QList<MailAttachment> attachments;
+
+    // data: one message as the mail service's reader gives it.
+    static VenueMessage fromGmailData(const Json &data, const QString &ownAddress);
+    bool operator==(const VenueMessage &) const = default;
+};
+
+struct EmailThread {
+    QString id;
+    QString subject;
+    QString snippet;              // the mailbox's own preview
+    QList<VenueMessage> messages; // oldest first
+
+    DateTime lastDate() const { return messages.isEmpty() ? DateTime() : messages.last().date; }
+    qsizetype messageCount() const { return messages.size(); }
+    QString preview() const; // of the last message, on one line
+
+    bool operator==(const EmailThread &) const = default;
+};

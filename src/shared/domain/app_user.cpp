@@ -1,0 +1,82 @@
+#include "shared/domain/app_user.h"
+
+#include "core/log/debug_print.h"
+
+#include <QRegularExpression>
+
+namespace {
+
+QString textIn(const Json &map, std::initializer_list<QStringView> keys) {
+    for (const auto key : keys)
+        if (const Json &value = map[key]; !value.isNull()) return value.text();
+    return {};
+}
+
+QStringList textsIn(const Json &list) {
+    QStringList texts;
+    for (const Json &element : list.list()) texts << element.text();
+    return texts;
+}
+
+QStringList rolesIn(const Json &map) {
+    const Json &role = map[u"user_role"];
+    return role.isText() ? QStringList(role.toString()) : textsIn(role.isList() ? role : map[u"roles"]);
+}
+
+QStringList tourIdsIn(const Json &tourPermissions) {
+    QStringList ids;
+    for (const auto &member : tourPermissions.map()) ids << member.key;
+    static const QRegularExpression quotedId(R"re("(tour_[A-Za-z0-9_-]+)")re");
+    for (const auto &match : quotedId.globalMatch(tourPermissions.toString())) ids << match.captured(1);
+    return ids;
+}
+
+} // namespace
+
+MainAccount MainAccount::fromMap(const Json &map) {
+    return {
+        .id = textIn(map, {u"id"}),
+        .displayName = textIn(map, {u"display_name"}),
+        .email = textIn(map, {u"email"}),
+        .permissions = map[u"permissions"].map(),
+    };
+}
+
+bool MainAccount::hasActiveAccess(const QStringList &tourIds, bool artistCreation, bool tourCreation) const {
+    debugPrint("hasActiveAccess check for " + email + ": permissions=" + Json(permissions).text() +
+               ", globalAllow=" + Json(tourCreation).text());
+    if (artistCreation || tourCreation || AppUser::boolFromDynamic(permissions[u"allow_tour_creation"], false) ||
+        AppUser::boolFromDynamic(permissions[u"allow_artist_creation"], false))
+        return true;
+    const QStringList granted = tourIdsIn(permissions[u"tour_permissions"]);
+    return std::any_of(granted.begin(), granted.end(), [&](const QString &id) { return tourIds.contains(id); });
+}
+
+bool AppUser::boolFromDynamic(const Json &value, bool defaultValue) {
+    if (value.isInteger()) return value.toInteger() != 0;
+    if (!value.isText()) return value.toBool(defaultValue);
+    const QString word = value.toString().toLower();
+    return word == u"true" || word == u"1";
+}
+
+AppUser AppUser::fromMap(const Json &map, const QString &token) {
+    QStringList keys;
+    for (const auto &member : map.map()) keys << member.key;
+    debugPrint("[AppUser.fromMap] Data keys: " + Json(keys).text());
+
+    AppUser user;
+    user.id = textIn(map, {u"id", u"user_id"});
+    user.token = token;
+    user.email = textIn(map, {u"user_email", u"email"});
+    user.displayName = textIn(map, {u"user_display_name", u"display_name"});
+    user.roles = rolesIn(map);
+    for (const auto &[key, right] : guestRights<bool>) user.*right = boolFromDynamic(map[key], !user.isGuest());
+    user.allowTourCreation = boolFromDynamic(map[u"allow_tour_creation"], false);
+    user.allowArtistCreation = boolFromDynamic(map[u"allow_artist_creation"], false);
+    user.isReadOnly = boolFromDynamic(map[u"is_read_only"], false);
+    user.assignedTours = textsIn(map[u"assigned_tours"]);
+    if (const Json &main = map[u"main_user_id"]; !main.isNull()) user.mainUserId = main.text();
+    for (const Json &account : map[u"main_accounts"].list())
+        if (account.isMap()) user.mainAccounts << MainAccount::fromMap(account);
+    return user;
+}
