@@ -1,0 +1,14 @@
+#include "core/utils/read_only_utils.h"
+
+bool isGuestForTour(const std::optional<AppUser> &user, const QString &tourId) {
+    return user && user->assignedTours.contains(tourId);
+}
+
+bool isReadOnlyForTour(const std::optional<AppUser> &user, const QString &tourId,
+                       const std::optional<AppSettings> &settings) {
+    if (!isGuestForTour(user, tourId)) return false;
+    if (user->isReadOnly) return true;
+    if (!settings) return false;
+    const auto *permissions = settings->tourPermissions.find(tourId);
+    return settings->isReadOnlyMode || (permissions && permissions->isReadOnly);
+}
