@@ -1,0 +1,21 @@
+#pragma once
+// A clock that stands still until a test moves it: clock->advance(5min). Put it in place with
+// scope.provide(clockProvider, clock).
+#include "core/async/clock.h"
+
+#include <map>
+
+class FakeClock : public Clock {
+public:
+    explicit FakeClock(DateTime start = DateTime(QDate(2026, 3, 1), QTime(12, 0))) : moment(start) {}
+    DateTime now() const override { return moment; }
+    Task<> delay(std::chrono::milliseconds time) override;
+
+    // Delays that end in this time end one after the other, those that begin meanwhile included.
+    void advance(std::chrono::milliseconds time);
+    qsizetype waiting() const { return qsizetype(delays.size()); }
+
+private:
+    DateTime moment;
+    std::multimap<qint64, Answer<void>> delays; // by the microsecond in which they end
+};
