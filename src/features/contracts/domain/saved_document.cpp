@@ -1,0 +1,34 @@
+#include "features/contracts/domain/saved_document.h"
+
+#include "core/values/fields.h"
+
+namespace {
+
+const Fields<SavedDocument> document{
+    {"id", &SavedDocument::id, as::wholeNumberInText},
+    {"documentName", &SavedDocument::documentName, as::strictText},
+    {"category", &SavedDocument::category, as::strictText},
+    {"createdAt", &SavedDocument::createdAt, as::date},
+    {"content", &SavedDocument::content, as::strictText},
+    {"formData", &SavedDocument::formData, as::map},
+    {"clientId", &SavedDocument::clientId, as::strictText},
+    {"clientName", &SavedDocument::clientName, as::strictText},
+    {"clientType", &SavedDocument::clientType, as::strictText},
+    {"uploadedFilePath", &SavedDocument::uploadedFilePath, as::strictText},
+    {"fileUrl", &SavedDocument::fileUrl, as::strictText},
+    {"isSigned", &SavedDocument::isSigned, as::flag},
+    {"issuedStatus", &SavedDocument::issuedStatus, as::strictText},
+};
+
+const Fields<CustomContractCategory> category{
+    {"name", &CustomContractCategory::name, as::strictText},
+    {"subCategories", &CustomContractCategory::subCategories, as::listOf<as::strictText>},
+};
+
+} // namespace
+
+SavedDocument SavedDocument::fromMap(const Json &map) { return document.read(map); }
+JsonObject SavedDocument::toMap() const { return document.write(*this); }
+
+CustomContractCategory CustomContractCategory::fromJson(const Json &json) { return category.read(json); }
+JsonObject CustomContractCategory::toJson() const { return category.write(*this); }

@@ -1,0 +1,38 @@
+#pragma once
+// A tour's itinerary is a list of plans, each a schedule day by day.
+#include "core/values/date_time.h"
+#include "core/values/records.h"
+
+// The activity is one of "Show Day", "Travel Day", "Day Off" and "Promo Day".
+struct ItineraryItem {
+    qint64 day = 0; // in the plan, from 1
+    DateTime date = DateTime::now();
+    QString activity;
+    QString venueName;
+    QString locationName;
+    QString summary;
+    bool confirmed = false;
+    std::optional<QString> notes;
+    std::optional<double> agreedPrice;
+    std::optional<double> taxes; // per cent
+    bool isTaxInclusive = false;
+    std::optional<QString> pricingDescription; // as a line of an invoice
+    std::optional<QString> publicDescription;
+
+    static ItineraryItem fromMap(const Json &map);
+    JsonObject toMap() const;
+    bool operator==(const ItineraryItem &) const = default;
+};
+
+struct TourPlan {
+    QString rationale;
+    QList<Shared<ItineraryItem>> itinerary;
+    DateTime createdAt = DateTime::now();
+
+    static TourPlan fromMap(const Json &map);
+    JsonObject toMap() const;
+    bool operator==(const TourPlan &) const = default;
+};
+
+// The plan in use is the last of a tour's list, whenever it was made; nothing when there is none.
+Shared<TourPlan> currentPlan(const QList<Shared<TourPlan>> &plans);

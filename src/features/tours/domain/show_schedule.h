@@ -1,0 +1,43 @@
+#pragma once
+#include "core/values/date_time.h"
+#include "core/values/records.h"
+#include "features/settings/domain/advance_template.h"
+#include "features/tours/domain/show_sheets.h"
+
+// The confirmed show of a venue: the day's times, contacts and notes, the state of the advance (what is agreed with the
+// venue beforehand) and every sheet of the show. Times are free text.
+struct ShowSchedule {
+    DateTime date = DateTime::now();
+    QString doorsTime;
+    QString supportTime;
+    QString headlinerTime;
+    QString loadInTime;
+    QString soundcheckTime;
+    QString curfewTime;
+    std::optional<QString> venueContactName;
+    std::optional<QString> venueContactPhone;
+    std::optional<QString> productionContactName;
+    std::optional<QString> productionContactPhone;
+    std::optional<QString> parkingInfo;
+    std::optional<QString> notes;
+    std::optional<QString> technicalNotes;
+    QString status = "draft";                  // "pending_venue", "venue_submitted", "confirmed"
+    std::optional<QString> advanceToken;       // of the advance form that the venue fills in on the web
+    std::optional<JsonObject> venueSubmission; // its answers: texts by field
+    QList<Shared<GuestEntry>> guestList;
+    QList<Shared<SetlistSong>> setlist;
+    QStringList riderTechnical;
+    QStringList riderHospitality;
+    QList<Shared<InputListChannel>> inputList;
+    QList<Shared<StagePlotItem>> stagePlotItems;
+    QList<Shared<CrewMember>> crewSheet;
+    QList<Shared<PressCredential>> pressCredentials;
+    QList<Shared<MerchItem>> merchItems;
+    Shared<AdvanceTemplate> activeAdvanceTemplate; // none: the advance asks for the fields above
+    std::optional<JsonObject> advanceData;         // with a template: texts by the ids of its fields
+    QList<Shared<TicketLink>> ticketLinks;
+
+    static ShowSchedule fromMap(const Json &map);
+    JsonObject toMap() const;
+    bool operator==(const ShowSchedule &) const = default;
+};

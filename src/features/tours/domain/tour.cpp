@@ -1,0 +1,208 @@
+#include "features/tours/domain/tour.h"
+
+#include "core/values/fields.h"
+
+namespace {
+
+// Some lists, and some of their elements, are stored as the JSON text of what they are.
+Json decoded(const Json &value) { return value.isText() ? Json::parse(value.toString()).value_or(value) : value; }
+
+template<class T> auto encodedRecords(const char *what) {
+    return [what](const Json &value) {
+        return Records<T>::read(decoded(value).list(), what, [](const Json &map) { return T::fromMap(decoded(map)); });
+    };
+}
+
+template<class T> auto records(const char *what) {
+    return [what](const Json &value) {
+        as::requireList(value);
+        return Records<T>::read(value.list(), what);
+    };
+}
+
+Records<MediaOutlet> mediaOutlets(const Json &value) { return records<MediaOutlet>("media outlet")(decoded(value)); }
+
+Records<Reminder> reminders(const Json &value) { return Records<Reminder>::read(value.list(), "reminder"); }
+
+Records<TourNote> notes(const JsonObject &map) {
+    if (map[u"notes"].isList()) return Records<TourNote>::read(map[u"notes"].list(), "note");
+    const QString onlyNote = map[u"generalNotes"].toString();
+    if (onlyNote.isEmpty()) return {};
+    return {shared(TourNote{.title = "General Notes", .content = onlyNote})};
+}
+
+Records<SavedPressRelease> pressReleases(const JsonObject &map) {
+    const Json &stored = map[u"savedPressReleases"];
+    const Json releases = decoded(stored.isNull() ? map[u"saved_press_releases"] : stored);
+    if (releases.isList()) return Records<SavedPressRelease>::read(releases.list(), "press release");
+    const QString onlyRelease = map[u"pressRelease"].toString();
+    if (onlyRelease.isEmpty()) return {};
+    const DateTime now = DateTime::now();
+    return {shared(SavedPressRelease{
+        .id = now.milliseconds(), .title = "Imported Press Release", .content = onlyRelease, .createdAt = now})};
+}
+
+std::optional<qint64> weekday(const Json &value) {
+    const auto day = as::wholeNumberInText(value);
+    return day.value_or(0) > 0 ? day : std::nullopt;
+}
+
+std::optional<DateSelectionMode> selectionMode(const JsonObject &map) {
+    const Json &mode = map[u"selectionMode"];
+    if (!mode.isNull()) return as::name<DateSelectionMode>(mode);
+    return map[u"selectedDates"].list().isEmpty() ? DateSelectionMode::Range : DateSelectionMode::Specific;
+}
+
+bool isSummary(const JsonObject &map) {
+    constexpr std::array contents{u"tourPlan", u"tour_plan", u"tour_plans", u"savedVenues", u"saved_venues",
+                                  u"invoices", u"documents", u"notes",      u"reminders"};
+    const bool hasContents = std::any_of(contents.begin(), contents.end(), [&](auto key) { return map.contains(key); });
+    return map[u"isSummary"].toBool(!hasContents);
+}
+
+// The ids made here are "tour_" and the time of their making, in seconds or milliseconds.
+std::optional<DateTime> creationTimeInId(const QString &id) {
+    constexpr qint64 latest = 8'640'000'000'000'000;
+    if (!id.startsWith("tour_")) return {};
+    const QString digits = id.mid(5);
+    bool isNumber = false;
+    const qint64 count = digits.toLongLong(&isNumber);
+    const qint64 unit = digits.size() <= 10 ? 1000 : 1;
+    if (!isNumber || count > latest / unit || count < -latest / unit) return {};
+    return DateTime::fromMilliseconds(count * unit);
+}
+
+std::optional<DateTime> creationTime(const JsonObject &map) {
+    for (const auto *key : {u"createdAt", u"created_at", u"date", u"post_date", u"date_gmt"}) {
+        if (map[key].isNull()) continue;
+        if (const auto date = as::date(map[key])) return date;
+        break;
+    }
+    const Json &id = map[u"id"].isNull() ? map[u"tour_id"] : map[u"id"];
+    return creationTimeInId(id.text());
+}
+
+const Fields<Tour> fields{
+    {"id", &Tour::id, as::text},
+    {"name", &Tour::name, as::text},
+    {"artist", &Tour::artist, as::text},
+    {"artistId", &Tour::artistId, as::filledText}, // the web service sends back absent ids as ""
+    {"tourManager", &Tour::tourManager, as::text},
+    {"bookingAgent", &Tour::bookingAgent, as::text},
+    {"startDate", &Tour::startDate, as::date},
+    {"endDate", &Tour::endDate, as::date},
+    {"selectedDates", &Tour::selectedDates, as::listOf<as::date>},
+    {"selectionMode", &Tour::selectionMode, selectionMode},
+    {"ruleDays", &Tour::ruleDays, as::listOf<weekday>},
+    {"ruleFrequency", &Tour::ruleFrequency, as::wholeNumberInText},
+    {"color", &Tour::color, as::text},
+    {{"savedVenues", "saved_venues"}, &Tour::savedVenues, encodedRecords<Venue>("saved venue")},
+    {{"discoveredVenues", "discovered_venues"}, &Tour::discoveredVenues, encodedRecords<Venue>("discovered venue")},
+    {"artistImageUrl", &Tour::artistImageUrl, as::text},
+    {"artistGenre", &Tour::artistGenre, as::text},
+    {"artistBio", &Tour::artistBio, as::text},
+    {"savedPressReleases", &Tour::savedPressReleases, pressReleases},
+    {{"savedMedia", "saved_media"}, &Tour::savedMedia, mediaOutlets},
+    {"primaryArtistSlugs", &Tour::primaryArtistSlugs, as::listOf<as::text>},
+    {"similarArtistSlugs", &Tour::similarArtistSlugs, as::listOf<as::text>},
+    {"notes", &Tour::notes, notes},
+    {"reminders", &Tour::reminders, reminders},
+    {"mediaContactName", &Tour::mediaContactName, as::text},
+    {"mediaContactAddress", &Tour::mediaContactAddress, as::text},
+    {"mediaContactEmail", &Tour::mediaContactEmail, as::text},
+    {"mediaContactPhone", &Tour::mediaContactPhone, as::text},
+    {"mediaContactWebsite", &Tour::mediaContactWebsite, as::text},
+    {"startCity", &Tour::startCity, as::text},
+    {"endCity", &Tour::endCity, as::text},
+    {"invoices", &Tour::invoices, records<Invoice>("invoice")},
+    {"documents", &Tour::documents, records<SavedDocument>("document")},
+    {{"tourPlan", "tour_plan", "tour_plans"}, &Tour::tourPlans, encodedRecords<TourPlan>("tour plan")},
+    {"isSummary", &Tour::isSummary, isSummary},
+    {"ownerId", &Tour::ownerId, as::filledText},
+    {"createdAt", &Tour::createdAt, creationTime},
+};
+
+// What the web service is sent, in its order, and the local key where that is another one.
+struct SentMember {
+    QString key;
+    QString localKey = key;
+};
+
+const QList<SentMember> sentMembers{
+    {"id"},
+    {"name"},
+    {"artist"},
+    {"artistId"},
+    {"tourManager"},
+    {"bookingAgent"},
+    {"startDate"},
+    {"endDate"},
+    {"selectedDates"},
+    {"selectionMode"},
+    {"ruleDays"},
+    {"ruleFrequency"},
+    {"color"},
+    {"artistImageUrl"},
+    {"artistGenre"},
+    {"artistBio"},
+    {"mediaContactName"},
+    {"mediaContactAddress"},
+    {"mediaContactEmail"},
+    {"mediaContactPhone"},
+    {"mediaContactWebsite"},
+    {"startCity"},
+    {"endCity"},
+    {"ownerId"},
+    {"primaryArtistSlugs"},
+    {"similarArtistSlugs"},
+    {"savedVenues"},
+    {"discovered_venues", "discoveredVenues"},
+    {"notes"},
+    {"reminders"},
+    {"saved_media", "savedMedia"},
+    {"saved_press_releases", "savedPressReleases"},
+    {"invoices"},
+    {"documents"},
+    {"tourPlan"},
+    {"isSummary"},
+    {"createdAt"},
+};
+
+bool isDate(const QString &key) { return key == "startDate" || key == "endDate" || key == "createdAt"; }
+
+QList<QDate> daysFrom(QDate first, QDate last) {
+    QList<QDate> days;
+    for (QDate day = first; day <= last; day = day.addDays(1)) days.append(day);
+    return days;
+}
+
+} // namespace
+
+Tour Tour::fromMap(const Json &map) { return fields.read(map); }
+JsonObject Tour::toMap() const { return fields.write(*this); }
+
+JsonObject Tour::toJson() const {
+    const JsonObject local = toMap();
+    QList<JsonObject::Member> members;
+    for (const auto &[key, localKey] : sentMembers) {
+        const Json &value = local[localKey];
+        members.append({key, value.isNull() && !isDate(key) ? Json("") : value});
+    }
+    return JsonObject::ofDistinct(std::move(members));
+}
+
+QList<QDate> tourDates(const Tour &tour) {
+    if (tour.selectionMode == DateSelectionMode::Range) {
+        if (!tour.startDate) return {};
+        return daysFrom(tour.startDate->date(), tour.endDate.value_or(*tour.startDate).date());
+    }
+    QList<QDate> days;
+    for (const DateTime &date : tour.selectedDates) days.append(date.date());
+    std::sort(days.begin(), days.end());
+    days.erase(std::unique(days.begin(), days.end()), days.end());
+    return days;
+}
+
+TourSortOrder tourSortOrderNamed(const QString &name) {
+    return as::name<TourSortOrder>(name).value_or(TourSortOrder::DateCreated);
+}

@@ -1,0 +1,70 @@
+#pragma once
+#include "core/values/date_time.h"
+#include "core/values/records.h"
+#include "features/contracts/domain/saved_document.h"
+#include "features/invoices/domain/invoice.h"
+#include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/media_outlet.h"
+#include "features/tours/domain/press_release.h"
+#include "features/tours/domain/reminder.h"
+#include "features/tours/domain/tour_note.h"
+#include "features/tours/domain/venue.h"
+
+enum class DateSelectionMode { Range, Specific, Rule };
+constexpr auto namesOf(DateSelectionMode) { return std::array{"range", "specific", "rule"}; }
+
+// One tour of one artist, with all that belongs to it.
+struct Tour {
+    QString id;
+    QString name;
+    QString artist;
+    std::optional<QString> artistId;
+    std::optional<QString> tourManager;
+    std::optional<QString> bookingAgent;
+    std::optional<DateTime> startDate;
+    std::optional<DateTime> endDate;
+    QList<DateTime> selectedDates; // the tour's dates, unless they are a range
+    DateSelectionMode selectionMode = DateSelectionMode::Range;
+    QList<qint64> ruleDays;   // weekdays, 1 is Monday
+    qint64 ruleFrequency = 1; // every n-th week from the start
+    QString color = "none";
+    Records<Venue> savedVenues;
+    Records<Venue> discoveredVenues; // found by research, not saved
+    std::optional<QString> artistImageUrl;
+    std::optional<QString> artistGenre;
+    std::optional<QString> artistBio;
+    Records<SavedPressRelease> savedPressReleases; // newest first
+    Records<MediaOutlet> savedMedia;
+    QStringList primaryArtistSlugs; // artists whose gig histories feed the venue research
+    QStringList similarArtistSlugs;
+    Records<TourNote> notes;
+    Records<Reminder> reminders;
+    std::optional<QString> mediaContactName;
+    std::optional<QString> mediaContactAddress;
+    std::optional<QString> mediaContactEmail;
+    std::optional<QString> mediaContactPhone;
+    std::optional<QString> mediaContactWebsite;
+    std::optional<QString> startCity;
+    std::optional<QString> endCity;
+    Records<Invoice> invoices;
+    Records<SavedDocument> documents;
+    Records<TourPlan> tourPlans; // see currentPlan()
+    bool isSummary = false;      // only the header was loaded; its empty lists mean nothing
+    std::optional<QString> ownerId;
+    std::optional<DateTime> createdAt;
+
+    // Reads local files of every age as well as answers of the web service.
+    static Tour fromMap(const Json &map);
+    JsonObject toMap() const;  // for the local file, and as the base of an edit
+    JsonObject toJson() const; // for the web service
+
+    bool operator==(const Tour &) const = default;
+};
+
+// The days of the tour, in order. A range without an end is its first day alone.
+QList<QDate> tourDates(const Tour &tour);
+
+// Orders of the tours list.
+enum class TourSortOrder { Alphabetical, TourDate, DateCreated };
+constexpr auto namesOf(TourSortOrder) { return std::array{"alphabetical", "tourDate", "dateCreated"}; }
+TourSortOrder tourSortOrderNamed(const QString &name); // by date of creation when there is none of that name

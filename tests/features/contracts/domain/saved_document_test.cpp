@@ -1,0 +1,29 @@
+#include "features/contracts/domain/saved_document.h"
+
+#include "support/stored_records.h"
+
+TEST(SavedDocument, KeepsItsStoredForm) {
+    expectUnchanged<SavedDocument>(
+        R"({"id":1760000000000,"documentName":"Deal","category":"Booking","createdAt":"2026-01-05T10:00:00.000",)"
+        R"("content":"x","formData":{"z":1,"a":[3.0]},"clientId":"id-1","clientName":null,"clientType":"venue",)"
+        R"("uploadedFilePath":null,"fileUrl":null,"isSigned":true,"issuedStatus":"signed"})");
+}
+
+TEST(SavedDocument, ReadsIdsAndFlagsInAnyForm) {
+    expectRewritten<SavedDocument>({
+        {R"({"id":"17","isSigned":"yes"})", R"({"id":17,"isSigned":true})"},
+        {R"({"id":12.5,"isSigned":1,"formData":null})", R"({"id":0,"isSigned":true,"formData":{}})"},
+        {"{}", R"({"issuedStatus":"not_issued"})"},
+    });
+    expectRefused<SavedDocument>({R"({"issuedStatus":3})", R"({"formData":[]})", R"({"content":1})"});
+}
+
+TEST(CustomContractCategory, KeepsItsStoredForm) {
+    const auto rewritten = [](const char *json) {
+        return Json(CustomContractCategory::fromJson(Json::parse(json).value()).toJson()).toUtf8();
+    };
+    EXPECT_EQ(rewritten(R"({"name":"Riders","subCategories":["A","B"]})"),
+              R"({"name":"Riders","subCategories":["A","B"]})");
+    EXPECT_EQ(rewritten(R"({"subCategories":null})"), R"({"name":"Custom","subCategories":[]})");
+    EXPECT_THROW(rewritten(R"({"subCategories":["A",1]})"), ReadError);
+}
