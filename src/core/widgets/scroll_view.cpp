@@ -1,0 +1,30 @@
+#include "core/widgets/scroll_view.h"
+
+#include <QEvent>
+
+ScrollView::ScrollView(QWidget *content, QWidget *parent) : QScrollArea(parent) {
+    setFrameShape(NoFrame);
+    setWidgetResizable(true);
+    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    setWidget(content);
+    // setWidget() has given both a background of their own; what lies below shall shine through.
+    content->setAutoFillBackground(false);
+    viewport()->setAutoFillBackground(false);
+    QSizePolicy policy(QSizePolicy::Preferred, QSizePolicy::Preferred);
+    policy.setHeightForWidth(true);
+    setSizePolicy(policy);
+}
+
+QSize ScrollView::sizeHint() const { return widget() ? widget()->sizeHint() : QSize(); }
+
+QSize ScrollView::minimumSizeHint() const { return {widget() ? widget()->minimumSizeHint().width() : 0, 48}; }
+
+int ScrollView::heightForWidth(int width) const {
+    if (!widget()) return 0;
+    return widget()->hasHeightForWidth() ? widget()->heightForWidth(width) : widget()->sizeHint().height();
+}
+
+bool ScrollView::eventFilter(QObject *object, QEvent *event) {
+    if (object == widget() && event->type() == QEvent::LayoutRequest) updateGeometry();
+    return QScrollArea::eventFilter(object, event);
+}

@@ -1,0 +1,15 @@
+#pragma once
+// Shows a column that may be taller than its place: as high as the content when there is room, else it scrolls.
+#include <QScrollArea>
+
+class ScrollView : public QScrollArea {
+public:
+    explicit ScrollView(QWidget *content, QWidget *parent = nullptr);
+
+    QSize sizeHint() const override;
+    QSize minimumSizeHint() const override;
+    int heightForWidth(int width) const override;
+
+protected:
+    bool eventFilter(QObject *object, QEvent *event) override;
+};

@@ -1,0 +1,247 @@
+#include "core/widgets/text_field.h"
+
+#include "core/theme/motion.h"
+#include "core/theme/paint.h"
+#include "core/widgets/button.h"
+#include "core/widgets/text_label.h"
+
+#include <QBoxLayout>
+
+namespace {
+
+constexpr int iconSide = 20;
+constexpr int labelSize = 12, restingLabelSize = 14;
+
+IconButton *smallButton(AppIcon icon, const QString &toolTip) {
+    auto *button = new IconButton(
+        icon, toolTip,
+        {.foreground = &AppTheme::hint, .padding = QSize(6, 6), .iconSize = iconSide, .minimumHeight = 32});
+    button->setFocusPolicy(Qt::TabFocus);
+    return button;
+}
+
+} // namespace
+
+TextField::TextField(TextFieldSpec wanted, QWidget *parent) : QWidget(parent), spec(std::move(wanted)) {
+    auto *column = new QVBoxLayout(this);
+    column->setContentsMargins(0, spec.label.isEmpty() ? 0 : Space::s, 0, 0);
+    row = new QHBoxLayout;
+    row->setSpacing(Space::xs);
+    below = new TextLabel;
+    below->setContentsMargins(spec.padding.width(), Space::xs, spec.padding.width(), 0);
+    column->addLayout(row);
+    column->addWidget(below);
+    if (spec.lines > 1)
+        makeArea();
+    else
+        makeLine();
+
+    setFocusProxy(editor());
+    setFocusPolicy(Qt::StrongFocus);
+    setCursor(Qt::IBeamCursor);
+    setAttribute(Qt::WA_Hover);
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
+    editor()->installEventFilter(this);
+    editor()->setAccessibleName(spec.label.isEmpty() ? spec.hint : spec.label);
+    connect(&rise, &QVariantAnimation::valueChanged, this, QOverload<>::of(&QWidget::update));
+    rise.setStartValue(0.0);
+    rise.setEndValue(1.0);
+    fit();
+    react();
+}
+
+TextField::~TextField() {
+    editor()->removeEventFilter(this); // it loses the focus while this goes, when nobody must be told any more
+    editor()->disconnect(this);
+}
+
+void TextField::makeLine() {
+    line = new QLineEdit(spec.text);
+    line->setFrame(false);
+    row->addWidget(line, 1);
+    connect(line, &QLineEdit::textChanged, this, [this](const QString &text) {
+        react();
+        Q_EMIT textChanged(text);
+    });
+    connect(line, &QLineEdit::textEdited, this, &TextField::textEdited);
+    connect(line, &QLineEdit::returnPressed, this, &TextField::submitted);
+    connect(line, &QLineEdit::editingFinished, this, &TextField::editingFinished);
+    if (spec.password) {
+        line->setEchoMode(QLineEdit::Password);
+        auto *eye = smallButton(AppIcon::visible, "Show password");
+        addTrailing(eye);
+        connect(eye, &Button::clicked, this, [this, eye] {
+            const bool show = line->echoMode() == QLineEdit::Password;
+            line->setEchoMode(show ? QLineEdit::Normal : QLineEdit::Password);
+            eye->setIcon(show ? AppIcon::hidden : AppIcon::visible);
+            eye->setToolTip(show ? "Hide password" : "Show password");
+            eye->setAccessibleName(eye->toolTip());
+        });
+    }
+    if (spec.clearToolTip.isEmpty()) return;
+    auto *clear = smallButton(AppIcon::close, spec.clearToolTip);
+    addTrailing(clear);
+    clear->setVisible(!spec.text.isEmpty());
+    connect(line, &QLineEdit::textChanged, clear, [clear](const QString &text) { clear->setVisible(!text.isEmpty()); });
+    connect(clear, &Button::clicked, this, [this] {
+        line->setFocus();
+        line->clear();
+        Q_EMIT textEdited({});
+    });
+}
+
+void TextField::makeArea() {
+    area = new QTextEdit;
+    area->setAcceptRichText(false);
+    area->setPlainText(spec.text);
+    area->setFrameShape(QFrame::NoFrame);
+    area->setTabChangesFocus(true);
+    area->document()->setDocumentMargin(0);
+    area->viewport()->setAutoFillBackground(false);
+    row->addWidget(area, 1);
+    connect(area, &QTextEdit::textChanged, this, [this] {
+        react();
+        Q_EMIT textChanged(text());
+        if (area->hasFocus()) Q_EMIT textEdited(text());
+    });
+}
+
+QWidget *TextField::editor() const { return line ? static_cast<QWidget *>(line) : area; }
+
+QString TextField::text() const { return line ? line->text() : area->toPlainText(); }
+
+void TextField::setText(const QString &text) {
+    if (text == this->text()) return; // keeps the cursor where it is
+    if (line)
+        line->setText(text);
+    else
+        area->setPlainText(text);
+}
+
+void TextField::setError(const QString &message) {
+    if (error == message) return;
+    error = message;
+    react();
+}
+
+void TextField::setReadOnly(bool on) {
+    if (line)
+        line->setReadOnly(on);
+    else
+        area->setReadOnly(on);
+}
+
+void TextField::addTrailing(QWidget *widget) {
+    widget->setCursor(Qt::PointingHandCursor);
+    row->addWidget(widget);
+    fit();
+}
+
+void TextField::selectAll() {
+    if (line)
+        line->selectAll();
+    else
+        area->selectAll();
+}
+
+void TextField::fit() {
+    const int lineHeight = int(std::ceil(20 * textScale()));
+    const int left =
+        spec.padding.width() + (spec.icon ? iconSide + Space::s : 0) - (line ? 2 : 0); // QLineEdit insets its text by 2
+    const int right = row->count() > 1 ? 6 : spec.padding.width() - 2;
+    const int upright = area ? spec.padding.height() : 0;
+    row->setContentsMargins(left, upright, right, upright);
+    if (line)
+        line->setFixedHeight(lineHeight + 2 * spec.padding.height());
+    else
+        area->setFixedHeight(int(std::ceil(spec.lines * QFontMetricsF(area->font()).lineSpacing())));
+}
+
+bool TextField::hasLabelAbove() const { return !spec.label.isEmpty() && (editor()->hasFocus() || !text().isEmpty()); }
+
+void TextField::react() {
+    const QString hint = spec.label.isEmpty() || hasLabelAbove() ? spec.hint : QString();
+    if (line)
+        line->setPlaceholderText(hint);
+    else
+        area->setPlaceholderText(hint);
+
+    const QString &message = error.isEmpty() ? spec.helper : error;
+    below->setLook({.role = TextRole::bodySmall, .color = error.isEmpty() ? &AppTheme::hint : &AppTheme::error});
+    below->setText(message);
+    below->setVisible(!message.isEmpty());
+
+    const auto direction = hasLabelAbove() ? QVariantAnimation::Forward : QVariantAnimation::Backward;
+    const bool there =
+        rise.state() == QVariantAnimation::Stopped && rise.currentValue().toDouble() == (hasLabelAbove() ? 1.0 : 0.0);
+    if (!there && !spec.label.isEmpty()) {
+        rise.setDirection(direction);
+        rise.setDuration(isVisible() ? motion(150) : 0);
+        rise.start();
+    }
+    update();
+}
+
+bool TextField::eventFilter(QObject *object, QEvent *event) {
+    if (event->type() == QEvent::FocusIn || event->type() == QEvent::FocusOut) {
+        react();
+        if (area && event->type() == QEvent::FocusOut) Q_EMIT editingFinished();
+    }
+    return QWidget::eventFilter(object, event);
+}
+
+void TextField::changeEvent(QEvent *event) {
+    if (event->type() == QEvent::FontChange) fit();
+    QWidget::changeEvent(event);
+}
+
+QRect TextField::labelGap(const QRect &box) const {
+    const double width = QFontMetricsF(TextStyle{.size = labelSize}.font()).horizontalAdvance(spec.label);
+    return {box.left() + spec.padding.width() - Space::xs, box.top() - 2, int(std::ceil(width)) + 2 * Space::xs, 5};
+}
+
+void TextField::paintEvent(QPaintEvent *) {
+    const AppTheme &theme = AppTheme::current();
+    const QRect box = row->geometry();
+    const bool focused = editor()->hasFocus();
+    const QColor resting =
+        underMouse() && isEnabled() ? blend(theme.divider, withOpacity(theme.hint, 0.5)) : theme.divider;
+    QPainter painter(this);
+    paintBox(
+        painter, box,
+        {.fill = isEnabled() ? theme.inputFill : withOpacity(theme.inputFill, 0.5), .radius = double(spec.radius)});
+    painter.save();
+    if (!spec.label.isEmpty() && rise.currentValue().toDouble() > 0.5)
+        painter.setClipRegion(QRegion(rect()) - labelGap(box));
+    paintBox(painter, box,
+             {.border = !error.isEmpty() ? theme.error
+                        : focused        ? theme.primary
+                                         : resting,
+              .radius = double(spec.radius),
+              .borderWidth = focused ? 1.5 : 1.0});
+    painter.restore();
+    const double firstLine = box.top() + (spec.padding.height() * 2 + 20 * textScale()) / 2;
+    if (spec.icon)
+        paintIcon(painter, *spec.icon,
+                  {double(box.left() + spec.padding.width()), firstLine - iconSide / 2.0, iconSide, iconSide},
+                  focused ? theme.selectedTab : theme.hint);
+    if (!spec.label.isEmpty()) paintLabel(painter, box);
+}
+
+void TextField::paintLabel(QPainter &painter, const QRect &box) const {
+    const AppTheme &theme = AppTheme::current();
+    const double up = rise.currentValue().toDouble();
+    const auto between = [&](double resting, double risen) { return resting + (risen - resting) * up; };
+    const double x = between(row->contentsMargins().left() + (line ? 2 : 0), spec.padding.width());
+    const double y = between(box.top() + (spec.padding.height() * 2 + 20 * textScale()) / 2, box.top() + 0.5);
+    const QColor color = !isEnabled()           ? withOpacity(theme.onSurface, 0.38)
+                         : !error.isEmpty()     ? theme.error
+                         : editor()->hasFocus() ? theme.selectedTab
+                                                : theme.hint;
+    const double height = 24 * textScale();
+    paintText(painter, {box.left() + x, y - height / 2, box.right() - x - spec.padding.width(), height}, spec.label,
+              {.size = between(restingLabelSize, labelSize), .weight = up > 0.5 ? 500 : 400, .color = color},
+              Qt::AlignLeft | Qt::AlignVCenter);
+}
+
+#include "moc_text_field.cpp"

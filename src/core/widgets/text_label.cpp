@@ -1,0 +1,119 @@
+#include "core/widgets/text_label.h"
+
+#include <QEvent>
+#include <QPainter>
+#include <QTextLayout>
+
+namespace {
+
+QStringList breakLines(const QString &text, const QFont &font, double width, int maxLines) {
+    const QTextOption option = [] {
+        QTextOption wrapping;
+        wrapping.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
+        return wrapping;
+    }();
+    QStringList lines;
+    qsizetype start = 0; // of the paragraph
+    for (const QString &paragraph : text.split('\n')) {
+        QTextLayout layout(paragraph, font);
+        layout.setTextOption(option);
+        layout.beginLayout();
+        for (QTextLine line = layout.createLine(); line.isValid(); line = layout.createLine()) {
+            if (lines.size() + 1 == maxLines) {
+                const QString rest = text.mid(start + line.textStart()).replace('\n', ' ');
+                return lines << QFontMetricsF(font).elidedText(rest, Qt::ElideRight, width);
+            }
+            line.setLineWidth(width);
+            lines << paragraph.mid(line.textStart(), line.textLength()).trimmed();
+        }
+        start += paragraph.size() + 1;
+    }
+    return lines;
+}
+
+double widthOf(const QString &text, const QFont &font) {
+    const QFontMetricsF metrics(font);
+    double width = 0;
+    for (const QString &line : text.split('\n')) width = std::max(width, metrics.horizontalAdvance(line));
+    return std::ceil(width);
+}
+
+} // namespace
+
+TextStyle TextLook::style() const {
+    TextStyle style = textStyle(role);
+    if (color) style.color = *color;
+    if (weight) style.weight = *weight;
+    if (size) style.size = *size;
+    if (letterSpacing) style.letterSpacing = *letterSpacing;
+    if (lineHeight) style.lineHeight = *lineHeight;
+    return style;
+}
+
+TextLabel::TextLabel(const QString &text, TextLook look, QWidget *parent) : QLabel(text, parent) {
+    setTextFormat(Qt::PlainText);
+    setLook(std::move(look));
+}
+
+void TextLabel::setLook(TextLook look) {
+    wanted = std::move(look);
+    broken = {};
+    QSizePolicy policy(QSizePolicy::Preferred, QSizePolicy::Preferred);
+    policy.setHeightForWidth(wanted.maxLines != 1);
+    setSizePolicy(policy);
+    updateGeometry();
+    update();
+}
+
+double TextLabel::lineHeight() const {
+    const TextStyle style = wanted.style();
+    return style.lineHeight > 0 ? style.size * style.lineHeight * textScale() : QFontMetricsF(style.font()).height();
+}
+
+const QStringList &TextLabel::linesFor(int width) const {
+    if (broken.width != width || broken.text != text())
+        broken = {text(), width, breakLines(text(), wanted.style().font(), width, wanted.maxLines)};
+    return broken.lines;
+}
+
+QSize TextLabel::sizeHint() const {
+    const QMargins margins = contentsMargins();
+    const int width = int(widthOf(text(), wanted.style().font())) + margins.left() + margins.right();
+    return {width, heightForWidth(width)};
+}
+
+QSize TextLabel::minimumSizeHint() const {
+    const QSize narrow(int(24 * textScale()), int(std::ceil(lineHeight())));
+    return narrow.grownBy(contentsMargins()).boundedTo(sizeHint());
+}
+
+int TextLabel::heightForWidth(int width) const {
+    const QMargins margins = contentsMargins();
+    const auto lines = std::max<qsizetype>(1, linesFor(width - margins.left() - margins.right()).size());
+    return int(std::ceil(lineHeight() * double(lines))) + margins.top() + margins.bottom();
+}
+
+void TextLabel::paintEvent(QPaintEvent *) {
+    const TextStyle style = wanted.style();
+    const QRectF box = contentsRect();
+    const QStringList &lines = linesFor(int(box.width()));
+    const double line = lineHeight(), free = box.height() - line * double(lines.size());
+    double y = box.top() + (wanted.alignment & Qt::AlignTop ? 0 : wanted.alignment & Qt::AlignBottom ? free : free / 2);
+    const int alignment = int(wanted.alignment & Qt::AlignHorizontal_Mask | Qt::AlignVCenter);
+    QPainter painter(this);
+    painter.setFont(style.font());
+    painter.setPen(isEnabled() ? style.color : withOpacity(AppTheme::current().onSurface, 0.38));
+    for (const QString &text : lines) {
+        painter.drawText(QRectF(box.left(), y, box.width(), line), alignment | Qt::TextDontClip | Qt::TextSingleLine,
+                         text);
+        y += line;
+    }
+}
+
+void TextLabel::changeEvent(QEvent *event) {
+    if (event->type() == QEvent::FontChange || event->type() == QEvent::StyleChange) {
+        broken = {};
+        updateGeometry();
+    }
+    QLabel::changeEvent(event);
+}

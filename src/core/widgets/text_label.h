@@ -1,0 +1,49 @@
+#pragma once
+// Text in one of the theme's styles. It wraps, or is cut with an ellipsis after its last line; it never forces its row
+// to be wide.
+//     new TextLabel("Upcoming tours", {.role = TextRole::titleLarge, .maxLines = 1})
+#include "core/theme/app_theme.h"
+
+#include <QLabel>
+
+#include <optional>
+
+struct TextLook {
+    TextRole role = TextRole::bodyMedium;
+    std::optional<ThemeColor> color;
+    std::optional<int> weight;
+    std::optional<double> size;
+    std::optional<double> letterSpacing;
+    std::optional<double> lineHeight;
+    int maxLines = 0; // 0: as many as it needs
+    Qt::Alignment alignment = Qt::AlignLeft | Qt::AlignVCenter;
+    TextStyle style() const; // in the theme in force
+    bool operator==(const TextLook &) const = default;
+};
+
+class TextLabel : public QLabel {
+public:
+    explicit TextLabel(const QString &text = {}, TextLook look = {}, QWidget *parent = nullptr);
+
+    const TextLook &look() const { return wanted; }
+    void setLook(TextLook look);
+    QSize sizeHint() const override;
+    QSize minimumSizeHint() const override;
+    int heightForWidth(int width) const override;
+
+protected:
+    void paintEvent(QPaintEvent *event) override;
+    void changeEvent(QEvent *event) override;
+
+private:
+    const QStringList &linesFor(int width) const;
+    double lineHeight() const;
+
+    TextLook wanted;
+    struct Broken {
+        QString text;
+        int width = -1;
+        QStringList lines;
+    };
+    mutable Broken broken; // the text in lines, as last laid out
+};

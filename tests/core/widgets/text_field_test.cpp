@@ -1,0 +1,60 @@
+#include "core/widgets/text_field.h"
+
+#include <QSignalSpy>
+#include <QtTest>
+#include <QtWidgets>
+#include <gtest/gtest.h>
+
+namespace {
+
+TEST(TextField, tellsTypingApartFromTextThatWasSet) {
+    for (const int lines : {1, 3}) {
+        TextField field({.label = "Name", .lines = lines});
+        const QSignalSpy changed(&field, &TextField::textChanged), edited(&field, &TextField::textEdited);
+        field.show();
+        field.setText("Anna");
+        EXPECT_EQ(changed.count(), 1);
+        EXPECT_EQ(edited.count(), 0);
+
+        field.activateWindow();
+        field.setFocus();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&field));
+        QTest::keyClicks(QApplication::focusWidget(), "x");
+        EXPECT_EQ(changed.count(), 2);
+        EXPECT_EQ(edited.count(), 1);
+        EXPECT_EQ(field.text().size(), 5);
+    }
+}
+
+TEST(TextField, showsTheHintOnlyWhenTheLabelIsOutOfTheWay) {
+    TextField field({.label = "Name", .hint = "As on the passport"});
+    EXPECT_EQ(field.lineEdit()->placeholderText(), "");
+    field.show();
+    field.activateWindow();
+    field.setFocus();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&field));
+    EXPECT_EQ(field.lineEdit()->placeholderText(), "As on the passport");
+}
+
+TEST(TextField, errorTakesThePlaceOfTheHelperAndGivesItBack) {
+    TextField field({.helper = "At least eight characters", .password = true});
+    const auto *below = field.findChild<QLabel *>();
+    field.setError("Too short");
+    EXPECT_EQ(below->text(), "Too short");
+    field.setError({});
+    EXPECT_EQ(below->text(), "At least eight characters");
+}
+
+TEST(TextField, clearIconEmptiesTheFieldAndTellsOnce) {
+    TextField field({.hint = "Search", .text = "Ham", .clearToolTip = "Clear search"});
+    const QSignalSpy edited(&field, &TextField::textEdited);
+    auto *clear = field.findChild<QPushButton *>();
+    field.show();
+    EXPECT_TRUE(clear->isVisible());
+    clear->click();
+    EXPECT_EQ(edited.count(), 1);
+    EXPECT_EQ(field.text(), "");
+    EXPECT_FALSE(clear->isVisible());
+}
+
+} // namespace

@@ -1,0 +1,35 @@
+#include "core/widgets/text_label.h"
+
+#include <QVBoxLayout>
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr auto sentence = "Hamburg, Berlin, Copenhagen and Stockholm in twelve days";
+
+TEST(TextLabel, takesAsManyLinesAsItsWidthAsksFor) {
+    const TextLabel free(sentence, {.size = 10, .lineHeight = 2});
+    const int line = 20, whole = free.sizeHint().width();
+    EXPECT_EQ(free.heightForWidth(whole), line);
+    EXPECT_EQ(free.heightForWidth(whole * 6 / 10), 2 * line);
+    EXPECT_GT(free.heightForWidth(whole / 5), 4 * line);
+    EXPECT_EQ(free.heightForWidth(5) % line, 0) << "words break when nothing else fits";
+
+    const TextLabel two(sentence, {.size = 10, .lineHeight = 2, .maxLines = 2});
+    EXPECT_EQ(two.heightForWidth(whole / 5), 2 * line);
+}
+
+TEST(TextLabel, showsMarkupAsItIsWritten) {
+    const TextLabel label("<b>Jane</b> <jane@venue.example>");
+    EXPECT_GT(label.sizeHint().width(), TextLabel("Jane <jane@venue.example>").sizeHint().width());
+}
+
+TEST(TextLabel, neverForcesItsRowToBeWide) {
+    QWidget row;
+    auto *layout = new QVBoxLayout(&row);
+    layout->addWidget(new TextLabel(QString(500, 'x'), {.maxLines = 1}));
+    layout->addWidget(new TextLabel(QString(500, 'x')));
+    EXPECT_LT(row.minimumSizeHint().width(), 40);
+}
+
+} // namespace
