@@ -1,0 +1,62 @@
+#include "core/platform/file_dialogs.h"
+
+#include <QApplication>
+#include <QFileDialog>
+#include <QStandardPaths>
+
+namespace {
+
+QString filterFor(const QStringList &extensions) {
+    if (extensions.isEmpty()) return "All files (*)";
+    const QString names = extensions.join(", ").toUpper();
+    return names + " (*." + extensions.join(" *.") + ")";
+}
+
+class SystemFileDialogs final : public FileDialogs {
+public:
+    Task<std::optional<QString>> save(SaveDialog what) override {
+        auto *dialog = make(what.title, filterFor({what.extension}));
+        dialog->setAcceptMode(QFileDialog::AcceptSave);
+        dialog->setDefaultSuffix(what.extension);
+        dialog->selectFile(what.name);
+        return first(show(dialog));
+    }
+    Task<std::optional<QString>> openOne(OpenDialog what) override {
+        auto *dialog = make(what.title, filterFor(what.extensions));
+        dialog->setFileMode(QFileDialog::ExistingFile);
+        return first(show(dialog));
+    }
+    Task<QStringList> openSeveral(OpenDialog what) override {
+        auto *dialog = make(what.title, filterFor(what.extensions));
+        dialog->setFileMode(QFileDialog::ExistingFiles);
+        return show(dialog);
+    }
+
+private:
+    QFileDialog *make(const QString &title, const QString &filter) {
+        auto *dialog = new QFileDialog(QApplication::activeWindow(), title, *folder, filter);
+        dialog->setAttribute(Qt::WA_DeleteOnClose);
+        return dialog;
+    }
+    Task<QStringList> show(QFileDialog *dialog) {
+        const Answer<QStringList> answer;
+        QObject::connect(dialog, &QFileDialog::accepted, dialog, [answer, dialog, folder = folder] {
+            *folder = dialog->directory().path();
+            answer.give(dialog->selectedFiles());
+        });
+        QObject::connect(dialog, &QObject::destroyed, [answer] { answer.give(QStringList()); });
+        dialog->open();
+        return answer.task();
+    }
+    static Task<std::optional<QString>> first(Task<QStringList> chosen) {
+        const QStringList paths = co_await chosen;
+        co_return paths.isEmpty() ? std::nullopt : std::optional(paths.first());
+    }
+    // Where the user was last.
+    std::shared_ptr<QString> folder =
+        std::make_shared<QString>(QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation));
+};
+
+} // namespace
+
+std::shared_ptr<FileDialogs> systemFileDialogs(Ref &) { return std::make_shared<SystemFileDialogs>(); }

@@ -1,0 +1,40 @@
+#include "core/platform/folders.h"
+
+#include <QDir>
+#include <QStandardPaths>
+#include <QTemporaryDir>
+
+#ifdef Q_OS_UNIX
+#include <sys/stat.h>
+#include <unistd.h>
+#endif
+
+namespace {
+
+// The system's folder for temporary files is open to everybody on the machine; documents and logs are not for
+// everybody.
+QString privateTemporaryFolder() {
+    const QString shared = QStandardPaths::writableLocation(QStandardPaths::TempLocation);
+#ifdef Q_OS_UNIX
+    const QString own = QString("%1/velquarin-%2").arg(shared).arg(getuid());
+    const QByteArray path = QFile::encodeName(own);
+    struct stat found{};
+    mkdir(path.constData(), S_IRWXU);
+    const bool ours = lstat(path.constData(), &found) == 0 && S_ISDIR(found.st_mode) && found.st_uid == getuid() &&
+                      (found.st_mode & (S_IRWXG | S_IRWXO)) == 0;
+    if (ours) return own;
+    QTemporaryDir other(shared + "/velquarin-XXXXXX");
+    other.setAutoRemove(false);
+    return other.path();
+#else
+    return shared;
+#endif
+}
+
+} // namespace
+
+Folders systemFolders(Ref &) {
+    return {.documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation),
+            .temporary = privateTemporaryFolder(),
+            .applicationData = QStandardPaths::writableLocation(QStandardPaths::AppDataLocation)};
+}

@@ -1,0 +1,36 @@
+#include "core/platform/local_boxes.h"
+
+#include "core/platform/folders.h"
+#include "core/values/ids.h"
+
+std::shared_ptr<KeyValueStore> LocalBoxes::open(const QString &name) {
+    if (!safePathPart(name)) throw std::invalid_argument("no name of a box: " + name.toStdString());
+    auto &box = boxes[name];
+    if (!box) box = make(name);
+    return box;
+}
+
+Task<> LocalBoxes::written() { return allWritten(boxes.values()); }
+
+Task<> LocalBoxes::allWritten(QList<std::shared_ptr<KeyValueStore>> boxes) {
+    for (const auto &box : boxes) co_await box->written();
+}
+
+namespace {
+
+class BoxFiles final : public LocalBoxes {
+public:
+    explicit BoxFiles(QString folder) : folder(std::move(folder)) {}
+
+private:
+    std::shared_ptr<KeyValueStore> make(const QString &name) override {
+        return openKeyValueFile(folder + "/" + name + ".json");
+    }
+    const QString folder;
+};
+
+} // namespace
+
+std::shared_ptr<LocalBoxes> systemLocalBoxes(Ref &ref) {
+    return std::make_shared<BoxFiles>(ref.scope.read(foldersProvider).applicationData + "/boxes");
+}

@@ -1,0 +1,32 @@
+#include "core/platform/run_program.h"
+
+#include "core/platform/platform_error.h"
+
+#include <QProcess>
+#include <QTimer>
+
+Task<> runProgram(Program program) {
+    const Answer<void> answer;
+    auto *process = new QProcess;
+    const auto fail = [answer, process](const QString &why) {
+        process->deleteLater();
+        answer.fail(std::make_exception_ptr(PlatformError(why)));
+    };
+    QObject::connect(process, &QProcess::errorOccurred, process,
+                     [fail, name = program.name](QProcess::ProcessError error) {
+                         if (error == QProcess::FailedToStart) fail(name + " isn't installed");
+                     });
+    QObject::connect(process, &QProcess::finished, process,
+                     [answer, process, fail, name = program.name](int code, QProcess::ExitStatus status) {
+                         const QString complaint = QString::fromLocal8Bit(process->readAllStandardError()).trimmed();
+                         if (code != 0 || status != QProcess::NormalExit)
+                             return fail(name + ": " + (complaint.isEmpty() ? "it failed" : complaint));
+                         process->deleteLater();
+                         answer.give();
+                     });
+    if (program.settled) QTimer::singleShot(*program.settled, process, [answer] { answer.give(); });
+    process->start(program.name, program.arguments);
+    process->write(program.input);
+    process->closeWriteChannel();
+    return answer.task();
+}

@@ -1,0 +1,22 @@
+#include "core/platform/session_bus.h"
+
+#include "core/platform/platform_error.h"
+
+#include <QDBusConnection>
+#include <QDBusMessage>
+#include <QDBusPendingCallWatcher>
+
+Task<QVariantList> callSessionBus(BusMethod method, QVariantList arguments) {
+    const Answer<QVariantList> answer;
+    auto message = QDBusMessage::createMethodCall(method.service, method.path, method.interface, method.name);
+    message.setArguments(arguments);
+    auto *call = new QDBusPendingCallWatcher(QDBusConnection::sessionBus().asyncCall(message));
+    const auto finish = [answer, call, name = method.name] {
+        call->deleteLater();
+        const QDBusMessage reply = call->reply();
+        if (reply.type() == QDBusMessage::ReplyMessage) return answer.give(reply.arguments());
+        answer.fail(std::make_exception_ptr(PlatformError(QString("%1: %2").arg(name, reply.errorMessage()))));
+    };
+    QObject::connect(call, &QDBusPendingCallWatcher::finished, call, finish);
+    return answer.task();
+}
