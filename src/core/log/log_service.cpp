@@ -7,12 +7,14 @@ namespace {
 
 constexpr size_t limit = 1000;
 
-std::atomic<LogService *> listening = nullptr;
-std::atomic<QtMessageHandler> before = nullptr;
+QMutex listenerMutex; // any thread may print while the service goes
+LogService *listener = nullptr;
+QtMessageHandler terminal = nullptr;
 
 void hear(QtMsgType type, const QMessageLogContext &context, const QString &message) {
-    if (const auto handler = before.load()) handler(type, context, message);
-    if (auto *service = listening.load()) service->log(message);
+    terminal(type, context, message);
+    const QMutexLocker locker(&listenerMutex);
+    if (listener) listener->log(message);
 }
 
 } // namespace
@@ -21,14 +23,18 @@ LogService::LogService(std::shared_ptr<Clock> clock, Folders folders)
     : clock(std::move(clock)), folders(std::move(folders)) {}
 
 LogService::~LogService() {
-    if (listening == this) {
-        listening = nullptr;
-        qInstallMessageHandler(before);
-    }
+    const QMutexLocker locker(&listenerMutex);
+    if (listener != this) return;
+    listener = nullptr;
+    qInstallMessageHandler(terminal);
 }
 
 void LogService::init() {
-    if (!listening.exchange(this)) before = qInstallMessageHandler(&hear);
+    const QMutexLocker locker(&listenerMutex);
+    if (listener) return;
+    listener = this;
+    terminal = qInstallMessageHandler(nullptr);
+    qInstallMessageHandler(&hear);
 }
 
 void LogService::log(const QString &message) {

@@ -307,7 +307,8 @@ QByteArray Json::toUtf8() const {
 std::optional<Json> Json::parse(QByteArrayView utf8, QString *error) {
     simdjson::dom::parser parser;
     simdjson::dom::element root;
-    const auto failure = parser.parse(utf8.data(), size_t(utf8.size())).get(root);
+    const char *text = utf8.isNull() ? "" : utf8.data(); // an empty view may point nowhere, the parser's text may not
+    const auto failure = parser.parse(text, size_t(utf8.size())).get(root);
     if (!failure) {
         Keys keys;
         return read(root, keys);
