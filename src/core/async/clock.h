@@ -8,8 +8,11 @@
 
 class Clock {
 public:
+    Clock() = default;
+    Clock(const Clock &) = delete;
+    Clock &operator=(const Clock &) = delete;
     virtual ~Clock() = default;
-    virtual DateTime now() const;                        // local
+    virtual DateTime now() const; // local
     virtual Task<> delay(std::chrono::milliseconds time);
 };
 

@@ -1,26 +1,45 @@
 #pragma once
-// Runs work on a thread of the pool: co_await onWorker([path] { return read(path); });
-// The work gets copies; state is touched on the event loop alone. What it throws reaches whoever awaits it.
+// Runs work on a thread of the pool: const auto text = co_await onWorker([path] { return readFile(path); });
+// The work gets copies of all that it needs; state is touched on the event loop alone. What it throws reaches whoever
+// awaits it.
 #include "core/async/task.h"
 
-#include <QCoreApplication>
-#include <QThreadPool>
+// Any thread may call these. What is handed to the event loop is lost when the application ends first.
+void runOnPool(std::function<void()> work);
+void runOnEventLoop(std::function<void()> work);
 
 template<class F> auto onWorker(F work) -> Task<std::invoke_result_t<F>> {
     using Result = std::invoke_result_t<F>;
-    const Answer<Result> answer;
-    QThreadPool::globalInstance()->start([answer, work = std::move(work)]() mutable {
-        const auto deliver = [](auto give) { QMetaObject::invokeMethod(QCoreApplication::instance(), std::move(give), Qt::QueuedConnection); };
-        try {
-            if constexpr (std::is_void_v<Result>) {
-                work();
-                deliver([answer = std::move(answer)] { answer.give(); });
-            } else {
-                deliver([answer = std::move(answer), result = std::make_shared<Result>(work())] { answer.give(std::move(*result)); });
+    struct Job { // goes where it came from: on the event loop
+        F work;
+        Answer<Result> answer;
+        std::optional<typename Outcome<Result>::Stored> result;
+        std::exception_ptr failure;
+
+        void run() {
+            try {
+                if constexpr (std::is_void_v<Result>)
+                    work(), result.emplace();
+                else
+                    result.emplace(work());
+            } catch (...) {
+                failure = std::current_exception();
             }
-        } catch (...) {
-            deliver([answer = std::move(answer), failure = std::current_exception()] { answer.fail(failure); });
         }
+        void deliver() {
+            if (failure)
+                answer.fail(failure);
+            else if constexpr (std::is_void_v<Result>)
+                answer.give();
+            else
+                answer.give(std::move(*result));
+        }
+    };
+    auto job = std::make_shared<Job>(std::move(work));
+    auto task = job->answer.task();
+    runOnPool([job = std::move(job)]() mutable {
+        job->run();
+        runOnEventLoop([job = std::move(job)] { job->deliver(); });
     });
-    return answer.task();
+    return task;
 }

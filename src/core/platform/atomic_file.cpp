@@ -4,26 +4,44 @@
 #include <QFile>
 #include <QFileInfo>
 
-#include <cstdio>
+#include <cerrno>
+#include <filesystem>
 
 #ifdef Q_OS_UNIX
 #include <unistd.h>
 #endif
 
-void writeFileAtomically(const QString &path, const QByteArray &content) {
-    const auto fail = [&path](const QString &why) { throw FileError(path + ": " + why); };
-    if (!QDir().mkpath(QFileInfo(path).path())) fail("its folder can't be made");
-    QFile file(path + ".tmp");
-    if (!file.open(QIODevice::WriteOnly | QIODevice::Truncate)) fail(file.errorString());
-    const auto giveUp = [&] {
-        const QString why = file.errorString();
-        file.remove();
-        fail(why);
-    };
-    if (file.write(content) != content.size() || !file.flush()) giveUp();
+namespace {
+
+bool syncToDisk(const QFile &file) {
 #ifdef Q_OS_UNIX
-    if (fsync(file.handle()) != 0) giveUp();
+    return fsync(file.handle()) == 0;
+#else
+    return true;
 #endif
+}
+
+QString writeAndSync(QFile &file, const QByteArray &content) { // what went wrong
+    if (!file.open(QIODevice::WriteOnly | QIODevice::Truncate)) return file.errorString();
+    if (file.write(content) != content.size() || !file.flush()) return file.errorString();
+    return syncToDisk(file) ? QString() : qt_error_string(errno);
+}
+
+QString move(const QString &from, const QString &to) {
+    std::error_code failure;
+    std::filesystem::rename(QFileInfo(from).filesystemFilePath(), QFileInfo(to).filesystemFilePath(), failure);
+    return failure ? QString::fromStdString(failure.message()) : QString();
+}
+
+} // namespace
+
+void writeFileAtomically(const QString &path, const QByteArray &content) {
+    if (!QDir().mkpath(QFileInfo(path).path())) throw FileError(path + ": its folder can't be made");
+    QFile file(path + ".tmp");
+    QString failure = writeAndSync(file, content);
     file.close();
-    if (std::rename(QFile::encodeName(file.fileName()).constData(), QFile::encodeName(path).constData()) != 0) giveUp();
+    if (failure.isEmpty()) failure = move(file.fileName(), path);
+    if (failure.isEmpty()) return;
+    file.remove();
+    throw FileError(path + ": " + failure);
 }

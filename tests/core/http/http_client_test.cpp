@@ -1,5 +1,5 @@
 #include "core/http/http_client.h"
-#include "support/result_of.h"
+#include "support/run_loop.h"
 
 #include <QAbstractHttpServer>
 #include <QHttpServerRequest>

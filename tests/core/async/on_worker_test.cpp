@@ -1,0 +1,20 @@
+#include "core/async/on_worker.h"
+
+#include "support/run_loop.h"
+
+#include <gtest/gtest.h>
+
+TEST(OnWorker, RunsElsewhereAndAnswersOnTheEventLoop) {
+    auto *const here = QThread::currentThread();
+    EXPECT_NE(resultOf(onWorker([] { return QThread::currentThread(); })), here);
+    EXPECT_EQ(*resultOf(onWorker([] { return std::make_unique<int>(7); })), 7);
+    EXPECT_THROW(resultOf(onWorker([] { throw std::runtime_error("disk full"); })), std::runtime_error);
+}
+
+TEST(OnWorker, WhatTheWorkHeldGoesOnTheEventLoop) {
+    QThread *end = nullptr;
+    auto held = std::shared_ptr<void>(nullptr, [&end](void *) { end = QThread::currentThread(); });
+    resultOf(onWorker([held = std::move(held)] {}));
+    runPending();
+    EXPECT_EQ(end, QThread::currentThread());
+}
