@@ -1,5 +1,5 @@
 #pragma once
-// Colours that screens use beside those of the theme. The first four follow its brightness.
+// Colours that screens use beside those of the theme. The first five follow its brightness.
 #include <QColor>
 
 struct AppColors {
@@ -7,6 +7,7 @@ struct AppColors {
     static QColor elevatedCardBackground();
     static QColor cardBackground();
     static QColor divider();
+    static QColor readOnlyField();
 
     static QColor barrier();
     static QColor positiveBackground();

@@ -102,7 +102,7 @@ void TextField::makeArea() {
     connect(area, &QTextEdit::textChanged, this, [this] {
         react();
         Q_EMIT textChanged(text());
-        if (area->hasFocus()) Q_EMIT textEdited(text());
+        if (area->hasFocus() && !beingSet) Q_EMIT textEdited(text());
     });
 }
 
@@ -112,6 +112,7 @@ QString TextField::text() const { return line ? line->text() : area->toPlainText
 
 void TextField::setText(const QString &text) {
     if (text == this->text()) return; // keeps the cursor where it is
+    const QScopedValueRollback setting(beingSet, true);
     if (line)
         line->setText(text);
     else
@@ -129,6 +130,11 @@ void TextField::setReadOnly(bool on) {
         line->setReadOnly(on);
     else
         area->setReadOnly(on);
+}
+
+void TextField::setFill(ThemeColor color) {
+    fill = color;
+    update();
 }
 
 void TextField::addTrailing(QWidget *widget) {
@@ -195,8 +201,12 @@ void TextField::changeEvent(QEvent *event) {
     QWidget::changeEvent(event);
 }
 
+double TextField::labelWidth(const TextStyle &style) const {
+    return QFontMetricsF(style.font()).horizontalAdvance(spec.label);
+}
+
 QRect TextField::labelGap(const QRect &box) const {
-    const double width = QFontMetricsF(TextStyle{.size = labelSize}.font()).horizontalAdvance(spec.label);
+    const double width = labelWidth({.size = labelSize}) + (spec.required ? Space::m : 0);
     return {box.left() + spec.padding.width() - Space::xs, box.top() - 2, int(std::ceil(width)) + 2 * Space::xs, 5};
 }
 
@@ -207,9 +217,8 @@ void TextField::paintEvent(QPaintEvent *) {
     const QColor resting =
         underMouse() && isEnabled() ? blend(theme.divider, withOpacity(theme.hint, 0.5)) : theme.divider;
     QPainter painter(this);
-    paintBox(
-        painter, box,
-        {.fill = isEnabled() ? theme.inputFill : withOpacity(theme.inputFill, 0.5), .radius = double(spec.radius)});
+    paintBox(painter, box,
+             {.fill = isEnabled() ? QColor(fill) : withOpacity(fill, 0.5), .radius = double(spec.radius)});
     painter.save();
     if (!spec.label.isEmpty() && rise.currentValue().toDouble() > 0.5)
         painter.setClipRegion(QRegion(rect()) - labelGap(box));
@@ -238,10 +247,12 @@ void TextField::paintLabel(QPainter &painter, const QRect &box) const {
                          : !error.isEmpty()     ? theme.error
                          : editor()->hasFocus() ? theme.selectedTab
                                                 : theme.hint;
-    const double height = 24 * textScale();
-    paintText(painter, {box.left() + x, y - height / 2, box.right() - x - spec.padding.width(), height}, spec.label,
-              {.size = between(restingLabelSize, labelSize), .weight = up > 0.5 ? 500 : 400, .color = color},
-              Qt::AlignLeft | Qt::AlignVCenter);
+    const QRectF line(box.left() + x, y - 12 * textScale(), box.width() - x - spec.padding.width(), 24 * textScale());
+    const TextStyle style{.size = between(restingLabelSize, labelSize), .weight = up > 0.5 ? 500 : 400, .color = color};
+    paintText(painter, line, spec.label, style, Qt::AlignLeft | Qt::AlignVCenter);
+    if (spec.required)
+        paintText(painter, line.adjusted(labelWidth(style), 0, 0, 0), " *",
+                  {.size = style.size, .weight = 700, .color = theme.error}, Qt::AlignLeft | Qt::AlignVCenter);
 }
 
 #include "moc_text_field.cpp"

@@ -21,6 +21,7 @@ struct TextFieldSpec {
     QString helper; // a line below the field, unless there is an error to tell
     std::optional<AppIcon> icon;
     int lines = 1;             // more make it a field of several lines
+    bool required = false;     // a red star follows the label
     bool password = false;     // hides the text; an eye shows it
     QString clearToolTip = {}; // with one the field ends in a close icon while there is text
     QSize padding = {14, 12};
@@ -36,7 +37,8 @@ public:
     QString text() const;
     void setText(const QString &text);
     void setError(const QString &message); // an empty one takes it back
-    void setReadOnly(bool on);
+    virtual void setReadOnly(bool on);
+    void setFill(ThemeColor color);
     void addTrailing(QWidget *widget); // at the end of the field
     void selectAll();
 
@@ -62,6 +64,7 @@ private:
     QWidget *editor() const;
     bool hasLabelAbove() const;
     void paintLabel(QPainter &painter, const QRect &box) const;
+    double labelWidth(const TextStyle &style) const; // without its star
     QRect labelGap(const QRect &box) const;
 
     TextFieldSpec spec;
@@ -70,5 +73,7 @@ private:
     QHBoxLayout *row;
     TextLabel *below;
     QString error;
+    bool beingSet = false;
+    ThemeColor fill = &AppTheme::inputFill;
     QVariantAnimation rise; // of the label, from 0 to 1
 };
