@@ -17,7 +17,7 @@ class DesktopNotifications final : public Notifications {
     Q_OBJECT
 public:
     DesktopNotifications(std::shared_ptr<KeyValueStore> box, std::shared_ptr<Clock> clock)
-        : schedule_(std::move(box), std::move(clock), [this](Notification due) { (void)show(std::move(due)); }) {}
+        : planned(std::move(box), std::move(clock), [this](Notification due) { (void)show(std::move(due)); }) {}
 
     Task<> start() override {
         const QVariantList answer = co_await callSessionBus(method("GetCapabilities"), {});
@@ -25,7 +25,7 @@ public:
         auto bus = QDBusConnection::sessionBus();
         bus.connect(service, path, service, "ActionInvoked", this, SLOT(actionInvoked(uint, QString)));
         bus.connect(service, path, service, "NotificationClosed", this, SLOT(closed(uint, uint)));
-        schedule_.start();
+        planned.start();
     }
 
     Task<> show(Notification notification) override {
@@ -41,16 +41,16 @@ public:
     }
 
     Task<> schedule(Notification notification, DateTime at) override {
-        return schedule_.add(std::move(notification), at);
+        return planned.add(std::move(notification), at);
     }
 
     Task<> cancel(int id) override {
-        co_await schedule_.remove(id);
+        co_await planned.remove(id);
         if (const uint number = shown.key(id, 0)) co_await callSessionBus(method("CloseNotification"), {number});
     }
 
     Task<> cancelAll() override {
-        co_await schedule_.clear();
+        co_await planned.clear();
         for (const uint number : shown.keys()) co_await callSessionBus(method("CloseNotification"), {number});
     }
 
@@ -64,7 +64,7 @@ private Q_SLOTS:
     }
 
 private:
-    NotificationSchedule schedule_;
+    NotificationSchedule planned;
     QHash<uint, int> shown; // the desktop's numbers, and our ids
     QHash<uint, QString> payloads;
     bool bodyIsMarkup = false;

@@ -1,0 +1,102 @@
+#include "core/services/notification_service.h"
+
+#include "core/log/debug_print.h"
+
+namespace {
+
+QString kindOfDay(const QString &activity) {
+    if (activity.contains("show", Qt::CaseInsensitive)) return "Show Day";
+    if (activity.contains("travel", Qt::CaseInsensitive)) return "Travel Day";
+    return "Event Day";
+}
+
+} // namespace
+
+int notificationId(const QString &text) { // FNV-1a
+    quint32 hash = 2166136261;
+    for (const char byte : text.toUtf8()) hash = (hash ^ quint8(byte)) * 16777619;
+    return int(hash & 0x7fffffff);
+}
+
+NotificationService::NotificationService(std::shared_ptr<Notifications> desktop, std::shared_ptr<Clock> clock)
+    : desktop(std::move(desktop)), clock(std::move(clock)) {
+    connect(this->desktop.get(), &Notifications::clicked, this, &NotificationService::notificationClicked);
+}
+
+Task<> NotificationService::init() {
+    if (std::exchange(initialised, true)) co_return;
+    try {
+        co_await desktop->start();
+    } catch (const std::exception &error) {
+        initialised = false;
+        debugPrint("[Notifications] This desktop shows none: " + QString(error.what()));
+    }
+}
+
+Task<bool> NotificationService::requestPermissions() { co_return true; }
+
+Task<> NotificationService::showInstantNotification(int id, QString title) {
+    try {
+        co_await desktop->show({.id = id, .title = title});
+        debugPrint("SUCCESS: Instant Notification shown: " + title);
+    } catch (const std::exception &error) {
+        debugPrint("ERROR SHOWING INSTANT NOTIFICATION: " + QString(error.what()));
+    }
+}
+
+Task<> NotificationService::scheduleReminderNotification(Reminder reminder, QString tourId) {
+    if (!reminder.dateTime || reminder.dateTime->isBefore(clock->now())) co_return;
+    try {
+        const Notification notification{.id = notificationId(reminder.id),
+                                        .title = "Velquarin Reminder",
+                                        .body = reminder.text,
+                                        .payload = "reminder|" + tourId + "|" + reminder.id};
+        co_await desktop->schedule(notification, *reminder.dateTime);
+        debugPrint("SUCCESS: Notification scheduled for " + reminder.dateTime->toLocal().toIso());
+    } catch (const std::exception &error) {
+        debugPrint("ERROR SCHEDULING NOTIFICATION: " + QString(error.what()));
+    }
+}
+
+Task<> NotificationService::scheduleTourEventNotification(QString tourName, ItineraryItem day, DateTime at,
+                                                          QString tourId) {
+    try {
+        const QString date = day.date.toIso();
+        const Notification notification{.id = notificationId(tourId + "_" + date),
+                                        .title = kindOfDay(day.activity) + ": " + tourName,
+                                        .body = day.activity + " at " + day.locationName,
+                                        .payload = "event|" + tourId + "|" + date};
+        co_await desktop->schedule(notification, at);
+    } catch (const std::exception &error) {
+        debugPrint("ERROR SCHEDULING EVENT NOTIFICATION: " + QString(error.what()));
+    }
+}
+
+Task<> NotificationService::rescheduleAllReminders(QList<Shared<Tour>> tours) {
+    co_await cancelAllNotifications();
+    for (const auto &tour : tours) co_await rescheduleTour(tour);
+}
+
+Task<> NotificationService::rescheduleTour(Shared<Tour> tour) {
+    for (const auto &reminder : tour->reminders)
+        if (!reminder->isCompleted) co_await scheduleReminderNotification(*reminder, tour->id);
+
+    const auto plan = currentPlan(tour->tourPlans);
+    if (!plan) co_return;
+    for (const auto &day : plan->itinerary) {
+        const DateTime morning(day->date.date(), QTime(9, 0));
+        if (morning.isAfter(clock->now())) co_await scheduleTourEventNotification(tour->name, *day, morning, tour->id);
+    }
+}
+
+Task<> NotificationService::cancelReminderNotification(QString reminderId) {
+    return desktop->cancel(notificationId(reminderId));
+}
+
+Task<> NotificationService::cancelAllNotifications() { return desktop->cancelAll(); }
+
+std::shared_ptr<NotificationService> makeNotificationService(Ref &ref) {
+    return std::make_shared<NotificationService>(ref.read(notificationsProvider), ref.read(clockProvider));
+}
+
+#include "moc_notification_service.cpp"

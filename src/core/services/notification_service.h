@@ -1,0 +1,40 @@
+#pragma once
+// The application's notifications on the user's desktop: short confirmations, reminders at their time, and a notice on
+// the morning of each coming day of a tour. Showing and scheduling never fail; what went wrong is in the log.
+#include "core/async/clock.h"
+#include "core/platform/notifications.h"
+#include "features/tours/domain/tour.h"
+
+// The same number for the same text in every run, so that a later one can cancel what an earlier one scheduled.
+int notificationId(const QString &text);
+
+class NotificationService : public QObject, public std::enable_shared_from_this<NotificationService> {
+    Q_OBJECT
+public:
+    NotificationService(std::shared_ptr<Notifications> desktop, std::shared_ptr<Clock> clock);
+    Task<> init();                   // once, before the first notification; without a desktop it only logs that
+    Task<bool> requestPermissions(); // a desktop grants them without asking
+
+    Task<> showInstantNotification(int id, QString title);
+    Task<> scheduleReminderNotification(Reminder reminder, QString tourId = {});
+    Task<> scheduleTourEventNotification(QString tourName, ItineraryItem day, DateTime at, QString tourId);
+
+    // These three tell their callers when the desktop refuses.
+    Task<> rescheduleAllReminders(QList<Shared<Tour>> tours);
+    Task<> cancelReminderNotification(QString reminderId);
+    Task<> cancelAllNotifications();
+
+Q_SIGNALS:
+    // "reminder|<tour id>|<reminder id>" or "event|<tour id>|<date of the day>"
+    void notificationClicked(const QString &payload);
+
+private:
+    Task<> rescheduleTour(Shared<Tour> tour);
+
+    const std::shared_ptr<Notifications> desktop;
+    const std::shared_ptr<Clock> clock;
+    bool initialised = false;
+};
+
+std::shared_ptr<NotificationService> makeNotificationService(Ref &ref);
+inline constexpr Service<NotificationService> notificationServiceProvider{&makeNotificationService};

@@ -1,0 +1,90 @@
+#include "core/platform/file_dialogs.h"
+#include "core/platform/printing.h"
+#include "support/run_loop.h"
+
+#include <QApplication>
+#include <QFileDialog>
+#include <QPrintDialog>
+#include <QPrinter>
+#include <QTemporaryDir>
+#include <gtest/gtest.h>
+
+namespace {
+
+template<class Dialog> Dialog *open() {
+    for (QWidget *window : QApplication::topLevelWidgets())
+        if (auto *dialog = qobject_cast<Dialog *>(window); dialog && dialog->isVisible()) return dialog;
+    throw std::runtime_error("no such dialog is open");
+}
+
+class SystemDialogsTest : public testing::Test {
+protected:
+    Scope scope;
+    const QTemporaryDir folder;
+
+    void choose(const QStringList &names) {
+        auto *dialog = open<QFileDialog>();
+        dialog->setDirectory(folder.path());
+        QStringList quoted;
+        for (const QString &name : names) quoted << '"' + name + '"';
+        dialog->findChild<QLineEdit *>()->setText(names.size() == 1 ? names.first() : quoted.join(' '));
+        static_cast<QDialog *>(dialog)->accept();
+    }
+    void make(const QString &name) const { ASSERT_TRUE(QFile(folder.filePath(name)).open(QIODevice::WriteOnly)); }
+};
+
+TEST_F(SystemDialogsTest, ASavedFileGetsItsExtension) {
+    const auto dialogs = scope.read(fileDialogsProvider);
+    const SaveDialog what{.title = "Save PDF As...", .name = "Invoice-7.pdf", .extension = "pdf"};
+    auto chosen = dialogs->save(what);
+    EXPECT_EQ(open<QFileDialog>()->windowTitle(), "Save PDF As...");
+    EXPECT_EQ(QFileInfo(open<QFileDialog>()->selectedFiles().value(0)).fileName(), "Invoice-7.pdf");
+    choose({"report"});
+    EXPECT_EQ(resultOf(chosen), folder.filePath("report.pdf"));
+
+    auto cancelled = dialogs->save(what);
+    EXPECT_EQ(open<QFileDialog>()->directory(), QDir(folder.path())); // where the user was last
+    open<QFileDialog>()->reject();
+    EXPECT_EQ(resultOf(cancelled), std::nullopt);
+}
+
+TEST_F(SystemDialogsTest, OneOrSeveralFilesAreOpened) {
+    make("a.csv");
+    make("b.csv");
+    const auto dialogs = scope.read(fileDialogsProvider);
+    const auto one = dialogs->openOne({.title = "Import", .extensions = {"csv"}});
+    choose({"b.csv"});
+    EXPECT_EQ(resultOf(one), folder.filePath("b.csv"));
+    const auto several = dialogs->openSeveral({.title = "Attach"});
+    choose({"a.csv", "b.csv"});
+    EXPECT_EQ(resultOf(several), QStringList({folder.filePath("a.csv"), folder.filePath("b.csv")}));
+}
+
+TEST_F(SystemDialogsTest, AWindowThatClosesTakesItsDialogAlong) {
+    QWidget window;
+    window.show();
+    window.activateWindow();
+    const auto chosen = scope.read(fileDialogsProvider)->openOne({.title = "Import"});
+    delete open<QFileDialog>();
+    EXPECT_EQ(resultOf(chosen), std::nullopt);
+}
+
+TEST_F(SystemDialogsTest, PrintingToAFileWritesTheDocumentAsItIs) {
+    const auto printing = scope.read(printingProvider);
+    const auto cancelled = printing->print("Tour Plan - North", "%PDF-1.7");
+    open<QPrintDialog>()->reject();
+    EXPECT_FALSE(resultOf(cancelled));
+
+    const auto printed = printing->print("Tour Plan - North", "%PDF-1.7");
+    auto *dialog = open<QPrintDialog>();
+    EXPECT_EQ(dialog->printer()->docName(), "Tour Plan - North");
+    const QString path = folder.filePath("plan.pdf");
+    dialog->printer()->setOutputFileName(path);
+    dialog->done(QDialog::Accepted);
+    EXPECT_TRUE(resultOf(printed));
+    QFile file(path);
+    ASSERT_TRUE(file.open(QIODevice::ReadOnly));
+    EXPECT_EQ(file.readAll(), "%PDF-1.7");
+}
+
+} // namespace
