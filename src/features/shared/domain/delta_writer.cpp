@@ -199,4 +199,4 @@ QString escapedText(QStringView text, bool startsLine, bool endsLine) {
     return html;
 }
 
-QString toHtml(const Delta &delta) { return isEmpty(delta) ? QString() : Writer(delta).write(); }
+QString htmlOf(const Delta &delta) { return isEmpty(delta) ? QString() : Writer(delta).write(); }

@@ -2,8 +2,6 @@
 
 namespace {
 
-const QString tagColor = "#6CC590";
-
 DeltaLine part(const DeltaLine &line, qsizetype start, qsizetype length) {
     DeltaLine part{{}, line.attributes};
     for (const DeltaInsert &insert : line.inserts) {
@@ -35,8 +33,7 @@ DeltaLine changed(const DeltaLine &line, const QList<TemplateVariables::Range> &
 TemplateVariables::TemplateVariables(QStringList names) {
     names.removeAll(QString());
     if (names.isEmpty()) return;
-    std::sort(names.begin(), names.end(),
-                     [](const QString &a, const QString &b) { return a.size() > b.size(); });
+    std::sort(names.begin(), names.end(), [](const QString &a, const QString &b) { return a.size() > b.size(); });
     for (QString &name : names) name = QRegularExpression::escape(name);
     tagPattern.setPattern(names.join('|'));
     tagPattern.optimize();
@@ -59,7 +56,7 @@ Delta TemplateVariables::highlightTagsInDelta(Delta delta) const {
             line = changed(line, ranges, [](const DeltaLine &name) {
                 TextAttributes attributes = name.inserts.first().attributes;
                 attributes.bold = true;
-                attributes.color = tagColor;
+                attributes.color = tagColor();
                 return DeltaLine{{{name.text(), attributes}}, {}};
             });
     return delta;
@@ -70,12 +67,10 @@ Delta TemplateVariables::withoutHighlights(Delta delta) const {
         if (const auto ranges = in(line.text()); !ranges.isEmpty())
             line = changed(line, ranges, [](DeltaLine name) {
                 for (DeltaInsert &insert : name.inserts) {
-                    if (!insert.attributes.bold || insert.attributes.color.compare(tagColor, Qt::CaseInsensitive) != 0)
-                        continue;
-                    insert.attributes.bold = false;
-                    insert.attributes.color.clear();
-                }
-                return name;
+                insert.attributes.bold = false;
+                insert.attributes.color.clear();
+            }
+            return name;
             });
     return delta;
 }

@@ -12,6 +12,7 @@ public:
         bool operator==(const Range &) const = default;
     };
 
+    static QString tagColor() { return "#6CC590"; }
     explicit TemplateVariables(QStringList names);
     QList<Range> in(const QString &text) const; // of two that start at one place, the longer
     Delta highlightTagsInDelta(Delta delta) const;

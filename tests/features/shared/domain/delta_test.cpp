@@ -108,18 +108,17 @@ class DeltaForms : public testing::TestWithParam<Case> {};
 TEST_P(DeltaForms, ReadAndWrite) {
     const Case &c = GetParam();
     const Delta delta = variables.highlightTagsInDelta(readStored(c.stored));
-    EXPECT_EQ(toHtml(delta), c.html);
+    EXPECT_EQ(htmlOf(delta), c.html);
     EXPECT_TRUE(delta == c.delta);
-    EXPECT_EQ(toHtml(variables.highlightTagsInDelta(readStored(c.html))), c.html);
+    EXPECT_EQ(htmlOf(variables.highlightTagsInDelta(readStored(c.html))), c.html);
     if (!isEmpty(delta)) EXPECT_TRUE(readStored(c.html) == c.delta);
 }
 
 INSTANTIATE_TEST_SUITE_P(Cases, DeltaForms, testing::ValuesIn(cases), [](const auto &info) { return info.param.name; });
 
-TEST(TemplateVariables, HighlightsAreToldFromTheWritersFormats) {
-    const Delta stored =
-        readStored("<p><strong style=\"color:#6CC590\">Contact Name</strong> and <b>Venue Name</b></p>");
-    EXPECT_EQ(toHtml(variables.withoutHighlights(stored)), "<p>Contact Name and <strong>Venue Name</strong></p>");
+TEST(TemplateVariables, HighlightsAreNoFormatsOfTheWriter) {
+    const Delta stored = readStored("<p><strong style=\"color:#6CC590\">Contact Name</strong> and <b>more</b></p>");
+    EXPECT_EQ(htmlOf(variables.withoutHighlights(stored)), "<p>Contact Name and <strong>more</strong></p>");
     EXPECT_TRUE(TemplateVariables({}).in("Contact Name").isEmpty());
 }
 
@@ -129,13 +128,13 @@ TEST(PastedText, LosesThePageButNotTheWriting) {
         "<p class=MsoNormal><span style='color:black;background:white'>Dear <b>all</b></span><o:p></o:p></p>"
         "<p class=MsoNormal><span style='color:red'>Doors 7 pm</span><img "
         "src='file:///tmp/clip.png'></p></body></html>";
-    EXPECT_EQ(toHtml(readPasted(word)),
+    EXPECT_EQ(htmlOf(readPasted(word)),
               "<p>Dear <strong>all</strong><br/><span style=\"color: #FF0000\">Doors 7 pm</span></p>");
     const QString page = "<b style='font-weight:normal'><p style='margin-top:0pt;margin-bottom:0pt'><span "
                          "style='font-size:11pt;color:#000000'>One</span></p>"
                          "<p style='margin-top:0pt;margin-bottom:0pt'><a href='https://x.example'><span "
                          "style='color:#1155cc;text-decoration:underline'>Two</span></a></p></b>";
-    EXPECT_EQ(toHtml(readPasted(page)), "<p>One<br/><a href=\"https://x.example\" target=\"_blank\">Two</a></p>");
+    EXPECT_EQ(htmlOf(readPasted(page)), "<p>One<br/><a href=\"https://x.example\" target=\"_blank\">Two</a></p>");
 }
 
 } // namespace

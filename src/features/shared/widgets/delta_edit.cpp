@@ -1,0 +1,336 @@
+#include "features/shared/widgets/delta_edit.h"
+
+#include "core/theme/icons.h"
+#include "core/theme/measures.h"
+#include "features/shared/domain/delta_reader.h"
+#include "features/shared/domain/delta_writer.h"
+
+#include <QAbstractTextDocumentLayout>
+#include <QKeyEvent>
+#include <QMimeData>
+#include <QPainter>
+#include <QScrollBar>
+#include <QSyntaxHighlighter>
+#include <QTextBlock>
+
+namespace {
+
+const QString deltaMimeType = "application/x-velquarin-template";
+
+// Draws what a line shows larger or bolder than its text is formatted: headings and variables. A selection can only
+// choose colours, and formats of the text would be saved, undone and typed on.
+class LineLook : public QSyntaxHighlighter {
+public:
+    LineLook(QTextDocument *document, const TemplateVariables &variables)
+        : QSyntaxHighlighter(document), variables(variables) {}
+
+    void highlightBlock(const QString &text) override {
+        const LineAttributes line = attributesOf(currentBlock());
+        QTextCharFormat format;
+        format.setFontWeight(QFont::Bold);
+        for (const auto &[start, length] : variables.in(text)) setFormat(int(start), int(length), format);
+        if (line.kind != LineKind::Heading) return;
+        format.setProperty(QTextFormat::FontSizeAdjustment, std::max(0, 4 - line.level));
+        setFormat(0, int(text.size()), format);
+    }
+
+private:
+    const TemplateVariables &variables;
+};
+
+double luminance(const QColor &color) {
+    const auto linear = [](float part) {
+        return part <= 0.04045f ? part / 12.92 : std::pow((part + 0.055) / 1.055, 2.4);
+    };
+    return 0.2126 * linear(color.redF()) + 0.7152 * linear(color.greenF()) + 0.0722 * linear(color.blueF());
+}
+
+double contrast(const QColor &a, const QColor &b) {
+    const auto [darker, lighter] = std::minmax({luminance(a), luminance(b)});
+    return (lighter + 0.05) / (darker + 0.05);
+}
+
+// The same hue, as much lighter or darker as it takes to be read.
+QColor readableOn(const QColor &ground, QColor color) {
+    const float step = luminance(ground) < 0.18 ? 0.04f : -0.04f;
+    for (float light = color.lightnessF(); light >= 0 && light <= 1 && contrast(color, ground) < 4.5; light += step)
+        color = QColor::fromHslF(std::max(0.0f, color.hslHueF()), color.hslSaturationF(), light);
+    return color;
+}
+
+int numberOf(QTextBlock item) {
+    const LineAttributes attributes = attributesOf(item);
+    int number = 1;
+    for (item = item.previous(); item.isValid(); item = item.previous()) {
+        const LineAttributes before = attributesOf(item);
+        if (!before.isItem() || before.indent < attributes.indent) break;
+        if (before.indent > attributes.indent) continue;
+        if (before.kind != attributes.kind) break;
+        ++number;
+    }
+    return number;
+}
+
+} // namespace
+
+DeltaEdit::DeltaEdit(TemplateVariables variables, QWidget *parent)
+    : QTextEdit(parent), variables(std::move(variables)) {
+    setFrameShape(NoFrame);
+    setTabChangesFocus(true);
+    setFont(textStyle(TextRole::bodyMedium).font());
+    setAutoFormatting(AutoNone);
+    document()->setDocumentMargin(Space::m);
+    viewport()->setAutoFillBackground(false);
+    new LineLook(document(), this->variables);
+    connect(document(), &QTextDocument::contentsChanged, this, &DeltaEdit::highlightAllTags);
+    connect(verticalScrollBar(), &QScrollBar::valueChanged, this, &DeltaEdit::highlightAllTags);
+}
+
+void DeltaEdit::setDelta(const Delta &delta) {
+    document()->setUndoRedoEnabled(false);
+    replaceDelta(delta);
+    document()->setUndoRedoEnabled(true);
+    moveCursor(QTextCursor::Start);
+}
+
+void DeltaEdit::replaceDelta(const Delta &delta) {
+    const int caret = textCursor().position();
+    QTextCursor all(document());
+    all.beginEditBlock();
+    all.select(QTextCursor::Document);
+    all.removeSelectedText();
+    insertDelta(all, delta);
+    all.endEditBlock();
+    all.setPosition(std::min(caret, document()->characterCount() - 1));
+    setTextCursor(all);
+}
+
+TextAttributes DeltaEdit::selectedText() const {
+    if (!textCursor().hasSelection()) return attributesOf(currentCharFormat());
+    QTextCursor first(document());
+    first.setPosition(textCursor().selectionStart() + 1);
+    return attributesOf(first.charFormat());
+}
+
+LineAttributes DeltaEdit::selectedLine() const {
+    return attributesOf(document()->findBlock(textCursor().selectionStart()));
+}
+
+void DeltaEdit::formatText(const std::function<void(TextAttributes &)> &change) {
+    if (isReadOnly()) return;
+    if (textCursor().hasSelection()) return changeText(textCursor(), change);
+    TextAttributes next = selectedText();
+    change(next);
+    setCurrentCharFormat(formatOf(next));
+}
+
+void DeltaEdit::formatLines(const std::function<void(LineAttributes &)> &change) {
+    if (!isReadOnly()) changeLines(textCursor(), change);
+}
+
+void DeltaEdit::insertVariable(const QString &name) {
+    QTextCursor cursor = textCursor();
+    cursor.setPosition(cursor.anchor());
+    cursor.insertText(name);
+    setTextCursor(cursor);
+    setFocus();
+}
+
+void DeltaEdit::pasteAsPlainText() { insertPlainText(QGuiApplication::clipboard()->text()); }
+
+void DeltaEdit::keyPressEvent(QKeyEvent *event) {
+    const auto isHandled = [&] {
+        if (isReadOnly()) return false;
+        switch (event->key()) {
+        case Qt::Key_Backspace:
+            return event->modifiers() == Qt::NoModifier && (eraseAll() || stepOutOfLine());
+        case Qt::Key_Return:
+        case Qt::Key_Enter:
+            return event->modifiers() == Qt::NoModifier && breakLine();
+        case Qt::Key_Tab:
+            return indentItem(1);
+        case Qt::Key_Backtab:
+            return indentItem(-1);
+        default:
+            return false;
+        }
+    };
+    if (isHandled())
+        event->accept();
+    else
+        QTextEdit::keyPressEvent(event);
+}
+
+bool DeltaEdit::eraseAll() {
+    QTextCursor cursor = textCursor();
+    if (cursor.selectionStart() > 0 || cursor.selectionEnd() < document()->characterCount() - 1) return false;
+    cursor.beginEditBlock();
+    cursor.removeSelectedText();
+    cursor.setBlockFormat(formatOf(LineAttributes()));
+    cursor.setBlockCharFormat({});
+    cursor.endEditBlock();
+    setTextCursor(cursor);
+    setCurrentCharFormat({});
+    return true;
+}
+
+// Before the first character there is no text to erase, but what the line is.
+bool DeltaEdit::stepOutOfLine() {
+    const LineAttributes line = selectedLine();
+    if (textCursor().hasSelection() || !textCursor().atBlockStart()) return false;
+    if (line.kind == LineKind::Paragraph && line.indent == 0) return false;
+    formatLines([](LineAttributes &line) {
+        if (line.kind == LineKind::Paragraph || (line.isItem() && line.indent > 0))
+            --line.indent;
+        else
+            line.kind = LineKind::Paragraph;
+    });
+    return true;
+}
+
+// An empty item ends its list, and a heading is followed by text.
+bool DeltaEdit::breakLine() {
+    QTextCursor cursor = textCursor();
+    if (cursor.hasSelection() || !cursor.atBlockEnd()) return false;
+    const LineAttributes line = selectedLine();
+    if (cursor.atBlockStart()) return line.kind != LineKind::Paragraph && stepOutOfLine();
+    if (line.kind != LineKind::Heading) return false;
+    cursor.insertBlock(formatOf(LineAttributes{.align = line.align}), {});
+    setTextCursor(cursor);
+    return true;
+}
+
+// Elsewhere than before an item's text the key leaves the editor, for those who have no mouse.
+bool DeltaEdit::indentItem(int step) {
+    const LineAttributes line = selectedLine();
+    const int indent = line.indent + step;
+    if (!line.isItem() || !textCursor().atBlockStart() || indent < 0 || indent > deepestIndent) return false;
+    formatLines([indent](LineAttributes &line) { line.indent = indent; });
+    return true;
+}
+
+void DeltaEdit::highlightAllTags() {
+    QTextCharFormat tagFormat;
+    tagFormat.setForeground(readableOn(AppTheme::current().card, TemplateVariables::tagColor()));
+
+    // Each selection is one more pass over its paragraph: only those in sight are worth it.
+    const int from = cursorForPosition(QPoint(0, 0)).position();
+    const int to = cursorForPosition(viewport()->rect().bottomRight()).position();
+    QList<ExtraSelection> selections;
+    for (QTextBlock line = document()->findBlock(from); line.isValid() && line.position() <= to; line = line.next()) {
+        adaptColors(line, selections);
+        for (const auto &[start, length] : variables.in(line.text())) {
+            if (line.position() + start > to || line.position() + start + length < from) continue;
+            ExtraSelection tag{QTextCursor(line), tagFormat};
+            tag.cursor.setPosition(line.position() + int(start));
+            tag.cursor.setPosition(line.position() + int(start + length), QTextCursor::KeepAnchor);
+            selections.append(tag);
+        }
+    }
+    setExtraSelections(selections);
+}
+
+// Links take the theme's colour. Mail is read on white: in the dark theme its own colours may need more light.
+void DeltaEdit::adaptColors(const QTextBlock &line, QList<ExtraSelection> &selections) const {
+    const AppTheme &theme = AppTheme::current();
+    for (auto i = line.begin(); !i.atEnd(); ++i) {
+        const QTextFragment fragment = i.fragment();
+        const TextAttributes text = attributesOf(fragment.charFormat());
+        const bool hasColor = !text.color.isEmpty(), hasBackground = !text.background.isEmpty();
+        ExtraSelection adapted{QTextCursor(line), {}};
+        if (!text.link.isEmpty()) adapted.format.setFontUnderline(true);
+        if (!text.link.isEmpty() && !hasColor)
+            adapted.format.setForeground(theme.textButton);
+        else if (theme.isDark() && (hasColor || hasBackground))
+            adapted.format.setForeground(readableOn(hasBackground ? QColor(text.background) : AppTheme::current().card,
+                                                    hasColor ? QColor(text.color) : QColor(Qt::black)));
+        if (adapted.format.isEmpty()) continue;
+        adapted.cursor.setPosition(fragment.position());
+        adapted.cursor.setPosition(fragment.position() + fragment.length(), QTextCursor::KeepAnchor);
+        selections.append(adapted);
+    }
+}
+
+void DeltaEdit::changeEvent(QEvent *event) {
+    QTextEdit::changeEvent(event);
+    if (event->type() == QEvent::PaletteChange || event->type() == QEvent::StyleChange) highlightAllTags();
+}
+
+void DeltaEdit::resizeEvent(QResizeEvent *event) {
+    QTextEdit::resizeEvent(event);
+    highlightAllTags();
+}
+
+void DeltaEdit::paintEvent(QPaintEvent *event) {
+    QPainter painter(viewport());
+    const QPointF offset(-horizontalScrollBar()->value(), -verticalScrollBar()->value());
+    const QAbstractTextDocumentLayout *layout = document()->documentLayout();
+    QTextBlock line = cursorForPosition(event->rect().topLeft()).block();
+    for (; line.isValid(); line = line.next()) {
+        const QRectF box = layout->blockBoundingRect(line).translated(offset);
+        if (box.top() > event->rect().bottom()) break;
+        const double end =
+            line.next().isValid() ? layout->blockBoundingRect(line.next()).top() + offset.y() : box.bottom();
+        paintMarks(painter, line, QRectF(box.topLeft(), QPointF(box.right(), end)));
+    }
+    painter.end();
+    QTextEdit::paintEvent(event);
+}
+
+// What stands in the margin of a line: a bullet, a number, or the bar of a quotation.
+void DeltaEdit::paintMarks(QPainter &painter, const QTextBlock &line, const QRectF &box) const {
+    const LineAttributes attributes = attributesOf(line);
+    const double left = document()->documentMargin() + Space::xl * attributes.indent;
+    if (attributes.kind == LineKind::Quote)
+        painter.fillRect(QRectF(left, box.top(), 4, box.height()), AppTheme::current().divider);
+    if (!attributes.isItem() || line.layout()->lineCount() == 0) return;
+    const QTextLine first = line.layout()->lineAt(0);
+    const QRectF margin(left, box.top() + first.y(), Space::xl - Space::s, first.height());
+    painter.setFont(font());
+    painter.setPen(AppTheme::current().hint);
+    const bool isNumbered = attributes.kind == LineKind::NumberedItem;
+    const QString mark =
+        isNumbered ? QString::number(numberOf(line)) + '.' : QString(QChar(attributes.indent % 2 ? 0x25E6 : 0x2022));
+    painter.drawText(margin, Qt::AlignRight | Qt::AlignVCenter | Qt::TextDontClip, mark);
+}
+
+// A picture of the mail may be kept in it; those that would be fetched are only named.
+QVariant DeltaEdit::loadResource(int type, const QUrl &name) {
+    if (type != QTextDocument::ImageResource) return {};
+    if (name.scheme() == "data") {
+        const QString address = name.toString(QUrl::FullyDecoded);
+        const QImage image = QImage::fromData(QByteArray::fromBase64(address.section(',', 1).toLatin1()));
+        if (!image.isNull()) return image;
+    }
+    const double ratio = devicePixelRatioF();
+    QImage placeholder(QSize(160, 90) * ratio, QImage::Format_ARGB32_Premultiplied);
+    placeholder.setDevicePixelRatio(ratio);
+    placeholder.fill(AppTheme::current().divider);
+    QPainter painter(&placeholder);
+    paintIcon(painter, AppIcon::image, QRectF(64, 29, 32, 32), AppTheme::current().hint);
+    return placeholder;
+}
+
+QMimeData *DeltaEdit::createMimeDataFromSelection() const {
+    const QString html = htmlOf(deltaOf(textCursor()));
+    auto *data = new QMimeData;
+    data->setText(textCursor().selection().toPlainText());
+    data->setHtml(html);
+    data->setData(deltaMimeType, html.toUtf8());
+    return data;
+}
+
+bool DeltaEdit::canInsertFromMimeData(const QMimeData *source) const { return source->hasHtml() || source->hasText(); }
+
+void DeltaEdit::insertFromMimeData(const QMimeData *source) {
+    if (!source->hasHtml()) return insertPlainText(source->text());
+    QTextCursor cursor = textCursor();
+    const QByteArray own = source->data(deltaMimeType);
+    insertDelta(cursor, own.isEmpty() ? readPasted(source->html()) : readStored(QString::fromUtf8(own)));
+    ensureCursorVisible();
+}
+
+void DeltaEdit::insertPlainText(const QString &text) {
+    textCursor().insertText(text);
+    ensureCursorVisible();
+}

@@ -1,0 +1,46 @@
+#pragma once
+// Edits a delta with the keys of a word processor. Variables are drawn highlighted, but are plain text of the document.
+#include "features/shared/domain/template_variables.h"
+#include "features/shared/widgets/delta_document.h"
+
+#include <QTextEdit>
+
+inline constexpr int deepestIndent = 8;
+
+class DeltaEdit : public QTextEdit {
+public:
+    explicit DeltaEdit(TemplateVariables variables, QWidget *parent = nullptr);
+
+    Delta delta() const { return deltaOf(*document()); }
+    void setDelta(const Delta &delta);     // a new document, with nothing to undo
+    void replaceDelta(const Delta &delta); // an edit of the present one
+
+    TextAttributes selectedText() const; // how the selection begins, or how the next typed text looks
+    LineAttributes selectedLine() const;
+    void formatText(const std::function<void(TextAttributes &)> &change);
+    void formatLines(const std::function<void(LineAttributes &)> &change);
+    void insertVariable(const QString &name); // where the selection began, replacing nothing
+    void pasteAsPlainText();
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override;
+    void paintEvent(QPaintEvent *event) override;
+    void resizeEvent(QResizeEvent *event) override;
+    void changeEvent(QEvent *event) override;
+    QVariant loadResource(int type, const QUrl &name) override;
+    QMimeData *createMimeDataFromSelection() const override;
+    bool canInsertFromMimeData(const QMimeData *source) const override;
+    void insertFromMimeData(const QMimeData *source) override;
+
+private:
+    const TemplateVariables variables;
+
+    void highlightAllTags();
+    void adaptColors(const QTextBlock &line, QList<ExtraSelection> &selections) const;
+    void paintMarks(QPainter &painter, const QTextBlock &line, const QRectF &box) const;
+    bool eraseAll();
+    bool stepOutOfLine();
+    bool breakLine();
+    bool indentItem(int step);
+    void insertPlainText(const QString &text);
+};

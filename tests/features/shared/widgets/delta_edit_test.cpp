@@ -1,0 +1,111 @@
+#include "features/shared/widgets/delta_edit.h"
+
+#include "features/shared/domain/delta_reader.h"
+#include "features/shared/domain/delta_writer.h"
+#include "features/shared/widgets/delta_toolbar.h"
+#include "support/run_loop.h"
+
+#include <QtTest>
+#include <QtWidgets>
+#include <gtest/gtest.h>
+
+namespace {
+
+struct KeyCase {
+    const char *name, *before;
+    int from, to; // the selection
+    QList<QKeyCombination> keys;
+    const char *after;
+};
+
+const std::vector<KeyCase> keyCases{
+    {"EraseAll", "<ul><li>a</li><li>b</li></ul>", 0, 3, {Qt::Key_Backspace}, ""},
+    {"EraseInEmptyDocument", "<h1><br/></h1>", 0, 0, {Qt::Key_Backspace}, ""},
+    {"EraseSome", "abc", 1, 2, {Qt::Key_Backspace}, "<p>ac</p>"},
+    {"ItemBecomesText", "<ul><li>a</li><li>b</li></ul>", 2, 2, {Qt::Key_Backspace}, "<ul><li>a</li></ul><p>b</p>"},
+    {"EmptyItemEndsList",
+     "<ol><li>a</li></ol>",
+     1,
+     1,
+     {Qt::Key_Return, Qt::Key_Return, Qt::Key_B},
+     "<ol><li>a</li></ol><p>b</p>"},
+    {"TextFollowsHeading", "<h1>a</h1>", 1, 1, {Qt::Key_Return, Qt::Key_B}, "<h1>a</h1><p>b</p>"},
+    {"TabSetsItemIn", "<ul><li>a</li><li>b</li></ul>", 2, 2, {Qt::Key_Tab}, "<ul><li>a<ul><li>b</li></ul></li></ul>"},
+    {"BoldWord", "ab", 0, 1, {Qt::CTRL | Qt::Key_B}, "<p><strong>a</strong>b</p>"},
+    {"BoldFromHere",
+     "a",
+     1,
+     1,
+     {Qt::CTRL | Qt::Key_B, Qt::Key_B, Qt::CTRL | Qt::Key_B, Qt::Key_C},
+     "<p>a<strong>b</strong>c</p>"},
+    {"HeadingBecomesList",
+     "<h1>a</h1><p>b</p>",
+     0,
+     2,
+     {Qt::CTRL | Qt::SHIFT | Qt::Key_8},
+     "<ul><li>a</li></ul><p>b</p>"},
+    {"ClearFormatting",
+     "<h1><b>a</b></h1><p align=center>b</p>",
+     0,
+     3,
+     {Qt::CTRL | Qt::Key_Backslash},
+     "<p>a<br/>b</p>"},
+    {"Undo", "<p><i>a</i></p>", 0, 1, {Qt::CTRL | Qt::Key_B, Qt::CTRL | Qt::Key_Z}, "<p><em>a</em></p>"},
+    {"NothingToUndoAfterLoading", "a", 0, 0, {Qt::CTRL | Qt::Key_Z}, "<p>a</p>"},
+};
+
+class DeltaEditKeys : public testing::TestWithParam<KeyCase> {};
+
+TEST_P(DeltaEditKeys, Change) {
+    const KeyCase &c = GetParam();
+    DeltaEdit edit(TemplateVariables({}));
+    const DeltaToolbar toolbar(edit);
+    edit.show();
+    edit.activateWindow();
+    edit.setFocus();
+    runPending();
+    edit.setDelta(readStored(c.before));
+    QTextCursor cursor(edit.document());
+    cursor.setPosition(c.from);
+    cursor.setPosition(c.to, QTextCursor::KeepAnchor);
+    edit.setTextCursor(cursor);
+    for (const QKeyCombination keys : c.keys) QTest::keyClick(&edit, keys.key(), keys.keyboardModifiers());
+    EXPECT_EQ(htmlOf(edit.delta()).toStdString(), c.after);
+}
+
+INSTANTIATE_TEST_SUITE_P(Cases, DeltaEditKeys, testing::ValuesIn(keyCases),
+                         [](const auto &info) { return info.param.name; });
+
+TEST(DeltaEdit, PastesItsOwnTextUnchangedAndOthersCleaned) {
+    const char *own = "<p><span style=\"color: #000000\">black</span> and <strong>bold</strong></p>";
+    DeltaEdit edit(TemplateVariables({}));
+    edit.setDelta(readStored(own));
+    edit.selectAll();
+    edit.copy();
+    EXPECT_EQ(QGuiApplication::clipboard()->text(), "black and bold");
+    edit.setDelta({DeltaLine()});
+    edit.paste();
+    EXPECT_EQ(htmlOf(edit.delta()).toStdString(), own);
+
+    auto *page = new QMimeData;
+    page->setHtml("<ul><li><font color=black>One</font></li></ul>");
+    QGuiApplication::clipboard()->setMimeData(page);
+    edit.selectAll();
+    edit.paste();
+    EXPECT_EQ(htmlOf(edit.delta()).toStdString(), "<ul><li>One</li></ul>");
+}
+
+TEST(DeltaEdit, ReadsNoPictureFromElsewhere) {
+    QTemporaryDir folder;
+    const QString path = folder.filePath("secret.png");
+    QImage image(2, 2, QImage::Format_RGB32);
+    image.fill(Qt::red);
+    ASSERT_TRUE(image.save(path));
+    const DeltaEdit edit(TemplateVariables({}));
+    for (const QUrl &address : {QUrl::fromLocalFile(path), QUrl(path), QUrl("https://velquarin.example/a.png")}) {
+        const auto shown = edit.document()->resource(QTextDocument::ImageResource, address).value<QImage>();
+        EXPECT_GT(shown.width(), 2) << qPrintable(address.toString());
+    }
+}
+
+} // namespace
