@@ -1,0 +1,66 @@
+#include "core/services/api_service.h"
+
+#include "core/log/debug_print.h"
+#include "core/services/connection_retry_interceptor.h"
+#include "core/services/token_refresh_interceptor.h"
+
+ApiService::ApiService(Needs needs)
+    : installation(std::move(needs.installation)), session(std::move(needs.session)), clock(std::move(needs.clock)) {
+    const auto isStillTheirs = [user = session.user](const HttpRequest &request) {
+        if (!request.extras.contains(userOfRequest)) return true;
+        const auto now = user();
+        return now && request.extras.value(userOfRequest) == now->id;
+    };
+    client.add(std::make_unique<TokenRefreshInterceptor>(client, installation.site, session));
+    client.add(std::make_unique<ConnectionRetryInterceptor>(client, std::move(needs.connectivity), isStillTheirs));
+}
+
+HttpRequest ApiService::authorised(HttpRequest request) const {
+    if (const auto user = session.user()) {
+        setHeader(request.headers, "Authorization", "Bearer " + user->token.toUtf8());
+        request.extras[userOfRequest] = user->id;
+    }
+    setHeader(request.headers, "Content-Type", "application/json");
+    return request;
+}
+
+HttpRequest ApiService::restRequest(const QByteArray &method, const QByteArray &path, const Json &body) const {
+    return authorised({.method = method,
+                       .url = webAddress(installation.site, "/wp-json/velquarin/v1/" + path),
+                       .body = body.isNull() ? QByteArray() : body.toUtf8()});
+}
+
+void ApiService::requireUser(const std::optional<QString> &id) const {
+    const auto user = session.user();
+    if (id && (!user || user->id != *id)) throw std::runtime_error("Another user is signed in");
+}
+
+Task<> ApiService::mustBeDone(QString operation, HttpRequest request) {
+    try {
+        co_await send(std::move(request));
+    } catch (const std::exception &failure) {
+        logApiError(operation, failure);
+        throw;
+    }
+}
+
+Task<bool> ApiService::isDone(QString operation, HttpRequest request) {
+    try {
+        co_await mustBeDone(operation, std::move(request));
+        co_return true;
+    } catch (const std::exception &) {
+        co_return false;
+    }
+}
+
+QString ApiService::cacheBreaker() const { return QString::number(clock->now().milliseconds()); }
+
+HttpRequest withoutWaiting(HttpRequest request) {
+    request.waitsOffline = false;
+    request.silence = std::chrono::seconds(30);
+    return request;
+}
+
+void logApiError(const QString &operation, const std::exception &failure) {
+    debugPrint("[API] " + operation + " error: " + QString::fromUtf8(failure.what()));
+}

@@ -1,0 +1,97 @@
+#include "core/services/api_service.h"
+
+#include "core/errors/api_exception.h"
+#include "core/log/debug_print.h"
+
+namespace {
+
+constexpr int mostAttempts = 3;
+
+bool isTransientCode(double code) { return code == 429 || code == 503 || code == 504; }
+
+bool isTransient(const Json &error) {
+    return (error[u"code"].isNumber() && isTransientCode(error[u"code"].toReal())) ||
+           (!error[u"message"].isNull() && error[u"message"].text().toLower().contains(u"exhausted"));
+}
+
+// The answer text in the form that the language model's makers gave it.
+QString contentOf(const Json &answer) {
+    const Json &candidates = answer[u"candidates"];
+    if (!candidates.isNull() && !candidates.isList()) throw ApiException("The AI answer has no list of candidates");
+    if (candidates.list().isEmpty()) return {};
+    const Json &parts = candidates.list().first()[u"content"][u"parts"];
+    if (parts.isNull()) return {};
+    if (parts.list().isEmpty()) throw ApiException("The AI answer has no parts");
+    return parts.list().first()[u"text"].toString();
+}
+
+bool isFence(const QString &line) { return line.trimmed().startsWith(u"```"); }
+
+std::optional<Json> parsedBetween(const QString &text, QChar first, QChar last) {
+    const auto start = text.indexOf(first), end = text.lastIndexOf(last);
+    return start < 0 || end < start ? std::nullopt : Json::parse(text.sliced(start, end - start + 1));
+}
+
+} // namespace
+
+Task<AiAnswer> ApiService::performAiRequest(QString prompt, std::stop_token stop) {
+    const auto user = session.user();
+    if (!user) throw std::runtime_error("User not logged in");
+    const QByteArray body = Json(JsonObject{{"prompt", prompt}, {"tier", "basic"}}).toUtf8();
+
+    for (int attempt = 1;; ++attempt) {
+        requireUser(user->id);
+        QString transientCode;
+        try {
+            const auto answer =
+                co_await send(authorised({.method = "POST",
+                                          .url = webAddress(installation.site, "/wp-json/velquarin-proxy/v1/gemini"),
+                                          .body = body,
+                                          .stop = stop}));
+            if (answer.json.isNull()) throw ApiException("Invalid response (null) from AI proxy");
+            if (!answer.json.isMap()) throw ApiException("Invalid response from AI proxy");
+            const Json &error = answer.json[u"error"];
+            if (!isTransient(error)) {
+                if (!error.isNull()) debugPrint("[API-PERF] AI Proxy Error Details: " + error.text());
+                co_return AiAnswer{.content = contentOf(answer.json), .error = error};
+            }
+            if (attempt == mostAttempts)
+                throw AiServiceUnavailableException(error[u"message"].toString("AI Service Unavailable"));
+            transientCode = error[u"code"].text();
+        } catch (const HttpFailure &failure) {
+            debugPrint(QString("[API] AI request failed with status %1: %2")
+                           .arg(failure.status())
+                           .arg(failure.answer ? failure.answer->json.text() : failure.message()));
+            if (!isTransientCode(failure.status()) || attempt == mostAttempts) throw;
+            transientCode = QString::number(failure.status());
+        }
+        const std::chrono::seconds wait(2 * attempt);
+        debugPrint(QString("[API] Transient error %1. Retrying in %2s... (Attempt %3/%4)")
+                       .arg(transientCode)
+                       .arg(wait.count())
+                       .arg(attempt)
+                       .arg(mostAttempts));
+        co_await clock->delay(wait);
+    }
+}
+
+QString ApiService::cleanJsonResponse(const QString &answer) {
+    QString text = answer.trimmed();
+    if (auto lines = text.split('\n'); isFence(text) && lines.size() > 1) {
+        if (isFence(lines.first())) lines.removeFirst();
+        if (isFence(lines.last())) lines.removeLast();
+        text = lines.join('\n').trimmed();
+    }
+    if (text.startsWith('{') || text.startsWith('[')) return text;
+    const auto first = text.indexOf('{'), last = text.lastIndexOf('}');
+    return first >= 0 && first < last ? text.sliced(first, last - first + 1) : text;
+}
+
+std::optional<Json> ApiService::decodeJsonResponse(const QString &answer) {
+    // A list of objects among other words, of which the cleaning would leave the objects alone.
+    const auto list = answer.indexOf('['), object = answer.indexOf('{');
+    const bool listComesFirst = list >= 0 && (object < 0 || (list < object && object < answer.lastIndexOf(']')));
+    if (listComesFirst)
+        if (auto found = parsedBetween(answer, '[', ']')) return found;
+    return Json::parse(cleanJsonResponse(answer));
+}

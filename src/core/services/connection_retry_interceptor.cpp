@@ -1,0 +1,46 @@
+#include "core/services/connection_retry_interceptor.h"
+
+#include "core/log/debug_print.h"
+
+namespace {
+
+constexpr int mostRepeats = 3;
+const QString repeatCount = "retry_count";
+
+} // namespace
+
+ConnectionRetryInterceptor::ConnectionRetryInterceptor(HttpClient &client, std::shared_ptr<Connectivity> connectivity,
+                                                       Condition mayRepeat)
+    : client(client), connectivity(std::move(connectivity)), mayRepeat(std::move(mayRepeat)) {}
+
+bool ConnectionRetryInterceptor::isWorthRepeating(const HttpFailure &failure) const {
+    const auto &request = failure.request;
+    if (failure.kind != HttpFailure::Connection && failure.kind != HttpFailure::TimeOut) return false;
+    if (request.extras.value(repeatCount).toInt() >= mostRepeats) return false;
+    if (request.mustNotArriveTwice && failure.mayHaveArrived) return false;
+    return request.waitsOffline || (failure.kind != HttpFailure::TimeOut && hasNetwork(connectivity->connections()));
+}
+
+Task<HttpAnswer> ConnectionRetryInterceptor::onError(HttpFailure failure) {
+    if (!isWorthRepeating(failure)) throw failure;
+    debugPrint("[ConnectionRetryInterceptor] Connection lost. Waiting for connection to restore...");
+    co_await waitForConnection(failure.request.stop);
+    if (mayRepeat && !mayRepeat(failure.request)) throw failure;
+    debugPrint("[ConnectionRetryInterceptor] Connection restored. Retrying request...");
+
+    HttpRequest again = failure.request;
+    again.extras[repeatCount] = again.extras.value(repeatCount).toInt() + 1;
+    co_return co_await client.send(std::move(again));
+}
+
+Task<> ConnectionRetryInterceptor::waitForConnection(std::stop_token stop) {
+    const Answer<void> restored;
+    const QObject listening;
+    connect(connectivity.get(), &Connectivity::changed, &listening, [restored](const Connections &connections) {
+        if (hasNetwork(connections)) restored.give();
+    });
+    const std::stop_callback stopping(
+        stop, [restored] { QMetaObject::invokeMethod(qApp, [restored] { restored.give(); }, Qt::QueuedConnection); });
+    if (hasNetwork(connectivity->connections())) co_return;
+    co_await restored.task();
+}

@@ -1,0 +1,138 @@
+#include "core/errors/api_exception.h"
+#include "support/api_fixture.h"
+
+using namespace std::chrono_literals;
+using local_service::Fault;
+
+namespace {
+
+Json answering(const QString &text) {
+    const Json part = JsonObject{{"text", text}};
+    const Json candidate = JsonObject{{"content", JsonObject{{"parts", Json::List{part}}}}};
+    return JsonObject{{"candidates", Json::List{candidate}}};
+}
+Json reporting(const Json &code, const QString &message) {
+    return JsonObject{{"error", JsonObject{{"code", code}, {"message", message}}}};
+}
+
+class AiRequestTest : public ApiFixture {
+protected:
+    void answer(const Json &body, int times = -1) { service.fail("*", {.status = 200, .body = body, .times = times}); }
+    qsizetype sent() const { return service.requests().size(); }
+    // Until the client waits before its next attempt, or is done.
+    bool settled(const Task<AiAnswer> &asking) {
+        return runUntil([&] { return asking.ready() || clock->waiting() == 1; });
+    }
+};
+
+TEST_F(AiRequestTest, SendsThePromptAndGivesTheText) {
+    answer(answering("A fine text"));
+    const auto given = resultOf(api->performAiRequest("Write \"it\"\n"));
+    EXPECT_EQ(given.content, "A fine text");
+    EXPECT_TRUE(given.error.isNull());
+    const auto request = service.requests().last();
+    EXPECT_EQ(request.method, "POST");
+    EXPECT_EQ(request.target, "/wp-json/velquarin-proxy/v1/gemini");
+    EXPECT_EQ(request.body, R"({"prompt":"Write \"it\"\n","tier":"basic"})");
+    EXPECT_EQ(request.header("Authorization"), "Bearer " + user->token.toLatin1());
+    EXPECT_EQ(request.header("Content-Type"), "application/json");
+}
+
+TEST_F(AiRequestTest, AnOverloadedModelIsAskedThreeTimes) {
+    const Fault overloaded[] = {{.status = 200, .body = reporting(503, "Busy")},
+                                {.status = 200, .body = reporting(nullptr, "Quota EXHAUSTED")},
+                                {.status = 429},
+                                {.status = 504}};
+    for (auto fault : overloaded) {
+        service.forgetRequests();
+        fault.times = 2;
+        service.fail("*", fault);
+        const auto asking = api->performAiRequest("x");
+        for (const auto wait : {2s, 4s}) {
+            ASSERT_TRUE(settled(asking));
+            clock->advance(wait - 1ms);
+            EXPECT_EQ(clock->waiting(), 1);
+            answer(answering("at last"));
+            if (wait == 2s) service.fail("*", fault);
+            clock->advance(1ms);
+        }
+        EXPECT_EQ(resultOf(asking).content, "at last");
+        EXPECT_EQ(sent(), 3);
+    }
+}
+
+TEST_F(AiRequestTest, AModelThatStaysOverloadedIsUnavailable) {
+    answer(reporting(503, "Busy"));
+    const auto asking = api->performAiRequest("x");
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_TRUE(settled(asking));
+        clock->advance(4s);
+    }
+    try {
+        resultOf(asking);
+        FAIL();
+    } catch (const AiServiceUnavailableException &unavailable) {
+        EXPECT_EQ(unavailable.message, "Busy");
+    }
+    EXPECT_EQ(sent(), 3);
+}
+
+TEST_F(AiRequestTest, OtherAnswersCountAtOnce) {
+    answer(reporting(400, "Refused"));
+    const auto refused = resultOf(api->performAiRequest("x"));
+    EXPECT_EQ(refused.content, "");
+    EXPECT_EQ(refused.error[u"message"], Json("Refused"));
+
+    answer(reporting("503", "as text"));
+    EXPECT_EQ(resultOf(api->performAiRequest("x")).error[u"code"], Json("503"));
+
+    for (const Json &body : {Json(), Json("a page"), Json(Json::List()), Json(JsonObject{{"candidates", "x"}})}) {
+        service.fail("*", {.status = 200, .body = body.isNull() ? Json("") : body});
+        EXPECT_THROW(resultOf(api->performAiRequest("x")), ApiException) << body.text().toStdString();
+    }
+    service.fail("*", {.status = 500});
+    EXPECT_THROW(resultOf(api->performAiRequest("x")), HttpFailure);
+    user.reset();
+    service.forgetRequests();
+    EXPECT_THROW(resultOf(api->performAiRequest("x")), std::runtime_error);
+    EXPECT_EQ(sent(), 0);
+}
+
+TEST(AiAnswerTest, JsonIsFoundBetweenOtherWords) {
+    const Json one = JsonObject{{"a", 1}}, list = Json::List{one}, two = Json::List{one, one};
+    const struct {
+        const char *answer;
+        std::optional<Json> expected;
+    } cases[] = {
+        {R"({"a":1})", one},
+        {"```json\n{\"a\":1}\n```", one},
+        {"```{\"a\":1}```", one},
+        {"  ```json\n[{\"a\":1}]\n```  ", list},
+        {"Here it is: {\"a\":1}. Enjoy!", one},
+        {"Here they are: [{\"a\":1}]. Enjoy!", list},
+        {"Here they are: [{\"a\":1},\n{\"a\":1}]", two},
+        {"As [1] says: {\"a\":1}", one},
+        {"As [1] says: {\"a\":[1]}", Json(JsonObject{{"a", Json::List{1}}})},
+        {"Cities: [\"Leeds\", \"York\"]", Json(Json::List{"Leeds", "York"})},
+        {"I can't help with that.", {}},
+        {"", {}},
+    };
+    for (const auto &[answer, expected] : cases) EXPECT_EQ(ApiService::decodeJsonResponse(answer), expected) << answer;
+}
+
+TEST(AiAnswerTest, CleaningLeavesWhatShouldBeJson) {
+    const struct {
+        const char *answer, *expected;
+    } cases[] = {
+        {" ```json\n{\n}\n``` ", "{\n}"},
+        {"say {\"a\":1} so", "{\"a\":1}"},
+        {" no braces ", "no braces"},
+        {"list: [1, 2]", "list: [1, 2]"},
+        {"list: [{\"a\":1}]", "{\"a\":1}"},
+        {"```{}```", "{}"},
+        {"```\n```", ""},
+    };
+    for (const auto &[answer, expected] : cases) EXPECT_EQ(ApiService::cleanJsonResponse(answer), expected) << answer;
+}
+
+} // namespace
