@@ -1,7 +1,8 @@
 #include "core/theme/apply_theme.h"
 
+#include "core/providers/theme_notifier.h"
 #include "core/theme/app_style.h"
-#include "core/theme/motion.h"
+#include "core/widgets/cross_fade.h"
 
 #include <QtWidgets>
 
@@ -39,34 +40,6 @@ QPalette listPaletteOf(const AppTheme &theme) {
     return palette;
 }
 
-// Lies over a window until the picture of its old look is gone.
-class OldLook : public QWidget {
-public:
-    explicit OldLook(QWidget *window) : QWidget(window), picture(window->grab()) {
-        setAttribute(Qt::WA_TransparentForMouseEvents);
-        setGeometry(window->rect());
-        fade.setDuration(motion(200));
-        fade.setStartValue(1.0);
-        fade.setEndValue(0.0);
-        connect(&fade, &QVariantAnimation::valueChanged, this, QOverload<>::of(&QWidget::update));
-        connect(&fade, &QVariantAnimation::finished, this, &QObject::deleteLater);
-        show();
-        raise();
-        fade.start();
-    }
-
-protected:
-    void paintEvent(QPaintEvent *) override {
-        QPainter painter(this);
-        painter.setOpacity(fade.currentValue().toDouble());
-        painter.drawPixmap(0, 0, picture);
-    }
-
-private:
-    QPixmap picture;
-    QVariantAnimation fade;
-};
-
 } // namespace
 
 void applyTheme(const AppTheme &theme) {
@@ -84,9 +57,16 @@ void applyTheme(const AppTheme &theme) {
 
 void fadeToTheme(const AppTheme &theme) {
     if (theme == AppTheme::current()) return;
-    if (movesAllowed())
-        for (QWidget *window : QApplication::topLevelWidgets())
-            if (window->isVisible() && window->windowType() != Qt::Popup && window->windowType() != Qt::ToolTip)
-                new OldLook(window);
+    for (QWidget *window : QApplication::topLevelWidgets()) crossFade(window);
     applyTheme(theme);
+}
+
+void followThemeMode(Scope &scope, QObject *window) {
+    scope.watch(themeIsDarkProvider, window, [first = true](bool dark) mutable {
+        const AppTheme theme = dark ? AppTheme::dark() : AppTheme::light();
+        if (std::exchange(first, false))
+            applyTheme(theme);
+        else
+            fadeToTheme(theme);
+    });
 }

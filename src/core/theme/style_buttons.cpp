@@ -9,7 +9,7 @@
 namespace {
 
 ButtonStyle styleOf(const QStyleOptionButton &option, const QWidget *widget) {
-    if (const auto *button = dynamic_cast<const Button *>(widget)) return button->look();
+    if (const auto *button = qobject_cast<const Button *>(widget)) return button->look();
     if (option.features & QStyleOptionButton::DefaultButton) return {.kind = ButtonKind::elevated};
     return {.kind = option.features & QStyleOptionButton::Flat ? ButtonKind::text : ButtonKind::outlined};
 }
@@ -76,7 +76,7 @@ void paintFace(const QStyleOptionButton &option, QPainter &painter, const QWidge
 } // namespace
 
 void paintPushButton(const QStyleOptionButton &option, QPainter &painter, const QWidget *widget) {
-    const auto *ours = dynamic_cast<const Button *>(widget);
+    const auto *ours = qobject_cast<const Button *>(widget);
     const bool busy = ours && ours->isBusy();
     const ButtonStyle style = styleOf(option, widget);
     const ButtonLook look = lookOf(style, option.state & QStyle::State_Enabled);
@@ -169,7 +169,7 @@ void paintFocusRing(const QStyleOption &option, QPainter &painter, const QWidget
     const auto *focus = qobject_cast<const QFocusFrame *>(frame);
     const QWidget *target = focus ? focus->widget() : nullptr;
     double radius = Radius::small;
-    if (const auto *button = dynamic_cast<const Button *>(target))
+    if (const auto *button = qobject_cast<const Button *>(target))
         radius =
             button->look().kind == ButtonKind::icon && !button->look().radius ? 999 : lookOf(button->look()).radius;
     else if (qobject_cast<const QPushButton *>(target))

@@ -25,14 +25,9 @@ void Button::setBusy(bool on) {
 
 Task<> Button::busyWhile(Task<> work) {
     setBusy(true);
-    std::exception_ptr failure;
-    try {
-        co_await work;
-    } catch (...) {
-        failure = std::current_exception();
-    }
+    co_await work.finish();
     setBusy(false);
-    if (failure) std::rethrow_exception(failure);
+    co_await work; // passes a failure on
 }
 
 void Button::keyPressEvent(QKeyEvent *event) {
@@ -57,3 +52,5 @@ IconButton::IconButton(AppIcon icon, const QString &toolTip, ButtonStyle style, 
     setToolTip(toolTip);
     setAccessibleName(toolTip);
 }
+
+#include "moc_button.cpp"

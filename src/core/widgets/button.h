@@ -7,6 +7,7 @@
 #include <QPushButton>
 
 class Button : public QPushButton {
+    Q_OBJECT
 public:
     explicit Button(const QString &text, ButtonStyle style = {}, QWidget *parent = nullptr);
 
@@ -32,6 +33,7 @@ private:
 
 // A button that shows only an icon; the text is its tooltip and what a screen reader says.
 class IconButton : public Button {
+    Q_OBJECT
 public:
     IconButton(AppIcon icon, const QString &toolTip, ButtonStyle style = {}, QWidget *parent = nullptr);
 };

@@ -24,7 +24,7 @@ protected:
         const QRect wanted = static_cast<QPaintEvent *>(event)->rect();
         QPainter painter(parent);
         for (QObject *child : parent->children()) {
-            const auto *card = dynamic_cast<Card *>(child);
+            const auto *card = qobject_cast<Card *>(child);
             if (!card || card->isHidden()) continue;
             for (const BoxShadow &shadow : card->look().shadows)
                 if (shadowBounds(card->geometry(), shadow).intersects(wanted))
@@ -79,3 +79,5 @@ void Card::castShadow() {
     parent->update(shaded | area.toAlignedRect());
     shaded = area.toAlignedRect();
 }
+
+#include "moc_card.cpp"

@@ -17,6 +17,7 @@ struct CardLook {
 };
 
 class Card : public QWidget {
+    Q_OBJECT
 public:
     explicit Card(CardLook look = {}, QWidget *parent = nullptr);
 

@@ -28,3 +28,5 @@ bool ScrollView::eventFilter(QObject *object, QEvent *event) {
     if (object == widget() && event->type() == QEvent::LayoutRequest) updateGeometry();
     return QScrollArea::eventFilter(object, event);
 }
+
+#include "moc_scroll_view.cpp"

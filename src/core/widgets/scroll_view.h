@@ -3,6 +3,7 @@
 #include <QScrollArea>
 
 class ScrollView : public QScrollArea {
+    Q_OBJECT
 public:
     explicit ScrollView(QWidget *content, QWidget *parent = nullptr);
 

@@ -13,3 +13,5 @@ void Spinner::paintEvent(QPaintEvent *) {
     QPainter painter(this);
     paintSpinner(painter, QRectF(rect()), color, turningPhase(this));
 }
+
+#include "moc_spinner.cpp"

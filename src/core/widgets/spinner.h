@@ -5,6 +5,7 @@
 #include <QWidget>
 
 class Spinner : public QWidget {
+    Q_OBJECT
 public:
     explicit Spinner(int side = 24, ThemeColor color = &AppTheme::primary, QWidget *parent = nullptr);
     QSize sizeHint() const override { return {side, side}; }

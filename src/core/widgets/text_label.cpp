@@ -117,3 +117,5 @@ void TextLabel::changeEvent(QEvent *event) {
     }
     QLabel::changeEvent(event);
 }
+
+#include "moc_text_label.cpp"

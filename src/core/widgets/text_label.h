@@ -22,6 +22,7 @@ struct TextLook {
 };
 
 class TextLabel : public QLabel {
+    Q_OBJECT
 public:
     explicit TextLabel(const QString &text = {}, TextLook look = {}, QWidget *parent = nullptr);
 

@@ -37,3 +37,5 @@ void Toggle::paintEvent(QPaintEvent *) {
     paintBox(painter, {middle.x() - side / 2, middle.y() - side / 2, side, side},
              {.fill = isChecked() ? QColor(Qt::white) : theme.hint, .radius = side / 2});
 }
+
+#include "moc_toggle.cpp"

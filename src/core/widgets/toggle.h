@@ -4,6 +4,7 @@
 #include <QVariantAnimation>
 
 class Toggle : public QCheckBox {
+    Q_OBJECT
 public:
     explicit Toggle(const QString &accessibleName, QWidget *parent = nullptr);
     QSize sizeHint() const override { return {44, 26}; }

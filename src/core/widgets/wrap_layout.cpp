@@ -21,7 +21,7 @@ QLayoutItem *WrapLayout::takeAt(int index) {
 int WrapLayout::heightForWidth(int width) const { return place({0, 0, width, 0}, false); }
 
 QSize WrapLayout::sizeHint() const {
-    QSize size;
+    QSize size(0, 0);
     int shown = 0;
     for (const QLayoutItem *item : items) {
         if (item->isEmpty()) continue;
@@ -33,7 +33,7 @@ QSize WrapLayout::sizeHint() const {
 }
 
 QSize WrapLayout::minimumSize() const {
-    QSize size;
+    QSize size(0, 0);
     for (const QLayoutItem *item : items)
         if (!item->isEmpty()) size = size.expandedTo(item->minimumSize());
     return size.grownBy(contentsMargins());

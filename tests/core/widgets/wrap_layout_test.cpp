@@ -17,6 +17,7 @@ TEST(WrapLayout, goesOnInTheNextRowWhenOneIsFull) {
     QList<QWidget *> boxes{box(100, 20), box(100, 30), box(100, 20)};
     for (QWidget *each : boxes) layout->addWidget(each);
 
+    EXPECT_EQ(layout->sizeHint(), QSize(320, 30));
     EXPECT_EQ(layout->heightForWidth(320), 30);
     EXPECT_EQ(layout->heightForWidth(319), 30 + 5 + 20);
     layout->setGeometry({0, 0, 250, 100});

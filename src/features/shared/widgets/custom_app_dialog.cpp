@@ -1,0 +1,205 @@
+#include "features/shared/widgets/custom_app_dialog.h"
+
+#include "core/theme/app_colors.h"
+#include "core/widgets/button.h"
+#include "core/widgets/card.h"
+#include "core/widgets/cross_fade.h"
+#include "core/widgets/scroll_view.h"
+#include "core/widgets/shown_window.h"
+#include "core/widgets/text_label.h"
+
+#include <QtWidgets>
+
+namespace {
+
+CardLook lookOfFrame(bool fullScreen) {
+    if (fullScreen) return {.background = &AppTheme::surface, .border = std::nullopt, .radius = 0};
+    return {.background = &AppTheme::surface, .border = &AppTheme::divider, .shadows = AppStyles::shadowElevated()};
+}
+
+bool takesTab(const QWidget *widget) {
+    return widget->isVisible() && widget->isEnabled() && !widget->focusProxy() && widget->focusPolicy() & Qt::TabFocus;
+}
+
+} // namespace
+
+CustomAppDialog::CustomAppDialog(QWidget *context, AppDialogOptions wanted)
+    : QWidget(shownWindow(context)),
+      options(std::move(wanted)),
+      frame(new Card(lookOfFrame(options.fullScreen), this)),
+      focusBefore(QApplication::focusWidget()) {
+    setFocusPolicy(Qt::ClickFocus);
+    setAccessibleName(options.title);
+}
+
+void CustomAppDialog::open(QWidget *content, std::function<void()> close) {
+    closeWithoutAnswer = std::move(close);
+    auto *column = new QVBoxLayout(frame);
+    const int border = options.fullScreen ? 0 : 1;
+    column->setContentsMargins(border, border, border, border);
+    const bool hasHeader = !options.title.isEmpty() || options.titleView || options.leading ||
+                           !options.headerActions.isEmpty() || options.showCloseButton;
+    if (hasHeader) column->addWidget(makeHeader());
+    body = new QWidget;
+    (new QVBoxLayout(body))->addWidget(content);
+    column->addWidget(options.contentScrolls ? new ScrollView(body) : body, 1);
+
+    crossFade(window());
+    window()->installEventFilter(this);
+    setGeometry(window()->rect());
+    arrange();
+    setVisible(true);
+    raise();
+    takeFocus();
+    connect(qApp, &QApplication::focusChanged, this, [this](QWidget *, QWidget *now) { keepFocus(now); });
+}
+
+QWidget *CustomAppDialog::makeHeader() {
+    auto *header = new QWidget;
+    auto *row = new QHBoxLayout(header);
+    const bool tall = options.showCloseButton || !options.headerActions.isEmpty();
+    row->setContentsMargins(options.titlePadding.value_or(
+        QMargins(Space::xl, tall ? Space::s : 20, options.showCloseButton ? Space::s : Space::xl, 0)));
+    if (options.leading) {
+        row->addWidget(options.leading);
+        row->addSpacing(Space::s);
+    }
+    if (!options.title.isEmpty())
+        row->addWidget(new TextLabel(options.title, {.role = TextRole::titleLarge, .weight = 700, .maxLines = 1}), 1);
+    else if (options.titleView)
+        row->addWidget(options.titleView, 1);
+    else
+        row->addStretch(1);
+    row->addSpacing(options.title.isEmpty() && !options.titleView ? 0 : Space::l);
+    for (QWidget *action : options.headerActions) row->addWidget(action);
+    if (options.showCloseButton) {
+        auto *close = new IconButton(
+            AppIcon::close, "Close dialog",
+            {.foreground = &AppTheme::hint, .padding = QSize(13, 13), .iconSize = 22, .minimumHeight = 48});
+        connect(close, &Button::clicked, this, &CustomAppDialog::dismiss);
+        row->addWidget(close);
+    }
+    return header;
+}
+
+void CustomAppDialog::dismiss() { closeWithoutAnswer(); }
+
+void CustomAppDialog::leave() {
+    disconnect(qApp, nullptr, this, nullptr);
+    if (focusBefore && focusBefore->isVisible())
+        focusBefore->setFocus();
+    else
+        window()->setFocus(); // what is being typed here is finished, too
+    crossFade(window());
+    hide();
+    deleteLater();
+}
+
+void CustomAppDialog::arrange() {
+    if (!body) return;
+    body->layout()->setContentsMargins(options.contentPadding.value_or(dialogPadding(width())));
+    const DialogLimits limits = dialogLimits(size(), {.maxWidth = options.maxWidth,
+                                                      .maxHeight = options.maxHeight,
+                                                      .minHeight = options.minHeight,
+                                                      .insetPadding = options.insetPadding,
+                                                      .fullScreen = options.fullScreen});
+    const QLayout *column = frame->layout();
+    const int width = std::clamp(column->totalSizeHint().width(), limits.minimum.width(), limits.maximum.width());
+    const int natural =
+        column->hasHeightForWidth() ? column->totalHeightForWidth(width) : column->totalSizeHint().height();
+    const QSize size(width, std::clamp(natural, limits.minimum.height(), limits.maximum.height()));
+    frame->setGeometry(
+        QStyle::alignedRect(Qt::LeftToRight, Qt::AlignCenter, size, rect().marginsRemoved(limits.inset)));
+}
+
+void CustomAppDialog::takeFocus() {
+    if (QWidget *chosen = body->focusWidget()) return chosen->setFocus();
+    QWidget *first = nullptr;
+    for (QWidget *each : body->findChildren<QWidget *>()) {
+        if (!takesTab(each)) continue;
+        const auto *button = qobject_cast<QPushButton *>(each);
+        if (each->testAttribute(Qt::WA_InputMethodEnabled) || (button && button->isDefault())) return each->setFocus();
+        if (!first) first = each;
+    }
+    (first ? first : this)->setFocus();
+}
+
+void CustomAppDialog::keepFocus(QWidget *now) {
+    if (now == this || isAncestorOf(now)) {
+        focusInside = now;
+        return;
+    }
+    if (!now || now->window() != window() || !isTopmost()) return;
+    (focusInside ? focusInside.data() : this)->setFocus();
+}
+
+bool CustomAppDialog::focusNextPrevChild(bool next) {
+    QWidget *const from =
+        QApplication::focusWidget() && isAncestorOf(QApplication::focusWidget()) ? QApplication::focusWidget() : this;
+    for (QWidget *each = from;;) {
+        each = next ? each->nextInFocusChain() : each->previousInFocusChain();
+        if (each == from) return true;
+        if (!isAncestorOf(each) || !takesTab(each)) continue;
+        each->setFocus(next ? Qt::TabFocusReason : Qt::BacktabFocusReason);
+        return true;
+    }
+}
+
+bool CustomAppDialog::isTopmost() const {
+    const CustomAppDialog *top = nullptr;
+    for (QObject *child : window()->children())
+        if (auto *dialog = qobject_cast<CustomAppDialog *>(child); dialog && !dialog->isHidden()) top = dialog;
+    return top == this;
+}
+
+CustomAppDialog *CustomAppDialog::around(const QWidget *widget) {
+    for (auto *each = const_cast<QWidget *>(widget); each; each = each->parentWidget())
+        if (auto *dialog = qobject_cast<CustomAppDialog *>(each)) return dialog;
+    return nullptr;
+}
+
+void CustomAppDialog::closeAll(const QWidget *window) {
+    const QObjectList children = window->children(); // they go while this runs
+    for (auto child = children.rbegin(); child != children.rend(); ++child)
+        if (auto *dialog = qobject_cast<CustomAppDialog *>(*child); dialog && !dialog->isHidden()) dialog->dismiss();
+}
+
+bool CustomAppDialog::hasShortcut(const QKeySequence &keys) const {
+    const auto matches = [&](const auto *each) { return each->shortcut() == keys; };
+    const auto shortcuts = findChildren<QShortcut *>();
+    if (std::ranges::any_of(shortcuts, [&](const QShortcut *each) { return each->key() == keys; })) return true;
+    return std::ranges::any_of(findChildren<QAbstractButton *>(), matches) ||
+           std::ranges::any_of(findChildren<QAction *>(), matches);
+}
+
+bool CustomAppDialog::event(QEvent *event) {
+    if (event->type() == QEvent::LayoutRequest || event->type() == QEvent::Resize) arrange();
+    if (event->type() == QEvent::ShortcutOverride) { // those of the page below are out of reach
+        const auto *key = static_cast<QKeyEvent *>(event);
+        event->setAccepted(!hasShortcut(key->keyCombination()));
+        return true;
+    }
+    return QWidget::event(event);
+}
+
+bool CustomAppDialog::eventFilter(QObject *object, QEvent *event) {
+    if (object == window() && event->type() == QEvent::Resize) setGeometry(window()->rect());
+    return QWidget::eventFilter(object, event);
+}
+
+void CustomAppDialog::keyPressEvent(QKeyEvent *event) {
+    event->accept();
+    if (event->key() == Qt::Key_Escape && (options.barrierDismissible || options.showCloseButton)) return dismiss();
+    if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter) return;
+    for (auto *button : body->findChildren<QPushButton *>())
+        if (button->isDefault() && button->isVisible() && button->isEnabled()) return button->click();
+}
+
+void CustomAppDialog::mousePressEvent(QMouseEvent *event) {
+    event->accept();
+    if (options.barrierDismissible && !frame->geometry().contains(event->pos())) dismiss();
+}
+
+void CustomAppDialog::paintEvent(QPaintEvent *event) { QPainter(this).fillRect(event->rect(), AppColors::barrier()); }
+
+#include "moc_custom_app_dialog.cpp"

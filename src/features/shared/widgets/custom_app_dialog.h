@@ -1,0 +1,94 @@
+#pragma once
+// The frame of every dialog: it lies over its window and keeps pointer, keyboard and focus until it is closed. The
+// content closes it with an answer; the close button, Escape and a click beside it close it without one.
+//
+//     const auto name = co_await CustomAppDialog::show<QString>(this, {.title = "New Tour"}, [](auto close) {
+//         auto *field = new TextField({.label = "Name"});
+//         QObject::connect(field, &TextField::submitted, [=] { close(field->text()); });
+//         return field;
+//     });
+//     if (name) rename(*name);
+#include "core/async/task.h"
+#include "features/shared/widgets/dialog_size.h"
+
+#include <QPointer>
+#include <QWidget>
+
+class Card;
+class QBoxLayout;
+
+struct AppDialogOptions {
+    QString title;
+    QWidget *titleView = nullptr;   // in the place of an absent title
+    QWidget *leading = nullptr;     // before the title
+    QList<QWidget *> headerActions; // after it
+    std::optional<int> maxWidth;
+    std::optional<int> maxHeight;
+    std::optional<int> minHeight;
+    bool showCloseButton = true;
+    std::optional<QMargins> insetPadding; // see DialogSizeWishes
+    std::optional<QMargins> contentPadding;
+    std::optional<QMargins> titlePadding;
+    bool fullScreen = false;
+    bool barrierDismissible = true; // by a click beside it, and by Escape
+    bool contentScrolls = true;     // false: the content fits itself to a low window
+};
+
+class CustomAppDialog : public QWidget {
+    Q_OBJECT
+public:
+    template<class T> class Closer; // close(answer) or close()
+
+    template<class T, class MakeContent>
+    static Task<std::optional<T>> show(QWidget *context, AppDialogOptions options, MakeContent makeContent) {
+        const Answer<std::optional<T>> answer;
+        auto *dialog = new CustomAppDialog(context, std::move(options));
+        const Closer<T> close{dialog, answer};
+        dialog->open(makeContent(close), [close] { close(); });
+        return answer.task();
+    }
+
+    static CustomAppDialog *around(const QWidget *widget); // the dialog that it is in, or none
+    static void closeAll(const QWidget *window);           // without answers
+    void dismiss();                                        // as its close button does
+
+protected:
+    bool event(QEvent *event) override;
+    bool eventFilter(QObject *object, QEvent *event) override;
+    void keyPressEvent(QKeyEvent *event) override;
+    void mousePressEvent(QMouseEvent *event) override;
+    void paintEvent(QPaintEvent *event) override;
+    bool focusNextPrevChild(bool next) override;
+
+private:
+    CustomAppDialog(QWidget *context, AppDialogOptions options);
+    void open(QWidget *content, std::function<void()> closeWithoutAnswer);
+    void leave(); // gives the focus back and goes
+    QWidget *makeHeader();
+    void arrange();
+    void takeFocus();
+    void keepFocus(QWidget *now);
+    bool isTopmost() const;
+    bool hasShortcut(const QKeySequence &keys) const;
+
+    AppDialogOptions options;
+    std::function<void()> closeWithoutAnswer;
+    Card *frame;
+    QWidget *body = nullptr; // the content with its padding
+    QPointer<QWidget> focusBefore, focusInside;
+};
+
+template<class T> class CustomAppDialog::Closer {
+public:
+    Closer(CustomAppDialog *dialog, Answer<std::optional<T>> answer) : dialog(dialog), answer(std::move(answer)) {}
+    void operator()(std::optional<T> value = std::nullopt) const {
+        if (!dialog) return;
+        const auto kept = answer; // the content, and this with it, may go meanwhile
+        dialog->leave();
+        kept.give(std::move(value));
+    }
+
+private:
+    QPointer<CustomAppDialog> dialog;
+    Answer<std::optional<T>> answer;
+};

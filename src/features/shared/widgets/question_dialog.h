@@ -1,0 +1,61 @@
+#pragma once
+// A heading, a text and a row of buttons that each give an answer: what the application's short questions are made of.
+#include "core/theme/button_style.h"
+#include "core/widgets/button.h"
+#include "core/widgets/text_label.h"
+#include "core/widgets/wrap_layout.h"
+#include "features/shared/widgets/custom_app_dialog.h"
+
+#include <QVBoxLayout>
+
+template<class T> struct QuestionButton {
+    QString label;
+    std::optional<T> answer; // none closes the dialog as its close button does
+    ButtonStyle style;
+    bool isDefault = false;
+};
+
+template<class T> struct Question {
+    QString title;
+    TextLook titleLook;
+    int gap = 24; // below the title
+    QString text;
+    TextLook textLook;
+    int gapAboveButtons = 32;
+    QList<QuestionButton<T>> buttons;
+    QSize buttonSpacing = {12, 12};
+    AppDialogOptions dialog;
+};
+
+inline ButtonStyle plainAnswer(QSize padding) {
+    return {.kind = ButtonKind::outlined, .padding = padding, .weight = 600};
+}
+inline ButtonStyle positiveAnswer(QSize padding, ThemeColor background = &AppTheme::primary) {
+    return {.kind = ButtonKind::filled,
+            .background = background,
+            .foreground = QColor(Qt::black),
+            .padding = padding,
+            .weight = 600};
+}
+
+template<class T> Task<std::optional<T>> askQuestion(QWidget *context, Question<T> question) {
+    const AppDialogOptions options = question.dialog;
+    return CustomAppDialog::show<T>(context, options, [&question](auto close) {
+        auto *content = new QWidget;
+        auto *column = new QVBoxLayout(content);
+        question.titleLook.alignment = question.textLook.alignment = Qt::AlignHCenter;
+        column->addWidget(new TextLabel(question.title, question.titleLook));
+        column->addSpacing(question.gap);
+        column->addWidget(new TextLabel(question.text, question.textLook));
+        column->addSpacing(question.gapAboveButtons);
+        auto *row = new WrapLayout(nullptr, question.buttonSpacing, Qt::AlignHCenter);
+        column->addLayout(row);
+        for (const QuestionButton<T> &each : question.buttons) {
+            auto *button = new Button(each.label, each.style);
+            button->setDefault(each.isDefault);
+            row->addWidget(button);
+            QObject::connect(button, &Button::clicked, content, [close, answer = each.answer] { close(answer); });
+        }
+        return content;
+    });
+}

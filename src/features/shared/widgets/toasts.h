@@ -1,0 +1,30 @@
+#pragma once
+// Short messages above everything that a window shows. They go by themselves.
+//     showSnackBar({.text = "Tour saved"});
+//     showSnackBar({.text = "Tour deleted", .action = "Undo", .onAction = [this] { restore(); }});
+#include "core/theme/app_theme.h"
+
+#include <chrono>
+#include <functional>
+
+class QWidget;
+
+struct SnackBar {
+    QString text;
+    ThemeColor background = &AppTheme::snackBar;
+    ThemeColor foreground = QColor(Qt::white);
+    std::chrono::milliseconds duration = std::chrono::seconds(4);
+    QString action = {};
+    std::function<void()> onAction = {};
+    const QWidget *context = nullptr; // shown in its window; without one in that which the user works in
+};
+void showSnackBar(SnackBar bar);
+void hideSnackBars(const QWidget *context = nullptr);
+
+inline const QColor successColor = 0xFF10B981; // of messages that something has worked
+
+void showOverlayToast(const QWidget *context, const QString &message); // green, 2 seconds
+
+struct ToastHelper {
+    static void showErrorToast(const QWidget *context, const QString &message);
+};

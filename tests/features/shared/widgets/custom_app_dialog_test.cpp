@@ -1,0 +1,140 @@
+#include "features/shared/widgets/custom_app_dialog.h"
+
+#include "core/widgets/button.h"
+#include "core/widgets/card.h"
+#include "core/widgets/text_field.h"
+#include "features/shared/widgets/toasts.h"
+#include "support/screenshot.h"
+
+#include <QtTest>
+#include <QtWidgets>
+#include <gtest/gtest.h>
+
+namespace {
+
+class CustomAppDialogTest : public testing::Test {
+protected:
+    CustomAppDialogTest() {
+        auto *column = new QVBoxLayout(&window);
+        column->addWidget(&behind);
+        column->addWidget(&alsoBehind);
+        column->addStretch();
+        window.resize(1000, 700);
+        window.show();
+        window.activateWindow();
+        behind.setFocus();
+        EXPECT_TRUE(QTest::qWaitForWindowActive(&window));
+    }
+
+    Task<std::optional<QString>> ask(AppDialogOptions options = {.title = "New Tour"}) {
+        return CustomAppDialog::show<QString>(&behind, std::move(options), [this](auto close) {
+            auto *content = new QWidget;
+            auto *column = new QVBoxLayout(content);
+            column->setSpacing(16);
+            field = new TextField({.label = "Name"});
+            save = new Button("Save");
+            save->setDefault(true);
+            column->addWidget(field);
+            column->addWidget(save);
+            QObject::connect(save, &Button::clicked, [this, close] { close(field->text()); });
+            return content;
+        });
+    }
+    static void press(Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
+        QTest::keyClick(QApplication::focusWidget(), key, modifiers);
+    }
+
+    void clickBeside() { QTest::mouseClick(window.childAt(5, 600), Qt::LeftButton, {}, {5, 600}); }
+
+    QWidget window;
+    QLineEdit behind, alsoBehind;
+    TextField *field = nullptr;
+    Button *save = nullptr;
+};
+
+TEST_F(CustomAppDialogTest, enterGivesTheAnswerAndTheFocusGoesBack) {
+    const auto answer = ask();
+    QTest::keyClicks(QApplication::focusWidget(), "Autumn");
+    EXPECT_EQ(behind.text(), "");
+    EXPECT_FALSE(answer.ready());
+    press(Qt::Key_Return);
+    ASSERT_TRUE(answer.ready());
+    EXPECT_EQ(answer.result(), "Autumn");
+    EXPECT_TRUE(behind.hasFocus());
+}
+
+TEST_F(CustomAppDialogTest, closingGivesNoAnswer) {
+    const std::map<QString, std::function<void()>> ways{
+        {"Escape", [] { press(Qt::Key_Escape); }},
+        {"beside it", [this] { clickBeside(); }},
+        {"close button", [this] { window.findChild<IconButton *>()->click(); }},
+        {"all closed", [this] { CustomAppDialog::closeAll(&window); }},
+    };
+    for (const auto &[name, close] : ways) {
+        const auto answer = ask();
+        close();
+        ASSERT_TRUE(answer.ready()) << name.toStdString();
+        EXPECT_EQ(answer.result(), std::nullopt);
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    }
+}
+
+TEST_F(CustomAppDialogTest, staysWhenItMustBeAnswered) {
+    const auto answer = ask({.showCloseButton = false, .barrierDismissible = false});
+    press(Qt::Key_Escape);
+    clickBeside();
+    EXPECT_FALSE(answer.ready());
+}
+
+TEST_F(CustomAppDialogTest, keepsTheFocusAndTheKeysToItself) {
+    int found = 0;
+    const QShortcut search(QKeySequence("Ctrl+F"), &window, [&] { ++found; });
+    const auto answer = ask();
+    for (int i = 0; i < 5; ++i) {
+        press(Qt::Key_Tab);
+        EXPECT_TRUE(CustomAppDialog::around(QApplication::focusWidget()));
+    }
+    alsoBehind.setFocus(); // a page that has loaded at last
+    EXPECT_FALSE(alsoBehind.hasFocus());
+    press(Qt::Key_F, Qt::ControlModifier);
+    EXPECT_EQ(found, 0);
+    press(Qt::Key_Escape);
+    press(Qt::Key_F, Qt::ControlModifier);
+    EXPECT_EQ(found, 1);
+}
+
+TEST_F(CustomAppDialogTest, oneAboveAnotherClosesFirst) {
+    const auto lower = ask(), upper = ask();
+    press(Qt::Key_Escape);
+    EXPECT_TRUE(upper.ready());
+    EXPECT_FALSE(lower.ready());
+    EXPECT_TRUE(CustomAppDialog::around(QApplication::focusWidget()));
+    press(Qt::Key_Escape);
+    EXPECT_TRUE(lower.ready());
+    EXPECT_TRUE(behind.hasFocus());
+}
+
+TEST_F(CustomAppDialogTest, growsWithItsContentAndScrollsInALowWindow) {
+    (void)ask();
+    const auto *frame = window.findChild<Card *>();
+    const int before = frame->height();
+    field->setError("There is a tour of this name already.");
+    QApplication::processEvents();
+    EXPECT_GT(frame->height(), before);
+    EXPECT_EQ(frame->geometry().center().y(), window.rect().center().y());
+
+    window.resize(400, 160);
+    QApplication::processEvents();
+    EXPECT_EQ(frame->geometry(), QRect(16, 16, 368, 128));
+    EXPECT_TRUE(window.findChild<QScrollArea *>()->verticalScrollBar()->maximum() > 0);
+}
+
+TEST_F(CustomAppDialogTest, picture) {
+    (void)ask();
+    showSnackBar({.text = "Tour deleted", .action = "Undo", .context = &window});
+    ToastHelper::showErrorToast(
+        &window, "The web service can't be reached. Your changes are kept on this computer and sent later.");
+    screenshot("dialog", window, {{1000, 600}, {400, 600}});
+}
+
+} // namespace

@@ -1,0 +1,132 @@
+#include "core/widgets/button.h"
+#include "features/shared/widgets/confirmation_dialog.h"
+#include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/hold_to_confirm_button.h"
+#include "features/shared/widgets/status_dialogs.h"
+#include "support/run_loop.h"
+#include "support/screenshot.h"
+
+#include <QtTest>
+#include <QtWidgets>
+#include <gtest/gtest.h>
+
+namespace {
+
+class QuestionDialogsTest : public testing::Test {
+protected:
+    QuestionDialogsTest() {
+        window.resize(1000, 600);
+        window.show();
+        window.activateWindow();
+        EXPECT_TRUE(QTest::qWaitForWindowActive(&window));
+    }
+    Button *button(const QString &label) {
+        for (auto *each : window.findChildren<Button *>())
+            if (each->text() == label && each->isVisible()) return each;
+        return nullptr;
+    }
+    QStringList labels() {
+        QStringList labels;
+        for (auto *each : window.findChildren<Button *>())
+            if (each->isVisible() && !each->text().isEmpty()) labels << each->text();
+        return labels;
+    }
+    QWidget window;
+};
+
+TEST_F(QuestionDialogsTest, enterConfirmsOnlyWhatDestroysNothing) {
+    const auto harmless = showConfirmationDialog(&window, "Restore Artist?", "They will reappear.", "Restore");
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+    EXPECT_TRUE(resultOf(harmless));
+
+    for (const auto &[title, options] :
+         std::map<QString, ConfirmationOptions>{{"Delete Tour?", {.isDestructive = true}}, {"Log Out?", {}}}) {
+        const auto dangerous = showConfirmationDialog(&window, title, "Are you sure?", "Yes", options);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        EXPECT_FALSE(resultOf(dangerous)) << title.toStdString();
+    }
+    const auto meant =
+        showConfirmationDialog(&window, "Delete Tour?", "Are you sure?", "Delete", {.isDestructive = true});
+    button("Delete")->click();
+    EXPECT_TRUE(resultOf(meant));
+}
+
+TEST_F(QuestionDialogsTest, holdingConfirmsAfterTwoSecondsAndNotBefore) {
+    const auto answer = showConfirmationDialog(&window, "Remove All?", "Are you sure?", "Remove",
+                                               {.isDestructive = true, .requireHold = true});
+    auto *hold = window.findChild<HoldToConfirmButton *>();
+    auto *progress = hold->findChild<QVariantAnimation *>();
+    EXPECT_EQ(hold->text(), "Hold to Remove");
+    const auto hintShown = [&] {
+        return std::ranges::any_of(window.findChildren<QLabel *>(),
+                                   [](QLabel *label) { return label->text().startsWith("Please press and hold"); });
+    };
+
+    QTest::mousePress(hold, Qt::LeftButton);
+    progress->setCurrentTime(1900);
+    QTest::mouseRelease(hold, Qt::LeftButton);
+    EXPECT_FALSE(answer.ready());
+    EXPECT_FALSE(hintShown());
+
+    progress->setCurrentTime(0);
+    QTest::mousePress(hold, Qt::LeftButton);
+    progress->setCurrentTime(500);
+    QTest::mouseMove(hold, {-20, 10}); // a drag
+    QTest::mouseRelease(hold, Qt::LeftButton, {}, {-20, 10});
+    EXPECT_FALSE(hintShown());
+
+    QTest::mousePress(hold, Qt::LeftButton);
+    QTest::mouseRelease(hold, Qt::LeftButton);
+    EXPECT_TRUE(hintShown());
+
+    QTest::keyPress(hold, Qt::Key_Space);
+    progress->setCurrentTime(2000);
+    EXPECT_TRUE(resultOf(answer));
+}
+
+TEST_F(QuestionDialogsTest, closingIsNotTheSameAsNo) {
+    const auto contacted = [this](const QString &press) {
+        const auto answer = showMarkAsContactedDialog(&window, "Harbour Hall");
+        if (press.isEmpty())
+            CustomAppDialog::closeAll(&window);
+        else
+            button(press)->click();
+        return resultOf(answer);
+    };
+    EXPECT_EQ(contacted("Yes, Mark Contacted"), true);
+    EXPECT_EQ(contacted("No"), false);
+    EXPECT_EQ(contacted("No, keep as is"), std::nullopt);
+    EXPECT_EQ(contacted(""), std::nullopt);
+
+    const auto status = showMarkAsIssuedDialog(&window, "issued", "Invoice 7", DocumentKind::invoice);
+    EXPECT_EQ(labels(), (QStringList{"Cancel", "Mark as Not Issued", "Mark as Paid"}));
+    button("Cancel")->click();
+    EXPECT_EQ(resultOf(status), IssuedStatusAction::cancel);
+}
+
+TEST_F(QuestionDialogsTest, pictures) {
+    const QList<QSize> sizes{{900, 460}, {400, 600}};
+    const auto picture = [&](const QString &name, const auto &) {
+        screenshot(name, window, sizes);
+        CustomAppDialog::closeAll(&window);
+    };
+    picture("confirm",
+            showConfirmationDialog(
+                &window, "Restore Artist?",
+                "Are you sure you want to restore \"The Lanterns\"? They will reappear in your active artists list.",
+                "Restore"));
+    picture(
+        "confirm-delete",
+        showConfirmationDialog(&window, "Delete Tour?",
+                               "Are you sure you want to permanently delete this tour? This action cannot be undone.",
+                               "Delete", {.isDestructive = true}));
+    const auto held = showConfirmationDialog(&window, "Remove All Venues?", "Are you sure?", "Remove",
+                                             {.isDestructive = true, .requireHold = true});
+    window.findChild<HoldToConfirmButton *>()->findChild<QVariantAnimation *>()->setCurrentTime(1200);
+    picture("confirm-hold", held);
+    picture("attachment", showAttachmentInfoDialog(&window, "Invoice", "Outlook"));
+    picture("status", showMarkAsIssuedDialog(&window, "draft", "Invoice 2026-07", DocumentKind::invoice));
+    picture("contacted", showMarkAsContactedDialog(&window, "Harbour Hall"));
+}
+
+} // namespace
