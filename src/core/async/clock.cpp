@@ -22,10 +22,7 @@ Task<> longDelay(std::chrono::milliseconds time) {
 
 } // namespace
 
-DateTime Clock::now() const {
-    const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
-    return DateTime::fromMicroseconds(std::chrono::duration_cast<std::chrono::microseconds>(sinceEpoch).count());
-}
+DateTime Clock::now() const { return DateTime::now(); }
 
 Task<> Clock::delay(std::chrono::milliseconds time) { return longDelay(std::max(time, 0ms)); }
 

@@ -1,10 +1,6 @@
 #include "core/values/json.h"
 
 #include <QHash>
-#include <QJsonDocument>
-#include <QJsonArray>
-#include <QJsonObject>
-#include <QJsonValue>
 
 #include <charconv>
 #include <cmath>
@@ -23,7 +19,7 @@ const JsonObject noMap;
 
 struct JsonObject::Data : QSharedData {
     QList<Member> members;
-    QHash<QString, qsizetype> places;                    // filled as soon as searching would be slow
+    QHash<QString, qsizetype> places; // filled as soon as searching would be slow
 
     qsizetype indexOf(QStringView key) const {
         if (!places.isEmpty()) return places.value(key.toString(), -1);
@@ -37,24 +33,33 @@ struct JsonObject::Data : QSharedData {
         places.reserve(members.size());
         for (qsizetype i = 0; i < members.size(); ++i) places.insert(members[i].key, i);
     }
+    void removeAt(qsizetype i) {
+        places.remove(members[i].key);
+        for (auto &place : places)
+            if (place > i) --place;
+        members.removeAt(i);
+    }
     void set(const QString &key, Json &&value) {
         if (const auto i = indexOf(key); i >= 0) {
             members[i].value = std::move(value);
             return;
         }
         members.append({key, std::move(value)});
-        if (!places.isEmpty()) places.insert(key, members.size() - 1);
-        else if (members.size() > smallEnoughToSearch) index();
+        if (!places.isEmpty())
+            places.insert(key, members.size() - 1);
+        else if (members.size() > smallEnoughToSearch)
+            index();
     }
 };
 
-JsonObject::JsonObject() : d(new Data) {}
+JsonObject::JsonObject() = default;
 JsonObject::JsonObject(std::initializer_list<Member> members) : d(new Data) {
     d->members.reserve(qsizetype(members.size()));
     for (const auto &member : members) d->set(member.key, Json(member.value));
 }
 JsonObject JsonObject::ofDistinct(QList<Member> members) {
     JsonObject map;
+    map.d = new Data;
     map.d->members = std::move(members);
     map.d->index();
     return map;
@@ -87,8 +92,7 @@ void JsonObject::set(const QString &key, Json value) {
 bool JsonObject::remove(QStringView key) {
     const auto i = std::as_const(d) ? std::as_const(d)->indexOf(key) : -1;
     if (i < 0) return false;
-    d->members.removeAt(i);
-    d->index();
+    d->removeAt(i);
     return true;
 }
 
@@ -139,21 +143,28 @@ QString realText(double number) {
     const double size = std::abs(number);
     char buffer[64];
     const bool plain = size == 0 || (size >= 1e-6 && size < 1e21);
-    const auto end = std::to_chars(buffer, buffer + sizeof buffer, number, plain ? std::chars_format::fixed : std::chars_format::scientific).ptr;
+    const auto end = std::to_chars(buffer, buffer + sizeof buffer, number,
+                                   plain ? std::chars_format::fixed : std::chars_format::scientific)
+                         .ptr;
     QString text = QString::fromLatin1(buffer, end - buffer);
     if (plain) return text.contains('.') ? text : text + ".0";
-    const auto sign = text.indexOf('e') + 1;             // 1e-07 is written 1e-7
+    const auto sign = text.indexOf('e') + 1; // 1e-07 is written 1e-7
     while (text.size() > sign + 2 && text[sign + 1] == '0') text.remove(sign + 1, 1);
     return text;
 }
 
 QString Json::text() const {
     switch (kind()) {
-    case Kind::Null: return "null";
-    case Kind::Bool: return std::get<bool>(value) ? "true" : "false";
-    case Kind::Integer: return QString::number(std::get<qint64>(value));
-    case Kind::Real: return realText(std::get<double>(value));
-    case Kind::Text: return std::get<QString>(value);
+    case Kind::Null:
+        return "null";
+    case Kind::Bool:
+        return std::get<bool>(value) ? "true" : "false";
+    case Kind::Integer:
+        return QString::number(std::get<qint64>(value));
+    case Kind::Real:
+        return realText(std::get<double>(value));
+    case Kind::Text:
+        return std::get<QString>(value);
     case Kind::List: {
         QStringList parts;
         for (const auto &element : list()) parts << element.text();
@@ -180,14 +191,29 @@ void writeText(QByteArray &out, const QString &text) {
         out.append(utf8.constData() + written, i - written);
         written = i + 1;
         switch (c) {
-        case '"': out += "\\\""; break;
-        case '\\': out += "\\\\"; break;
-        case '\b': out += "\\b"; break;
-        case '\f': out += "\\f"; break;
-        case '\n': out += "\\n"; break;
-        case '\r': out += "\\r"; break;
-        case '\t': out += "\\t"; break;
-        default: out += "\\u00" + QByteArray::number(c, 16).rightJustified(2, '0');
+        case '"':
+            out += "\\\"";
+            break;
+        case '\\':
+            out += "\\\\";
+            break;
+        case '\b':
+            out += "\\b";
+            break;
+        case '\f':
+            out += "\\f";
+            break;
+        case '\n':
+            out += "\\n";
+            break;
+        case '\r':
+            out += "\\r";
+            break;
+        case '\t':
+            out += "\\t";
+            break;
+        default:
+            out += "\\u00" + QByteArray::number(c, 16).rightJustified(2, '0');
         }
     }
     out.append(utf8.constData() + written, utf8.size() - written);
@@ -196,11 +222,21 @@ void writeText(QByteArray &out, const QString &text) {
 
 void write(QByteArray &out, const Json &json) {
     switch (json.kind()) {
-    case Json::Kind::Null: out += "null"; break;
-    case Json::Kind::Bool: out += json.toBool() ? "true" : "false"; break;
-    case Json::Kind::Integer: out += QByteArray::number(json.toInteger()); break;
-    case Json::Kind::Real: out += std::isfinite(json.toReal()) ? realText(json.toReal()).toLatin1() : "null"; break;
-    case Json::Kind::Text: writeText(out, json.toString()); break;
+    case Json::Kind::Null:
+        out += "null";
+        break;
+    case Json::Kind::Bool:
+        out += json.toBool() ? "true" : "false";
+        break;
+    case Json::Kind::Integer:
+        out += QByteArray::number(json.toInteger());
+        break;
+    case Json::Kind::Real:
+        out += std::isfinite(json.toReal()) ? realText(json.toReal()).toLatin1() : "null";
+        break;
+    case Json::Kind::Text:
+        writeText(out, json.toString());
+        break;
     case Json::Kind::List: {
         char before = '[';
         for (const auto &element : json.list()) {
@@ -246,12 +282,18 @@ private:
 Json read(const simdjson::dom::element &element, Keys &keys) {
     using Type = simdjson::dom::element_type;
     switch (element.type()) {
-    case Type::NULL_VALUE: return {};
-    case Type::BOOL: return bool(element);
-    case Type::INT64: return int64_t(element);
-    case Type::UINT64: return double(uint64_t(element));
-    case Type::DOUBLE: return double(element);
-    case Type::STRING: return textOf(element.get_string().value_unsafe());
+    case Type::NULL_VALUE:
+        return {};
+    case Type::BOOL:
+        return bool(element);
+    case Type::INT64:
+        return int64_t(element);
+    case Type::UINT64:
+        return double(uint64_t(element));
+    case Type::DOUBLE:
+        return double(element);
+    case Type::STRING:
+        return textOf(element.get_string().value_unsafe());
     case Type::ARRAY: {
         const auto array = element.get_array().value_unsafe();
         Json::List list;
@@ -269,32 +311,74 @@ Json read(const simdjson::dom::element &element, Keys &keys) {
     return {};
 }
 
-Json read(const QJsonValue &value) {
-    if (value.isArray()) {
-        Json::List list;
-        for (const auto &element : value.toArray()) list.append(read(element));
-        return list;
-    }
-    if (value.isObject()) {
-        JsonObject map;
-        const auto object = value.toObject();
-        for (auto i = object.begin(); i != object.end(); ++i) map.set(i.key(), read(i.value()));
-        return map;
-    }
-    if (value.isBool()) return value.toBool();
-    if (value.isString()) return value.toString();
-    if (!value.isDouble()) return {};
-    const qint64 whole = value.toInteger();
-    return double(whole) == value.toDouble() ? Json(whole) : Json(value.toDouble());
-}
+// What the fast parser refuses and stored texts hold all the same: halves of surrogate pairs, left where a text was
+// cut, and whole numbers beyond 64 bits. The first become the sign for an unreadable character, the others real
+// numbers.
+class Repair {
+public:
+    explicit Repair(QByteArrayView text) : text(text) {}
 
-// Numbers beyond 64 bits and halves of surrogate pairs, which the fast parser refuses.
-std::optional<Json> parseUnusual(QByteArrayView utf8) {
-    QJsonParseError failure;
-    const auto document = QJsonDocument::fromJson(QByteArray(utf8.data(), utf8.size()), &failure);
-    if (failure.error != QJsonParseError::NoError) return {};
-    return read(document.isArray() ? QJsonValue(document.array()) : QJsonValue(document.object()));
-}
+    QByteArray operator()() {
+        while (at < text.size()) {
+            const char c = text[at];
+            if (c == '"')
+                takeText();
+            else if (c == '-' || isDigit(c))
+                takeNumber();
+            else
+                take(1);
+        }
+        return repaired;
+    }
+
+private:
+    static bool isDigit(char c) { return c >= '0' && c <= '9'; }
+    static bool isPartOfNumber(char c) {
+        return isDigit(c) || c == '.' || c == 'e' || c == 'E' || c == '+' || c == '-';
+    }
+    void take(qsizetype size) {
+        const auto taken = text.sliced(at, std::min(size, text.size() - at));
+        repaired.append(taken.data(), taken.size());
+        at += taken.size();
+    }
+    int escapedAt(qsizetype place) const { // the unit that \uXXXX stands for, else -1
+        if (place + 6 > text.size() || text[place] != '\\' || text[place + 1] != 'u') return -1;
+        bool isHex = false;
+        const int unit = text.sliced(place + 2, 4).toByteArray().toInt(&isHex, 16);
+        return isHex ? unit : -1;
+    }
+    void takeText() {
+        take(1);
+        while (at < text.size() && text[at] != '"') {
+            const int unit = escapedAt(at);
+            if (unit < 0)
+                take(text[at] == '\\' ? 2 : 1);
+            else if (!QChar::isSurrogate(char32_t(unit)))
+                take(6);
+            else if (QChar::isHighSurrogate(char32_t(unit)) && escapedAt(at + 6) >= 0xdc00 &&
+                     escapedAt(at + 6) <= 0xdfff)
+                take(12);
+            else {
+                repaired += "\\ufffd";
+                at += 6;
+            }
+        }
+        take(1);
+    }
+    void takeNumber() {
+        const auto begin = at;
+        while (at < text.size() && isPartOfNumber(text[at])) take(1);
+        const auto number = text.sliced(begin, at - begin).toByteArray();
+        bool fits = false;
+        number.toLongLong(&fits);
+        const bool isWhole = std::all_of(number.begin() + 1, number.end(), &isDigit);
+        if (isWhole && !fits) repaired += "e0";
+    }
+
+    QByteArrayView text;
+    qsizetype at = 0;
+    QByteArray repaired;
+};
 
 } // namespace
 
@@ -305,16 +389,19 @@ QByteArray Json::toUtf8() const {
 }
 
 std::optional<Json> Json::parse(QByteArrayView utf8, QString *error) {
+    if (utf8.startsWith("\xEF\xBB\xBF")) utf8 = utf8.sliced(3); // some editors mark their files so
     simdjson::dom::parser parser;
     simdjson::dom::element root;
     const char *text = utf8.isNull() ? "" : utf8.data(); // an empty view may point nowhere, the parser's text may not
-    const auto failure = parser.parse(text, size_t(utf8.size())).get(root);
+    auto failure = parser.parse(text, size_t(utf8.size())).get(root);
+    if (failure == simdjson::NUMBER_ERROR || failure == simdjson::STRING_ERROR) {
+        const QByteArray repaired = Repair(utf8)();
+        failure = parser.parse(repaired.data(), size_t(repaired.size())).get(root);
+    }
     if (!failure) {
         Keys keys;
         return read(root, keys);
     }
-    if (failure == simdjson::NUMBER_ERROR || failure == simdjson::STRING_ERROR)
-        if (auto unusual = parseUnusual(utf8)) return unusual;
     if (error) *error = simdjson::error_message(failure);
     return {};
 }

@@ -3,7 +3,9 @@
 #include <gtest/gtest.h>
 
 TEST(Json, WritesWhatItRead) {
-    for (const char *text : {R"({"b":1,"a":[3,3.0,-0.5,1e-7,9223372036854775807,null,true],"c":{"x":"ä\"\\\n\u0001/"}})", "[]", "{}", R"("")", "0.1", "100000000000000000000.0", "1e+21"})
+    for (const char *text :
+         {R"({"b":1,"a":[3,3.0,-0.5,1e-7,9223372036854775807,null,true],"c":{"x":"ä\"\\\n\u0001/"}})", "[]", "{}",
+          R"("")", "0.1", "100000000000000000000.0", "1e+21"})
         EXPECT_EQ(Json::parse(text).value().toUtf8(), text);
 }
 
@@ -11,9 +13,17 @@ TEST(Json, LastOfTwoEqualKeysWinsAtTheFirstPlace) {
     EXPECT_EQ(Json::parse(R"({"a":1,"b":2,"a":3})")->toUtf8(), R"({"a":3,"b":2})");
 }
 
-TEST(Json, ReadsWhatTheFastParserRefuses) {
-    EXPECT_EQ((*Json::parse(R"({"n":123456789012345678901234567890})"))[u"n"].toReal(), 123456789012345678901234567890.0);
-    EXPECT_EQ((*Json::parse(R"({"half":"\ud83d","x":1})"))[u"x"].toInteger(), 1);
+TEST(Json, ReadsWhatTheFastParserRefusesAndKeepsTheRestAsItIs) {
+    const std::pair<const char *, const char *> cases[] = {
+        {R"({"z":3.0,"n":123456789012345678901234567890,"a":-9223372036854775808})",
+         R"({"z":3.0,"n":1.2345678901234568e+29,"a":-9223372036854775808})"},
+        {R"(["cut \ud83d","\ud83d\ude00","\ude00\"\\ud83d",-99999999999999999999])",
+         R"(["cut �","😀","�\"\\ud83d",-100000000000000000000.0])"},
+        {"\xEF\xBB\xBF[1]", "[1]"},
+    };
+    for (const auto &[text, written] : cases) EXPECT_EQ(Json::parse(text).value_or(Json()).toUtf8(), written);
+    for (const char *text : {"[1e999]", "[\"\\ud83d", "[\"\\ud83d\\", "[1-2]", "[\"\\ud8\"]"})
+        EXPECT_FALSE(Json::parse(text)) << text;
 }
 
 TEST(Json, TellsWhyATextIsNoJson) {
@@ -32,5 +42,9 @@ TEST(Json, FindsAndRemovesInLargeMaps) {
     EXPECT_TRUE(map.remove(u"250"));
     EXPECT_FALSE(map.contains(u"250"));
     EXPECT_EQ(map[u"251"].toInteger(), 251);
+    map.set("250", -1);
+    EXPECT_EQ((map.end() - 1)->value, -1);
+    for (int i = 0; i < 500; i += 2) map.remove(QString::number(i));
+    for (int i = 1; i < 500; i += 2) EXPECT_EQ(map[QString::number(i)].toInteger(), i);
     EXPECT_EQ(before[u"250"].toInteger(), 250);
 }
