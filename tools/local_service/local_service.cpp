@@ -57,15 +57,14 @@ private:
     LocalService &service;
 };
 
-LocalService::LocalService(Data data) {
-    if (data == Data::Sample) addSampleAccounts(state, QDate::currentDate());
-}
+LocalService::LocalService(Data data) : wanted(data) {}
 LocalService::~LocalService() = default;
 
-void LocalService::start(quint16 wanted) {
+void LocalService::start(quint16 atPort) {
     server = std::make_unique<Server>(*this);
-    port = server->listen(QHostAddress::LocalHost, wanted ? wanted : port);
-    if (port == 0) throw std::runtime_error("the local service can't listen at port " + std::to_string(wanted));
+    port = server->listen(QHostAddress::LocalHost, atPort ? atPort : port);
+    if (port == 0) throw std::runtime_error("the local service can't listen at port " + std::to_string(atPort));
+    if (std::exchange(wanted, Data::Empty) == Data::Sample) addSampleAccounts(state, QDate::currentDate(), address());
 }
 
 void LocalService::stop() {
@@ -145,9 +144,10 @@ void LocalService::deliver(const Answer &answer) {
     auto *socket = answer.socket.data();
     if (!socket || socket->state() != QAbstractSocket::ConnectedState) return;
     if (answer.fault.delivery == Fault::Reset) return reset(socket);
-    const auto &[status, body, type] = answer.reply;
+    const auto &[status, body, type, location] = answer.reply;
     socket->write("HTTP/1.1 " + QByteArray::number(status) + ' ' + reasonOf(status) + "\r\nContent-Type: " + type +
-                  "\r\nContent-Length: " + QByteArray::number(body.size()) + "\r\n\r\n");
+                  "\r\nContent-Length: " + QByteArray::number(body.size()) +
+                  (location.isEmpty() ? "" : "\r\nLocation: " + location) + "\r\n\r\n");
     if (answer.fault.delivery == Fault::Whole) {
         socket->write(body);
         return;

@@ -16,7 +16,7 @@ namespace local_service {
 class LocalService {
 public:
     enum class Data { Sample, Empty };
-    explicit LocalService(Data data = Data::Sample);
+    explicit LocalService(Data data = Data::Sample); // sample data lies there from the first start on
     ~LocalService();
 
     void start(quint16 port = 0); // after stop() at the same port again
@@ -47,6 +47,7 @@ private:
     Fault takeFault(const QString &route);
     void deliver(const Answer &answer);
 
+    Data wanted;
     std::unique_ptr<Server> server;
     quint16 port = 0;
     QMap<QString, Fault> faults;

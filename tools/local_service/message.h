@@ -26,6 +26,7 @@ struct Reply {
     int status = 200;
     QByteArray body;
     QByteArray type = "application/json; charset=UTF-8";
+    QByteArray location; // where a redirect leads
 
     Reply() = default;
     Reply(const Json &json, int status = 200) : status(status), body(json.toUtf8()) {}

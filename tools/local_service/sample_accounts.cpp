@@ -1,64 +1,185 @@
 #include "local_service/sample_accounts.h"
 
+#include "local_service/sample_tours.h"
+
 #include "core/values/date_time.h"
 
 namespace local_service {
 
 namespace {
 
-void addTour(State &state, const Account &owner, const QString &id, const QString &name, const QString &artist,
-             QDate start, int days) {
-    const JsonObject document{{"id", id},
-                              {"name", name},
-                              {"artist", artist},
-                              {"startDate", DateTime(start).toIso()},
-                              {"endDate", DateTime(start.addDays(days - 1)).toIso()},
-                              {"selectionMode", "range"},
-                              {"color", "blue"},
-                              {"savedVenues", Json::List()},
-                              {"discovered_venues", Json::List()},
-                              {"notes", Json::List()},
-                              {"reminders", Json::List()},
-                              {"invoices", Json::List()},
-                              {"documents", Json::List()},
-                              {"tourPlan", Json::List()},
-                              {"isSummary", false},
-                              {"ownerId", QString::number(owner.id)}};
-    state.tours << StoredTour{id, owner.id, document};
+Json artist(const Act &act, const QString &address) {
+    return JsonObject{
+        {"id", act.id},   {"name", act.name},    {"genre", act.genre}, {"imageUrl", address + "/artists/" + act.image},
+        {"bio", act.bio}, {"color", act.colour}, {"isArchived", false}};
+}
+
+JsonObject settings(const Json::List &artists, bool books) {
+    return {{"emailProvider", nullptr},
+            {"dateFormat", "MMM d, yyyy"},
+            {"notificationsEnabled", true},
+            {"isArtistBooking", books},
+            {"themeMode", "light"},
+            {"fuelPrice", 1.72},
+            {"vehicleType", "Tour Bus/Van"},
+            {"onboardingCompleted", true},
+            {"artists", artists},
+            {"advanceTemplates", Json::List()},
+            {"defaultTourSortOrder", "tourDate"},
+            {"defaultItineraryView", "calendar"}};
+}
+
+QString addTour(State &state, qint64 owner, const TourSketch &sketch, QDate today, const QString &address) {
+    JsonObject tour = sampleTour(sketch, today);
+    tour.set("ownerId", QString::number(owner));
+    tour.set("artistImageUrl", address + "/artists/" + sketch.act->image);
+    const QString id = tour[u"id"].toString();
+    state.tours << StoredTour{id, owner, tour};
+    return id;
+}
+
+JsonObject rights(const QStringList &granted, bool readOnly) {
+    JsonObject all;
+    for (const char *right : {"financials", "contracts", "promote", "plan", "venue_management", "media_management",
+                              "email_templates", "tour_itinerary", "tour_creation", "artist_creation"})
+        all.set(QString("allow_") + right, granted.contains(right));
+    all.set("is_read_only", readOnly);
+    return all;
 }
 
 } // namespace
 
-void addSampleAccounts(State &state, QDate today) {
-    const Account mara = state.addAccount({.id = 7,
-                                           .email = ownerEmail,
-                                           .displayName = "Mara Lindqvist",
-                                           .password = samplePassword,
-                                           .roles = {"subscriber"},
-                                           .settings = {{"onboardingCompleted", true}}});
-    const Account tomas = state.addAccount({.id = 8,
-                                            .email = secondOwnerEmail,
-                                            .displayName = "Tomás Herrera",
-                                            .password = samplePassword,
-                                            .roles = {"subscriber"},
-                                            .settings = {{"onboardingCompleted", true}}});
-    const Account jonas = state.addAccount({.id = 9,
-                                            .email = guestEmail,
-                                            .displayName = "Jonas Weber",
-                                            .password = samplePassword,
-                                            .roles = {"velquarin_guest"},
-                                            .settings = {{"onboardingCompleted", true}}});
-    addTour(state, mara, "tour_1757000000000", "Northern Lights", "Glass Harbour", today.addDays(-10), 24);
-    addTour(state, mara, "tour_1757000000001", "Spring Clubs", "Juno Vale", today.addDays(90), 20);
-    addTour(state, tomas, "tour_1757000000002", "Canciones del Sur", "Tomás Herrera", today.addDays(30), 14);
-    state.guests << GuestAccess{
-        .owner = mara.id,
-        .guest = jonas.id,
-        .tours = {"tour_1757000000000"},
-        .rights = {{"allow_plan", true}, {"allow_tour_itinerary", true}, {"is_read_only", false}},
-        .tourRights = {},
-        .invitedAt = DateTime(today.addDays(-40)).toIso(),
-        .acceptedAt = DateTime(today.addDays(-39)).toIso()};
+void addSampleAccounts(State &state, QDate today, const QString &address) {
+    const auto &acts = sampleActs();
+    const auto &glassHarbour = acts[0], &junoVale = acts[1], &marrowAndPine = acts[2], &herrera = acts[3];
+    const Json::List managed{artist(glassHarbour, address), artist(junoVale, address), artist(marrowAndPine, address)};
+    const qint64 mara = 7, tomas = 8, jonas = 9;
+    state.addAccount({.id = mara,
+                      .email = ownerEmail,
+                      .displayName = "Mara Lindqvist",
+                      .password = samplePassword,
+                      .roles = {"subscriber"},
+                      .settings = settings(managed, false)});
+    state.addAccount({.id = tomas,
+                      .email = secondOwnerEmail,
+                      .displayName = "Tomás Herrera",
+                      .password = samplePassword,
+                      .roles = {"subscriber"},
+                      .settings = settings({artist(herrera, address)}, true)});
+    state.addAccount({.id = jonas,
+                      .email = guestEmail,
+                      .displayName = "Jonas Weber",
+                      .password = samplePassword,
+                      .roles = {"velquarin_guest"},
+                      .settings = settings({}, false)});
+
+    const QString manager = "Jonas Weber", agent = "Mara Lindqvist";
+    const QString running = addTour(state, mara,
+                                    {.name = "Northern Lights Tour",
+                                     .act = &glassHarbour,
+                                     .start = today.addDays(-12),
+                                     .days = 31,
+                                     .towns = {"Gothenburg", "Copenhagen", "Hamburg", "Berlin", "Leipzig", "Prague",
+                                               "Vienna", "Munich", "Zurich", "Stuttgart", "Cologne", "Amsterdam",
+                                               "Utrecht", "Antwerp", "Paris", "London", "Manchester", "Glasgow"},
+                                     .progress = TourSketch::Booked,
+                                     .colour = "blue",
+                                     .manager = manager,
+                                     .agent = agent,
+                                     .weekdays = {}},
+                                    today, address);
+    addTour(state, mara,
+            {.name = "Neon Garden UK",
+             .act = &junoVale,
+             .start = today.addDays(74),
+             .days = 18,
+             .towns = {"Leeds", "Newcastle upon Tyne", "Edinburgh", "Glasgow", "Belfast", "Dublin", "Cardiff",
+                       "Bristol", "Brighton", "London"},
+             .progress = TourSketch::Booked,
+             .colour = "purple",
+             .manager = manager,
+             .agent = agent,
+             .weekdays = {}},
+            today, address);
+    const QString planned = addTour(state, mara,
+                                    {.name = "Appalachian Weekends",
+                                     .act = &marrowAndPine,
+                                     .start = today.addDays(120),
+                                     .days = 42,
+                                     .towns = {"Asheville", "Nashville", "Atlanta", "Pittsburgh", "Cleveland"},
+                                     .progress = TourSketch::Planned,
+                                     .colour = "green",
+                                     .manager = manager,
+                                     .agent = agent,
+                                     .weekdays = {5, 6}},
+                                    today, address);
+    addTour(state, mara,
+            {.name = "Boat Shed Sessions",
+             .act = &glassHarbour,
+             .start = today.addDays(-230),
+             .days = 16,
+             .towns = {"Oslo", "Bergen", "Trondheim", "Stockholm", "Uppsala", "Malmö", "Aarhus", "Odense"},
+             .progress = TourSketch::Booked,
+             .colour = "orange",
+             .manager = manager,
+             .agent = agent,
+             .weekdays = {}},
+            today, address);
+    addTour(state, mara,
+            {.name = "Japan, maybe",
+             .act = &junoVale,
+             .start = today.addDays(260),
+             .days = 12,
+             .towns = {"Tokyo", "Osaka"},
+             .progress = TourSketch::Idea,
+             .colour = "none",
+             .manager = {},
+             .agent = agent,
+             .weekdays = {}},
+            today, address);
+
+    const QString south =
+        addTour(state, tomas,
+                {.name = "Canciones del Sur",
+                 .act = &herrera,
+                 .start = today.addDays(25),
+                 .days = 15,
+                 .towns = {"Granada", "Seville", "Valencia", "Barcelona", "Bilbao", "Madrid", "Lisbon", "Porto"},
+                 .progress = TourSketch::Booked,
+                 .colour = "yellow",
+                 .manager = manager,
+                 .agent = {},
+                 .weekdays = {}},
+                today, address);
+    addTour(state, tomas,
+            {.name = "Two Shores",
+             .act = &herrera,
+             .start = today.addDays(-400),
+             .days = 10,
+             .towns = {"Austin", "Dallas", "Denver", "Phoenix", "Los Angeles"},
+             .progress = TourSketch::Booked,
+             .colour = "red",
+             .manager = {},
+             .agent = {},
+             .weekdays = {}},
+            today, address);
+
+    // The guest runs Mara's tour on the road, may look at the next one, and only reads along at Tomás'.
+    state.guests << GuestAccess{.owner = mara,
+                                .guest = jonas,
+                                .tours = {running, planned},
+                                .rights = rights({"plan", "venue_management", "tour_itinerary"}, false),
+                                .tourRights = {{running, rights({"plan", "venue_management", "tour_itinerary"}, false)},
+                                               {planned, rights({"plan", "tour_itinerary"}, true)}},
+                                .invitedAt = DateTime(today.addDays(-140)).toIso(),
+                                .acceptedAt = DateTime(today.addDays(-139)).toIso()}
+                 << GuestAccess{.owner = tomas,
+                                .guest = jonas,
+                                .tours = {south},
+                                .rights = rights({"tour_itinerary"}, true),
+                                .tourRights = {},
+                                .invitedAt = DateTime(today.addDays(-30)).toIso(),
+                                .acceptedAt = DateTime(today.addDays(-30)).toIso()};
 }
 
 } // namespace local_service

@@ -1,0 +1,27 @@
+#pragma once
+// The towns that the service knows.
+#include <QList>
+#include <QString>
+
+#include <optional>
+
+namespace local_service {
+
+struct Point {
+    double latitude = 0, longitude = 0;
+};
+
+struct Place {
+    QString city, region, country;
+    Point centre;
+
+    QString name() const { return city + ", " + region + ", " + country; } // "Leeds, England, United Kingdom"
+};
+
+const QList<Place> &places();
+// The town that a text such as "Leeds, England, United Kingdom" or "the Blue Room, Leeds" speaks of.
+const Place *placeIn(const QString &text);
+
+double kilometresBetween(Point from, Point to);
+
+} // namespace local_service
