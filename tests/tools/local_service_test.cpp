@@ -154,4 +154,106 @@ TEST_F(LocalServiceTest, VanishesAndComesBackAtTheSameAddress) {
     EXPECT_EQ(send("GET", rest + "guests", {}, token).status, 200);
 }
 
+TEST_F(LocalServiceTest, ListensToItsControlAddress) {
+    const QString token = signIn(ownerEmail)[u"token"].toString();
+    EXPECT_EQ(send("PUT", "/control/faults", JsonObject{{"route", "GET guests"}, {"status", 418}}).status, 200);
+    EXPECT_EQ(send("GET", rest + "guests", {}, token).status, 418);
+    EXPECT_EQ(send("PUT", "/control/faults", JsonObject{{"route", "GET nothing"}, {"status", 418}}).status, 404);
+    EXPECT_EQ(send("DELETE", "/control/faults").status, 200);
+    EXPECT_EQ(send("GET", rest + "guests", {}, token).status, 200);
+    EXPECT_EQ(send("GET", "/control/requests").json().list().last()[u"route"], Json("GET guests"));
+}
+
+TEST_F(LocalServiceTest, FindsPlacesVenuesAndRoads) {
+    const QString token = signIn(ownerEmail)[u"token"].toString();
+    const auto get = [&](const QString &path) { return send("GET", path, {}, token).json(); };
+
+    EXPECT_EQ(get(rest + "locations/search?q=spring&countries=USA").list().size(), 2);
+    const Json venues = get(rest + "venues/search?location=Leeds%2C%20England%2C%20United%20Kingdom&per_page=1000");
+    ASSERT_GT(venues[u"data"].list().size(), 10);
+    const Json venue = venues[u"data"].list().first();
+    const QString name = venue[u"venue_name"].toString(),
+                  place = QUrl::toPercentEncoding(name + ", " + venue[u"location"].toString());
+    EXPECT_NEAR(get("/geocoder/search?format=json&limit=1&q=" + place).list().first()[u"lat"].toString().toDouble(),
+                53.8, 0.1);
+    EXPECT_TRUE(get("/geocoder/search?q=Nowhere%20Bar%2C%20Atlantis").list().isEmpty());
+
+    const Json waypoints =
+        Json::List{JsonObject{{"lat", 53.80}, {"lng", -1.55}}, JsonObject{{"lat", 51.51}, {"lng", -0.13}}};
+    const double ours =
+        send("POST", rest + "route", JsonObject{{"waypoints", waypoints}}, token).json()[u"distance"].toReal();
+    const Json theirs =
+        get("/router/route/v1/driving/-1.55,53.80;-0.13,51.51?overview=full&geometries=geojson")[u"routes"]
+            .list()
+            .first();
+    EXPECT_NEAR(ours, 280, 40);
+    EXPECT_NEAR(theirs[u"distance"].toReal(), ours * 1000, 1);
+}
+
+TEST_F(LocalServiceTest, KeepsTheMailboxOfTheOwner) {
+    const auto token = [&](const QByteArray &form) {
+        QNetworkRequest request(QUrl(service.address() + "/token"));
+        request.setHeader(QNetworkRequest::ContentTypeHeader, "application/x-www-form-urlencoded");
+        return finish(network.post(request, "client_id=velquarin-local&client_secret=local-secret&" + form)).json();
+    };
+    QNetworkRequest consent(
+        QUrl(service.address() + "/o/oauth2/v2/auth?redirect_uri=http%3A%2F%2Flocalhost%3A1&code_challenge=abc"));
+    consent.setAttribute(QNetworkRequest::RedirectPolicyAttribute, QNetworkRequest::ManualRedirectPolicy);
+    auto *redirect = network.get(consent);
+    finish(redirect);
+    const QString code = QUrlQuery(redirect->header(QNetworkRequest::LocationHeader).toUrl()).queryItemValue("code");
+    const QString session =
+        token("grant_type=authorization_code&code_verifier=abc&code=" + code.toLatin1())[u"access_token"].toString();
+
+    const QByteArray message = "To: hannah@rooms.example\r\nSubject: Friday\r\nContent-Type: text/html; "
+                               "charset=utf-8\r\n\r\nSee you<br/>there";
+    const Json sent = JsonObject{{"raw", QString::fromLatin1(message.toBase64(QByteArray::Base64UrlEncoding))}};
+    const QString thread =
+        send("POST", "/gmail/v1/users/me/messages/send", sent, session).json()[u"threadId"].toString();
+    const Json found =
+        send(
+            "GET",
+            "/gmail/v1/users/me/threads?maxResults=50&q=(from%3Ahannah%40rooms.example%20to%3Ame)%20-subject%3Ainvoice",
+            {}, session)
+            .json();
+    ASSERT_EQ(found[u"threads"].list().size(), 1);
+    EXPECT_EQ(found[u"threads"].list()[0][u"id"], Json(thread));
+    EXPECT_EQ(send("GET", "/gmail/v1/users/me/profile", {}, "stolen").status, 401);
+}
+
+TEST_F(LocalServiceTest, DrawsMapsAndCovers) {
+    const QString folder = qEnvironmentVariable("SCREENSHOTS");
+    const auto picture = [&](const QString &path, const QString &name) {
+        const QImage image = QImage::fromData(send("GET", path).body);
+        if (!folder.isEmpty()) image.save(folder + '/' + name);
+        return image.size();
+    };
+    EXPECT_EQ(picture("/tiles/6/33/20.png", "tile.png"), QSize(256, 256));
+    EXPECT_EQ(picture("/artists/glass-harbour.png", "cover.png"), QSize(640, 640));
+    EXPECT_EQ(send("GET", "/tiles/1/2/0.png").status, 404);
+}
+
+TEST(LocalServiceFolderTest, FindsEverythingAgain) {
+    const QTemporaryDir folder;
+    QStringList ids;
+    {
+        LocalService service(folder.path());
+        service.start();
+        QNetworkAccessManager network;
+        QNetworkRequest request(QUrl(service.address() + "/wp-json/jwt-auth/v1/token"));
+        request.setRawHeader("Content-Type", "application/json");
+        auto *reply =
+            network.post(request, Json(JsonObject{{"username", ownerEmail}, {"password", samplePassword}}).toUtf8());
+        QEventLoop loop;
+        QObject::connect(reply, &QNetworkReply::finished, &loop, &QEventLoop::quit);
+        loop.exec();
+        for (const auto &tour : service.state.tours) ids << tour.id;
+    }
+    LocalService again(folder.path());
+    ASSERT_EQ(again.state.tours.size(), ids.size());
+    for (int i = 0; i < ids.size(); ++i) EXPECT_EQ(again.state.tours[i].id, ids[i]);
+    EXPECT_TRUE(again.state.accountNamed(ownerEmail));
+    EXPECT_FALSE(again.state.mails.isEmpty());
+}
+
 } // namespace

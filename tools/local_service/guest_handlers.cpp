@@ -22,11 +22,11 @@ JsonObject described(const Account &guest, const GuestAccess &access) {
 }
 
 void mailInvitation(State &state, const Account &owner, const Account &guest) {
-    state.mails << Mail{.from = owner.email,
-                        .to = guest.email,
-                        .subject = owner.displayName + " invited you to Velquarin",
-                        .threadId = {},
-                        .content = {}};
+    Mail mail;
+    mail.from = owner.email;
+    mail.to = guest.email;
+    mail.subject = owner.displayName + " invited you to Velquarin";
+    state.invitations << mail;
 }
 
 } // namespace

@@ -37,4 +37,43 @@ Reply revokeGuest(Call &call);
 Reply assignTour(Call &call);
 Reply unassignTour(Call &call);
 
+// venue_handlers.cpp
+Reply searchLocations(Call &call);
+Reply searchCountries(Call &call);
+Reply venueTypes(Call &call);
+Reply searchVenues(Call &call);
+Reply venuesByArtists(Call &call);
+Reply venueContact(Call &call);
+Reply enrichVenues(Call &call);
+Reply verifyEmails(Call &call);
+Reply venueScores(Call &call);
+Reply teachVenue(Call &call);
+Reply verifyVenue(Call &call);
+
+// ai_handlers.cpp
+Reply askModel(Call &call);
+
+// map_handlers.cpp
+Reply routeThroughWaypoints(Call &call);
+Reply geocode(Call &call);
+Reply publicRoute(Call &call);
+Reply showTile(Call &call);
+
+// image_handlers.cpp
+Reply storeImage(Call &call);
+Reply deleteImage(Call &call);
+Reply showImage(Call &call);
+
+// mail_handlers.cpp
+Reply consentToMail(Call &call);
+Reply mailToken(Call &call);
+Reply mailProfile(Call &call);
+Reply listThreads(Call &call);
+Reply readThread(Call &call);
+Reply sendMail(Call &call);
+Reply readAttachment(Call &call);
+
+// The connectivity check looks whether anything answers.
+Reply probe(Call &call);
+
 } // namespace local_service

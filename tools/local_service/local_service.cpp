@@ -58,6 +58,9 @@ private:
 };
 
 LocalService::LocalService(Data data) : wanted(data) {}
+LocalService::LocalService(const QString &path) : wanted(Data::Sample), folder(path) {
+    if (folder->read(state)) wanted = Data::Empty;
+}
 LocalService::~LocalService() = default;
 
 void LocalService::start(quint16 atPort) {
@@ -107,13 +110,18 @@ Fault LocalService::takeFault(const QString &route) {
 }
 
 void LocalService::receive(Request request, QTcpSocket *socket) {
+    if (request.target.startsWith("/control/")) return deliver({control(request), {}, socket});
     const auto *route = findRoute(request);
     received << request;
     const Fault fault = takeFault(request.route);
     Answer answer{{}, fault, socket};
+    const auto reply = [&] {
+        Reply made = replyTo(request, route);
+        if (folder && request.method != "GET") folder->write(state);
+        return made;
+    };
     const bool refuses = fault.status != 0 || fault.noJson || fault.delivery != Fault::Whole;
-    if (!refuses || fault.takesEffect || (fault.delivery == Fault::Half && fault.status == 0))
-        answer.reply = replyTo(request, route);
+    if (!refuses || fault.takesEffect || (fault.delivery == Fault::Half && fault.status == 0)) answer.reply = reply();
     if (fault.status != 0)
         answer.reply = fault.body.isNull() ? refusal(fault.status, "service_fault", "The service could not do that.")
                                            : Reply(fault.body, fault.status);

@@ -3,6 +3,7 @@
 // not at all when told to. In a test: LocalService service; service.start(); then point the client at
 // service.address().
 #include "local_service/fault.h"
+#include "local_service/folder.h"
 #include "local_service/message.h"
 #include "local_service/state.h"
 
@@ -17,6 +18,7 @@ class LocalService {
 public:
     enum class Data { Sample, Empty };
     explicit LocalService(Data data = Data::Sample); // sample data lies there from the first start on
+    explicit LocalService(const QString &folder);    // keeps its state there; begins with sample data
     ~LocalService();
 
     void start(quint16 port = 0); // after stop() at the same port again
@@ -43,11 +45,14 @@ private:
     };
 
     void receive(Request request, QTcpSocket *socket);
+    Reply control(const Request &request);
     Reply replyTo(const Request &request, const struct Route *route);
     Fault takeFault(const QString &route);
     void deliver(const Answer &answer);
 
     Data wanted;
+    std::optional<Folder> folder;
+    QObject timers;
     std::unique_ptr<Server> server;
     quint16 port = 0;
     QMap<QString, Fault> faults;

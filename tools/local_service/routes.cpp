@@ -43,6 +43,8 @@ bool matches(const QStringList &pattern, const QStringList &path, QStringList &p
 
 QString now() { return QDateTime::currentDateTimeUtc().toString(Qt::ISODateWithMs); }
 
+Reply probe(Call &) { return {QByteArray(), "text/plain", 204}; }
+
 const QList<Route> &routes() {
     static const QList<Route> table{
         {"POST", "/wp-json/jwt-auth/v1/token", &signIn, Access::Anyone},
@@ -71,6 +73,38 @@ const QList<Route> &routes() {
         {"DELETE", "guests/{}", &revokeGuest},
         {"POST", "tours/{}/assign-guest", &assignTour},
         {"DELETE", "tours/{}/unassign-guest/{}", &unassignTour},
+
+        {"POST", "/wp-json/velquarin-proxy/v1/gemini", &askModel},
+        {"POST", "route", &routeThroughWaypoints},
+        {"GET", "locations/search", &searchLocations},
+        {"GET", "countries/search", &searchCountries},
+        {"GET", "venue-types", &venueTypes},
+        {"GET", "venues/search", &searchVenues},
+        {"GET", "venues/{}/contact-info", &venueContact},
+        {"POST", "venues/enrich", &enrichVenues},
+        {"POST", "venues/scores", &venueScores},
+        {"POST", "verify-emails", &verifyEmails},
+        {"POST", "global-cache/{}", &teachVenue},
+        {"POST", "get-venues-by-artists", &venuesByArtists},
+        {"GET", "verify-venue", &verifyVenue},
+
+        // What the application finds on the public web.
+        {"GET", "/geocoder/search", &geocode, Access::Anyone},
+        {"GET", "/router/route/v1/driving/{}", &publicRoute, Access::Anyone},
+        {"GET", "/tiles/{}/{}/{}", &showTile, Access::Anyone},
+        {"PUT", "/images/artists/{}", &storeImage, Access::Anyone},
+        {"DELETE", "/images/artists/{}", &deleteImage, Access::Anyone},
+        {"GET", "/artists/{}", &showImage, Access::Anyone},
+        {"GET", "/probe", &probe, Access::Anyone},
+
+        // The owner's mailbox.
+        {"GET", "/o/oauth2/v2/auth", &consentToMail, Access::Anyone},
+        {"POST", "/token", &mailToken, Access::Anyone},
+        {"GET", "/gmail/v1/users/me/profile", &mailProfile, Access::Anyone},
+        {"GET", "/gmail/v1/users/me/threads", &listThreads, Access::Anyone},
+        {"GET", "/gmail/v1/users/me/threads/{}", &readThread, Access::Anyone},
+        {"POST", "/gmail/v1/users/me/messages/send", &sendMail, Access::Anyone},
+        {"GET", "/gmail/v1/users/me/messages/{}/attachments/{}", &readAttachment, Access::Anyone},
     };
     return table;
 }

@@ -29,13 +29,58 @@ JsonObject settings(const Json::List &artists, bool books) {
             {"defaultItineraryView", "calendar"}};
 }
 
+// Tests start many services: each tour is made once.
+const JsonObject &madeTour(const TourSketch &sketch, QDate today) {
+    static std::map<std::pair<QString, QDate>, JsonObject> made;
+    auto &tour = made[{sketch.name, today}];
+    if (tour.isEmpty()) tour = sampleTour(sketch, today);
+    return tour;
+}
+
 QString addTour(State &state, qint64 owner, const TourSketch &sketch, QDate today, const QString &address) {
-    JsonObject tour = sampleTour(sketch, today);
+    JsonObject tour = madeTour(sketch, today);
     tour.set("ownerId", QString::number(owner));
     tour.set("artistImageUrl", address + "/artists/" + sketch.act->image);
     const QString id = tour[u"id"].toString();
     state.tours << StoredTour{id, owner, tour};
     return id;
+}
+
+// The booking of each show: an inquiry, an answer, and sometimes a question that still waits.
+void addConversations(State &state, const QString &tourId, const Account &owner) {
+    const auto &tour = state.tour(tourId)->document;
+    for (const auto &venue : tour[u"savedVenues"].list()) {
+        const auto date = DateTime::parse(venue[u"confirmedSchedule"][u"date"].toString());
+        if (!date) continue;
+        const QString artist = tour[u"artist"].toString(), name = venue[u"venueName"].toString(),
+                      day = date->date().toString("d MMMM");
+        const QString first = venue[u"contactFirstName"].toString(), address = venue[u"contactEmail"].toString();
+        const QString thread = "thread-" + venue[u"venueId"].toString();
+        const auto write = [&](bool fromVenue, int daysBefore, const QString &text) {
+            Mail mail;
+            mail.id = thread + '-' + QString::number(daysBefore);
+            mail.thread = thread;
+            mail.from = fromVenue ? first + ' ' + venue[u"contactLastName"].toString() + " <" + address + '>'
+                                  : owner.displayName + " <" + owner.email + '>';
+            mail.to = fromVenue ? owner.email : address;
+            mail.subject = (fromVenue ? "Re: " : "") + artist + " at " + name + ", " + day;
+            mail.sentAt = date->addDays(-daysBefore).milliseconds() + 39'600'000;
+            mail.html = text.toUtf8();
+            state.mails << mail;
+        };
+        write(false, 120,
+              "<p>Hi " + first + ",</p><p>" + artist + " are on tour in your region and " + day +
+                  " is still free. Would that work at " + name +
+                  "? They usually draw 250 to 400 people.</p><p>Best,<br/>" + owner.displayName + "</p>");
+        write(true, 117,
+              "<p>Hello " + owner.displayName.section(' ', 0, 0) + ",</p><p>we'd love to have them. " + day +
+                  " is held for you. Can you send the technical rider?</p><p>" + first + "</p>");
+        if (date->date().day() % 3 == 0)
+            write(true, 30,
+                  "<p>One more thing: does the band need a place to stay? We have two rooms above the venue.</p><p>" +
+                      first + "</p>");
+    }
+    std::sort(state.mails.begin(), state.mails.end(), [](const Mail &a, const Mail &b) { return a.sentAt < b.sentAt; });
 }
 
 JsonObject rights(const QStringList &granted, bool readOnly) {
@@ -163,6 +208,8 @@ void addSampleAccounts(State &state, QDate today, const QString &address) {
              .agent = {},
              .weekdays = {}},
             today, address);
+
+    addConversations(state, running, *state.account(mara));
 
     // The guest runs Mara's tour on the road, may look at the next one, and only reads along at Tomás'.
     state.guests << GuestAccess{.owner = mara,

@@ -31,9 +31,17 @@ struct StoredTour {
     JsonObject document; // as it was uploaded
 };
 
-struct Mail {
-    QString from, to, subject, threadId;
-    QByteArray content; // the whole message as it was sent
+struct Attachment {
+    QString name, type;
+    QByteArray content;
+};
+
+struct Mail { // one message of the owner's mailbox
+    QString id, thread, from, to, subject;
+    qint64 sentAt = 0; // milliseconds since the epoch
+    QByteArray html;
+    QList<Attachment> attachments;
+    QByteArray raw; // as the application sent it
 };
 
 class State {
@@ -44,7 +52,9 @@ public:
     QMap<QString, JsonObject> venueCache; // what users taught the shared venue data, by venue id
     QMap<QString, QByteArray> images;     // the CDN's storage, by path
     QList<Mail> mails;
-    QMap<QString, Json> gigRows; // what the research handed over, by artist
+    QList<Mail> invitations;          // sent to guests
+    QMap<QString, QString> mailCodes; // codes of mail sign-ins under way, with their challenges
+    QMap<QString, Json> gigRows;      // what the research handed over, by artist
     Tokens tokens;
 
     Account *account(qint64 id);

@@ -1,5 +1,7 @@
 #include "local_service/handlers.h"
 
+#include "core/values/ids.h"
+
 namespace local_service {
 
 namespace {
@@ -24,7 +26,7 @@ QString venueKey(const Json &venue) {
 Reply storeTour(Call &call) {
     const Json sent = call.request.json();
     const QString id = sent[u"id"].toString();
-    if (id.isEmpty()) return refusal(400, "invalid_tour", "A tour needs an id.");
+    if (!safePathPart(id)) return refusal(400, "invalid_tour", "A tour needs an id that can name a file.");
     JsonObject document = sent.map();
     if (auto *stored = call.state.tour(id)) {
         if (!call.state.mayChange(call.user->id, *stored)) return forbidden();

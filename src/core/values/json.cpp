@@ -79,10 +79,11 @@ const Json *JsonObject::find(QStringView key) const {
     return i < 0 ? nullptr : &d->members[i].value;
 }
 
-const Json &JsonObject::operator[](QStringView key) const {
+const Json &JsonObject::operator[](QStringView key) const & {
     const auto *value = find(key);
     return value ? *value : nothing;
 }
+Json JsonObject::operator[](QStringView key) && { return std::as_const(*this)[key]; }
 
 void JsonObject::set(const QString &key, Json value) {
     if (!d) d = new Data;
@@ -127,12 +128,12 @@ QString Json::toString(const QString &fallback) const {
     return text ? *text : fallback;
 }
 
-const Json::List &Json::list() const {
+const Json::List &Json::list() const & {
     const auto *list = std::get_if<List>(&value);
     return list ? *list : noList;
 }
 
-const JsonObject &Json::map() const {
+const JsonObject &Json::map() const & {
     const auto *map = std::get_if<JsonObject>(&value);
     return map ? *map : noMap;
 }

@@ -29,7 +29,8 @@ public:
     bool isEmpty() const { return size() == 0; }
     bool contains(QStringView key) const { return find(key) != nullptr; }
     const Json *find(QStringView key) const;             // nullptr when absent, also tells absent from null
-    const Json &operator[](QStringView key) const;       // null when absent
+    const Json &operator[](QStringView key) const &;     // null when absent
+    Json operator[](QStringView key) &&;                 // what is taken out of a temporary outlives it
     void set(const QString &key, Json value);            // a known key keeps its place
     bool remove(QStringView key);
     const Member *begin() const;
@@ -73,9 +74,12 @@ public:
     qint64 toInteger(qint64 fallback = 0) const;
     double toReal(double fallback = 0) const;
     QString toString(const QString &fallback = {}) const;
-    const List &list() const;                            // empty when this is no list
-    const JsonObject &map() const;                       // empty when this is no map
-    const Json &operator[](QStringView key) const { return map()[key]; }
+    const List &list() const &;                          // empty when this is no list
+    const JsonObject &map() const &;                     // empty when this is no map
+    const Json &operator[](QStringView key) const & { return map()[key]; }
+    List list() && { return std::as_const(*this).list(); }
+    JsonObject map() && { return std::as_const(*this).map(); }
+    Json operator[](QStringView key) && { return std::as_const(*this)[key]; }
 
     // Any value as people read it: 12, 3.0, true, null, [a, b], {key: value}. A text is itself.
     QString text() const;

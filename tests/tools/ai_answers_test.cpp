@@ -1,0 +1,72 @@
+#include "local_service/ai_answers.h"
+
+#include <gtest/gtest.h>
+
+using namespace local_service;
+
+namespace {
+
+Json unfenced(const QString &answer) {
+    return Json::parse(answer.section("```json", 1).section("```", 0, 0)).value_or(Json());
+}
+
+const QString leeds = "Leeds, England, United Kingdom", sheffield = "Sheffield, England, United Kingdom";
+
+QString tourPrompt(const QString &rules) {
+    const auto venue = [](const QString &name, const QString &place, const Json &confirmed) {
+        return Json(JsonObject{{"name", name},
+                               {"location", place},
+                               {"score", 80.0},
+                               {"availableDates", Json::List()},
+                               {"confirmedDate", confirmed}});
+    };
+    const Json venues = Json::List{venue("A", leeds, {}), venue("B", leeds, {}), venue("C", sheffield, {}),
+                                   venue("D", sheffield, "2026-03-05T00:00:00.000")};
+    return "   You are an expert tour logistics planner. Create a day-by-day tour itinerary.\n   Segment Start Date: "
+           "2026-03-01\n   Segment End Date: 2026-03-08\n   Venues to Visit: " +
+           QString::fromUtf8(venues.toUtf8()) + "\n   - Day numbers start at 15.\n" + rules;
+}
+
+TEST(AiAnswersTest, PlansEveryDayByTheRulesOfThePrompt) {
+    const auto days =
+        unfenced(aiAnswer(tourPrompt("   Rest Days After Show: 1\n   Max Consecutive Show Nights: 1\n")))[u"itinerary"]
+            .list();
+    ASSERT_EQ(days.size(), 8);
+    EXPECT_EQ(days[0][u"day"], Json(15));
+    EXPECT_EQ(days[4][u"venueName"], Json("D"));
+    EXPECT_EQ(days[4][u"confirmed"], Json(true));
+    QStringList played;
+    for (int i = 0; i < 8; ++i) {
+        if (days[i][u"activity"] != Json("Show Day")) continue;
+        played << days[i][u"venueName"].toString();
+        if (i > 0 && i != 4) EXPECT_NE(days[i - 1][u"activity"], Json("Show Day")) << i;
+    }
+    played.sort();
+    EXPECT_EQ(played, QStringList({"A", "B", "C", "D"}));
+}
+
+TEST(AiAnswersTest, PlaysExactlyOnTheDatesThatWereChosen) {
+    const auto days = unfenced(aiAnswer(tourPrompt(
+        "EXACTLY on these specific dates: 2026-03-02, 2026-03-05, 2026-03-07. EVERY single one")))[u"itinerary"]
+                          .list();
+    QStringList dates;
+    for (const auto &day : days)
+        if (day[u"activity"] == Json("Show Day")) dates << day[u"date"].toString();
+    EXPECT_EQ(dates, QStringList({"2026-03-02", "2026-03-05", "2026-03-07"}));
+}
+
+TEST(AiAnswersTest, ReadsCapacitiesFromTheGivenPages) {
+    const Json asked = Json::List{
+        JsonObject{
+            {"venue", "X"}, {"location", "Y"}, {"id", "X-Y"}, {"search_context", "The hall. Capacity: 640 standing."}},
+        JsonObject{{"venue", "Nowhere"}, {"location", "Y"}, {"id", "N-Y"}}};
+    const auto found =
+        unfenced(aiAnswer("provide its total audience capacity as a single number.\n    Venues to process:\n    " +
+                          QString::fromUtf8(asked.toUtf8()) + "\n    "))[u"venues"]
+            .list();
+    ASSERT_EQ(found.size(), 2);
+    EXPECT_EQ(found[0], Json(JsonObject{{"id", "X-Y"}, {"capacity", 640}, {"used_context", true}}));
+    EXPECT_EQ(found[1][u"capacity"], Json("N/A"));
+}
+
+} // namespace

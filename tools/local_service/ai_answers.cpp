@@ -1,0 +1,206 @@
+#include "local_service/ai_answers.h"
+
+#include "local_service/variety.h"
+#include "local_service/venue_directory.h"
+
+#include <QRegularExpression>
+
+namespace local_service {
+
+namespace {
+
+Variety varyBy(const QString &text) { return Variety(quint32(qHash(text, 0))); }
+
+Json after(const QString &prompt, const QString &label) {
+    return Json::parse(valueAfter(prompt, label)).value_or(Json());
+}
+
+QString townOf(const QString &location) { return location.section(',', 0, 0).trimmed(); }
+
+QString contactSection(const QString &prompt) {
+    if (prompt.contains("Do NOT include a Contact")) return {};
+    QStringList lines{"\n\nContact"};
+    for (const char *label : {"Name: ", "Email: ", "Phone: ", "Website: ", "Address: "}) {
+        const auto start = prompt.indexOf("Use the following contact information");
+        const QString value = valueAfter(prompt.mid(start), '\n' + QString(label));
+        if (!value.isEmpty()) lines << value;
+    }
+    return lines.join('\n');
+}
+
+QString pressRelease(const QString &prompt) {
+    const QString artist = valueAfter(prompt, "Artist Name: "), bio = valueAfter(prompt, "Artist Bio: "),
+                  tour = valueAfter(prompt, "Tour Name: ");
+    const QString venue = valueAfter(prompt, "- Venue: "),
+                  date = QRegularExpression("today's date \\((.+?)\\)").match(prompt).captured(1);
+    QString headline, dateline, introduction, body;
+    if (prompt.contains("reusable press release template")) {
+        headline = artist + " to play [VENUE NAME] in [CITY] on [SHOW DATE]";
+        dateline = "[CITY], [RELEASE DATE]";
+        introduction = artist + " will take the stage at [VENUE NAME] on [SHOW DATE]. Doors open at [DOORS OPEN TIME].";
+        body = "The show is part of \"" + tour + "\" and brings the new songs to [CITY] for the first time.";
+    } else if (!venue.isEmpty()) {
+        headline = artist + " to play " + venue.section(',', 0, 0);
+        dateline = townOf(venue.section(',', 1)) + ", " + date;
+        introduction = artist + " will play " + venue + " on " + valueAfter(prompt, "- Date: ").left(10) + ".";
+        body = "It is one evening in a small room, with a set that changes every night and no distance between band "
+               "and audience.";
+    } else {
+        headline = artist + " announce \"" + tour + '"';
+        dateline = date;
+        introduction = artist + " are going on the road: \"" + tour + "\" runs from " +
+                       valueAfter(prompt, "Tour Dates: ").left(10) + '.';
+        body = "The tour stops in rooms chosen for their sound and their neighbourhoods, and every night has a local "
+               "guest.";
+    }
+    return headline.toUpper() + "\n\n" + dateline + "\n\n" + introduction + "\n\n" + body +
+           "\n\n\"We wrote these songs to be sung together,\" says " + artist +
+           ". \"Now we finally get to hear the other half of them.\"\n\nTickets are on sale now.\n\nAbout " + artist +
+           '\n' + (bio == "Not provided." ? artist + " are currently working on new music." : bio) +
+           contactSection(prompt);
+}
+
+QString legalDocument(const QString &prompt) {
+    const QString type = valueAfter(prompt, "Document Type: ");
+    const QString details = prompt.section("Details for Document:", 1).section("Instructions:", 0, 0);
+    QStringList terms;
+    for (const auto &line : details.split('\n', Qt::SkipEmptyParts))
+        if (const QString term = line.trimmed(); term.startsWith("- ")) terms << term.mid(2);
+    return type.toUpper() + "\n\nThis agreement is made between the parties named below.\n\n1. PARTICULARS\n" +
+           terms.join('\n') +
+           "\n\n2. PERFORMANCE\nThe Artist renders the services described above with due care and in person.\n\n3. "
+           "PAYMENT\nAll sums are due within 14 days of "
+           "the performance, free of deductions other than those required by law.\n\n4. FORCE MAJEURE\nNeither party "
+           "is liable for a failure caused by events beyond its "
+           "reasonable control.\n\n5. GOVERNING LAW\nThis agreement is governed by the law of the place of "
+           "performance.\n\nSigned:\n\n____________________          "
+           "____________________\nArtist                        Purchaser";
+}
+
+QString showDescription(const QString &prompt) {
+    const QString artist = valueAfter(prompt, "Artist: ");
+    const QString where = QRegularExpression("event at (.+)\\.").match(prompt).captured(1);
+    return "An evening with " + artist + " at " + where +
+           ": new songs, old favourites and a room small enough to hear the wood of the guitars. Come early, the "
+           "support act is worth it.\n";
+}
+
+QString mediaContact(const QString &prompt) {
+    const QString outlet = valueAfter(prompt, "Media Outlet Name: ");
+    const Variety vary = varyBy(outlet);
+    const bool person = vary.between(0, 3, 1) > 0;
+    const QString host = outlet.toLower().remove(QRegularExpression("[^a-z0-9]")) + ".example";
+    return fenced(JsonObject{{"firstName", person ? vary.of({"Helen", "Amir", "Louise", "Stefan"}, 2) : "N/A"},
+                             {"lastName", person ? vary.of({"Marsh", "Rahmani", "Petit", "Krause"}, 3) : "N/A"},
+                             {"email", vary.of({"music@", "events@", "press@"}, 4) + host}});
+}
+
+QString localMedia(const QString &prompt) {
+    const QString town = townOf(valueAfter(prompt, "Location: "));
+    const auto outlet = [](const QString &name, const char *type, const char *about) {
+        return Json(JsonObject{{"name", name}, {"description", about}, {"type", type}});
+    };
+    return "Here are the outlets that I found:\n\n" +
+           fenced(JsonObject{
+               {"Newspapers",
+                Json::List{outlet(town + " Courier", "Newspaper", "Daily paper with a Friday arts section"),
+                           outlet("The " + town + " Weekly", "Newspaper", "Free weekly with gig listings")}},
+               {"Radio Stations",
+                Json::List{outlet("Radio " + town, "Radio Station", "Community radio, evening show for new music")}},
+               {"Magazines",
+                Json::List{outlet(town + " After Dark", "Magazine", "Monthly magazine for clubs and concerts")}},
+               {"Online Outlets",
+                Json::List{outlet(town + " Gig Guide", "Online Outlet", "Concert calendar with short reviews")}}});
+}
+
+QString bookingContact(const QString &prompt) {
+    const auto *venue = venueNamed(valueAfter(prompt, "Venue Name: "), valueAfter(prompt, "Location: "));
+    const QString failed = valueAfter(prompt, "invalid/failed emails: ");
+    if (!venue)
+        return fenced(JsonObject{{"firstName", "N/A"},
+                                 {"lastName", "N/A"},
+                                 {"contactEmail", "N/A"},
+                                 {"contactPhone", "N/A"},
+                                 {"website", "N/A"},
+                                 {"contactLinkedIn", "N/A"}});
+    const QString host = venue->website.mid(8);
+    QString email = "N/A";
+    for (const auto &address : {venue->email, "info@" + host, "office@" + host})
+        if (email == "N/A" && !address.isEmpty() && !failed.contains(address)) email = address;
+    return fenced(JsonObject{{"firstName", venue->firstName},
+                             {"lastName", venue->lastName},
+                             {"contactEmail", email},
+                             {"contactPhone", venue->phone},
+                             {"website", venue->website},
+                             {"contactLinkedIn", "N/A"}});
+}
+
+QString capacities(const QString &prompt) {
+    static const QRegularExpression figure("(?:capacity|holds|seats)\\D{0,12}(\\d{2,6})",
+                                           QRegularExpression::CaseInsensitiveOption);
+    Json::List found;
+    for (const auto &asked : Json::parse(prompt.section("Venues to process:", 1).trimmed()).value_or(Json()).list()) {
+        const auto read = figure.match(asked[u"search_context"].toString());
+        const auto *known = venueNamed(asked[u"venue"].toString(), asked[u"location"].toString());
+        const Json capacity = read.hasMatch() ? Json(read.captured(1).toInt())
+                              : known         ? Json(known->capacity)
+                                              : Json("N/A");
+        found << JsonObject{{"id", asked[u"id"]}, {"capacity", capacity}, {"used_context", read.hasMatch()}};
+    }
+    return fenced(JsonObject{{"venues", found}});
+}
+
+// The towns of the named countries and regions in the order of a drive, as many as the days allow.
+QString tourCities(const QString &prompt) {
+    const int days = QRegularExpression("total tour length is (\\d+) days").match(prompt).captured(1).toInt();
+    const int wanted = days ? std::clamp(days / 2, 2, 20) : 6;
+    QList<const Place *> near;
+    for (const auto &location : after(prompt, "Locations: ").list())
+        for (const auto &place : places())
+            if (location.toString().contains(place.country) || location.toString().contains(place.city)) near << &place;
+    Json::List route;
+    while (!near.isEmpty() && route.size() < wanted) {
+        const auto *here = near.takeFirst();
+        if (!route.contains(Json(here->city))) route << here->city;
+        std::sort(near.begin(), near.end(), [&](auto *a, auto *b) {
+            return kilometresBetween(here->centre, a->centre) < kilometresBetween(here->centre, b->centre);
+        });
+    }
+    return fenced(route);
+}
+
+struct Skill {
+    const char *phrase;
+    QString (*answer)(const QString &prompt);
+};
+
+constexpr Skill skills[]{
+    {"expert tour logistics planner", &itineraryAnswer},
+    {"provide its total audience capacity", &capacities},
+    {"expert music tour routing specialist", &tourCities},
+    {"primary booking contact for a specific music venue", &bookingContact},
+    {"primary contact for a specific media outlet", &mediaContact},
+    {"identify key media outlets", &localMedia},
+    {"expert public relations specialist", &pressRelease},
+    {"expert legal document generator", &legalDocument},
+    {"compelling show description", &showDescription},
+};
+
+} // namespace
+
+QString valueAfter(const QString &prompt, const QString &label) {
+    const auto start = prompt.indexOf(label);
+    if (start < 0) return {};
+    const auto from = start + label.size(), end = prompt.indexOf('\n', from);
+    return prompt.mid(from, end < 0 ? -1 : end - from).trimmed();
+}
+
+QString fenced(const Json &json) { return "```json\n" + QString::fromUtf8(json.toUtf8()) + "\n```"; }
+
+QString aiAnswer(const QString &prompt) {
+    for (const auto &skill : skills)
+        if (prompt.contains(skill.phrase)) return skill.answer(prompt);
+    return "I'm sorry, I can't help with that.";
+}
+
+} // namespace local_service

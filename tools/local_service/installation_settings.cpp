@@ -1,0 +1,27 @@
+#include "local_service/installation_settings.h"
+
+namespace local_service {
+
+QMap<QString, QString> installationSettings(const QString &address) {
+    const QString host = address.section("//", 1);
+    return {{"VELQUARIN_SITE", address},
+            {"VELQUARIN_SUPPORT_MAILBOX", "support@velquarin.example"},
+            {"VELQUARIN_AGENT_NAME", "Velquarin"},
+            {"VELQUARIN_AGENT_CONTACT", "developers@velquarin.example"},
+            {"VELQUARIN_GEOCODER", address + "/geocoder"},
+            {"VELQUARIN_ROUTER", address + "/router"},
+            {"VELQUARIN_TILES", address + "/tiles"},
+            {"VELQUARIN_IMAGES_HOST", address},
+            {"VELQUARIN_IMAGES_ZONE", "images"},
+            {"VELQUARIN_IMAGES_KEY", imageAccessKey},
+            {"VELQUARIN_IMAGES_PUBLIC_HOST", address},
+            {"VELQUARIN_OAUTH_CLIENT_ID", mailClientId},
+            {"VELQUARIN_OAUTH_CLIENT_SECRET", mailClientSecret},
+            {"VELQUARIN_OAUTH_AUTHORISATION", address + "/o/oauth2/v2/auth"},
+            {"VELQUARIN_OAUTH_TOKEN", address + "/token"},
+            {"VELQUARIN_GMAIL", address},
+            {"VELQUARIN_PROBE_HOST", "localhost"},
+            {"VELQUARIN_BACKUP_ADDRESS", host}};
+}
+
+} // namespace local_service

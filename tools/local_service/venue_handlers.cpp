@@ -1,0 +1,152 @@
+#include "local_service/handlers.h"
+#include "local_service/venue_directory.h"
+
+#include <QLocale>
+
+namespace local_service {
+
+namespace {
+
+QStringList listIn(const Request &request, const QString &key) {
+    return request.query(key).split(',', Qt::SkipEmptyParts);
+}
+
+// What the directory says, with what users taught the shared cache over it.
+JsonObject rowOf(const State &state, const ListedVenue &venue) {
+    JsonObject row = webServiceRow(venue);
+    for (const auto &[key, value] : state.venueCache.value(venue.id))
+        row.set(key == "email" ? "contact_email" : key == "name" ? "venue_name" : key, value);
+    return row;
+}
+
+Json startingWith(const QString &typed, const QStringList &names) {
+    Json::List first, later;
+    for (const auto &name : names) {
+        if (name.startsWith(typed, Qt::CaseInsensitive))
+            first << name;
+        else if (name.contains(typed, Qt::CaseInsensitive))
+            later << name;
+    }
+    return (first + later).first(std::min<qsizetype>(20, first.size() + later.size()));
+}
+
+const QStringList &countries() {
+    static const QStringList all = [] {
+        QSet<QString> names{"USA"};
+        for (int i = QLocale::Afghanistan; i <= QLocale::LastTerritory; ++i)
+            names.insert(QLocale::territoryToString(QLocale::Territory(i)));
+        names -= {"United States", "World", "Europe", "Latin America", "Default"};
+        QStringList sorted = names.values();
+        sorted.sort();
+        return sorted;
+    }();
+    return all;
+}
+
+} // namespace
+
+Reply searchLocations(Call &call) {
+    const QStringList within = listIn(call.request, "countries");
+    QStringList names;
+    for (const auto &place : places())
+        if (within.isEmpty() || within.contains(place.country)) names << place.name();
+    return startingWith(call.request.query("q").trimmed(), names);
+}
+
+Reply searchCountries(Call &call) { return startingWith(call.request.query("q").trimmed(), countries()); }
+
+Reply venueTypes(Call &call) {
+    const QStringList within = listIn(call.request, "countries");
+    Json::List types;
+    for (const auto &venue : venueDirectory())
+        if (within.contains(venue.place->country) && !types.contains(Json(venue.type))) types << venue.type;
+    return Json(types);
+}
+
+Reply searchVenues(Call &call) {
+    const QString location = call.request.query("location");
+    const QStringList within = listIn(call.request, "countries");
+    const qsizetype most = std::max<qsizetype>(1, call.request.query("per_page").toLongLong());
+    const auto *town = placeIn(location);
+    Json::List rows;
+    for (const auto &venue : venueDirectory()) {
+        const bool there =
+            town ? venue.place == town : location.contains(venue.place->region) || location == venue.place->country;
+        if (there && (within.isEmpty() || within.contains(venue.place->country)) && rows.size() < most)
+            rows << rowOf(call.state, venue);
+    }
+    return JsonObject{{"success", true}, {"data", rows}, {"total", rows.size()}};
+}
+
+Reply venuesByArtists(Call &call) {
+    const auto asked = call.request.json()[u"artists"].list();
+    const auto slug = [](const QString &name) { return name.toLower().replace(' ', '-'); };
+    const auto isAsked = [&](const QString &artist) {
+        return std::any_of(asked.begin(), asked.end(),
+                           [&](const Json &given) { return slug(given.toString()).endsWith(slug(artist)); });
+    };
+    Json::List rows;
+    for (const auto &venue : venueDirectory())
+        if (std::any_of(venue.artists.begin(), venue.artists.end(), isAsked)) rows << rowOf(call.state, venue);
+    return Json(rows);
+}
+
+Reply venueContact(Call &call) {
+    const auto *venue = venueWithId(call.part(0));
+    if (!venue) return notFound("venue");
+    const bool known = !venue->email.isEmpty() || call.state.venueCache.contains(venue->id);
+    return JsonObject{{"success", true}, {"data", known ? rowOf(call.state, *venue) : JsonObject()}};
+}
+
+Reply enrichVenues(Call &call) {
+    Json::List enriched;
+    for (const auto &sent : call.request.json()[u"venues"].list()) {
+        JsonObject venue = sent.map();
+        if (const auto *known = venueWithId(sent[u"venueId"].toString()); known && !known->email.isEmpty()) {
+            venue.set("contactEmail", known->email);
+            venue.set("contactPhone", known->phone);
+            venue.set("website", known->website);
+            venue.set("contactStatus", "Found");
+        }
+        enriched << venue;
+    }
+    return Json(enriched);
+}
+
+Reply verifyEmails(Call &call) {
+    Json::List results;
+    for (const auto &email : call.request.json()[u"emails"].list()) {
+        const QString address = email.toString();
+        const bool wellFormed = address.count('@') == 1 && address.section('@', 1).contains('.');
+        const bool shared = address.startsWith("hello@") || address.startsWith("info@");
+        results << JsonObject{{"email", address},
+                              {"is_valid", wellFormed},
+                              {"status_label", !wellFormed ? "INVALID"
+                                               : shared    ? "RISKY"
+                                                           : "VALID"}};
+    }
+    return JsonObject{{"success", true}, {"results", results}};
+}
+
+Reply venueScores(Call &call) {
+    JsonObject scores;
+    for (const auto &id : call.request.json()[u"venue_ids"].list())
+        if (const auto *venue = venueWithId(id.text()))
+            scores.set(venue->id, JsonObject{{"score", venue->score}, {"tier", venue->tier}});
+    return JsonObject{{"success", true}, {"scores", scores}};
+}
+
+Reply teachVenue(Call &call) {
+    JsonObject known = call.state.venueCache.value(call.part(0));
+    for (const auto &[key, value] : call.request.json().map()) known.set(key, value);
+    call.state.venueCache.insert(call.part(0), known);
+    return JsonObject{{"success", true}};
+}
+
+Reply verifyVenue(Call &call) {
+    const auto *venue = venueNamed(call.request.query("venue_name"), call.request.query("location"));
+    if (!venue) return JsonObject{{"business_status", nullptr}};
+    return JsonObject{{"business_status", venue->closed ? "CLOSED_PERMANENTLY" : "OPERATIONAL"}, {"name", venue->name}};
+}
+
+} // namespace local_service
