@@ -1,0 +1,7 @@
+#pragma once
+#include "core/platform/web_view.h"
+#include "core/state/scope.h"
+
+// Fails with PlatformError when the module isn't installed.
+std::shared_ptr<WebViewModule> loadWebViewModule(Ref &ref);
+inline constexpr Service<WebViewModule> webViewModuleProvider{&loadWebViewModule};

@@ -1,0 +1,83 @@
+// The only code that knows the browser engine. It includes the interface and nothing else of the application: a module
+// has its own copies of constants such as providers.
+#include "core/platform/web_view.h"
+
+#include <QVBoxLayout>
+#include <QWebEngineLoadingInfo>
+#include <QWebEngineNewWindowRequest>
+#include <QWebEnginePage>
+#include <QWebEngineUrlRequestInterceptor>
+#include <QWebEngineView>
+
+namespace {
+
+// Changes the address of a navigation and keeps all else of the request.
+class Navigations : public QWebEngineUrlRequestInterceptor {
+public:
+    Navigations(std::function<QUrl(const QUrl &)> decide, QObject *parent)
+        : QWebEngineUrlRequestInterceptor(parent), decide(std::move(decide)) {}
+
+    void interceptRequest(QWebEngineUrlRequestInfo &request) override {
+        const bool isPage = request.resourceType() == QWebEngineUrlRequestInfo::ResourceTypeMainFrame;
+        if (!isPage || request.requestMethod() != "GET") return;
+        const QUrl address = decide(request.requestUrl());
+        if (address != request.requestUrl()) request.redirect(address);
+    }
+
+private:
+    const std::function<QUrl(const QUrl &)> decide;
+};
+
+class EngineView : public WebView {
+public:
+    explicit EngineView(WebViewEvents given) : events(std::move(given)), view(new QWebEngineView) {
+        auto *column = new QVBoxLayout(this);
+        column->setContentsMargins(0, 0, 0, 0);
+        column->addWidget(view);
+        setFocusProxy(view);
+        QWebEnginePage *page = view->page();
+        page->setBackgroundColor(Qt::white);
+        page->setUrlRequestInterceptor(new Navigations(events.navigating, page));
+        connect(page, &QWebEnginePage::loadingChanged, this, &EngineView::tellLoading);
+        connect(page, &QWebEnginePage::urlChanged, this, events.historyChanged);
+        connect(page, &QWebEnginePage::newWindowRequested, page, [page](const QWebEngineNewWindowRequest &request) {
+            if (request.requestedUrl().scheme() != "about") page->load(request.requestedUrl()); // there is one window
+        });
+        connect(page, &QWebEnginePage::renderProcessTerminated, this, [this](auto status, int exitCode) {
+            events.processTerminated(status != QWebEnginePage::NormalTerminationStatus, exitCode);
+        });
+    }
+
+    void load(const QUrl &address) override { view->load(address); }
+    void reload() override { view->reload(); }
+    void runScript(const QString &script) override { view->page()->runJavaScript(script); }
+
+private:
+    const WebViewEvents events;
+    QWebEngineView *const view;
+
+    void tellLoading(const QWebEngineLoadingInfo &info) {
+        using Info = QWebEngineLoadingInfo;
+        // A page that the site itself shows for a missing one is a page too.
+        const bool isPage = info.errorDomain() == Info::HttpStatusCodeDomain && !info.isErrorPage();
+        if (info.status() == Info::LoadStartedStatus) return events.loadStarted();
+        if (info.status() == Info::LoadStoppedStatus) return events.loadStopped();
+        if (info.status() == Info::LoadSucceededStatus || isPage) return events.loadFinished(info.url());
+        if (info.errorDomain() == Info::ConnectionErrorDomain || info.errorDomain() == Info::DnsErrorDomain)
+            return events.receivedError(info.errorString(), {});
+        events.loadError(info.url(), info.errorCode(),
+                         info.errorDomain() == Info::HttpStatusCodeDomain ? "no page" : info.errorString());
+    }
+};
+
+class EngineModule : public QObject, public WebViewModule {
+    Q_OBJECT
+    Q_PLUGIN_METADATA(IID "velquarin.WebViewModule/1")
+    Q_INTERFACES(WebViewModule)
+public:
+    WebView *create(WebViewEvents events) override { return new EngineView(std::move(events)); }
+};
+
+} // namespace
+
+#include "web_view_module.moc"

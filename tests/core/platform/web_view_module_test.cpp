@@ -1,0 +1,79 @@
+// The real browser engine, on a site of this machine.
+#include "core/platform/web_view_loader.h"
+
+#include "support/run_loop.h"
+
+#include <QtNetwork>
+#include <QtWidgets>
+#include <gtest/gtest.h>
+
+namespace {
+
+// Answers each request with the same page, or with nothing when the address says "missing".
+class Site : public QTcpServer {
+public:
+    QByteArrayList requests;
+
+    Site() {
+        listen(QHostAddress::LocalHost);
+        connect(this, &QTcpServer::newConnection, this, [this] {
+            QTcpSocket *socket = nextPendingConnection();
+            connect(socket, &QTcpSocket::readyRead, socket, [=, this] { answer(*socket); });
+        });
+    }
+    QUrl at(const QString &path) const { return QUrl(QString("http://127.0.0.1:%1%2").arg(serverPort()).arg(path)); }
+
+private:
+    void answer(QTcpSocket &socket) {
+        const QByteArray request = socket.readAll(), first = request.left(request.indexOf(" HTTP/"));
+        if (!first.contains("favicon")) requests.append(first);
+        const bool isMissing = first.contains("missing");
+        const QByteArray page =
+            isMissing ? "" : "<form method=post action=/sent></form><a href=/next target=_blank>Next</a>";
+        socket.write(isMissing ? "HTTP/1.1 404 Not Found\r\n" : "HTTP/1.1 200 OK\r\n");
+        socket.write("Content-Type: text/html\r\nConnection: close\r\nContent-Length: " +
+                     QByteArray::number(page.size()) + "\r\n\r\n" + page);
+        socket.disconnectFromHost();
+    }
+};
+
+TEST(WebViewModule, LoadsPagesAndTellsWhatBecameOfThem) {
+    QCoreApplication::addLibraryPath(QCoreApplication::applicationDirPath() + "/..");
+    Scope scope;
+    Site site;
+    QStringList told;
+    const auto next = [&] {
+        EXPECT_TRUE(runUntil([&] { return !told.isEmpty(); }, std::chrono::minutes(1)));
+        return told.isEmpty() ? QString() : told.takeFirst();
+    };
+    const std::unique_ptr<WebView> view(
+        scope.read(webViewModuleProvider)
+            ->create({
+                .navigating =
+                    [](QUrl address) {
+                        address.setQuery("source=app");
+                        return address;
+                    },
+                .loadFinished = [&](const QUrl &address) { told.append(address.path()); },
+                .receivedError = [&](const QString &type, const QString &) { told.append(type); },
+                .loadError = [&](const QUrl &, int code, const QString &) { told.append(QString::number(code)); },
+            }));
+    view->resize(300, 200);
+    view->show();
+
+    view->load(site.at("/docs"));
+    EXPECT_EQ(next(), "/docs");
+    view->runScript("document.querySelector('a').click()");
+    EXPECT_EQ(next(), "/next");
+    view->runScript("document.querySelector('form').submit()");
+    EXPECT_EQ(next(), "/sent");
+    EXPECT_EQ(site.requests, QByteArrayList({"GET /docs?source=app", "GET /next?source=app", "POST /sent"}));
+
+    view->load(site.at("/missing"));
+    EXPECT_EQ(next(), "404");
+    site.close();
+    view->load(site.at("/docs"));
+    EXPECT_EQ(next(), "net::ERR_CONNECTION_REFUSED");
+}
+
+} // namespace
