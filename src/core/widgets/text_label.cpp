@@ -61,6 +61,7 @@ void TextLabel::setLook(TextLook look) {
     QSizePolicy policy(QSizePolicy::Preferred, QSizePolicy::Preferred);
     policy.setHeightForWidth(wanted.maxLines != 1);
     setSizePolicy(policy);
+    setWordWrap(wanted.maxLines != 1); // QLabel keeps the policy at a new text only when it wraps
     updateGeometry();
     update();
 }

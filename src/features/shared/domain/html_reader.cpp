@@ -1,9 +1,9 @@
 #include "features/shared/domain/html_reader.h"
 
 #include "features/shared/domain/css_values.h"
+#include "features/shared/domain/link_address.h"
 
 #include <QRegularExpression>
-#include <QUrl>
 
 #include <gumbo.h>
 
@@ -49,11 +49,6 @@ Styles stylesOf(const GumboNode *node) {
     if (const QString align = attribute(node, "align"); !align.isEmpty()) css += "; text-align: " + align;
     if (const QString color = attribute(node, "color"); !color.isEmpty()) css += "; color: " + color;
     return readStyles(css + ';' + attribute(node, "style"));
-}
-
-bool isSafeLink(const QString &link) {
-    static const QStringList schemes{"", "http", "https", "mailto", "tel", "sms"};
-    return !link.isEmpty() && schemes.contains(QUrl(link).scheme().toLower());
 }
 
 TextSize sizeFromCss(const QString &css, TextSize inherited) {

@@ -79,7 +79,7 @@ QTextCharFormat formatOf(const TextAttributes &attributes) {
     format.setProperty(textAttributes, QVariant::fromValue(attributes));
     if (attributes.bold) format.setFontWeight(QFont::Bold);
     if (attributes.italic) format.setFontItalic(true);
-    if (attributes.underline) format.setFontUnderline(true);
+    if (attributes.underline || !attributes.link.isEmpty()) format.setFontUnderline(true);
     if (attributes.strike) format.setFontStrikeOut(true);
     if (attributes.size != TextSize::Normal)
         format.setProperty(QTextFormat::FontSizeAdjustment, sizeStep(attributes.size));

@@ -58,6 +58,15 @@ QColor readableOn(const QColor &ground, QColor color) {
     return color;
 }
 
+// What differs from the text's own colour: links take the theme's; and mail is read on white, so that in the dark theme
+// its colours may need more light.
+QColor colorToShow(const TextAttributes &text) {
+    const AppTheme &theme = AppTheme::current();
+    if (!text.link.isEmpty() && text.color.isEmpty()) return theme.textButton;
+    if (!theme.isDark() || (text.color.isEmpty() && text.background.isEmpty())) return {};
+    return text.color.isEmpty() ? QColor(Qt::black) : QColor(text.color);
+}
+
 int numberOf(QTextBlock item) {
     const LineAttributes attributes = attributesOf(item);
     int number = 1;
@@ -126,6 +135,33 @@ void DeltaEdit::formatText(const std::function<void(TextAttributes &)> &change) 
 
 void DeltaEdit::formatLines(const std::function<void(LineAttributes &)> &change) {
     if (!isReadOnly()) changeLines(textCursor(), change);
+}
+
+void DeltaEdit::selectLink() {
+    QTextCursor cursor = textCursor();
+    const QString link = attributesOf(cursor.charFormat()).link;
+    if (cursor.hasSelection() || link.isEmpty()) return;
+    const QTextBlock line = cursor.block();
+    const auto isLinkedAt = [&](int position) { // the character before it
+        QTextCursor probe(document());
+        probe.setPosition(position);
+        return position > line.position() && attributesOf(probe.charFormat()).link == link;
+    };
+    int start = cursor.position(), end = start;
+    while (isLinkedAt(start)) --start;
+    while (end < line.position() + line.length() - 1 && isLinkedAt(end + 1)) ++end;
+    cursor.setPosition(start);
+    cursor.setPosition(end, QTextCursor::KeepAnchor);
+    setTextCursor(cursor);
+}
+
+void DeltaEdit::setLink(const QString &address) {
+    if (textCursor().hasSelection()) return formatText([&](TextAttributes &text) { text.link = address; });
+    const QTextCharFormat before = currentCharFormat();
+    TextAttributes linked = attributesOf(before);
+    linked.link = address;
+    textCursor().insertText(address, formatOf(linked));
+    setCurrentCharFormat(before);
 }
 
 void DeltaEdit::insertVariable(const QString &name) {
@@ -210,45 +246,32 @@ bool DeltaEdit::indentItem(int step) {
 }
 
 void DeltaEdit::highlightAllTags() {
-    QTextCharFormat tagFormat;
-    tagFormat.setForeground(readableOn(AppTheme::current().card, TemplateVariables::tagColor()));
-
     // Each selection is one more pass over its paragraph: only those in sight are worth it.
     const int from = cursorForPosition(QPoint(0, 0)).position();
     const int to = cursorForPosition(viewport()->rect().bottomRight()).position();
     QList<ExtraSelection> selections;
+    const auto color = [&](int start, qsizetype length, const QColor &wanted) {
+        if (start <= to && start + length >= from) selections.append(colored(start, int(length), wanted));
+    };
     for (QTextBlock line = document()->findBlock(from); line.isValid() && line.position() <= to; line = line.next()) {
-        adaptColors(line, selections);
-        for (const auto &[start, length] : variables.in(line.text())) {
-            if (line.position() + start > to || line.position() + start + length < from) continue;
-            ExtraSelection tag{QTextCursor(line), tagFormat};
-            tag.cursor.setPosition(line.position() + int(start));
-            tag.cursor.setPosition(line.position() + int(start + length), QTextCursor::KeepAnchor);
-            selections.append(tag);
-        }
+        for (auto i = line.begin(); !i.atEnd(); ++i)
+            if (const QColor wanted = colorToShow(attributesOf(i.fragment().charFormat())); wanted.isValid())
+                color(i.fragment().position(), i.fragment().length(), wanted);
+        for (const auto &[start, length] : variables.in(line.text()))
+            color(line.position() + int(start), length, TemplateVariables::tagColor());
     }
     setExtraSelections(selections);
 }
 
-// Links take the theme's colour. Mail is read on white: in the dark theme its own colours may need more light.
-void DeltaEdit::adaptColors(const QTextBlock &line, QList<ExtraSelection> &selections) const {
-    const AppTheme &theme = AppTheme::current();
-    for (auto i = line.begin(); !i.atEnd(); ++i) {
-        const QTextFragment fragment = i.fragment();
-        const TextAttributes text = attributesOf(fragment.charFormat());
-        const bool hasColor = !text.color.isEmpty(), hasBackground = !text.background.isEmpty();
-        ExtraSelection adapted{QTextCursor(line), {}};
-        if (!text.link.isEmpty()) adapted.format.setFontUnderline(true);
-        if (!text.link.isEmpty() && !hasColor)
-            adapted.format.setForeground(theme.textButton);
-        else if (theme.isDark() && (hasColor || hasBackground))
-            adapted.format.setForeground(readableOn(hasBackground ? QColor(text.background) : AppTheme::current().card,
-                                                    hasColor ? QColor(text.color) : QColor(Qt::black)));
-        if (adapted.format.isEmpty()) continue;
-        adapted.cursor.setPosition(fragment.position());
-        adapted.cursor.setPosition(fragment.position() + fragment.length(), QTextCursor::KeepAnchor);
-        selections.append(adapted);
-    }
+QTextEdit::ExtraSelection DeltaEdit::colored(int start, int length, const QColor &color) const {
+    ExtraSelection selection{QTextCursor(document()), {}};
+    selection.cursor.setPosition(start);
+    selection.cursor.setPosition(start + length, QTextCursor::KeepAnchor);
+    const QBrush marker = selection.cursor.charFormat().background();
+    const bool isMarked = marker.style() != Qt::NoBrush;
+    selection.format.setForeground(readableOn(isMarked ? marker.color() : AppTheme::current().card, color));
+    selection.format.setBackground(isMarked ? marker : QBrush(Qt::transparent)); // without one, neighbours are left out
+    return selection;
 }
 
 void DeltaEdit::changeEvent(QEvent *event) {

@@ -19,6 +19,8 @@ public:
     LineAttributes selectedLine() const;
     void formatText(const std::function<void(TextAttributes &)> &change);
     void formatLines(const std::function<void(LineAttributes &)> &change);
+    void selectLink();                        // the whole of the one that the cursor stands in
+    void setLink(const QString &address);     // of the selection, or of the address itself as new text
     void insertVariable(const QString &name); // where the selection began, replacing nothing
     void pasteAsPlainText();
 
@@ -36,7 +38,7 @@ private:
     const TemplateVariables variables;
 
     void highlightAllTags();
-    void adaptColors(const QTextBlock &line, QList<ExtraSelection> &selections) const;
+    ExtraSelection colored(int start, int length, const QColor &color) const;
     void paintMarks(QPainter &painter, const QTextBlock &line, const QRectF &box) const;
     bool eraseAll();
     bool stepOutOfLine();

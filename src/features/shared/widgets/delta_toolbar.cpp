@@ -2,6 +2,8 @@
 
 #include "core/theme/icons.h"
 #include "features/shared/widgets/delta_edit.h"
+#include "features/shared/widgets/edit_link_dialog.h"
+#include "features/shared/widgets/editor_color_picker_dialog.h"
 
 #include <QAction>
 #include <QMenu>
@@ -14,6 +16,9 @@ DeltaToolbar::DeltaToolbar(DeltaEdit &edit, QWidget *parent) : ScrollRow(&AppThe
     addMark(AppIcon::bold, "Bold", QKeySequence::Bold, &TextAttributes::bold);
     addMark(AppIcon::italic, "Italic", QKeySequence::Italic, &TextAttributes::italic);
     addMark(AppIcon::underline, "Underline", QKeySequence::Underline, &TextAttributes::underline);
+    addTool(AppIcon::textColor, "Text colour", {}, [this] { (void)showEditorColorPicker(this, &this->edit, false); });
+    addTool(AppIcon::highlight, "Background colour", {},
+            [this] { (void)showEditorColorPicker(this, &this->edit, true); });
     addTool(AppIcon::clearFormat, "Clear formatting", QKeySequence("Ctrl+\\"), [this] { clearFormats(); });
     addDivider();
     addAlign(AppIcon::alignLeft, "Align left", QKeySequence("Ctrl+Shift+L"), LineAlign::Left);
@@ -29,6 +34,8 @@ DeltaToolbar::DeltaToolbar(DeltaEdit &edit, QWidget *parent) : ScrollRow(&AppThe
     addDivider();
     addTool(AppIcon::indent, "Increase indent", QKeySequence("Ctrl+]"), [this] { changeIndent(1); });
     addTool(AppIcon::outdent, "Decrease indent", QKeySequence("Ctrl+["), [this] { changeIndent(-1); });
+    addDivider();
+    addLink();
 
     connect(&edit, &QTextEdit::cursorPositionChanged, this, &DeltaToolbar::showState);
     connect(&edit, &QTextEdit::selectionChanged, this, &DeltaToolbar::showState);
@@ -130,6 +137,11 @@ void DeltaToolbar::addHeadings() {
                                              : line.kind == LineKind::Heading && line.level == level;
                        }});
     }
+}
+
+void DeltaToolbar::addLink() {
+    QAction *action = addTool(AppIcon::link, "Link", QKeySequence("Ctrl+K"), [this] { (void)editLink(this, &edit); });
+    checks.append({action, [](const TextAttributes &text, const LineAttributes &) { return !text.link.isEmpty(); }});
 }
 
 void DeltaToolbar::clearFormats() {

@@ -34,6 +34,7 @@ private:
     void addHistory();
     void addSizes();
     void addHeadings();
+    void addLink();
     QMenu *addMenu(AppIcon icon, const QString &name);
     void clearFormats();
     void changeIndent(int step);

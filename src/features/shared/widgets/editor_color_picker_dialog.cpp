@@ -34,14 +34,12 @@ public:
 protected:
     void nextCheckState() override {} // it is chosen by its colour, not by the click
     void paintEvent(QPaintEvent *) override {
-        const QColor ring = shown == Qt::white ? Qt::black : Qt::white;
         QPainter painter(this);
         const double radius = isRound ? width() / 2.0 : Radius::medium;
-        paintBox(painter, rect(),
-                 {.fill = shown,
-                  .border = isChecked() ? ring : withOpacity(Qt::gray, 0.3),
-                  .radius = radius,
-                  .borderWidth = isChecked() ? 2.0 : 1.0});
+        paintBox(painter, rect(), {.fill = shown, .border = withOpacity(Qt::gray, 0.3), .radius = radius});
+        if (!isChecked()) return;
+        const QColor ring = shown.lightnessF() > 0.8 ? Qt::black : Qt::white;
+        paintBox(painter, rect().adjusted(3, 3, -3, -3), {.border = ring, .radius = radius - 3, .borderWidth = 2});
     }
 
 private:
@@ -119,7 +117,7 @@ QWidget *EditorColorPickerDialog::buildMaterialPicker() {
     auto *page = new QWidget;
     auto *column = new QVBoxLayout(page);
     column->setSpacing(Space::l);
-    auto *strip = new ScrollRow;
+    auto *strip = new ScrollRow(&AppTheme::surface);
     strip->setSpacing(Space::s);
     for (const Hue &hue : materialHues()) {
         auto *circle = new ColorSwatch(hue.primary(), hue.name, 28, true);

@@ -3,7 +3,9 @@
 #include "features/shared/domain/delta_reader.h"
 #include "features/shared/domain/delta_writer.h"
 #include "features/shared/widgets/delta_toolbar.h"
+#include "features/shared/widgets/edit_link_dialog.h"
 #include "support/run_loop.h"
+#include "support/screenshot.h"
 
 #include <QtTest>
 #include <QtWidgets>
@@ -75,6 +77,39 @@ TEST_P(DeltaEditKeys, Change) {
 
 INSTANTIATE_TEST_SUITE_P(Cases, DeltaEditKeys, testing::ValuesIn(keyCases),
                          [](const auto &info) { return info.param.name; });
+
+TEST(DeltaEdit, LinksTheSelectionOrTheWholeLinkAtTheCursor) {
+    QWidget page;
+    page.resize(600, 500);
+    auto *edit = new DeltaEdit(TemplateVariables({}), &page);
+    page.show();
+    page.activateWindow();
+    edit->setDelta(readStored("ab <a href='https://old.example'>old <b>page</b></a>"));
+    QTextCursor cursor(edit->document());
+    cursor.setPosition(5);
+    edit->setTextCursor(cursor);
+    const auto answer = [&](const QString &entry) {
+        (void)editLink(&page, edit);
+        runPending();
+        auto *field = page.findChild<QLineEdit *>();
+        EXPECT_EQ(field->text().isEmpty(), !edit->textCursor().hasSelection());
+        field->setText(entry);
+        screenshot("link-dialog", page, {{600, 500}, {400, 500}});
+        QTest::keyClick(field, Qt::Key_Return);
+        runPending();
+    };
+    answer("jane@venue.example");
+
+    const char *linked = "<a href=\"mailto:jane@venue.example\" target=\"_blank\">old </a>"
+                         "<a href=\"mailto:jane@venue.example\" target=\"_blank\"><strong>page</strong></a></p>";
+    EXPECT_EQ(htmlOf(edit->delta()).toStdString(), std::string("<p>ab ") + linked);
+    edit->moveCursor(QTextCursor::Start);
+    answer("new.example/x");
+    QTest::keyClicks(edit, ", ");
+    EXPECT_EQ(htmlOf(edit->delta()).toStdString(),
+              std::string("<p><a href=\"https://new.example/x\" target=\"_blank\">https://new.example/x</a>, ab ") +
+                  linked);
+}
 
 TEST(DeltaEdit, PastesItsOwnTextUnchangedAndOthersCleaned) {
     const char *own = "<p><span style=\"color: #000000\">black</span> and <strong>bold</strong></p>";

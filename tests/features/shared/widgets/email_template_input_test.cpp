@@ -104,6 +104,20 @@ TEST(EmailTemplateInput, ReadOnlyShowsAndFollowsTheTextAlone) {
     EXPECT_EQ(screen.told, QStringList("Two"));
 }
 
+TEST(EmailTemplateInput, IsAsHighAsItsTextWithinItsLimits) {
+    Screen screen(QString("A line of a letter that is somewhat long. ").repeated(14), {.maxLines = 8});
+    const auto heightAt = [&](int width) {
+        screen.input->resize(width, 500);
+        runPending();
+        return screen.edit().height();
+    };
+    EXPECT_EQ(heightAt(300), 8 * 24);
+    const int narrow = heightAt(600);
+    EXPECT_LT(narrow, 8 * 24);
+    EXPECT_EQ(heightAt(1200), 150);
+    EXPECT_EQ(heightAt(600), narrow);
+}
+
 TEST(EmailTemplateInput, Pictures) {
     Scope scope;
     TextController text(

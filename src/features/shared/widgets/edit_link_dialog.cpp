@@ -1,0 +1,54 @@
+#include "features/shared/widgets/edit_link_dialog.h"
+
+#include "core/theme/measures.h"
+#include "core/widgets/button.h"
+#include "core/widgets/text_field.h"
+#include "features/shared/domain/link_address.h"
+#include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/delta_edit.h"
+
+#include <QVBoxLayout>
+
+namespace {
+
+// The answer is an address, or empty to take the link away.
+QWidget *makeContent(const QString &present, CustomAppDialog::Closer<QString> close) {
+    auto *content = new QWidget;
+    auto *column = new QVBoxLayout(content);
+    column->setSpacing(Space::xl);
+    auto *field = new TextField({.label = "Web or e-mail address", .text = present, .icon = AppIcon::link});
+    auto *buttons = new QHBoxLayout;
+    buttons->setSpacing(Space::s);
+    auto *remove = new Button("Remove Link", {.kind = ButtonKind::text, .foreground = &AppTheme::error});
+    auto *save = new Button("Save");
+    remove->setVisible(!present.isEmpty());
+    buttons->addWidget(remove);
+    buttons->addStretch();
+    buttons->addWidget(save);
+    column->addWidget(field);
+    column->addLayout(buttons);
+
+    const auto submit = [=] {
+        const QString address = linkAddress(field->text());
+        if (isSafeLink(address))
+            close(address);
+        else
+            field->setError("Enter a web address or an e-mail address.");
+    };
+    QObject::connect(field, &TextField::submitted, content, submit);
+    QObject::connect(field, &TextField::textEdited, content, [=] { field->setError({}); });
+    QObject::connect(save, &Button::clicked, content, submit);
+    QObject::connect(remove, &Button::clicked, content, [=] { close(QString()); });
+    return content;
+}
+
+} // namespace
+
+Task<> editLink(QWidget *context, DeltaEdit *edit) {
+    const QPointer<DeltaEdit> editor(edit);
+    editor->selectLink();
+    const QString present = editor->selectedText().link;
+    const auto address = co_await CustomAppDialog::show<QString>(
+        context, {.title = "Link", .maxWidth = 440}, [&](auto close) { return makeContent(present, close); });
+    if (address && editor) editor->setLink(*address);
+}
