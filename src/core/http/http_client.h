@@ -62,6 +62,7 @@ struct HttpFailure : std::runtime_error {
     bool mayHaveArrived = true;       // the server may have acted on the request all the same
 
     int status() const { return answer ? answer->status : 0; }
+    Json json() const { return answer ? answer->json : Json(); }
     QString message() const { return QString::fromUtf8(what()); }
 };
 

@@ -3,7 +3,7 @@
 QUrl webAddress(const QUrl &base, const QByteArray &rest) { return QUrl::fromEncoded(base.toEncoded() + rest); }
 
 QByteArray segment(const QString &value) {
-    const auto encoded = QUrl::toPercentEncoding(value);
+    auto encoded = QUrl::toPercentEncoding(value);
     // As a segment these would lead out of the path, also when they are encoded. Encoded twice they name nothing.
     if (encoded == "." || encoded == "..") return QByteArray(encoded).replace('.', "%252E");
     return encoded;

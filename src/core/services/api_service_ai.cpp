@@ -1,5 +1,6 @@
 #include "core/services/api_service.h"
 
+#include "core/async/stop_token.h"
 #include "core/errors/api_exception.h"
 #include "core/log/debug_print.h"
 
@@ -11,7 +12,7 @@ bool isTransientCode(double code) { return code == 429 || code == 503 || code ==
 
 bool isTransient(const Json &error) {
     return (error[u"code"].isNumber() && isTransientCode(error[u"code"].toReal())) ||
-           (!error[u"message"].isNull() && error[u"message"].text().toLower().contains(u"exhausted"));
+           error[u"message"].text().toLower().contains(u"exhausted");
 }
 
 // The answer text in the form that the language model's makers gave it.
@@ -59,9 +60,8 @@ Task<AiAnswer> ApiService::performAiRequest(QString prompt, std::stop_token stop
                 throw AiServiceUnavailableException(error[u"message"].toString("AI Service Unavailable"));
             transientCode = error[u"code"].text();
         } catch (const HttpFailure &failure) {
-            debugPrint(QString("[API] AI request failed with status %1: %2")
-                           .arg(failure.status())
-                           .arg(failure.answer ? failure.answer->json.text() : failure.message()));
+            debugPrint(
+                QString("[API] AI request failed with status %1: %2").arg(failure.status()).arg(failure.json().text()));
             if (!isTransientCode(failure.status()) || attempt == mostAttempts) throw;
             transientCode = QString::number(failure.status());
         }
@@ -71,7 +71,7 @@ Task<AiAnswer> ApiService::performAiRequest(QString prompt, std::stop_token stop
                        .arg(wait.count())
                        .arg(attempt)
                        .arg(mostAttempts));
-        co_await clock->delay(wait);
+        co_await pause(clock, wait, stop);
     }
 }
 

@@ -11,7 +11,7 @@ const char *kindOf(const Json &body) {
 }
 
 // The list itself, or an object that holds it.
-const Json &guestListIn(const Json &body) {
+Json guestListIn(const Json &body) {
     if (body.isList()) return body;
     return body[u"data"].isList() ? body[u"data"] : body[u"guests"];
 }
@@ -69,7 +69,7 @@ Task<JsonObject> ApiService::addGuest(QString email, QString name) {
         co_return answer.json.map();
     } catch (const HttpFailure &failure) {
         debugPrint(QString("[API] addGuest error: %1, statusCode=%2").arg(failure.message()).arg(failure.status()));
-        const JsonObject body = failure.answer ? failure.answer->json.map() : JsonObject();
+        const JsonObject body = failure.json().map();
         if (!body.contains(u"guest_id") && !body.contains(u"user_id")) throw;
         co_return body; // the guest exists all the same
     } catch (const std::exception &failure) {
@@ -82,7 +82,7 @@ Task<> ApiService::sendInvitationEmail(qint64 guestId) {
     debugPrint(QString("[API] sendInvitationEmail for guest %1").arg(guestId));
     auto request = restRequest("POST", "guests/" + QByteArray::number(guestId) + "/send-invitation");
     request.mustNotArriveTwice = true;
-    return mustBeDone("sendInvitationEmail", std::move(request));
+    co_await mustBeDone("sendInvitationEmail", std::move(request));
 }
 
 Task<> ApiService::updateGuestPermissions(Guest guest) {
@@ -96,15 +96,15 @@ Task<> ApiService::updateGuestPermissions(Guest guest) {
 }
 
 Task<> ApiService::revokeGuest(qint64 guestId) {
-    return mustBeDone("revokeGuest", restRequest("DELETE", "guests/" + QByteArray::number(guestId)));
+    co_await mustBeDone("revokeGuest", restRequest("DELETE", "guests/" + QByteArray::number(guestId)));
 }
 
 Task<> ApiService::assignTourToGuest(QString tourId, qint64 guestId) {
-    return mustBeDone("assignTourToGuest", restRequest("POST", "tours/" + segment(tourId) + "/assign-guest",
-                                                       JsonObject{{"guest_user_id", guestId}}));
+    co_await mustBeDone("assignTourToGuest", restRequest("POST", "tours/" + segment(tourId) + "/assign-guest",
+                                                         JsonObject{{"guest_user_id", guestId}}));
 }
 
 Task<> ApiService::unassignTourFromGuest(QString tourId, qint64 guestId) {
-    return mustBeDone("unassignTourFromGuest", restRequest("DELETE", "tours/" + segment(tourId) + "/unassign-guest/" +
-                                                                         QByteArray::number(guestId)));
+    co_await mustBeDone("unassignTourFromGuest", restRequest("DELETE", "tours/" + segment(tourId) + "/unassign-guest/" +
+                                                                           QByteArray::number(guestId)));
 }

@@ -31,16 +31,16 @@ Task<std::optional<JsonObject>> ApiService::fetchUserSettings(QString accountId)
 }
 
 Task<bool> ApiService::updateUserSettings(JsonObject settings) {
-    return isDone("updateUserSettings", withoutWaiting(restRequest("POST", "user-settings", settings)));
+    co_return co_await isDone("updateUserSettings", withoutWaiting(restRequest("POST", "user-settings", settings)));
 }
 
 Task<bool> ApiService::updateArtistsList(QList<Artist> artists, QString accountId) {
     Json::List body;
     for (const auto &artist : artists) body << artist.toMap();
     const auto path = "artists" + query({{"account_id", filled(accountId)}});
-    return isDone("updateArtistsList", withoutWaiting(restRequest("POST", path, body)));
+    co_return co_await isDone("updateArtistsList", withoutWaiting(restRequest("POST", path, body)));
 }
 
 Task<bool> ApiService::deleteArtist(QString artistId) {
-    return isDone("deleteArtist", withoutWaiting(restRequest("DELETE", "artists/" + segment(artistId))));
+    co_return co_await isDone("deleteArtist", withoutWaiting(restRequest("DELETE", "artists/" + segment(artistId))));
 }

@@ -9,7 +9,7 @@ namespace {
 
 void logRefusedTour(const HttpFailure &failure) {
     debugPrint(QString("[API] createTour response statusCode: %1").arg(failure.status()));
-    if (failure.answer) debugPrint("[API] createTour response data: " + failure.answer->json.text());
+    debugPrint("[API] createTour response data: " + failure.json().text());
 }
 
 const Json &eitherOf(const Json &map, QStringView key, QStringView otherKey) {
@@ -112,8 +112,7 @@ Task<> ApiService::deleteTour(QString tourId, Sender sender) {
         co_await send(withoutWaiting(
             restRequest("DELETE", "tours/" + segment(tourId) + query({{"user_id", filled(actingUserId)}}))));
     } catch (const HttpFailure &failure) {
-        const bool saysMore = failure.answer && !failure.answer->json.isNull();
-        const QString message = saysMore ? failure.answer->json.text() : failure.message();
+        const QString message = failure.json().isNull() ? failure.message() : failure.json().text();
         debugPrint("[API] deleteTour error: " + message);
         throw HttpFailure(failure.kind, "Server error: " + message, failure.request, failure.answer);
     } catch (const std::exception &failure) {
@@ -134,6 +133,6 @@ Task<bool> ApiService::checkTourName(QString name) {
 }
 
 Task<bool> ApiService::syncArtistData(QString tourId, QString artist, Json::List gigRows) {
-    return isDone("syncArtistData", restRequest("POST", "tours/" + segment(tourId) + "/artists/sync",
-                                                JsonObject{{"artist", artist}, {"rows", gigRows}}));
+    co_return co_await isDone("syncArtistData", restRequest("POST", "tours/" + segment(tourId) + "/artists/sync",
+                                                            JsonObject{{"artist", artist}, {"rows", gigRows}}));
 }

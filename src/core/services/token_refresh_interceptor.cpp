@@ -17,16 +17,15 @@ struct RenewalRefused : std::runtime_error {
 
 // Whether a 403 may be a token problem: "rest_forbidden" is also what a user gets who may not do this.
 bool isAuthError(const HttpFailure &failure) {
-    if (failure.status() != 403 || !failure.answer->json.isMap()) return false;
-    const QString code = failure.answer->json[u"code"].text();
-    const QString message = failure.answer->json[u"message"].text().toLower();
+    const Json said = failure.json();
+    if (failure.status() != 403 || !said.isMap()) return false;
+    const QString code = said[u"code"].text(), message = said[u"message"].text().toLower();
     return code.contains(u"jwt_auth") || code == u"rest_forbidden" || code == u"rest_cookie_invalid_nonce" ||
            message.contains(u"token") || message.contains(u"expired");
 }
 
 bool isTokenRefused(const HttpFailure &failure) {
-    return failure.status() == 401 ||
-           (failure.status() == 403 && failure.answer->json[u"code"].text().contains(u"jwt_auth"));
+    return failure.status() == 401 || (failure.status() == 403 && failure.json()[u"code"].text().contains(u"jwt_auth"));
 }
 
 QByteArray authorisation(const QString &token) { return "Bearer " + token.toUtf8(); }
