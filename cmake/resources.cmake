@@ -4,3 +4,6 @@ set(icon_font /usr/share/fonts/truetype/material-design-icons-iconfont/MaterialI
 configure_file(${CMAKE_SOURCE_DIR}/assets/fonts.qrc.in ${CMAKE_BINARY_DIR}/fonts.qrc @ONLY)
 qt_add_big_resources(font_resources ${CMAKE_BINARY_DIR}/fonts.qrc)
 target_sources(application PRIVATE ${font_resources})
+
+qt_add_resources(web_resources assets/web/web.qrc)
+target_sources(application PRIVATE ${web_resources})

@@ -84,6 +84,12 @@ QWidget *CustomAppDialog::makeHeader() {
 
 void CustomAppDialog::dismiss() { closeWithoutAnswer(); }
 
+void CustomAppDialog::setMaxSize(QSize size) {
+    options.maxWidth = size.width();
+    options.maxHeight = size.height();
+    arrange();
+}
+
 void CustomAppDialog::leave() {
     disconnect(qApp, nullptr, this, nullptr);
     if (focusBefore && focusBefore->isVisible())

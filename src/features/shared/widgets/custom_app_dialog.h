@@ -51,6 +51,7 @@ public:
     static CustomAppDialog *around(const QWidget *widget); // the dialog that it is in, or none
     static void closeAll(const QWidget *window);           // without answers
     void dismiss();                                        // as its close button does
+    void setMaxSize(QSize size);
 
 protected:
     bool event(QEvent *event) override;

@@ -1,0 +1,31 @@
+#pragma once
+// The in-app browser: one web page in a dialog. Documentation pages are fitted into it and can hide their navigation.
+#include "core/async/task.h"
+
+#include <QPointer>
+#include <QUrl>
+#include <QWidget>
+
+class Scope;
+class SidebarToggle;
+class WebView;
+
+Task<> showWebViewDialog(QWidget *context, Scope &scope, QUrl url, bool fullScreen = false); // done when it closes
+
+class WebViewDialog : public QWidget {
+public:
+    WebViewDialog(Scope &scope, const QUrl &url, SidebarToggle *toggle); // the toggle lies in the dialog's header
+    QSize sizeHint() const override;
+
+protected:
+    bool eventFilter(QObject *object, QEvent *event) override;
+    void showEvent(QShowEvent *event) override;
+
+private:
+    QPointer<WebView> view;
+    const QPointer<SidebarToggle> toggle;
+
+    void onLoadFinished(const QUrl &address);
+    void toggleSidebar();
+    void fitWindow();
+};
