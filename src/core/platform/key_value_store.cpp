@@ -31,7 +31,7 @@ Task<> KeyValueStore::set(const QString &key, const Json &value) {
 
 Task<> KeyValueStore::remove(const QString &key) { return values.remove(key) ? save() : written(); }
 
-Task<> KeyValueStore::written() { return latest.task(); }
+Task<> KeyValueStore::written() { return failed ? save() : latest.task(); }
 
 Task<> KeyValueStore::save() {
     if (!std::exchange(changed, true)) latest = {};
@@ -46,8 +46,10 @@ Task<> KeyValueStore::writeAll() {
         const Answer<void> answer = latest;
         try {
             co_await write(values);
+            failed = false;
             answer.give();
         } catch (...) {
+            failed = true;
             answer.fail(std::current_exception());
         }
     }

@@ -14,7 +14,7 @@ public:
     // Ready when the value is safe on disk; fails with FileError when it can't be written. It need not be waited for.
     Task<> set(const QString &key, const Json &value);
     Task<> remove(const QString &key);
-    Task<> written(); // all that was started until now
+    Task<> written(); // all that was started until now; tries once more what could not be written
 
 protected:
     explicit KeyValueStore(JsonObject values = {});
@@ -26,7 +26,7 @@ private:
 
     JsonObject values;
     Answer<void> latest; // of the write that takes the latest change along
-    bool changed = false, writing = false;
+    bool changed = false, writing = false, failed = false;
 };
 
 // A damaged file is set aside under another name beside it, and the store begins empty.

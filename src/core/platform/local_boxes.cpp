@@ -10,10 +10,10 @@ std::shared_ptr<KeyValueStore> LocalBoxes::open(const QString &name) {
     return box;
 }
 
-Task<> LocalBoxes::written() { return allWritten(boxes.values()); }
-
-Task<> LocalBoxes::allWritten(QList<std::shared_ptr<KeyValueStore>> boxes) {
-    for (const auto &box : boxes) co_await box->written();
+Task<> LocalBoxes::written() {
+    QList<Task<>> all;
+    for (const auto &box : boxes) all.append(box->written());
+    return allOf(all);
 }
 
 namespace {

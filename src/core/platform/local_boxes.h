@@ -16,7 +16,6 @@ protected:
     virtual std::shared_ptr<KeyValueStore> make(const QString &name) = 0;
 
 private:
-    static Task<> allWritten(QList<std::shared_ptr<KeyValueStore>> boxes);
     QHash<QString, std::shared_ptr<KeyValueStore>> boxes;
 };
 

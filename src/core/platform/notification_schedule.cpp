@@ -34,7 +34,7 @@ void NotificationSchedule::start() { (void)watch(++run); }
 
 Task<> NotificationSchedule::add(Notification notification, DateTime at) {
     const Task<> saved = box->set(QString::number(notification.id), toJson(notification, at));
-    start();
+    if (!nextLook || at.isBefore(*nextLook)) start();
     return saved;
 }
 
@@ -48,22 +48,27 @@ Task<> NotificationSchedule::clear() {
 // Looks at the clock at least once a minute: a timer stands still while the machine sleeps.
 Task<> NotificationSchedule::watch(int mine) {
     while (mine == run) {
-        showDue();
-        std::optional<qint64> next;
-        for (const QString &key : box->keys())
-            if (const auto each = read(*box, key))
-                next = std::min(next.value_or(each->at.milliseconds()), each->at.milliseconds());
+        const DateTime now = clock->now();
+        const auto next = showDue(now);
+        if (next)
+            nextLook = next->isBefore(now + 1min) ? *next : now + 1min;
+        else
+            nextLook.reset();
         if (!next) co_return;
-        co_await clock->delay(std::clamp(std::chrono::milliseconds(*next - clock->now().milliseconds()), 1ms, 60000ms));
+        co_await clock->delay(std::chrono::ceil<std::chrono::milliseconds>(*nextLook - now));
     }
 }
 
-void NotificationSchedule::showDue() {
-    const DateTime now = clock->now();
+std::optional<DateTime> NotificationSchedule::showDue(DateTime now) {
+    std::optional<DateTime> next;
     for (const QString &key : box->keys()) {
         const auto each = read(*box, key);
-        if (each && each->at.isAfter(now)) continue;
+        if (each && each->at.isAfter(now)) {
+            if (!next || each->at.isBefore(*next)) next = each->at;
+            continue;
+        }
         (void)box->remove(key);
         if (each && !each->at.addDays(1).isBefore(now)) show(each->notification);
     }
+    return next;
 }

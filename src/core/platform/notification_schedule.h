@@ -15,10 +15,11 @@ public:
 
 private:
     Task<> watch(int run);
-    void showDue();
+    std::optional<DateTime> showDue(DateTime now); // when the next one is due
 
     const std::shared_ptr<KeyValueStore> box;
     const std::shared_ptr<Clock> clock;
     const std::function<void(Notification)> show;
+    std::optional<DateTime> nextLook; // at the clock
     int run = 0;
 };

@@ -74,19 +74,24 @@ Task<> NotificationService::scheduleTourEventNotification(QString tourName, Itin
 
 Task<> NotificationService::rescheduleAllReminders(QList<Shared<Tour>> tours) {
     co_await cancelAllNotifications();
-    for (const auto &tour : tours) co_await rescheduleTour(tour);
+    QList<Task<>> scheduled; // together: one after the other, each would wait for the disk
+    for (const auto &tour : tours) scheduled += scheduleAll(*tour);
+    co_await allOf(scheduled);
 }
 
-Task<> NotificationService::rescheduleTour(Shared<Tour> tour) {
-    for (const auto &reminder : tour->reminders)
-        if (!reminder->isCompleted) co_await scheduleReminderNotification(*reminder, tour->id);
+QList<Task<>> NotificationService::scheduleAll(const Tour &tour) {
+    QList<Task<>> scheduled;
+    for (const auto &reminder : tour.reminders)
+        if (!reminder->isCompleted) scheduled << scheduleReminderNotification(*reminder, tour.id);
 
-    const auto plan = currentPlan(tour->tourPlans);
-    if (!plan) co_return;
+    const auto plan = currentPlan(tour.tourPlans);
+    if (!plan) return scheduled;
     for (const auto &day : plan->itinerary) {
         const DateTime morning(day->date.date(), QTime(9, 0));
-        if (morning.isAfter(clock->now())) co_await scheduleTourEventNotification(tour->name, *day, morning, tour->id);
+        if (morning.isAfter(clock->now()))
+            scheduled << scheduleTourEventNotification(tour.name, *day, morning, tour.id);
     }
+    return scheduled;
 }
 
 Task<> NotificationService::cancelReminderNotification(QString reminderId) {

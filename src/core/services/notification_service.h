@@ -29,7 +29,7 @@ Q_SIGNALS:
     void notificationClicked(const QString &payload);
 
 private:
-    Task<> rescheduleTour(Shared<Tour> tour);
+    QList<Task<>> scheduleAll(const Tour &tour);
 
     const std::shared_ptr<Notifications> desktop;
     const std::shared_ptr<Clock> clock;

@@ -3,6 +3,7 @@
 #include <QDateTime>
 #include <QString>
 
+#include <chrono>
 #include <optional>
 
 class DateTime {
@@ -33,6 +34,8 @@ public:
     bool isBefore(const DateTime &other) const { return sinceEpoch < other.sinceEpoch; }
     bool isAfter(const DateTime &other) const { return sinceEpoch > other.sinceEpoch; }
     bool isSameMoment(const DateTime &other) const { return sinceEpoch == other.sinceEpoch; }
+    DateTime operator+(std::chrono::microseconds time) const { return fromMicroseconds(sinceEpoch + time.count(), inUtc); }
+    std::chrono::microseconds operator-(const DateTime &earlier) const { return std::chrono::microseconds(sinceEpoch - earlier.sinceEpoch); }
     bool operator==(const DateTime &) const = default;                    // the same moment, told in the same way
 
 private:

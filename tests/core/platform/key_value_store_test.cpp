@@ -65,7 +65,10 @@ TEST_F(KeyValueFileTest, AFailedWriteIsToldAndCaughtUpWithTheNextOne) {
     QDir().mkpath(path); // a folder stands where the file belongs
     EXPECT_THROW(resultOf(store->set("first", 1)), FileError);
     EXPECT_EQ(store->value("first"), Json(1));
+    EXPECT_THROW(resultOf(store->written()), FileError);
     QDir().rmdir(path);
+    resultOf(store->written());
+    EXPECT_EQ(content(), R"({"first":1})");
     resultOf(store->set("second", 2));
     EXPECT_EQ(content(), R"({"first":1,"second":2})");
 }

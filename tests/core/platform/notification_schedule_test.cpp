@@ -22,8 +22,7 @@ protected:
         });
     }
     void add(int id, std::chrono::minutes in, const QString &title = "x") {
-        const qint64 at = clock->now().microseconds() + std::chrono::microseconds(in).count();
-        (void)schedule->add({.id = id, .title = title, .payload = "p"}, DateTime::fromMicroseconds(at));
+        (void)schedule->add({.id = id, .title = title, .payload = "p"}, clock->now() + in);
     }
 };
 

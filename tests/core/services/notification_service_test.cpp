@@ -17,9 +17,7 @@ protected:
     const std::shared_ptr<FakeClock> clock = std::make_shared<FakeClock>(DateTime(QDate(2026, 3, 1), QTime(8, 0)));
     const std::shared_ptr<NotificationService> service = std::make_shared<NotificationService>(desktop, clock);
 
-    DateTime in(std::chrono::minutes time) const {
-        return DateTime::fromMicroseconds(clock->now().microseconds() + std::chrono::microseconds(time).count());
-    }
+    DateTime in(std::chrono::minutes time) const { return clock->now() + time; }
     static Shared<Reminder> reminder(const QString &id, std::optional<DateTime> at, bool completed = false) {
         return shared(Reminder{.id = id, .text = "Call the venue", .dateTime = at, .isCompleted = completed});
     }
