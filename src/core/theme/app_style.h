@@ -5,6 +5,9 @@
 #include <QPointer>
 #include <QProxyStyle>
 
+// A widget's property: the corners that its focus ring follows.
+inline constexpr auto cornerRadiusProperty = "cornerRadius";
+
 class AppStyle : public QProxyStyle {
 public:
     AppStyle();

@@ -134,6 +134,8 @@ TextStyle textStyle(TextRole role) { return AppTheme::current().textStyle(role);
 
 double textScale() { return AppTheme::current().textScale * platformTextScale(); }
 
+int scaled(double length) { return int(std::lround(length * textScale())); }
+
 ThemeColor::operator QColor() const {
     if (const auto *role = std::get_if<QColor AppTheme::*>(&source)) return AppTheme::current().*(*role);
     if (const auto *choose = std::get_if<QColor (*)()>(&source)) return (*choose)();

@@ -64,6 +64,7 @@ inline constexpr auto fontFamily = "Inter";
 
 TextStyle textStyle(TextRole role); // of the current theme
 double textScale();                 // how much larger than designed the user reads his texts
+int scaled(double length);          // of icons and marks that stand beside text
 
 // A colour that follows the theme: &AppTheme::hint, AppColors::subtleText, or one that never changes.
 class ThemeColor {

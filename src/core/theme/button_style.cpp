@@ -58,7 +58,7 @@ ButtonLook lookOf(const ButtonStyle &style, bool enabled) {
     if (style.radius) look.radius = *style.radius;
     if (style.weight) look.label.weight = *style.weight;
     if (style.fontSize) look.label.size = *style.fontSize;
-    if (style.iconSize) look.iconSize = *style.iconSize;
+    look.iconSize = scaled(style.iconSize.value_or(look.iconSize));
     if (style.minimumHeight) look.minimumSize.setHeight(*style.minimumHeight);
     if (!style.reactsToPointer) look.hovered = look.pressed = Qt::transparent;
     if (!enabled) dim(look, theme);

@@ -11,7 +11,8 @@ enum class ButtonKind { elevated, filled, outlined, text, icon, segmented };
 
 struct ButtonStyle {
     ButtonKind kind = ButtonKind::elevated;
-    std::optional<AppIcon> icon; // before the text
+    std::optional<AppIcon> icon;         // before the text
+    std::optional<AppIcon> trailingIcon; // after it
     std::optional<ThemeColor> background;
     std::optional<ThemeColor> foreground;
     std::optional<ThemeColor> border;

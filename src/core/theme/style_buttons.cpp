@@ -1,3 +1,4 @@
+#include "core/theme/app_style.h"
 #include "core/theme/measures.h"
 #include "core/theme/motion.h"
 #include "core/theme/paint.h"
@@ -40,9 +41,9 @@ QString plainText(QString text) { return text.remove(QRegularExpression("&(?!&)"
 // What stands in a button, and the room that each piece takes in a row.
 struct Content {
     QString text;
-    double textWidth = 0, icon = 0, menu = 0;
+    double textWidth = 0, icon = 0, trailing = 0;
     double gap() const { return icon > 0 && !text.isEmpty() ? Space::s : 0; }
-    double width() const { return icon + gap() + textWidth + menu; }
+    double width() const { return icon + gap() + textWidth + trailing; }
 };
 
 Content contentOf(const QStyleOptionButton &option, const ButtonStyle &style, const ButtonLook &look) {
@@ -50,8 +51,8 @@ Content contentOf(const QStyleOptionButton &option, const ButtonStyle &style, co
     if (!content.text.isEmpty())
         content.textWidth = std::ceil(QFontMetricsF(look.label.font()).horizontalAdvance(content.text));
     if (style.icon || !option.icon.isNull()) content.icon = look.iconSize;
-    if (option.features & QStyleOptionButton::HasMenu && style.kind != ButtonKind::icon)
-        content.menu = look.iconSize + Space::xs;
+    const bool opensMenu = option.features & QStyleOptionButton::HasMenu && style.kind != ButtonKind::icon;
+    if (style.trailingIcon || opensMenu) content.trailing = look.iconSize + Space::xs;
     return content;
 }
 
@@ -102,8 +103,11 @@ void paintPushButton(const QStyleOptionButton &option, QPainter &painter, const 
         option.icon.paint(&painter, icon.toAlignedRect());
     const QRectF text(row.left() + content.icon + content.gap(), row.top(), content.textWidth, row.height());
     paintText(painter, text, content.text, look.label, Qt::AlignVCenter | Qt::AlignLeft);
-    if (content.menu > 0)
-        paintChevron(painter, {row.right() + 1 - side, middle - side / 2, side, side}, Qt::DownArrow, look.foreground);
+    const QRectF end(row.right() + 1 - side, middle - side / 2, side, side);
+    if (style.trailingIcon)
+        paintIcon(painter, *style.trailingIcon, end, look.foreground);
+    else if (content.trailing > 0)
+        paintChevron(painter, end, Qt::DownArrow, look.foreground);
 }
 
 QSize pushButtonSize(const QStyleOptionButton &option, const QWidget *widget) {
@@ -174,5 +178,7 @@ void paintFocusRing(const QStyleOption &option, QPainter &painter, const QWidget
             button->look().kind == ButtonKind::icon && !button->look().radius ? 999 : lookOf(button->look()).radius;
     else if (qobject_cast<const QPushButton *>(target))
         radius = Radius::control;
+    else if (target && target->property(cornerRadiusProperty).isValid())
+        radius = target->property(cornerRadiusProperty).toDouble();
     paintBox(painter, option.rect, {.border = AppTheme::current().selectedTab, .radius = radius + 3, .borderWidth = 2});
 }

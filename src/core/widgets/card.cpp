@@ -3,38 +3,49 @@
 #include "core/theme/paint.h"
 #include "core/theme/shadow.h"
 
+#include <QAbstractScrollArea>
 #include <QPaintEvent>
 
 namespace {
 
-// Belongs to a widget that holds cards: paints their shadows after the widget itself and before its children.
+QRectF shadowOf(const Card &card, const QRectF &box) {
+    QRectF area;
+    for (const BoxShadow &shadow : card.look().shadows) area |= shadowBounds(box, shadow);
+    return area;
+}
+
+QRectF boxOn(const QWidget *ground, const Card &card) { return {card.mapTo(ground, QPoint()), card.size()}; }
+
+// Belongs to a widget on which cards lie: paints their shadows after the widget itself and before its children.
 class ShadowPainter : public QObject {
 public:
-    static void follow(QWidget *parent) {
-        for (QObject *child : parent->children())
-            if (dynamic_cast<ShadowPainter *>(child)) return;
-        parent->installEventFilter(new ShadowPainter(parent));
+    static ShadowPainter &of(QWidget *ground) {
+        for (QObject *child : ground->children())
+            if (auto *painter = dynamic_cast<ShadowPainter *>(child)) return *painter;
+        return *new ShadowPainter(ground);
     }
+
+    QList<QPointer<Card>> cards;
 
 protected:
     bool eventFilter(QObject *object, QEvent *event) override {
         if (event->type() != QEvent::Paint) return false;
         object->event(event);
-        auto *parent = static_cast<QWidget *>(object);
+        auto *ground = static_cast<QWidget *>(object);
         const QRect wanted = static_cast<QPaintEvent *>(event)->rect();
-        QPainter painter(parent);
-        for (QObject *child : parent->children()) {
-            const auto *card = qobject_cast<Card *>(child);
-            if (!card || card->isHidden()) continue;
-            for (const BoxShadow &shadow : card->look().shadows)
-                if (shadowBounds(card->geometry(), shadow).intersects(wanted))
-                    paintShadow(painter, card->geometry(), card->look().radius, shadow);
+        cards.removeIf([](const auto &card) { return !card; });
+        QPainter painter(ground);
+        for (const auto &card : cards) {
+            if (!card->isVisible()) continue;
+            const QRectF box = boxOn(ground, *card);
+            if (!shadowOf(*card, box).intersects(wanted)) continue;
+            for (const BoxShadow &shadow : card->look().shadows) paintShadow(painter, box, card->look().radius, shadow);
         }
         return true;
     }
 
 private:
-    using QObject::QObject;
+    explicit ShadowPainter(QWidget *ground) : QObject(ground) { ground->installEventFilter(this); }
 };
 
 } // namespace
@@ -70,14 +81,37 @@ bool Card::event(QEvent *event) {
     return QWidget::event(event);
 }
 
+bool Card::eventFilter(QObject *object, QEvent *event) {
+    if (event->type() == QEvent::Move || event->type() == QEvent::Resize) castShadow(); // of what it lies in
+    return QWidget::eventFilter(object, event);
+}
+
+// The nearest widget with room for the whole shadow: one that only wraps the card would cut it.
+QWidget *Card::findGround() {
+    QWidget *place = parentWidget();
+    while (place && place->parentWidget() && !place->isWindow()) {
+        if (qobject_cast<Card *>(place) || qobject_cast<QAbstractScrollArea *>(place->parentWidget())) break;
+        if (QRectF(place->rect()).contains(shadowOf(*this, boxOn(place, *this)))) break;
+        place->installEventFilter(this);
+        place = place->parentWidget();
+    }
+    return place;
+}
+
 void Card::castShadow() {
-    QWidget *parent = parentWidget();
-    if (!parent || (style.shadows.isEmpty() && shaded.isNull())) return;
-    ShadowPainter::follow(parent);
-    QRectF area;
-    for (const BoxShadow &shadow : style.shadows) area |= shadowBounds(geometry(), shadow);
-    parent->update(shaded | area.toAlignedRect());
-    shaded = area.toAlignedRect();
+    if (style.shadows.isEmpty() && shaded.isNull()) return;
+    QWidget *const place = findGround();
+    if (ground && ground != place) {
+        ShadowPainter::of(ground).cards.removeAll(this);
+        ground->update(shaded);
+        shaded = {};
+    }
+    if (place && ground != place) ShadowPainter::of(place).cards.append(this);
+    ground = place;
+    if (!ground) return;
+    const QRect area = shadowOf(*this, boxOn(ground, *this)).toAlignedRect();
+    ground->update(shaded | area);
+    shaded = area;
 }
 
 #include "moc_card.cpp"

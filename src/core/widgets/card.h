@@ -1,10 +1,11 @@
 #pragma once
-// A box that lies on the page. Its parent paints its shadow, so leave room around it.
+// A box that lies on the page. What it lies on paints its shadow, so leave room around it.
 #include "core/theme/app_colors.h"
 #include "core/theme/app_styles.h"
 #include "core/theme/app_theme.h"
 #include "core/theme/measures.h"
 
+#include <QPointer>
 #include <QWidget>
 
 #include <optional>
@@ -27,10 +28,13 @@ public:
 protected:
     void paintEvent(QPaintEvent *event) override;
     bool event(QEvent *event) override;
+    bool eventFilter(QObject *object, QEvent *event) override;
 
 private:
     void castShadow();
+    QWidget *findGround();
 
     CardLook style;
-    QRect shaded; // where the parent last had to paint its shadow
+    QPointer<QWidget> ground; // paints the shadow
+    QRect shaded;             // where it last did
 };

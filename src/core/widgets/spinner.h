@@ -8,7 +8,7 @@ class Spinner : public QWidget {
     Q_OBJECT
 public:
     explicit Spinner(int side = 24, ThemeColor color = &AppTheme::primary, QWidget *parent = nullptr);
-    QSize sizeHint() const override { return {side, side}; }
+    QSize sizeHint() const override { return {scaled(side), scaled(side)}; }
 
 protected:
     void paintEvent(QPaintEvent *event) override;

@@ -9,13 +9,13 @@
 
 namespace {
 
-constexpr int iconSide = 20;
+constexpr int iconSize = 20;
 constexpr int labelSize = 12, restingLabelSize = 14;
 
 IconButton *smallButton(AppIcon icon, const QString &toolTip) {
     auto *button = new IconButton(
         icon, toolTip,
-        {.foreground = &AppTheme::hint, .padding = QSize(6, 6), .iconSize = iconSide, .minimumHeight = 32});
+        {.foreground = &AppTheme::hint, .padding = QSize(6, 6), .iconSize = iconSize, .minimumHeight = 32});
     button->setFocusPolicy(Qt::TabFocus);
     return button;
 }
@@ -24,7 +24,6 @@ IconButton *smallButton(AppIcon icon, const QString &toolTip) {
 
 TextField::TextField(TextFieldSpec wanted, QWidget *parent) : QWidget(parent), spec(std::move(wanted)) {
     auto *column = new QVBoxLayout(this);
-    column->setContentsMargins(0, spec.label.isEmpty() ? 0 : Space::s, 0, 0);
     row = new QHBoxLayout;
     row->setSpacing(Space::xs);
     below = new TextLabel;
@@ -58,6 +57,7 @@ TextField::~TextField() {
 void TextField::makeLine() {
     line = new QLineEdit(spec.text);
     line->setFrame(false);
+    line->home(false);
     row->addWidget(line, 1);
     connect(line, &QLineEdit::textChanged, this, [this](const QString &text) {
         react();
@@ -113,10 +113,12 @@ QString TextField::text() const { return line ? line->text() : area->toPlainText
 void TextField::setText(const QString &text) {
     if (text == this->text()) return; // keeps the cursor where it is
     const QScopedValueRollback setting(beingSet, true);
-    if (line)
+    if (line) {
         line->setText(text);
-    else
+        line->home(false); // a long text shows its beginning
+    } else {
         area->setPlainText(text);
+    }
 }
 
 void TextField::setError(const QString &message) {
@@ -151,9 +153,10 @@ void TextField::selectAll() {
 }
 
 void TextField::fit() {
-    const int lineHeight = int(std::ceil(20 * textScale()));
-    const int left =
-        spec.padding.width() + (spec.icon ? iconSide + Space::s : 0) - (line ? 2 : 0); // QLineEdit insets its text by 2
+    const int lineHeight = scaled(20);
+    layout()->setContentsMargins(0, spec.label.isEmpty() ? 0 : scaled(Space::s), 0, 0);
+    const int left = spec.padding.width() + (spec.icon ? scaled(iconSize) + Space::s : 0) -
+                     (line ? 2 : 0); // QLineEdit insets its text by 2
     const int right = row->count() > 1 ? 6 : spec.padding.width() - 2;
     const int upright = area ? spec.padding.height() : 0;
     row->setContentsMargins(left, upright, right, upright);
@@ -192,6 +195,9 @@ bool TextField::eventFilter(QObject *object, QEvent *event) {
     if (event->type() == QEvent::FocusIn || event->type() == QEvent::FocusOut) {
         react();
         if (area && event->type() == QEvent::FocusOut) Q_EMIT editingFinished();
+        const bool left = event->type() == QEvent::FocusOut &&
+                          static_cast<QFocusEvent *>(event)->reason() != Qt::ActiveWindowFocusReason;
+        if (line && left) line->home(false);
     }
     return QWidget::eventFilter(object, event);
 }
@@ -230,10 +236,11 @@ void TextField::paintEvent(QPaintEvent *) {
               .borderWidth = focused ? 1.5 : 1.0});
     painter.restore();
     const double firstLine = box.top() + (spec.padding.height() * 2 + 20 * textScale()) / 2;
-    if (spec.icon)
-        paintIcon(painter, *spec.icon,
-                  {double(box.left() + spec.padding.width()), firstLine - iconSide / 2.0, iconSide, iconSide},
-                  focused ? theme.selectedTab : theme.hint);
+    if (spec.icon) {
+        const double side = scaled(iconSize);
+        const QRectF place(box.left() + spec.padding.width(), firstLine - side / 2, side, side);
+        paintIcon(painter, *spec.icon, place, focused ? theme.selectedTab : theme.hint);
+    }
     if (!spec.label.isEmpty()) paintLabel(painter, box);
 }
 

@@ -58,10 +58,7 @@ TextLabel::TextLabel(const QString &text, TextLook look, QWidget *parent) : QLab
 void TextLabel::setLook(TextLook look) {
     wanted = std::move(look);
     broken = {};
-    QSizePolicy policy(QSizePolicy::Preferred, QSizePolicy::Preferred);
-    policy.setHeightForWidth(wanted.maxLines != 1);
-    setSizePolicy(policy);
-    setWordWrap(wanted.maxLines != 1); // QLabel keeps the policy at a new text only when it wraps
+    setWordWrap(wanted.maxLines != 1); // QLabel asks for height by width only then
     updateGeometry();
     update();
 }

@@ -30,9 +30,9 @@ void Toggle::paintEvent(QPaintEvent *) {
     paintBox(painter, track,
              {.fill = isChecked() ? on : theme.inputFill,
               .border = isChecked() ? on : theme.hint,
-              .radius = 13,
+              .radius = track.height() / 2,
               .borderWidth = 1.5});
-    const double side = isChecked() ? 18 : 14, reach = track.width() - track.height();
+    const double side = track.height() * (isChecked() ? 0.7 : 0.54), reach = track.width() - track.height();
     const QPointF middle(track.left() + track.height() / 2 + reach * place, track.center().y());
     paintBox(painter, {middle.x() - side / 2, middle.y() - side / 2, side, side},
              {.fill = isChecked() ? QColor(Qt::white) : theme.hint, .radius = side / 2});

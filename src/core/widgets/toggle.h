@@ -1,5 +1,7 @@
 #pragma once
 // A switch for what takes effect at once. Its name is not shown: the row says it.
+#include "core/theme/app_theme.h"
+
 #include <QCheckBox>
 #include <QVariantAnimation>
 
@@ -7,7 +9,7 @@ class Toggle : public QCheckBox {
     Q_OBJECT
 public:
     explicit Toggle(const QString &accessibleName, QWidget *parent = nullptr);
-    QSize sizeHint() const override { return {44, 26}; }
+    QSize sizeHint() const override { return {scaled(44), scaled(26)}; }
     QSize minimumSizeHint() const override { return sizeHint(); }
 
 protected:

@@ -1,0 +1,59 @@
+#pragma once
+// One month at a time, in which the user picks a day, several days or a range, by pointer or keyboard. A click on the
+// month's name shows the years.
+#include "core/theme/app_theme.h"
+#include "core/utils/date_selection.h"
+
+#include <QWidget>
+
+#include <functional>
+
+class Button;
+
+struct CalendarDay {
+    QDate date;
+    QRectF cell;
+    bool chosen = false, disabled = false, today = false, hovered = false;
+};
+
+struct CalendarOptions {
+    DateSelectionMode mode = DateSelectionMode::day;
+    QList<QDate> chosen;
+    QDate firstDay = QDate(1900, 1, 1);
+    QDate lastDay = QDate(2101, 1, 1);
+    QDate today = QDate::currentDate();
+    Qt::DayOfWeek weekStart = Qt::Monday;
+    QStringList weekdays = {"Mo", "Tu", "We", "Th", "Fr", "Sa", "Su"}; // from Monday on
+    bool showsYears = true;
+    bool fixedHeight = true; // six weeks, also in shorter months
+    int rowHeight = 36;
+    std::function<void(QPainter &, const CalendarDay &)> paintDay; // in place of the usual look
+};
+
+class CalendarView : public QWidget {
+    Q_OBJECT
+public:
+    explicit CalendarView(CalendarOptions options = {}, QWidget *parent = nullptr);
+
+    const QList<QDate> &chosen() const { return options.chosen; }
+    void setChosen(const QList<QDate> &days);
+    QDate month() const { return shown; } // its first day
+    void showMonth(QDate day);
+
+Q_SIGNALS:
+    void chosenChanged(const QList<QDate> &days); // by the user
+
+private:
+    void pick(QDate day);
+    void turn(int pages);
+    void refresh();
+
+    CalendarOptions options;
+    QDate shown;
+    bool choosesYear = false;
+    Button *title, *previous, *next;
+    class MonthGrid *days;
+    class YearGrid *years;
+};
+
+void paintCalendarDay(QPainter &painter, const CalendarDay &day); // the usual look

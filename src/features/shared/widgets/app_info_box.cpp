@@ -1,0 +1,25 @@
+#include "features/shared/widgets/app_info_box.h"
+
+#include "core/widgets/icon_label.h"
+#include "core/widgets/text_label.h"
+
+#include <QBoxLayout>
+
+namespace {
+
+QColor tint() { return withOpacity(AppTheme::current().primary, 0.10); }
+QColor edge() { return withOpacity(AppTheme::current().primary, 0.30); }
+QColor ink() { return AppTheme::current().isDark() ? QColor(Qt::white) : QColor(0xFF424242); }
+
+} // namespace
+
+AppInfoBox::AppInfoBox(const QString &message, AppInfoBoxVariant, QWidget *parent)
+    : Card({.background = tint, .border = edge, .radius = Radius::medium}, parent) {
+    auto *row = new QHBoxLayout(this);
+    row->setContentsMargins(Space::m, Space::m, Space::m, Space::m);
+    row->setSpacing(Space::m);
+    row->addWidget(new IconLabel(AppIcon::info, {.color = &AppTheme::primary, .size = 18}), 0, Qt::AlignTop);
+    row->addWidget(new TextLabel(message, {.color = ink, .alignment = Qt::AlignTop}), 1);
+}
+
+#include "moc_app_info_box.cpp"

@@ -1,0 +1,12 @@
+#pragma once
+#include "core/widgets/card.h"
+
+enum class AppInfoBoxVariant { info };
+
+// A tinted box with a hint for the user.
+class AppInfoBox : public Card {
+    Q_OBJECT
+public:
+    explicit AppInfoBox(const QString &message, AppInfoBoxVariant variant = AppInfoBoxVariant::info,
+                        QWidget *parent = nullptr);
+};

@@ -1,0 +1,102 @@
+#include "core/widgets/button.h"
+#include "core/widgets/page_storage.h"
+#include "core/widgets/text_label.h"
+#include "features/shared/widgets/app_control_tile.h"
+#include "features/shared/widgets/app_date_picker.h"
+#include "features/shared/widgets/app_tap_area.h"
+#include "features/shared/widgets/expandable_section.h"
+#include "features/shared/widgets/interactive_hover_builder.h"
+#include "support/run_loop.h"
+
+#include <QSignalSpy>
+#include <QtTest>
+#include <QtWidgets>
+#include <gtest/gtest.h>
+
+namespace {
+
+TEST(AppControlTile, changesOnceForAClickAnywhere) {
+    AppControlTile tile("Include promoters", false, "They answer for several venues.");
+    tile.resize(400, 40);
+    tile.show();
+    const QSignalSpy changes(&tile, &AppControlTile::changed);
+    QTest::mouseClick(tile.findChild<TextLabel *>(), Qt::LeftButton);
+    EXPECT_TRUE(tile.value());
+    QTest::mouseClick(tile.findChild<QCheckBox *>(), Qt::LeftButton, {}, {9, 9});
+    EXPECT_FALSE(tile.value());
+    EXPECT_EQ(changes.count(), 2);
+
+    tile.setValue(true);
+    EXPECT_EQ(changes.count(), 2);
+    tile.setEnabled(false);
+    QTest::mouseClick(tile.findChild<TextLabel *>(), Qt::LeftButton);
+    QTest::mouseClick(tile.findChild<QCheckBox *>(), Qt::LeftButton, {}, {9, 9});
+    EXPECT_TRUE(tile.value());
+}
+
+TEST(AppTapArea, leavesClicksToTheControlsInside) {
+    auto *inner = new Button("Delete");
+    AppTapArea area(inner);
+    const QSignalSpy taps(&area, &AppTapArea::clicked), deletions(inner, &Button::clicked);
+    area.show();
+    QTest::mouseClick(inner, Qt::LeftButton);
+    EXPECT_EQ(deletions.count(), 1);
+    EXPECT_EQ(taps.count(), 0);
+    QTest::keyClick(&area, Qt::Key_Return);
+    QTest::keyClick(&area, Qt::Key_Space);
+    EXPECT_EQ(taps.count(), 2);
+}
+
+TEST(ExpandableSection, isFoundAsItWasLeftOnItsPage) {
+    QWidget window;
+    auto *page = new QWidget(&window), *other = new QWidget(&window);
+    markAsPage(page);
+    markAsPage(other);
+    ExpandableSectionController controller;
+    controller.expand(); // nothing to open yet
+    const auto open = [&](QWidget *on, const QString &key = {}) {
+        auto *section = new ExpandableSection(
+            {.title = "Payment", .child = new QWidget, .storageKey = key, .controller = &controller}, on);
+        section->ensurePolished();
+        return section;
+    };
+    auto *first = open(page);
+    EXPECT_FALSE(first->isExpanded());
+    controller.expand();
+    controller.expand();
+    EXPECT_TRUE(first->isExpanded());
+    delete first;
+    EXPECT_TRUE(open(page)->isExpanded());
+    EXPECT_FALSE(open(page, "payment of July")->isExpanded());
+    EXPECT_FALSE(open(other)->isExpanded());
+}
+
+TEST(InteractiveHoverBuilder, comesToRestWhenThePointerLeavesWhilePressing) {
+    QWidget view;
+    QList<std::pair<bool, bool>> states;
+    new InteractiveHoverBuilder(&view, [&](bool hovered, bool pressed) { states << std::pair(hovered, pressed); });
+    QEnterEvent enter({5, 5}, {5, 5}, {5, 5});
+    QEvent leave(QEvent::Leave);
+    QCoreApplication::sendEvent(&view, &enter);
+    EXPECT_TRUE(view.graphicsEffect()->isEnabled());
+    QTest::mousePress(&view, Qt::LeftButton);
+    QCoreApplication::sendEvent(&view, &leave);
+    EXPECT_EQ(states, (QList<std::pair<bool, bool>>{{true, false}, {true, true}, {false, false}}));
+    EXPECT_FALSE(view.graphicsEffect()->isEnabled());
+}
+
+TEST(AppDatePicker, givesTheDaysOnlyOnOk) {
+    QWidget window;
+    window.resize(500, 500);
+    window.show();
+    const auto answerOf = [&](const QString &label) {
+        const auto answer = AppDatePicker::pickDate(&window, {.initialDate = QDate(2026, 3, 9)});
+        for (auto *each : window.findChildren<Button *>())
+            if (each->text() == label && each->isVisible()) each->click();
+        return resultOf(answer);
+    };
+    EXPECT_EQ(answerOf("OK"), QList{QDate(2026, 3, 9)});
+    EXPECT_EQ(answerOf("CANCEL"), std::nullopt);
+}
+
+} // namespace
