@@ -6,6 +6,10 @@
 void runOnPool(std::function<void()> work) { QThreadPool::globalInstance()->start(std::move(work)); }
 
 void runOnEventLoop(std::function<void()> work) {
-    if (auto *application = QCoreApplication::instance())
-        QMetaObject::invokeMethod(application, std::move(work), Qt::QueuedConnection);
+    auto *application = QCoreApplication::instance();
+    if (!application) return;
+    // Either thread may be the last to let go of the call; what the work holds has to go on the event loop.
+    const auto held = std::make_shared<std::function<void()>>(std::move(work));
+    const auto run = [held] { std::exchange(*held, nullptr)(); };
+    QMetaObject::invokeMethod(application, run, Qt::QueuedConnection);
 }
