@@ -3,9 +3,11 @@
 #include "core/platform/web_view.h"
 
 #include <QVBoxLayout>
+#include <QWebEngineCookieStore>
 #include <QWebEngineLoadingInfo>
 #include <QWebEngineNewWindowRequest>
 #include <QWebEnginePage>
+#include <QWebEngineProfile>
 #include <QWebEngineUrlRequestInterceptor>
 #include <QWebEngineView>
 
@@ -76,6 +78,7 @@ class EngineModule : public QObject, public WebViewModule {
     Q_INTERFACES(WebViewModule)
 public:
     WebView *create(WebViewEvents events) override { return new EngineView(std::move(events)); }
+    void deleteCookies() override { QWebEngineProfile::defaultProfile()->cookieStore()->deleteAllCookies(); }
 };
 
 } // namespace

@@ -26,5 +26,7 @@ public:
         views.append(new FakeWebView(std::move(events)));
         return views.last();
     }
+    void deleteCookies() override { ++cookieDeletions; }
     QList<QPointer<FakeWebView>> views;
+    int cookieDeletions = 0;
 };

@@ -31,5 +31,6 @@ class WebViewModule {
 public:
     virtual ~WebViewModule() = default;
     virtual WebView *create(WebViewEvents events) = 0; // belongs to the caller
+    virtual void deleteCookies() = 0;                  // of all pages, which signs out everywhere
 };
 Q_DECLARE_INTERFACE(WebViewModule, "velquarin.WebViewModule/1")

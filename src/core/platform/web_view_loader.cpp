@@ -10,6 +10,16 @@
 
 Q_GUI_EXPORT void qt_gl_set_global_share_context(QOpenGLContext *context);
 
+namespace {
+
+WebViewModule *loaded = nullptr; // as the module itself, one for the whole process
+
+} // namespace
+
+void deleteWebCookies() {
+    if (loaded) loaded->deleteCookies();
+}
+
 std::shared_ptr<WebViewModule> loadWebViewModule(Ref &) {
     // The engine wants a context to share from before the application exists; it also takes one made just before it
     // loads.
@@ -20,7 +30,7 @@ std::shared_ptr<WebViewModule> loadWebViewModule(Ref &) {
     }
     if (geteuid() == 0) qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1"); // it refuses to start one for root
     QPluginLoader loader("web_view_module");
-    auto *module = qobject_cast<WebViewModule *>(loader.instance());
-    if (!module) throw PlatformError(loader.errorString());
-    return {module, [](WebViewModule *) {}}; // it stays loaded
+    loaded = qobject_cast<WebViewModule *>(loader.instance());
+    if (!loaded) throw PlatformError(loader.errorString());
+    return {loaded, [](WebViewModule *) {}}; // it stays loaded
 }

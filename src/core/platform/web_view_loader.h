@@ -5,3 +5,6 @@
 // Fails with PlatformError when the module isn't installed.
 std::shared_ptr<WebViewModule> loadWebViewModule(Ref &ref);
 inline constexpr Service<WebViewModule> webViewModuleProvider{&loadWebViewModule};
+
+// Of all pages that were shown. Cookies end with the application: while the module isn't loaded there are none.
+void deleteWebCookies();

@@ -1,0 +1,150 @@
+#include "features/auth/providers/auth_state_notifier.h"
+
+#include "core/log/debug_print.h"
+#include "core/services/gmail_service.h"
+#include "features/auth/application/auth_service.h"
+#include "features/tours/providers/workspace_providers.h"
+
+namespace {
+
+constexpr qint64 day = 86'400'000'000, longestSession = 30 * day; // in microseconds
+const QString tooOld = "Your session has expired after 30 days. Please log in again.";
+
+void log(const QString &message) { debugPrint("[Auth] " + message); }
+
+bool mayCreate(Ref &ref, bool AppUser::*ownRight, QStringView permission) {
+    const auto user = ref.watch(signedInUserProvider);
+    const bool isGuest = ref.watch(viewingGuestToursProvider);
+    const auto mainAccountId = ref.watch(selectedGuestMainAccountIdProvider);
+    if (!user) return false;
+    if (!isGuest) return true;
+    for (const MainAccount &account : user->mainAccounts)
+        if (account.id == mainAccountId) return AppUser::boolFromDynamic(account.permissions[permission], false);
+    return *user.*ownRight;
+}
+
+} // namespace
+
+std::optional<AppUser> signedInUser(Ref &ref) { return ref.watch(authStateProvider).value(); }
+
+QString signedInUserId(Ref &ref) {
+    const auto user = ref.watch(signedInUserProvider);
+    return user ? user->id : QString();
+}
+
+bool canCreateTour(Ref &ref) { return mayCreate(ref, &AppUser::allowTourCreation, u"allow_tour_creation"); }
+bool canCreateArtist(Ref &ref) { return mayCreate(ref, &AppUser::allowArtistCreation, u"allow_artist_creation"); }
+
+AuthStateNotifier::AuthStateNotifier(Ref &ref)
+    : Notifier(ref, {}), service(ref.watch(authServiceProvider)), repository(ref.watch(authRepositoryProvider)) {}
+
+void AuthStateNotifier::started() { (void)checkInitialAuthStatus(); }
+
+Task<> AuthStateNotifier::checkInitialAuthStatus() {
+    try {
+        setState(AuthState::loaded(co_await restoredUser()));
+    } catch (const std::exception &failure) {
+        setState(AuthState::failed(QString::fromUtf8(failure.what())));
+    }
+    scope.write(sessionEndsWithThisRunProvider, !co_await repository->canKeepSession());
+    scope.write(initialAuthCheckCompleted, true);
+}
+
+Task<std::optional<AppUser>> AuthStateNotifier::restoredUser() {
+    const auto user = co_await repository->getUser();
+    if (!user) co_return {};
+    if (repository->lastUserId().isEmpty()) (void)repository->setLastUserId(user->id);
+
+    const auto signedInAt = co_await repository->getLoginTimestamp();
+    if (!signedInAt) {
+        log("No login timestamp found; recording now for existing session.");
+        co_await repository->saveUser(*user);
+        co_return user;
+    }
+    const qint64 age = scope.read(clockProvider)->now().microseconds() - signedInAt->microseconds();
+    const QString days = QString::number(age / day) + " days old";
+    if (age < longestSession) {
+        log("Session valid (" + days + "). Auto-logging in.");
+        co_return user;
+    }
+    log("Session expired (" + days + "). Logging out.");
+    co_await repository->deleteUser();
+    scope.write(logoutReasonProvider, tooOld);
+    co_return {};
+}
+
+Task<> AuthStateNotifier::login(QString userName, QString password) {
+    if (state().isLoading()) co_return;
+    setState({});
+    const auto answer = co_await service->login(userName, password);
+    if (!answer.user) {
+        setState(AuthState::failed(answer.message.isEmpty() ? "Login failed" : answer.message));
+        co_return;
+    }
+    co_await forgetPreviousUser(answer.user->id);
+    scope.write(sessionEndsWithThisRunProvider, !co_await repository->canKeepSession());
+    setState(AuthState::loaded(answer.user));
+}
+
+// Nobody begins with the mailbox or the settings of somebody else.
+Task<> AuthStateNotifier::forgetPreviousUser(QString userId) {
+    if (repository->lastUserId() == userId) co_return;
+    log("Switched user account. Signing out of the mailbox of the one before.");
+    const auto gmail = scope.read(gmailServiceProvider);
+    co_await gmail->signOut();
+    if (!co_await gmail->isSignedIn()) (void)repository->setLastUserId(userId);
+}
+
+Task<> AuthStateNotifier::logout(bool clearReason) {
+    if (clearReason) scope.write(logoutReasonProvider, {});
+    if (!signingOut || signingOut->ready()) signingOut = signOut();
+    const auto running = *signingOut;
+    co_await running;
+}
+
+Task<> AuthStateNotifier::signOut() {
+    co_await service->logout();
+    setState(AuthState::loaded({}));
+    enterWorkspace(scope);
+}
+
+Task<> AuthStateNotifier::expire(QString reason) {
+    if (state().value() && scope.read(logoutReasonProvider).isEmpty()) scope.write(logoutReasonProvider, reason);
+    co_await logout(false);
+}
+
+Task<> AuthStateNotifier::expireWhenOld() {
+    if (!state().value()) co_return;
+    const auto signedInAt = co_await repository->getLoginTimestamp();
+    const DateTime now = scope.read(clockProvider)->now();
+    if (signedInAt && now.microseconds() - signedInAt->microseconds() >= longestSession) co_await expire(tooOld);
+}
+
+Task<bool> AuthStateNotifier::deleteAccount() {
+    const auto user = state().value();
+    if (!user) co_return false;
+    try {
+        if (!co_await service->deleteAccount(user->token)) co_return false;
+    } catch (const std::exception &failure) {
+        log("Account not deleted: " + QString::fromUtf8(failure.what()));
+        co_return false;
+    }
+    co_await logout();
+    co_return true;
+}
+
+void AuthStateNotifier::updateToken(const QString &token) {
+    auto user = state().value();
+    if (!user) return;
+    user->token = token;
+    setState(AuthState::loaded(user));
+}
+
+void AuthStateNotifier::updateUser(AppUser user) {
+    const auto known = state().value();
+    if (!known || known->id != user.id) return;
+    user.token = known->token;
+    if (user == *known) return;
+    (void)repository->updateUser(user);
+    setState(AuthState::loaded(std::move(user)));
+}

@@ -1,0 +1,32 @@
+#include "features/tours/providers/workspace_providers.h"
+
+#include "core/utils/read_only_utils.h"
+#include "features/auth/providers/auth_state_notifier.h"
+
+void enterWorkspace(Scope &scope, std::optional<QString> mainAccountId) {
+    const bool isGuest = mainAccountId.has_value();
+    scope.write(selectedTourIdProvider, {});
+    scope.write(activeTourIdProvider, {});
+    // In this order nobody hears of a main account's workspace without an account.
+    if (!isGuest) scope.write(viewingGuestToursProvider, false);
+    scope.write(selectedGuestMainAccountIdProvider, std::move(mainAccountId));
+    scope.write(viewingGuestToursProvider, isGuest);
+}
+
+QString targetUserId(Ref &ref) {
+    const auto user = ref.watch(signedInUserProvider);
+    const QString activeTourId = ref.watch(activeTourIdProvider);
+    const bool viewingGuestTours = ref.watch(viewingGuestToursProvider);
+    const auto mainAccountId = ref.watch(selectedGuestMainAccountIdProvider);
+    if (!user) return {};
+    if (viewingGuestTours && mainAccountId) return *mainAccountId;
+    const QString mainUserId = user->mainUserId.value_or(QString());
+    return isGuestForTour(user, activeTourId) && !mainUserId.isEmpty() ? mainUserId : user->id;
+}
+
+QString routeKey(const QList<GeoPoint> &waypoints) {
+    QStringList points;
+    for (const GeoPoint &point : waypoints)
+        points << QString::number(point.latitude, 'f', 3) + ',' + QString::number(point.longitude, 'f', 3);
+    return points.join('|');
+}
