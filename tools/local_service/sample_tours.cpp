@@ -130,7 +130,7 @@ Json venuesOf(const TourSketch &sketch, const QList<Day> &days, QDate today) {
 
 Json invoiceFor(const TourSketch &sketch, const Day &day, int number, QDate today) {
     const auto age = day.date.daysTo(today);
-    const QString status = age > 21 ? "paid" : age > 0 ? "issued" : "not_issued";
+    const QString status = age > 7 ? "paid" : age > 0 ? "issued" : "not_issued";
     const double fee = feeOf(*day.venue);
     const QString initials = sketch.act->name.left(1) + sketch.act->name.section(' ', -1).left(1);
     return JsonObject{
@@ -163,7 +163,7 @@ Json invoiceFor(const TourSketch &sketch, const Day &day, int number, QDate toda
 
 Json contractFor(const TourSketch &sketch, const Day &day, QDate today) {
     const auto ahead = today.daysTo(day.date);
-    const QString status = ahead < 21 ? "signed" : ahead < 60 ? "issued" : "not_issued";
+    const QString status = ahead < 12 ? "signed" : ahead < 30 ? "issued" : "not_issued";
     const QDate made = day.date.addDays(-75);
     const QString fee = QString::number(feeOf(*day.venue), 'f', 2);
     const QString content = "PERFORMANCE AGREEMENT\n\nThis agreement is made between " + sketch.act->name +
