@@ -1,6 +1,7 @@
 #pragma once
 // The client of the web service, signed in at a local one as the owner of the sample tours.
 #include "core/services/api_service.h"
+#include "local_service/installation_settings.h"
 #include "local_service/local_service.h"
 #include "local_service/sample_accounts.h"
 #include "support/fake_clock.h"
@@ -13,11 +14,13 @@ class ApiFixture : public testing::Test {
 protected:
     ApiFixture() {
         service.start();
-        api = std::make_unique<ApiService>(ApiService::Needs{.installation = {.site = QUrl(service.address())},
-                                                             .session = makeSession(),
-                                                             .connectivity = connectivity,
-                                                             .clock = clock});
+        api = std::make_unique<ApiService>(ApiService::Needs{
+            .installation = installation(), .session = makeSession(), .connectivity = connectivity, .clock = clock});
         signIn(local_service::ownerEmail);
+    }
+    Installation installation() const {
+        const auto settings = local_service::installationSettings(service.address());
+        return readInstallation([&settings](const char *name) { return settings.value(name); });
     }
     void signIn(const QString &email) {
         const qint64 id = service.state.accountNamed(email)->id;

@@ -18,13 +18,11 @@ Json after(const QString &prompt, const QString &label) {
 QString townOf(const QString &location) { return location.section(',', 0, 0).trimmed(); }
 
 QString contactSection(const QString &prompt) {
-    if (prompt.contains("Do NOT include a Contact")) return {};
+    const auto start = prompt.indexOf("Use the following contact information");
+    if (start < 0) return {};
     QStringList lines{"\n\nContact"};
-    for (const char *label : {"Name: ", "Email: ", "Phone: ", "Website: ", "Address: "}) {
-        const auto start = prompt.indexOf("Use the following contact information");
-        const QString value = valueAfter(prompt.mid(start), '\n' + QString(label));
-        if (!value.isEmpty()) lines << value;
-    }
+    for (const char *label : {"Name: ", "Email: ", "Phone: ", "Website: ", "Address: "})
+        if (const QString value = valueAfter(prompt.mid(start), label); !value.isEmpty()) lines << value;
     return lines.join('\n');
 }
 

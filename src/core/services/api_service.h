@@ -12,13 +12,13 @@
 #include "core/services/api_session.h"
 #include "core/values/records.h"
 #include "core/values/route.h"
+#include "features/tours/domain/venue_findings.h"
 
 struct Artist;
 struct Guest;
 struct ItineraryItem;
 struct MediaOutlet;
 struct Tour;
-struct Venue;
 
 struct AiAnswer {
     QString content; // empty when the endpoint gave none
@@ -36,17 +36,6 @@ struct BookingContact { // likewise
 struct MediaGroup {
     QString name; // "Newspapers"
     QList<Shared<MediaOutlet>> outlets;
-};
-
-struct FoundCoordinates { // "N/A" when nothing was found, "Error" when the lookup failed
-    QString venueKey;
-    QString latitude, longitude;
-};
-
-struct FoundCapacity { // likewise
-    QString venueKey;
-    QString capacity;
-    bool isCapacityConfident = false;
 };
 
 // In whose name a change is sent that was made earlier. Refused when somebody else is signed in by now.
@@ -146,6 +135,10 @@ private:
     Task<HttpAnswer> send(HttpRequest request) { return client.send(std::move(request)); }
     Task<> mustBeDone(QString operation, HttpRequest request); // logs its failure and throws it
     Task<bool> isDone(QString operation, HttpRequest request); // likewise, but answers false
+
+    Task<FoundCoordinates> geocode(Shared<Venue> venue, std::stop_token stop);
+    Task<Json::List> placesNamed(QString name, std::stop_token stop);
+    Task<Route> fetchRouteFromOsrm(QList<GeoPoint> waypoints); // the public routing service
 
     const Installation installation;
     const ApiSession session;

@@ -1,0 +1,121 @@
+#include "core/services/api_service.h"
+
+#include "core/async/stop_token.h"
+#include "core/errors/api_exception.h"
+#include "core/log/debug_print.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+double numberIn(const Json &value) {
+    if (!value.isNumber()) throw ApiException("A route has a coordinate that is no number");
+    return value.toReal();
+}
+
+// [52.37, 4.89] or {"lat": 52.37, "lng": 4.89}
+GeoPoint pointFrom(const Json &value) {
+    if (value.isMap()) return {numberIn(value[u"lat"]), numberIn(value[u"lng"])};
+    if (value.list().size() != 2) throw ApiException("A route has a point in an unknown form");
+    return {numberIn(value.list()[0]), numberIn(value.list()[1])};
+}
+
+Route routeFrom(const Json &answer) {
+    Route route;
+    for (const auto &point : answer[u"points"].list()) route.points << pointFrom(point);
+    route.distance = answer[u"distance"].toReal();
+    return route;
+}
+
+// GeoJSON: longitude first, and metres.
+Route publicRouteFrom(const Json &answer) {
+    Route route;
+    const auto &routes = answer[u"routes"].list();
+    if (routes.isEmpty()) return route;
+    for (const auto &position : routes.first()[u"geometry"][u"coordinates"].list()) {
+        if (position.list().size() < 2) throw ApiException("A route has a position in an unknown form");
+        route.points << GeoPoint{numberIn(position.list()[1]), numberIn(position.list()[0])};
+    }
+    route.distance = routes.first()[u"distance"].toReal() / 1000;
+    return route;
+}
+
+QString coordinateIn(const Json &place, QStringView key) {
+    if (!place[key].isText()) throw ApiException("The geocoder gave a coordinate that is no text");
+    return place[key].toString();
+}
+
+QByteArray introduction(const QString &name, const Installation &installation) {
+    return (name + "/2.0 (" + installation.agentContact + ')').toUtf8();
+}
+
+} // namespace
+
+Task<QList<FoundCoordinates>> ApiService::fetchGeocodes(QList<Shared<Venue>> venues, GeocodeProgress onProgress,
+                                                        std::stop_token stop) {
+    if (!session.user()) throw std::runtime_error("User not logged in");
+    QList<FoundCoordinates> found;
+    for (const auto &venue : venues) {
+        if (onProgress) onProgress(int(found.size()) + 1, int(venues.size()), venue->venueName);
+        if (!co_await pause(clock, 1s, stop)) break; // as the geocoder asks of everybody
+        found << co_await geocode(venue, stop);
+    }
+    co_return found;
+}
+
+Task<FoundCoordinates> ApiService::geocode(Shared<Venue> venue, std::stop_token stop) {
+    const QString key = venue->key(), address = venue->streetAddress.value_or(QString());
+    try {
+        auto places = co_await placesNamed(venue->venueName + ", " + venue->location, stop);
+        if (places.isEmpty() && !address.isEmpty()) {
+            debugPrint("[API] 📍 Geocode retry with address for " + venue->venueName + ": " + address);
+            places = co_await placesNamed(address + ", " + venue->location, stop);
+        }
+        if (places.isEmpty()) co_return FoundCoordinates{key, "N/A", "N/A"};
+        co_return FoundCoordinates{key, coordinateIn(places.first(), u"lat"), coordinateIn(places.first(), u"lon")};
+    } catch (const std::exception &failure) {
+        logApiError("fetchGeocodes", failure);
+        co_return FoundCoordinates{key, "Error", "Error"};
+    }
+}
+
+Task<Json::List> ApiService::placesNamed(QString name, std::stop_token stop) {
+    const auto answer = co_await send(
+        {.url = webAddress(installation.geocoder, "/search" + query({{"q", name}, {"format", "json"}, {"limit", "1"}})),
+         .headers = {{"User-Agent", introduction(installation.agentName, installation)}},
+         .stop = stop});
+    if (!answer.json.isList()) throw ApiException("The geocoder gave no list of places");
+    co_return answer.json.list();
+}
+
+Task<Route> ApiService::fetchRoute(QList<GeoPoint> waypoints) {
+    Json::List sent;
+    for (const auto &point : waypoints) sent << JsonObject{{"lat", point.latitude}, {"lng", point.longitude}};
+    try {
+        auto request = restRequest("POST", "route", JsonObject{{"waypoints", sent}});
+        request.accepts = [](int status) { return isSuccess(status) || status == 404; };
+        const auto answer = co_await send(std::move(request));
+        if (answer.status == 200)
+            if (auto route = routeFrom(answer.json); !route.points.isEmpty()) co_return route;
+    } catch (const std::exception &failure) {
+        logApiError("fetchRoute", failure);
+    }
+    debugPrint("[API] fetchRoute: Backend route failed or returned empty. Falling back to public OSRM API.");
+    co_return co_await fetchRouteFromOsrm(waypoints);
+}
+
+Task<Route> ApiService::fetchRouteFromOsrm(QList<GeoPoint> waypoints) {
+    QStringList stops;
+    for (const auto &point : waypoints) stops << realText(point.longitude) + ',' + realText(point.latitude);
+    const QByteArray path = "/route/v1/driving/" + stops.join(';').toLatin1() + "?overview=full&geometries=geojson";
+    HttpClient plain; // neither renewed nor repeated
+    try {
+        const auto answer =
+            co_await plain.send({.url = webAddress(installation.router, path),
+                                 .headers = {{"User-Agent", introduction("VelquarinApp", installation)}}});
+        co_return answer.status == 200 ? publicRouteFrom(answer.json) : Route();
+    } catch (const std::exception &failure) {
+        logApiError("OSRM fetchRoute", failure);
+        co_return Route();
+    }
+}

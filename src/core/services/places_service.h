@@ -1,0 +1,23 @@
+#pragma once
+// Asks the web service's places directory whether venues still exist. Only one that is reported closed for good counts
+// as closed; every doubt keeps the venue.
+#include "core/http/http_client.h"
+#include "core/platform/connectivity.h"
+#include "features/tours/domain/venue.h"
+
+class PlacesService : public QObject {
+public:
+    PlacesService(QUrl site, std::shared_ptr<Connectivity> connectivity);
+
+    Task<bool> isVenueOperational(Shared<Venue> venue, QString token);
+    // Those that are, in their order. One request after the other.
+    Task<QList<Shared<Venue>>> verifyVenuesOperational(QList<Shared<Venue>> venues, QString token);
+
+private:
+    const QUrl site;
+    HttpClient repeats; // sends a request again, without interceptors of its own
+    HttpClient client;
+};
+
+std::shared_ptr<PlacesService> makePlacesService(Ref &ref);
+inline constexpr Service<PlacesService> placesServiceProvider{&makePlacesService};

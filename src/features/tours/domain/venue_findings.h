@@ -1,0 +1,23 @@
+#pragma once
+// What lookups found for a venue, by its key, and how that goes into the record: "N/A" (nothing was found) and "Error"
+// (the lookup failed) never take the place of a value.
+#include "features/tours/domain/venue.h"
+
+struct FoundCoordinates {
+    QString venueKey;
+    QString latitude, longitude;
+    bool operator==(const FoundCoordinates &) const = default;
+};
+
+struct FoundCapacity {
+    QString venueKey;
+    QString capacity;
+    bool isCapacityConfident = false;
+    bool operator==(const FoundCapacity &) const = default;
+};
+
+// Neither absent nor blank nor one of the markers "N/A", "Error" and "Not provided".
+bool isKnown(const std::optional<QString> &value);
+
+Venue withFindings(Venue venue, const FoundCoordinates &found);
+Venue withFindings(Venue venue, const FoundCapacity &found); // the confidence flag belongs to the capacity that stays
