@@ -49,7 +49,7 @@ QStringList LogService::lines() const {
 }
 
 Task<QString> LogService::exportLogs() {
-    const QString path = QString("%1/velquarin_logs_%2.txt").arg(folders.temporary).arg(clock->now().milliseconds());
+    QString path = QString("%1/velquarin_logs_%2.txt").arg(folders.temporary).arg(clock->now().milliseconds());
     return onWorker([path, lines = lines()] {
         QByteArray text;
         for (const QString &line : lines) text += line.toUtf8() + '\n';

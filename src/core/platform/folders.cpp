@@ -16,7 +16,7 @@ namespace {
 QString privateTemporaryFolder() {
     const QString shared = QStandardPaths::writableLocation(QStandardPaths::TempLocation);
 #ifdef Q_OS_UNIX
-    const QString own = QString("%1/velquarin-%2").arg(shared).arg(getuid());
+    QString own = QString("%1/velquarin-%2").arg(shared).arg(getuid());
     const QByteArray path = QFile::encodeName(own);
     struct stat found{};
     mkdir(path.constData(), S_IRWXU);

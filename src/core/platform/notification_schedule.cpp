@@ -32,7 +32,7 @@ NotificationSchedule::NotificationSchedule(std::shared_ptr<KeyValueStore> box, s
 
 void NotificationSchedule::start() { (void)watch(++run); }
 
-Task<> NotificationSchedule::add(Notification notification, DateTime at) {
+Task<> NotificationSchedule::add(const Notification &notification, DateTime at) {
     const Task<> saved = box->set(QString::number(notification.id), toJson(notification, at));
     if (!nextLook || at.isBefore(*nextLook)) start();
     return saved;

@@ -9,7 +9,7 @@ public:
     NotificationSchedule(std::shared_ptr<KeyValueStore> box, std::shared_ptr<Clock> clock,
                          std::function<void(Notification)> show);
     void start(); // also shows what became due in the last day, while nobody was there to show it
-    Task<> add(Notification notification, DateTime at); // in place of an older one with the same id
+    Task<> add(const Notification &notification, DateTime at); // in place of an older one with the same id
     Task<> remove(int id);
     Task<> clear();
 

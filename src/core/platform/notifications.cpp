@@ -40,9 +40,7 @@ public:
         payloads.insert(number, notification.payload);
     }
 
-    Task<> schedule(Notification notification, DateTime at) override {
-        return planned.add(std::move(notification), at);
-    }
+    Task<> schedule(Notification notification, DateTime at) override { return planned.add(notification, at); }
 
     Task<> cancel(int id) override {
         co_await planned.remove(id);

@@ -12,8 +12,8 @@ namespace {
 
 // The print service takes PDF as it is. So nothing is drawn again, and text stays text.
 QStringList arguments(const QPrinter &printer, const QString &jobName) {
-    QStringList arguments{"-d", printer.printerName(), "-t", jobName, "-n", QString::number(printer.copyCount()),
-                          "-o", "fit-to-page"};
+    QStringList arguments{"-t", jobName, "-n", QString::number(printer.copyCount()), "-o", "fit-to-page"};
+    if (!printer.printerName().isEmpty()) arguments << "-d" << printer.printerName();
     arguments << "-o" << (printer.collateCopies() ? "collate=true" : "collate=false");
     if (!printer.pageRanges().isEmpty()) arguments << "-o" << "page-ranges=" + printer.pageRanges().toString();
     switch (printer.duplex()) {

@@ -6,7 +6,7 @@
 #include <QDBusMessage>
 #include <QDBusPendingCallWatcher>
 
-Task<QVariantList> callSessionBus(BusMethod method, QVariantList arguments) {
+Task<QVariantList> callSessionBus(BusMethod method, const QVariantList &arguments) {
     const Answer<QVariantList> answer;
     auto message = QDBusMessage::createMethodCall(method.service, method.path, method.interface, method.name);
     message.setArguments(arguments);

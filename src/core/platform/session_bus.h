@@ -9,4 +9,4 @@ struct BusMethod {
 };
 
 // The values of the answer; fails with PlatformError, also when there is no desktop.
-Task<QVariantList> callSessionBus(BusMethod method, QVariantList arguments);
+Task<QVariantList> callSessionBus(BusMethod method, const QVariantList &arguments);

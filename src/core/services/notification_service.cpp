@@ -94,7 +94,7 @@ QList<Task<>> NotificationService::scheduleAll(const Tour &tour) {
     return scheduled;
 }
 
-Task<> NotificationService::cancelReminderNotification(QString reminderId) {
+Task<> NotificationService::cancelReminderNotification(const QString &reminderId) {
     return desktop->cancel(notificationId(reminderId));
 }
 

@@ -21,7 +21,7 @@ public:
 
     // These three tell their callers when the desktop refuses.
     Task<> rescheduleAllReminders(QList<Shared<Tour>> tours);
-    Task<> cancelReminderNotification(QString reminderId);
+    Task<> cancelReminderNotification(const QString &reminderId);
     Task<> cancelAllNotifications();
 
 Q_SIGNALS:

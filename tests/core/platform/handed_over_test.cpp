@@ -1,0 +1,66 @@
+// The programs that get printed documents and shared files are played by a script of the same name.
+#include "core/platform/platform_error.h"
+#include "core/platform/printing.h"
+#include "core/platform/sharing.h"
+#include "support/run_loop.h"
+
+#include <QApplication>
+#include <QPrintDialog>
+#include <QPrinter>
+#include <QTemporaryDir>
+#include <gtest/gtest.h>
+
+namespace {
+
+class HandedOverTest : public testing::Test {
+protected:
+    Scope scope;
+    const QTemporaryDir folder;
+    const QByteArray pathBefore = qgetenv("PATH");
+
+    void SetUp() override { qputenv("PATH", folder.path().toLocal8Bit() + ":" + pathBefore); }
+    void TearDown() override { qputenv("PATH", pathBefore); }
+
+    void play(const QString &program, const QByteArray &rest = "cat >>\"$0.log\"\n") const {
+        QFile script(folder.filePath(program));
+        ASSERT_TRUE(script.open(QIODevice::WriteOnly | QIODevice::Truncate));
+        script.write("#!/bin/sh\nfor each; do echo \"[$each]\"; done >\"$0.log\"\n" + rest);
+        script.setPermissions(QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+    }
+    QByteArray log(const QString &program) const {
+        QFile file(folder.filePath(program + ".log"));
+        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray("it was not called");
+    }
+};
+
+TEST_F(HandedOverTest, SharingOpensAMessageWithAllOfIt) {
+    play("xdg-email");
+    resultOf(
+        scope.read(sharingProvider)
+            ->share({.text = "To: a@b.example\n\nHi", .subject = "-s", .files = {"/tmp/Plan A.pdf", "/tmp/b.pdf"}}));
+    EXPECT_EQ(log("xdg-email"), "[--utf8]\n[--subject]\n[-s]\n[--body]\n[To: "
+                                "a@b.example\n\nHi]\n[--attach]\n[/tmp/Plan A.pdf]\n[--attach]\n[/tmp/b.pdf]\n");
+    play("xdg-email", "exit 3\n");
+    EXPECT_THROW(resultOf(scope.read(sharingProvider)->share({.text = "Hi"})), PlatformError);
+}
+
+TEST_F(HandedOverTest, APrinterGetsTheDocumentAsItIsWithTheChosenOptions) {
+    play("lp");
+    const auto printed = scope.read(printingProvider)->print("Tour Plan - North", "%PDF-1.7");
+    QPrintDialog *dialog = nullptr;
+    for (QWidget *window : QApplication::topLevelWidgets())
+        if (auto *each = qobject_cast<QPrintDialog *>(window)) dialog = each;
+    ASSERT_TRUE(dialog);
+    QPrinter &printer = *dialog->printer();
+    printer.setCopyCount(2);
+    printer.setColorMode(QPrinter::GrayScale);
+    printer.setPageRanges(QPageRanges::fromString("1-2,4"));
+    dialog->done(QDialog::Accepted);
+    EXPECT_TRUE(resultOf(printed));
+    EXPECT_EQ(
+        log("lp"),
+        "[-t]\n[Tour Plan - North]\n[-n]\n[2]\n[-o]\n[fit-to-page]\n[-o]\n[collate=true]\n[-o]\n[page-ranges=1-2,4]\n"
+        "[-o]\n[sides=one-sided]\n[-o]\n[print-color-mode=monochrome]\n%PDF-1.7");
+}
+
+} // namespace
