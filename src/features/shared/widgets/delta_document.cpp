@@ -10,6 +10,7 @@ namespace {
 enum Property { textAttributes = QTextFormat::UserProperty + 1, lineAttributes };
 
 constexpr int widestPicture = 400;
+constexpr double ownLineHeight = 1.21; // of the font: what a proportional height is measured by
 
 // Sizes as steps of the font's own: the nearest to what the stored HTML asks for.
 int sizeStep(TextSize size) {
@@ -92,7 +93,8 @@ QTextBlockFormat formatOf(const LineAttributes &attributes) {
     QTextBlockFormat format;
     format.setProperty(lineAttributes, QVariant::fromValue(attributes));
     format.setAlignment(alignmentOf(attributes.align));
-    format.setLineHeight(textStyle(TextRole::bodyMedium).lineHeight * 100 / 1.2, QTextBlockFormat::ProportionalHeight);
+    format.setLineHeight(textStyle(TextRole::bodyMedium).lineHeight * 100 / ownLineHeight,
+                         QTextBlockFormat::ProportionalHeight);
     const bool isSetIn = attributes.isItem() || attributes.kind == LineKind::Quote;
     format.setLeftMargin(Space::xl * (attributes.indent + (isSetIn ? 1 : 0)));
     if (attributes.kind == LineKind::Heading) format.setTopMargin(Space::s);

@@ -86,7 +86,6 @@ DeltaEdit::DeltaEdit(TemplateVariables variables, QWidget *parent)
     : QTextEdit(parent), variables(std::move(variables)) {
     setFrameShape(NoFrame);
     setTabChangesFocus(true);
-    setFont(textStyle(TextRole::bodyMedium).font());
     setAutoFormatting(AutoNone);
     document()->setDocumentMargin(Space::m);
     viewport()->setAutoFillBackground(false);
@@ -172,8 +171,6 @@ void DeltaEdit::insertVariable(const QString &name) {
     setFocus();
 }
 
-void DeltaEdit::pasteAsPlainText() { insertPlainText(QGuiApplication::clipboard()->text()); }
-
 void DeltaEdit::keyPressEvent(QKeyEvent *event) {
     const auto isHandled = [&] {
         if (isReadOnly()) return false;
@@ -183,6 +180,8 @@ void DeltaEdit::keyPressEvent(QKeyEvent *event) {
         case Qt::Key_Return:
         case Qt::Key_Enter:
             return event->modifiers() == Qt::NoModifier && breakLine();
+        case Qt::Key_V:
+            return event->modifiers() == (Qt::ControlModifier | Qt::ShiftModifier) && pasteText();
         case Qt::Key_Tab:
             return indentItem(1);
         case Qt::Key_Backtab:
@@ -207,6 +206,12 @@ bool DeltaEdit::eraseAll() {
     cursor.endEditBlock();
     setTextCursor(cursor);
     setCurrentCharFormat({});
+    return true;
+}
+
+bool DeltaEdit::pasteText() {
+    insertPlainText(QGuiApplication::clipboard()->text());
+    ensureCursorVisible();
     return true;
 }
 
@@ -346,14 +351,12 @@ QMimeData *DeltaEdit::createMimeDataFromSelection() const {
 bool DeltaEdit::canInsertFromMimeData(const QMimeData *source) const { return source->hasHtml() || source->hasText(); }
 
 void DeltaEdit::insertFromMimeData(const QMimeData *source) {
-    if (!source->hasHtml()) return insertPlainText(source->text());
-    QTextCursor cursor = textCursor();
     const QByteArray own = source->data(deltaMimeType);
-    insertDelta(cursor, own.isEmpty() ? readPasted(source->html()) : readStored(QString::fromUtf8(own)));
-    ensureCursorVisible();
-}
-
-void DeltaEdit::insertPlainText(const QString &text) {
-    textCursor().insertText(text);
+    if (!own.isEmpty())
+        insertDelta(textCursor(), readStored(QString::fromUtf8(own)));
+    else if (source->hasHtml())
+        insertDelta(textCursor(), readPasted(source->html()));
+    else
+        insertPlainText(source->text());
     ensureCursorVisible();
 }

@@ -22,7 +22,6 @@ public:
     void selectLink();                        // the whole of the one that the cursor stands in
     void setLink(const QString &address);     // of the selection, or of the address itself as new text
     void insertVariable(const QString &name); // where the selection began, replacing nothing
-    void pasteAsPlainText();
 
 protected:
     void keyPressEvent(QKeyEvent *event) override;
@@ -44,5 +43,5 @@ private:
     bool stepOutOfLine();
     bool breakLine();
     bool indentItem(int step);
-    void insertPlainText(const QString &text);
+    bool pasteText(); // without its formats
 };

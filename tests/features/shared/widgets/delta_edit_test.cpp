@@ -128,6 +128,14 @@ TEST(DeltaEdit, PastesItsOwnTextUnchangedAndOthersCleaned) {
     edit.selectAll();
     edit.paste();
     EXPECT_EQ(htmlOf(edit.delta()).toStdString(), "<ul><li>One</li></ul>");
+
+    page = new QMimeData;
+    page->setText("Two");
+    page->setHtml("<b>Two</b>");
+    QGuiApplication::clipboard()->setMimeData(page);
+    edit.selectAll();
+    QTest::keyClick(&edit, Qt::Key_V, Qt::ControlModifier | Qt::ShiftModifier);
+    EXPECT_EQ(htmlOf(edit.delta()).toStdString(), "<ul><li>Two</li></ul>");
 }
 
 TEST(DeltaEdit, ReadsNoPictureFromElsewhere) {
