@@ -135,7 +135,7 @@ void TextField::setReadOnly(bool on) {
 }
 
 void TextField::setFill(ThemeColor color) {
-    fill = color;
+    spec.fill = color;
     update();
 }
 
@@ -219,12 +219,13 @@ QRect TextField::labelGap(const QRect &box) const {
 void TextField::paintEvent(QPaintEvent *) {
     const AppTheme &theme = AppTheme::current();
     const QRect box = row->geometry();
+    const QColor fill = spec.fill;
     const bool focused = editor()->hasFocus();
     const QColor resting =
         underMouse() && isEnabled() ? blend(theme.divider, withOpacity(theme.hint, 0.5)) : theme.divider;
     QPainter painter(this);
     paintBox(painter, box,
-             {.fill = isEnabled() ? QColor(fill) : withOpacity(fill, 0.5), .radius = double(spec.radius)});
+             {.fill = isEnabled() ? fill : withOpacity(fill, fill.alphaF() / 2), .radius = double(spec.radius)});
     painter.save();
     if (!spec.label.isEmpty() && rise.currentValue().toDouble() > 0.5)
         painter.setClipRegion(QRegion(rect()) - labelGap(box));

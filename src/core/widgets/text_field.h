@@ -26,6 +26,7 @@ struct TextFieldSpec {
     QString clearToolTip = {}; // with one the field ends in a close icon while there is text
     QSize padding = {14, 12};
     int radius = Radius::control;
+    ThemeColor fill = &AppTheme::inputFill;
 };
 
 class TextField : public QWidget {
@@ -74,6 +75,5 @@ private:
     TextLabel *below;
     QString error;
     bool beingSet = false;
-    ThemeColor fill = &AppTheme::inputFill;
     QVariantAnimation rise; // of the label, from 0 to 1
 };
