@@ -7,15 +7,24 @@
 
 namespace {
 
-struct Sides { // one thing as three sides know it
-    Json kept, mine, theirs;
-    Sides at(const QString &key) const { return {kept[key], mine[key], theirs[key]}; }
+// What both sides had in common last, see CommonTour.
+template<class T, class Same>
+const T &commonOf(const T &kept, const T &sent, const T &theirs, bool hasArrived, Same isSame) {
+    if (hasArrived) return isSame(theirs, kept) ? kept : sent;
+    return isSame(theirs, sent) ? sent : kept;
+}
+
+struct Sides { // one thing as each side knows it
+    Json kept, sent, mine, theirs;
+    bool hasArrived = false;
+    Sides at(const QString &key) const { return {kept[key], sent[key], mine[key], theirs[key], hasArrived}; }
+    const Json &common() const { return commonOf(kept, sent, theirs, hasArrived, &sameContent); }
 };
 
 bool isNothing(const Json &value) { return value.isNull() || (value.isText() && value.toString().isEmpty()); }
 
-bool changedByMe(const Sides &sides) { return !sameContent(sides.mine, sides.kept); }
-bool changedByThem(const Sides &sides) { return !sameContent(sides.theirs, sides.kept); }
+bool changedByMe(const Sides &sides) { return !sameContent(sides.mine, sides.common()); }
+bool changedByThem(const Sides &sides) { return !sameContent(sides.theirs, sides.common()); }
 
 Json joinAsOneValue(const Sides &sides) { return changedByMe(sides) ? sides.mine : sides.theirs; }
 
@@ -65,19 +74,24 @@ JsonObject joinKeyByKey(const Sides &sides, const Rules &rules) {
 // A record that may be missing on any side.
 Json joinRecord(const Sides &sides, const Rules &rules) {
     if (isNothing(sides.mine)) return changedByThem(sides) ? sides.theirs : Json();
-    if (isNothing(sides.theirs)) return isNothing(sides.kept) || changedByMe(sides) ? sides.mine : Json();
+    if (isNothing(sides.theirs)) return changedByMe(sides) ? sides.mine : Json();
     return joinKeyByKey(sides, rules);
 }
 
 // ---- lists whose elements are found again by an identity ----
 
 struct Identities {
-    QStringList kept, mine, theirs;
+    QStringList kept, sent, mine, theirs;
 };
 
 bool identify(const QStringList &identities) { // each there, and there once
     return !identities.contains(QString()) &&
            QSet<QString>(identities.begin(), identities.end()).size() == identities.size();
+}
+
+bool canBeToldApart(const Identities &identities) {
+    return identify(identities.kept) && identify(identities.sent) && identify(identities.mine) &&
+           identify(identities.theirs);
 }
 
 QStringList orderOf(const QStringList &identities, const QSet<QString> &among) {
@@ -88,8 +102,9 @@ QStringList orderOf(const QStringList &identities, const QSet<QString> &among) {
 }
 
 // The order of the side that changed it; what only the other side has comes after its neighbour there.
-QStringList joinOrder(const Identities &identities) {
-    const auto &[kept, mine, theirs] = identities;
+QStringList joinOrder(const Identities &identities, bool hasArrived) {
+    const auto &[keptOnly, sent, mine, theirs] = identities;
+    const QStringList &kept = commonOf(keptOnly, sent, theirs, hasArrived, std::equal_to());
     const QSet<QString> common = QSet<QString>(kept.begin(), kept.end()) & QSet<QString>(mine.begin(), mine.end()) &
                                  QSet<QString>(theirs.begin(), theirs.end());
     const bool orderedByMe = orderOf(mine, common) != orderOf(kept, common);
@@ -119,12 +134,14 @@ struct ListRules {
 
 Json::List joinElements(const Sides &sides, const Identities &identities, const ListRules &rules) {
     const auto kept = byIdentity(identities.kept, sides.kept.list());
+    const auto sent = byIdentity(identities.sent, sides.sent.list());
     const auto mine = byIdentity(identities.mine, sides.mine.list());
     const auto theirs = byIdentity(identities.theirs, sides.theirs.list());
     Json::List joined;
-    for (const auto &identity : joinOrder(identities)) {
-        const Sides element{kept.value(identity), mine.value(identity), theirs.value(identity)};
-        const bool madeTwice = isNothing(element.kept) && !isNothing(element.mine) && !isNothing(element.theirs);
+    for (const auto &identity : joinOrder(identities, sides.hasArrived)) {
+        const Sides element{kept.value(identity), sent.value(identity), mine.value(identity), theirs.value(identity),
+                            sides.hasArrived};
+        const bool madeTwice = isNothing(element.common()) && !isNothing(element.mine) && !isNothing(element.theirs);
         if (isNothing(element.mine)) {
             if (changedByThem(element)) joined << element.theirs;
         } else if (isNothing(element.theirs)) {
@@ -147,10 +164,9 @@ QStringList identitiesOf(const Json &list, Identity identity) {
 }
 
 Json joinList(const Sides &sides, Identity identity, const ListRules &rules) {
-    const Identities identities{identitiesOf(sides.kept, identity), identitiesOf(sides.mine, identity),
-                                identitiesOf(sides.theirs, identity)};
-    if (!identify(identities.kept) || !identify(identities.mine) || !identify(identities.theirs))
-        return joinAsOneValue(sides);
+    const Identities identities{identitiesOf(sides.kept, identity), identitiesOf(sides.sent, identity),
+                                identitiesOf(sides.mine, identity), identitiesOf(sides.theirs, identity)};
+    if (!canBeToldApart(identities)) return joinAsOneValue(sides);
     return joinElements(sides, identities, rules);
 }
 
@@ -207,7 +223,8 @@ Json joinDocuments(const Sides &sides) {
             return Json(map);
         };
         JsonObject joined =
-            joinAsOneValue({withoutPath(document.kept), withoutPath(document.mine), withoutPath(document.theirs)})
+            joinAsOneValue({withoutPath(document.kept), withoutPath(document.sent), withoutPath(document.mine),
+                            withoutPath(document.theirs), document.hasArrived})
                 .map();
         joined.set("uploadedFilePath",
                    document.mine[u"uploadedFilePath"]); // each machine has the file in its own place
@@ -235,16 +252,23 @@ bool sameDays(const Json::List &a, const Json::List &b) {
 Json joinDays(const Sides &days) {
     Json::List joined;
     for (qsizetype i = 0; i < days.mine.list().size(); ++i)
-        joined << joinKeyByKey({days.kept.list()[i], days.mine.list()[i], days.theirs.list()[i]}, dayRules);
+        joined << joinKeyByKey(
+            {days.kept.list()[i], days.sent.list()[i], days.mine.list()[i], days.theirs.list()[i], days.hasArrived},
+            dayRules);
     return joined;
 }
 
 Json joinPlan(const Sides &plan) {
-    const Sides days = plan.at("itinerary");
+    Sides days = plan.at("itinerary");
+    if (!sameDays(days.sent.list(), days.kept.list())) {
+        const bool arrived = sameDays(days.theirs.list(), days.sent.list());
+        (arrived ? days.kept : days.sent) = arrived ? days.sent : days.kept;
+    }
     if (!sameDays(days.mine.list(), days.kept.list()) || !sameDays(days.theirs.list(), days.kept.list()))
         return joinAsOneValue(plan);
-    static const Rules rules{.joins = {{"itinerary", &joinDays}}};
-    return joinKeyByKey(plan, rules);
+    JsonObject joined = joinKeyByKey(plan, {});
+    if (days.mine.isList()) joined.set("itinerary", joinDays(days));
+    return joined;
 }
 
 QString creationOf(const Json &plan) { return textOrNone(plan[u"createdAt"].toString()); }
@@ -260,19 +284,23 @@ bool isLater(const QString &a, const QString &b) {
 
 // The last plan is the one in use.
 QString planInUse(const Sides &plans) {
-    const QString kept = creationOfLast(plans.kept), mine = creationOfLast(plans.mine),
-                  theirs = creationOfLast(plans.theirs);
+    const QString mine = creationOfLast(plans.mine), theirs = creationOfLast(plans.theirs);
+    const QString kept =
+        commonOf(creationOfLast(plans.kept), creationOfLast(plans.sent), theirs, plans.hasArrived, std::equal_to());
     if (mine == kept) return theirs;
     if (theirs == kept) return mine;
     return isLater(theirs, mine) ? theirs : mine;
 }
 
+Json::List withPlanInUse(Json::List plans, const QString &creation) {
+    const auto inUse =
+        std::find_if(plans.begin(), plans.end(), [&](const Json &plan) { return creationOf(plan) == creation; });
+    if (inUse != plans.end()) std::rotate(inUse, inUse + 1, plans.end());
+    return plans;
+}
+
 Json joinPlans(const Sides &sides) {
-    Json::List joined = joinList(sides, &creationOf, {&joinPlan}).list();
-    const auto inUse = std::find_if(joined.begin(), joined.end(),
-                                    [last = planInUse(sides)](const Json &plan) { return creationOf(plan) == last; });
-    if (inUse != joined.end()) std::rotate(inUse, inUse + 1, joined.end());
-    return joined;
+    return withPlanInUse(joinList(sides, &creationOf, {&joinPlan}).list(), planInUse(sides));
 }
 
 // ---- venues ----
@@ -336,18 +364,21 @@ Identities identitiesOfVenues(const Sides &sides) {
     identities.theirs = namedAsIn(sides.mine.list(), identities.mine, sides.theirs.list());
     const Json::List known = sides.mine.list() + sides.theirs.list();
     identities.kept = namedAsIn(known, identities.mine + identities.theirs, sides.kept.list());
+    identities.sent = namedAsIn(known, identities.mine + identities.theirs, sides.sent.list());
     return identities;
 }
 
 // The list as it is here, with the answers that venues gave on the web service.
 Json withTheirAnswers(const Sides &sides, const Identities &identities) {
     const auto kept = byIdentity(identities.kept, sides.kept.list()),
-               theirs = byIdentity(identities.theirs, sides.theirs.list());
+               sent = byIdentity(identities.sent, sides.sent.list());
+    const auto theirs = byIdentity(identities.theirs, sides.theirs.list());
     Json::List venues = sides.mine.list();
     for (qsizetype i = 0; i < venues.size(); ++i) {
-        const auto show = [key = QString("confirmedSchedule")](const Json &venue) { return venue[key]; };
-        const Sides shows{show(kept.value(identities.mine[i])), show(venues[i]),
-                          show(theirs.value(identities.mine[i]))};
+        const QString name = identities.mine[i];
+        const Sides shows =
+            Sides{kept.value(name), sent.value(name), venues[i], theirs.value(name), sides.hasArrived}.at(
+                "confirmedSchedule");
         if (!shows.mine.isMap() || !shows.theirs.isMap() || !anyChanged(advanceAnswers.keys, shows, &changedByThem))
             continue;
         JsonObject venue = venues[i].map(), joined = shows.mine.map();
@@ -360,30 +391,34 @@ Json withTheirAnswers(const Sides &sides, const Identities &identities) {
 
 Json joinSavedVenues(const Sides &sides) {
     const Identities identities = identitiesOfVenues(sides);
-    if (identify(identities.kept) && identify(identities.mine) && identify(identities.theirs))
-        return joinElements(sides, identities, {&joinVenue});
+    if (canBeToldApart(identities)) return joinElements(sides, identities, {&joinVenue});
     return changedByMe(sides) ? withTheirAnswers(sides, identities) : sides.theirs;
 }
 
-// Candidates are only ever found: all of both sides, except those that have been saved since.
-Json joinDiscoveredVenues(const Json::List &mine, const Json::List &theirs, const Json::List &saved) {
-    const Identity name = [](const Json &venue) {
-        return venue[u"venueName"].toString() + "-" + venue[u"location"].toString();
-    };
-    QSet<QString> gone;
-    for (const auto &venue : saved) gone.insert(venueKey(venue));
-    Json::List joined;
+// Mine in their order, then what only they have; where both have it, theirs.
+Json::List unionOf(const Json::List &mine, const Json::List &theirs, Identity identity) {
+    Json::List all;
     QHash<QString, qsizetype> places;
-    for (const auto &venue : mine + theirs) {
-        if (gone.contains(venueKey(venue))) continue;
-        const auto place = places.constFind(name(venue));
-        if (place != places.constEnd()) {
-            joined[*place] = venue;
+    for (const auto &element : mine + theirs) {
+        const QString name = identity(element);
+        if (const auto place = places.constFind(name); place != places.constEnd()) {
+            all[*place] = element;
             continue;
         }
-        places.insert(name(venue), joined.size());
-        joined << venue;
+        places.insert(name, all.size());
+        all << element;
     }
+    return all;
+}
+
+// Candidates are only ever found: all of both sides, except those that have been saved since.
+Json::List joinDiscoveredVenues(const Json::List &mine, const Json::List &theirs, const Json::List &saved) {
+    QSet<QString> gone;
+    for (const auto &venue : saved) gone.insert(venueKey(venue));
+    Json::List joined = unionOf(mine, theirs, [](const Json &venue) {
+        return venue[u"venueName"].toString() + "-" + venue[u"location"].toString();
+    });
+    joined.removeIf([&gone](const Json &venue) { return gone.contains(venueKey(venue)); });
     return joined;
 }
 
@@ -405,7 +440,7 @@ bool sameContent(const Json &a, const Json &b) {
     return coveredBy(a.map(), b.map()) && !onlyThere(b.map(), a.map());
 }
 
-JsonObject joinTours(const JsonObject &kept, const JsonObject &mine, const JsonObject &theirs) {
+JsonObject joinTours(const CommonTour &common, const JsonObject &mine, const JsonObject &theirs) {
     static const Rules rules{
         .groups =
             {
@@ -424,11 +459,33 @@ JsonObject joinTours(const JsonObject &kept, const JsonObject &mine, const JsonO
                 {"tourPlan", &joinPlans},
             },
     };
-    JsonObject joined = joinKeyByKey({kept, mine, theirs}, rules);
+    JsonObject joined = joinKeyByKey(
+        {common.kept, common.sent.isEmpty() ? common.kept : common.sent, mine, theirs, common.sentHasArrived}, rules);
     joined.set("discoveredVenues",
                joinDiscoveredVenues(mine[u"discoveredVenues"].list(), theirs[u"discoveredVenues"].list(),
                                     joined[u"savedVenues"].list()));
     for (const QString key : {"id", "isSummary", "ownerId", "createdAt"}) // the web service's own
         joined.set(key, isNothing(theirs[key]) ? mine[key] : theirs[key]);
     return joined;
+}
+
+JsonObject mergeTours(const JsonObject &mine, const JsonObject &theirs) {
+    const auto listsOf = [&](const QString &key) { return std::pair(mine[key].list(), theirs[key].list()); };
+    JsonObject merged = theirs;
+    const auto unite = [&](const QString &key, Identity identity) {
+        const auto [here, there] = listsOf(key);
+        if (!here.isEmpty()) merged.set(key, unionOf(here, there, identity));
+    };
+    unite("notes", [](const Json &note) {
+        return isSetting(note[u"title"].toString()) ? note[u"title"].toString() : note[u"id"].toString();
+    });
+    unite("primaryArtistSlugs", [](const Json &slug) { return slug.text(); });
+    unite("similarArtistSlugs", [](const Json &slug) { return slug.text(); });
+    unite("tourPlan", &creationOf);
+    merged.set("tourPlan",
+               withPlanInUse(merged[u"tourPlan"].list(), planInUse({{}, {}, mine[u"tourPlan"], theirs[u"tourPlan"]})));
+    merged.set("discoveredVenues",
+               joinDiscoveredVenues(mine[u"discoveredVenues"].list(), theirs[u"discoveredVenues"].list(),
+                                    theirs[u"savedVenues"].list()));
+    return merged;
 }

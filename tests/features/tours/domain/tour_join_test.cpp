@@ -111,7 +111,7 @@ const Case cases[] = {
 
 TEST(TourJoin, JoinsWhatTwoSidesChanged) {
     for (const auto &c : cases) {
-        const JsonObject joined = joinTours(tour(c.kept), tour(c.mine), tour(c.theirs));
+        const JsonObject joined = joinTours({tour(c.kept)}, tour(c.mine), tour(c.theirs));
         const JsonObject expected = tour(c.joined);
         for (const auto &member : expected)
             EXPECT_EQ(joined[member.key].toUtf8().toStdString(), member.value.toUtf8().toStdString()) << c.what;
@@ -123,10 +123,24 @@ TEST(TourJoin, OneSidedChangesPassWhole) {
         const JsonObject kept = tour(c.kept), mine = tour(c.mine), theirs = tour(c.theirs);
         for (const auto &member : mine) {
             if (member.key == "discoveredVenues") continue; // never shrink
-            EXPECT_TRUE(sameContent(joinTours(kept, mine, kept)[member.key], member.value)) << "only here: " << c.what;
-            EXPECT_TRUE(sameContent(joinTours(kept, kept, theirs)[member.key], theirs[member.key]) ||
+            EXPECT_TRUE(sameContent(joinTours({kept}, mine, kept)[member.key], member.value))
+                << "only here: " << c.what;
+            EXPECT_TRUE(sameContent(joinTours({kept}, kept, theirs)[member.key], theirs[member.key]) ||
                         member.key == "documents")
                 << "only there: " << c.what;
         }
     }
+}
+
+TEST(TourJoin, KnowsWhetherWhatWasSentHasArrived) {
+    const JsonObject before = tour(R"({"reminders":[]})"), sent = tour(R"({"reminders":[{"id":"a"}]})");
+    const auto reminders = [](const CommonTour &common, const JsonObject &mine, const JsonObject &theirs) {
+        return joinTours(common, mine, theirs)[u"reminders"].list().size();
+    };
+    EXPECT_EQ(reminders({before, sent}, before, sent), 0) << "arrived, and removed here since";
+    EXPECT_EQ(reminders({before, sent}, sent, before), 1) << "it may never have arrived";
+    EXPECT_EQ(reminders({before, sent, true}, sent, before), 1) << "overwritten by somebody who didn't know of it";
+    EXPECT_EQ(reminders({sent}, sent, before), 0) << "removed there";
+    const JsonObject a = tour(R"({"name":"A"})"), b = tour(R"({"name":"B"})"), c = tour(R"({"name":"C"})");
+    EXPECT_EQ(joinTours({a, b, true}, b, c)[u"name"], Json("C")) << "changed there after it had arrived";
 }

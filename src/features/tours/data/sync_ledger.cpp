@@ -1,0 +1,135 @@
+#include "features/tours/data/sync_ledger.h"
+
+#include "core/async/on_worker.h"
+#include "core/log/debug_print.h"
+#include "core/platform/atomic_file.h"
+#include "core/platform/json_file.h"
+
+namespace {
+
+const QString pendingFile = "pending_syncs.json", deletedFile = "deleted_tours.json",
+              ownersFile = "tour_deletions.json";
+
+// None when the file is damaged, which is then kept under another name.
+std::optional<Json::List> readEntries(const QString &path, bool (*isEntry)(const Json &)) {
+    const JsonFile stored = JsonFile::read(path);
+    if (stored.state == JsonFile::Missing || stored.state == JsonFile::Blank) return Json::List();
+    const Json::List &entries = stored.content.list();
+    if (stored.content.isList() && std::all_of(entries.begin(), entries.end(), isEntry)) return entries;
+    debugPrint("[REPO] Error loading pending syncs: " + path + " " + stored.problem);
+    setAside(path);
+    return {};
+}
+
+bool isText(const Json &entry) { return entry.isText(); }
+bool isDeletion(const Json &entry) { return entry[u"userId"].isText() && entry[u"tourId"].isText(); }
+
+void addTexts(QStringList &texts, const std::optional<Json::List> &found) {
+    for (const auto &entry : found.value_or(Json::List()))
+        if (!texts.contains(entry.toString())) texts << entry.toString();
+}
+
+} // namespace
+
+size_t qHash(const TourKey &key, size_t seed) { return qHashMulti(seed, key.userId, key.tourId); }
+
+Task<> SyncLedger::load() {
+    struct Found {
+        std::optional<Json::List> pending, deleted, owners;
+    };
+    const Found found = co_await onWorker([in = folder] {
+        return Found{readEntries(in + "/" + pendingFile, &isText), readEntries(in + "/" + deletedFile, &isText),
+                     readEntries(in + "/" + ownersFile, &isDeletion)};
+    });
+    complete = found.pending && found.deleted && found.owners;
+    addTexts(pending, found.pending);
+    addTexts(deletedIds, found.deleted);
+    for (const auto &entry : found.owners.value_or(Json::List()))
+        deletions.append(
+            {{{entry[u"userId"].toString(), entry[u"tourId"].toString()}, entry[u"actingUserId"].toString()},
+             entry[u"arrived"].toBool()});
+}
+
+Task<> SyncLedger::save(QString file, Json content) {
+    const auto write = [path = folder + "/" + file, content = std::move(content)] {
+        return onWorker([path, content] { writeFileAtomically(path, content.toUtf8()); });
+    };
+    try {
+        co_await writes.run(file, write);
+    } catch (const FileError &error) {
+        debugPrint(QStringLiteral("[REPO] Error saving pending syncs: ") + error.what());
+    }
+}
+
+QStringList SyncLedger::pendingTours(const QString &userId) const {
+    QStringList tours;
+    for (const auto &key : pending) {
+        const QStringList parts = key.split('|');
+        if (parts.size() == 2 && parts[0] == userId) tours << parts[1];
+    }
+    return tours;
+}
+
+Task<> SyncLedger::setPending(QList<TourKey> tours, bool isPending) {
+    const QStringList before = pending;
+    for (const auto &tour : tours) {
+        if (!isPending)
+            pending.removeAll(tour.text());
+        else if (!pending.contains(tour.text()))
+            pending << tour.text();
+    }
+    if (pending != before) co_await save(pendingFile, pending);
+}
+
+bool SyncLedger::isDeleted(const TourKey &tour) const {
+    if (!deletedIds.contains(tour.tourId)) return false;
+    bool ownerKnown = false;
+    for (const auto &deletion : deletions) {
+        if (deletion.tour == tour) return true;
+        ownerKnown |= deletion.tour.tourId == tour.tourId;
+    }
+    return !ownerKnown;
+}
+
+QList<TourDeletion> SyncLedger::deletionsToSend(const QString &userId) const {
+    QList<TourDeletion> open;
+    for (const auto &deletion : deletions)
+        if (deletion.tour.userId == userId && !deletion.arrived) open << deletion;
+    return open;
+}
+
+Task<> SyncLedger::saveDeletions() {
+    Json::List owners;
+    for (const auto &deletion : deletions)
+        owners << JsonObject{{"userId", deletion.tour.userId},
+                             {"tourId", deletion.tour.tourId},
+                             {"actingUserId", deletion.actingUserId},
+                             {"arrived", deletion.arrived}};
+    const Task<> first = save(ownersFile, owners); // without an owner an id is hidden from everybody
+    co_await save(deletedFile, deletedIds);
+    co_await first;
+}
+
+Task<> SyncLedger::addDeletion(TourDeletion deletion) {
+    if (!isDeleted(deletion.tour)) deletions.append({deletion});
+    if (!deletedIds.contains(deletion.tour.tourId)) deletedIds << deletion.tour.tourId;
+    co_await saveDeletions();
+}
+
+Task<> SyncLedger::deletionArrived(TourKey tour) {
+    for (auto &deletion : deletions)
+        if (deletion.tour == tour) deletion.arrived = true;
+    co_await saveDeletions();
+}
+
+Task<> SyncLedger::takeBackDeletions(QString userId, QStringList tourIds) {
+    const auto isTakenBack = [&](const Deletion &deletion) {
+        return deletion.tour.userId == userId && tourIds.contains(deletion.tour.tourId);
+    };
+    deletions.removeIf(isTakenBack);
+    for (const auto &tourId : tourIds) {
+        const auto isSame = [&](const Deletion &deletion) { return deletion.tour.tourId == tourId; };
+        if (std::none_of(deletions.begin(), deletions.end(), isSame)) deletedIds.removeAll(tourId);
+    }
+    co_await saveDeletions();
+}

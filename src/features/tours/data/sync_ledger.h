@@ -1,0 +1,53 @@
+#pragma once
+// What this machine still owes the web service, on disk before anything else happens: tours not yet uploaded, tours
+// deleted here, deletions not yet passed on. One ledger for all users of the machine.
+#include "core/async/serial_queue.h"
+#include "core/async/task.h"
+#include "core/values/json.h"
+
+#include <QSet>
+
+struct TourKey {
+    QString userId, tourId;
+    QString text() const { return userId + "|" + tourId; }
+    bool operator==(const TourKey &) const = default;
+};
+size_t qHash(const TourKey &key, size_t seed = 0);
+
+struct TourDeletion {
+    TourKey tour;
+    QString actingUserId; // on whose behalf it was deleted
+};
+
+class SyncLedger : public QObject {
+public:
+    explicit SyncLedger(QString folder) : folder(std::move(folder)) {}
+    Task<> load();
+    // False when a file was damaged: who knows what it said. Then no tour may be removed from this machine.
+    bool isComplete() const { return complete; }
+
+    // In the order in which they came. Changes are on disk when the task is done; a disk that refuses is logged.
+    QStringList pendingTours(const QString &userId) const;
+    bool isPending(const TourKey &tour) const { return pending.contains(tour.text()); }
+    Task<> setPending(QList<TourKey> tours, bool isPending);
+
+    bool isDeleted(const TourKey &tour) const; // by this user; an old ledger doesn't say by whom and hides it from all
+    QList<TourDeletion> deletionsToSend(const QString &userId) const;
+    Task<> addDeletion(TourDeletion deletion);
+    Task<> deletionArrived(TourKey tour);
+    Task<> takeBackDeletions(QString userId, QStringList tourIds);
+
+private:
+    Task<> save(QString file, Json content);
+    Task<> saveDeletions();
+
+    struct Deletion : TourDeletion {
+        bool arrived = false;
+    };
+    QString folder;
+    bool complete = true;
+    QStringList pending;
+    QStringList deletedIds;
+    QList<Deletion> deletions; // whose the deleted ids are, and which the web service knows of
+    SerialQueue writes;
+};

@@ -1,0 +1,153 @@
+#pragma once
+// The one store of the users' tours on this machine.
+//
+// A tour changes in one way: change() hands a function the latest stored tour and stores what it returns. Changes of
+// one tour follow each other; each is on disk when its task is done, is told by tourStored, and is then uploaded in the
+// background. What can't be uploaded now stays marked and goes up later: a failed upload is never a failed change.
+//
+// Changes throw FileError when the disk refuses, and TourNotLoaded when only the tour's header is here and the rest
+// can't be fetched. A tour that isn't there gives nothing.
+#include "core/async/clock.h"
+#include "core/async/serial_queue.h"
+#include "core/platform/connectivity.h"
+#include "core/services/api_service.h"
+#include "features/tours/data/sync_ledger.h"
+#include "features/tours/domain/tour.h"
+
+#include <QHash>
+
+using TourRef = Shared<Tour>;
+
+struct TourNotLoaded : std::runtime_error {
+    TourNotLoaded()
+        : std::runtime_error("The whole tour isn't on this computer yet. Connect to the internet and try again.") {}
+};
+
+class TourRepository : public QObject {
+    Q_OBJECT
+public:
+    struct Needs {
+        std::shared_ptr<ApiService> api;
+        std::shared_ptr<HttpClient> http; // for files that lie at public addresses
+        std::shared_ptr<Connectivity> connectivity;
+        std::shared_ptr<Clock> clock;
+        QString documents;                       // the user's documents folder
+        std::function<QString()> signedInUserId; // empty while nobody is signed in
+        std::function<QString()> actingUserId;   // on whose behalf
+    };
+    explicit TourRepository(Needs needs);
+    ~TourRepository() override;
+
+    QString getToursDirectory(const QString &userId) const;
+
+    Task<TourRef> getTour(QString userId, QString tourId);
+    Task<QList<TourRef>> getTours(QString userId); // in the order of the file system
+
+    using Change = std::function<Tour(Tour latest)>;
+    Task<TourRef> change(QString userId, QString tourId, Change change);
+
+    Task<TourRef> createTour(QString userId, JsonObject fields, std::optional<QString> ownerId = {});
+    Task<TourRef> editTour(QString userId, QString tourId, JsonObject changes); // keys of the local encoding
+    Task<bool> deleteTour(QString userId, QString tourId);
+
+    // Lists of a tour. Each writes the whole list or one entry, found as the name says.
+    Task<Records<TourPlan>> getTourPlans(QString userId, QString tourId);
+    Task<> saveTourPlans(QString userId, QString tourId, Records<TourPlan> plans);
+    Task<Records<SavedDocument>> getSavedDocuments(QString userId, QString tourId);
+    Task<> saveDocument(QString userId, QString tourId, SavedDocument document); // goes to the end
+    Task<> deleteDocument(QString userId, QString tourId, qint64 documentId);
+    Task<Records<Invoice>> getSavedInvoices(QString userId, QString tourId);
+    Task<> saveInvoice(QString userId, QString tourId, Invoice invoice); // goes to the end
+    Task<> deleteInvoice(QString userId, QString tourId, QString invoiceNumber);
+    Task<> markInvoiceStatus(QString userId, QString tourId, QString invoiceNumber); // as sent
+
+    struct NoteText {
+        QString title, content;
+    };
+    Task<> updateTourNotes(QString userId, QString tourId, QList<NoteText> notes); // made where the title is new
+    Task<> updateTourNote(QString userId, QString tourId, QString title, QString content);
+
+    // Venues of a tour, found by Venue::key().
+    Task<> addDiscoveredVenuesToTour(QString userId, QString tourId, QList<Shared<Venue>> venues);
+    Task<> saveVenuesToTour(QString userId, QString tourId, QList<Shared<Venue>> venues);
+    Task<> updateSavedVenue(QString userId, QString tourId, Venue venue);
+    Task<> updateVenueDatesAndSchedule(QString userId, QString tourId, QString venueKey, Venue venue);
+    Task<> deleteSavedVenue(QString userId, QString tourId, QString venueKey);
+
+    // Venues found for a tour lie in files of their own, see TourVenueFiles.
+    Task<QList<Shared<Venue>>> processVenueData(QString userId, QString tourId);
+    Task<> appendVenuesToCsv(QString userId, QString tourId, QString fileName, QList<Shared<Venue>> venues);
+
+    // ---- in step with the web service ----
+
+    // Done when the tour as it is then has been uploaded, or waits for its next chance. Never fails.
+    Task<> syncToCloud(QString userId, QString tourId);
+    Task<> processPendingSyncs(); // everything that waits, of the signed-in user
+    Task<> queueToursForSync(QString userId, QStringList tourIds);
+
+    // A moment to take before something is requested that restoreFromSync() will be given: what has changed here since
+    // is newer than the answer and stays.
+    using Moment = quint64;
+    Moment moment() const { return ticks; }
+    // Takes over tours as the web service sent them, headers or whole ones. With removeMissing the list holds all of
+    // the user's tours, and what it lacks is removed here.
+    Task<> restoreFromSync(QString userId, Json::List tours, bool removeMissing, Moment requestedAt);
+    // The tour with its contents, fetched when only the header is here. The header when that fails.
+    Task<TourRef> ensureTourDetailsLoaded(QString userId, QString tourId);
+
+    // Puts other files in place of all the user's tours while none of them is in use; the given tours are uploaded
+    // next.
+    Task<> replaceTours(QString userId, QStringList tourIds, std::function<void()> swap);
+
+    Task<> idle() { return turns.idle(); } // until every change that has begun is on disk
+
+Q_SIGNALS:
+    void tourStored(const QString &userId, const TourRef &tour);
+    void tourRemoved(const QString &userId, const QString &tourId);
+
+private:
+    struct Desk; // where all that happens to one tour meets
+    using DeskRef = std::shared_ptr<Desk>;
+    struct Upload;
+
+    Task<> start();
+    void networkChanged(const Connections &connections);
+    DeskRef deskOf(const TourKey &tour);
+    QString folderOf(const TourKey &tour) const;
+    QString keptCopyOf(const TourKey &tour) const;
+
+    // What changes a tour waits for its turn.
+    template<class F> auto inTurn(const DeskRef &desk, F work) { return turns.run(keyOf(*desk), std::move(work)); }
+    static QString keyOf(const Desk &desk);
+    Task<TourRef> read(DeskRef desk);
+    Task<TourRef> store(DeskRef desk, Tour tour);
+    Task<TourRef> changeInTurn(DeskRef desk, Change change);
+    Task<bool> removeInTurn(DeskRef desk);
+    Task<std::optional<Upload>> prepareUpload(DeskRef desk, std::optional<JsonObject> theirs,
+                                              QList<Shared<Venue>> candidates);
+    Task<> finishUpload(DeskRef desk, Upload upload, JsonObject answer);
+    Task<> restoreInTurn(DeskRef desk, JsonObject theirs, Moment requestedAt);
+    Task<> restoreHeader(DeskRef desk, JsonObject theirs);
+    Task<> restoreWhole(DeskRef desk, JsonObject theirs);
+    Task<> removeUnlessNeeded(DeskRef desk, Moment requestedAt);
+    Task<> takeAsWhole(DeskRef desk);
+
+    Task<> holdTurn(Answer<void> hasTurn, Task<> until);
+    Task<> loadContents(DeskRef desk); // throws TourNotLoaded
+    Task<> upload(DeskRef desk);
+    Task<> uploadUntilCurrent(DeskRef desk);
+    Task<bool> uploadOnce(DeskRef desk);
+    Task<> lookAgain(DeskRef desk, quint64 revision);
+    Task<std::optional<JsonObject>> readTheirs(DeskRef desk);
+    Task<> sendDeletion(TourDeletion deletion);
+    Task<> removeToursBut(QString userId, QSet<QString> present, Moment requestedAt);
+    Task<> fetchFiles(DeskRef desk);
+
+    const Needs needs;
+    SyncLedger ledger;
+    SerialQueue turns;
+    std::optional<Task<>> started;
+    Connections lastConnections;
+    QHash<TourKey, DeskRef> desks;
+    Moment ticks = 0;
+};

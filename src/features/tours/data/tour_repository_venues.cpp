@@ -1,0 +1,81 @@
+// The saved and the discovered venues of a tour. One that is saved is no candidate any more.
+#include "features/tours/data/tour_repository.h"
+
+namespace {
+
+using Venues = Records<Venue>;
+
+QHash<QString, qsizetype> placesIn(const Venues &venues) {
+    QHash<QString, qsizetype> places;
+    for (qsizetype i = venues.size() - 1; i >= 0; --i) places.insert(venues[i]->key(), i);
+    return places;
+}
+
+// Each in place of the first with its key, else at the end.
+void putAll(Venues &venues, const QList<Shared<Venue>> &given) {
+    auto places = placesIn(venues);
+    for (const auto &venue : given) {
+        const auto place = places.constFind(venue->key());
+        if (place != places.constEnd()) {
+            venues[*place] = venue;
+            continue;
+        }
+        places.insert(venue->key(), venues.size());
+        venues << venue;
+    }
+}
+
+} // namespace
+
+Task<> TourRepository::addDiscoveredVenuesToTour(QString userId, QString tourId, QList<Shared<Venue>> venues) {
+    if (venues.isEmpty()) co_return;
+    co_await change(userId, tourId, [venues](Tour tour) {
+        const auto saved = placesIn(tour.savedVenues);
+        auto candidates = venues;
+        candidates.removeIf([&saved](const Shared<Venue> &venue) { return saved.contains(venue->key()); });
+        putAll(tour.discoveredVenues, candidates);
+        return tour;
+    });
+}
+
+Task<> TourRepository::saveVenuesToTour(QString userId, QString tourId, QList<Shared<Venue>> venues) {
+    if (venues.isEmpty()) co_return;
+    co_await change(userId, tourId, [venues](Tour tour) {
+        putAll(tour.savedVenues, venues);
+        const auto saved = placesIn(Venues(venues));
+        tour.discoveredVenues.removeIf([&saved](const Shared<Venue> &venue) { return saved.contains(venue->key()); });
+        return tour;
+    });
+}
+
+Task<> TourRepository::updateSavedVenue(QString userId, QString tourId, Venue venue) {
+    co_await change(userId, tourId, [venue](Tour tour) {
+        if (placesIn(tour.savedVenues).contains(venue.key())) putAll(tour.savedVenues, {shared(venue)});
+        return tour;
+    });
+}
+
+Task<> TourRepository::updateVenueDatesAndSchedule(QString userId, QString tourId, QString venueKey, Venue venue) {
+    co_await change(userId, tourId, [venueKey, venue](Tour tour) {
+        const auto place = placesIn(tour.savedVenues).value(venueKey, -1);
+        if (place < 0)
+            tour.savedVenues << shared(venue);
+        else
+            tour.savedVenues[place] = shared(venue);
+        return tour;
+    });
+}
+
+Task<> TourRepository::deleteSavedVenue(QString userId, QString tourId, QString venueKey) {
+    co_await change(userId, tourId, [venueKey](Tour tour) {
+        tour.savedVenues.removeIf([&venueKey](const Shared<Venue> &venue) { return venue->key() == venueKey; });
+        return tour;
+    });
+}
+
+Task<QList<Shared<Venue>>> TourRepository::processVenueData(QString userId, QString tourId) {
+    const TourRef tour = co_await getTour(userId, tourId);
+    co_return tour ? tour->discoveredVenues : Records<Venue>();
+}
+
+Task<> TourRepository::appendVenuesToCsv(QString, QString, QString, QList<Shared<Venue>>) { co_return; }

@@ -1,0 +1,282 @@
+#include "features/tours/data/tour_repository.h"
+
+#include "core/platform/atomic_file.h"
+#include "core/platform/json_file.h"
+#include "local_service/sample_accounts.h"
+#include "support/machine.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using local_service::Fault;
+
+struct RunningService : local_service::LocalService {
+    RunningService() { start(); }
+};
+
+class TourRepositoryTest : public testing::Test {
+protected:
+    QString newTour(Machine &machine, const QString &name = "Northern Lights") {
+        return resultOf(machine.tours->createTour(machine.userId(), {{"name", name}, {"artist", "Aurora"}}))->id;
+    }
+    static TourRepository::Change renamed(const QString &name) {
+        return [name](Tour tour) { return tour.name = name, tour; };
+    }
+    static TourRepository::Change withNote(const QString &title, const QString &content) {
+        return [=](Tour tour) { return tour.notes << shared(TourNote{.title = title, .content = content}), tour; };
+    }
+    static QStringList titles(const TourRef &tour) {
+        QStringList titles;
+        for (const auto &note : tour->notes) titles << note->title;
+        return titles;
+    }
+    QString pendingFile(const Machine &machine) const {
+        return QString::fromUtf8(JsonFile::read(machine.file("velquarin/pending_syncs.json")).content.toUtf8());
+    }
+    JsonObject uploaded(const QString &tourId) {
+        const auto *tour = service.state.tour(tourId);
+        return tour ? tour->document : JsonObject();
+    }
+
+    RunningService service;
+    const std::shared_ptr<FakeClock> clock = std::make_shared<FakeClock>();
+    Machine studio{service, local_service::ownerEmail, clock};
+    Machine laptop{service, local_service::ownerEmail, clock};
+};
+
+} // namespace
+
+// ---- this machine alone ----
+
+TEST_F(TourRepositoryTest, ATourSurvivesARestart) {
+    const QString id = newTour(studio);
+    EXPECT_EQ(id, "tour_" + QString::number(clock->now().milliseconds()));
+    studio.change(id, withNote("Bus", "Leaves at 9"));
+    studio.restart();
+    const TourRef tour = studio.tour(id);
+    ASSERT_TRUE(tour);
+    EXPECT_EQ(titles(tour), QStringList("Bus"));
+    EXPECT_EQ(tour->createdAt, clock->now());
+    EXPECT_TRUE(QDir(studio.file("tours/" + studio.userId() + "/" + id + "/contracts")).exists());
+}
+
+TEST_F(TourRepositoryTest, OneDamagedTourLeavesTheOthersAlone) {
+    const QString id = newTour(studio);
+    const QString tree = studio.file("tours/" + studio.userId() + "/");
+    writeFileAtomically(tree + "half/tour.json", R"({"id":"half","na)");
+    writeFileAtomically(tree + "blank/tour.json", " \n");
+    writeFileAtomically(tree + "odd/tour.json", R"({"id":"x","name":7,"selectedDates":"","invoices":[]})");
+    writeFileAtomically(tree + "folder only/notes.txt", "mine");
+    writeFileAtomically(tree + "a file", "mine");
+    studio.restart();
+    const auto tours = resultOf(studio.tours->getTours(studio.userId()));
+    ASSERT_EQ(tours.size(), 1);
+    EXPECT_EQ(tours.first()->id, id);
+    EXPECT_EQ(JsonFile::read(tree + "half/tour.json").state, JsonFile::Damaged);
+}
+
+TEST_F(TourRepositoryTest, AFileNeitherNamesItsTourNorLosesItsLists) {
+    const QString folder = studio.file("tours/" + studio.userId() + "/tour_5/");
+    writeFileAtomically(folder + "tour.json",
+                        R"({"id":"another","name":"Old","invoices":[{"invoiceNumber":"1"}],"documents":[{"id":3}]})");
+    writeFileAtomically(folder + "documents.json", R"([{"id":4},{"id":5}])");
+    const TourRef tour = studio.tour("tour_5");
+    ASSERT_TRUE(tour);
+    EXPECT_EQ(tour->id, "tour_5");
+    EXPECT_EQ(tour->documents.size(), 2);
+    EXPECT_EQ(tour->invoices.size(), 1);
+}
+
+TEST_F(TourRepositoryTest, ChangesOfOneMomentAllCount) {
+    const QString id = newTour(studio);
+    QList<Task<TourRef>> changes;
+    for (int i = 0; i < 20; ++i) changes << studio.tours->change(studio.userId(), id, withNote(QString::number(i), ""));
+    for (const auto &change : changes) resultOf(change);
+    EXPECT_EQ(studio.tour(id)->notes.size(), 20);
+}
+
+TEST_F(TourRepositoryTest, AFullDiskFailsTheChangeAndKeepsTheTour) {
+    const QString id = newTour(studio);
+    studio.upload(id);
+    const QString file = studio.file("tours/" + studio.userId() + "/" + id + "/tour.json");
+    ASSERT_TRUE(QDir().mkpath(file + ".tmp")); // nothing can be written there now
+    EXPECT_THROW(studio.change(id, renamed("Southern Lights")), FileError);
+    EXPECT_EQ(studio.tour(id)->name, "Northern Lights");
+    QDir().rmdir(file + ".tmp");
+    EXPECT_EQ(studio.change(id, renamed("Southern Lights"))->name, "Southern Lights");
+}
+
+TEST_F(TourRepositoryTest, AnEditFitsThePlanInUseToTheDates) {
+    const QString id = newTour(studio);
+    const auto day = [](int number) {
+        return shared(ItineraryItem{.day = number, .date = DateTime(QDate(2026, 5, number)), .activity = "Show Day"});
+    };
+    const auto old = shared(TourPlan{.itinerary = {day(20)}}),
+               inUse = shared(TourPlan{.itinerary = {day(3), day(4), day(7)}});
+    resultOf(studio.tours->saveTourPlans(studio.userId(), id, {old, inUse}));
+
+    const auto edit = [&](const JsonObject &changes) {
+        return resultOf(studio.tours->editTour(studio.userId(), id, changes));
+    };
+    EXPECT_EQ(edit({{"name", "Renamed"}})->tourPlans.last()->itinerary.size(), 3)
+        << "a tour without dates keeps its days";
+    const TourRef tour = edit({{"startDate", "2026-05-02"}, {"endDate", "2026-05-04"}});
+    EXPECT_EQ(tour->tourPlans.first()->itinerary.size(), 1);
+    QStringList days;
+    for (const auto &item : tour->tourPlans.last()->itinerary)
+        days << QStringLiteral("%1 %2 %3").arg(item->day).arg(item->date.date().day()).arg(item->activity);
+    EXPECT_EQ(days, QStringList({"1 2 Day Off", "2 3 Show Day", "3 4 Show Day"}));
+}
+
+TEST_F(TourRepositoryTest, NoIdLeadsOutOfTheTree) {
+    for (const char *id : {"../x", "..", "a/b", "a\\b", "c:", ""}) {
+        EXPECT_FALSE(studio.tour(id)) << id;
+        const Json::List answer{JsonObject{{"id", id}, {"name", "x"}}};
+        resultOf(studio.tours->restoreFromSync(studio.userId(), answer, false, studio.tours->moment()));
+    }
+    EXPECT_TRUE(resultOf(studio.tours->getTours(studio.userId())).isEmpty());
+    EXPECT_FALSE(QFileInfo::exists(studio.file("tours/x")));
+}
+
+// ---- with the web service ----
+
+TEST_F(TourRepositoryTest, WhatIsMadeOfflineGoesUpLater) {
+    service.stop();
+    const QString id = newTour(studio);
+    studio.change(id, renamed("Made on the bus"));
+    studio.upload(id);
+    EXPECT_EQ(pendingFile(studio), "[\"" + studio.userId() + "|" + id + "\"]");
+    studio.restart();
+    service.start();
+    studio.synchronise();
+    EXPECT_EQ(uploaded(id)[u"name"].toString(), "Made on the bus");
+    EXPECT_EQ(pendingFile(studio), "[]");
+    EXPECT_TRUE(studio.tour(id)) << "the web service's list didn't name it yet";
+}
+
+TEST_F(TourRepositoryTest, AHeaderIsNeitherUploadedNorChangedWithoutTheRest) {
+    const QString id = newTour(studio);
+    studio.change(id, withNote("Bus", "Leaves at 9"));
+    studio.upload(id);
+    laptop.synchronise();
+    ASSERT_TRUE(laptop.tour(id));
+    EXPECT_TRUE(laptop.tour(id)->isSummary);
+    service.fail("GET tours/{}", {.status = 500});
+    EXPECT_THROW(laptop.change(id, renamed("Renamed")), TourNotLoaded);
+    laptop.upload(id);
+    EXPECT_EQ(uploaded(id)[u"notes"].list().size(), 1);
+    service.heal();
+    EXPECT_EQ(titles(laptop.change(id, renamed("Renamed"))), QStringList("Bus"));
+}
+
+TEST_F(TourRepositoryTest, TwoMachinesKeepEachOthersWork) {
+    const QString id = newTour(studio);
+    studio.upload(id);
+    laptop.synchronise();
+    laptop.open(id);
+    studio.change(id, withNote("From the studio", ""));
+    laptop.change(id, withNote("From the laptop", ""));
+    studio.upload(id); // both have begun in the same moment, and one may have overwritten the other
+    laptop.upload(id);
+    const auto bothThere = [&] { return uploaded(id)[u"notes"].list().size() == 2; };
+    clock->advance(std::chrono::seconds(10));
+    ASSERT_TRUE(runUntil(bothThere));
+    EXPECT_EQ(titles(studio.open(id)).size(), 2);
+    EXPECT_EQ(titles(laptop.open(id)).size(), 2);
+}
+
+TEST_F(TourRepositoryTest, WhatWasRemovedAfterALostAnswerStaysRemoved) {
+    const QString id = newTour(studio);
+    studio.upload(id);
+    service.fail("POST tours", {.delivery = Fault::Reset, .takesEffect = true});
+    studio.change(id, withNote("Draft", ""));
+    studio.upload(id);
+    ASSERT_EQ(uploaded(id)[u"notes"].list().size(), 1);
+    service.heal();
+    studio.change(id, [](Tour tour) { return tour.notes.clear(), tour; });
+    studio.upload(id);
+    EXPECT_TRUE(studio.tour(id)->notes.isEmpty());
+    EXPECT_TRUE(uploaded(id)[u"notes"].list().isEmpty());
+}
+
+TEST_F(TourRepositoryTest, AChangeDuringAnUploadIsNotUndoneByItsAnswer) {
+    const QString id = newTour(studio);
+    studio.upload(id);
+    service.fail("POST tours", {.held = true, .times = 1});
+    studio.change(id, renamed("First"));
+    ASSERT_TRUE(runUntil([&] { return service.held() == 1; }));
+    studio.change(id, renamed("Second"));
+    service.release();
+    studio.upload(id);
+    EXPECT_EQ(studio.tour(id)->name, "Second");
+    EXPECT_EQ(uploaded(id)[u"name"].toString(), "Second");
+}
+
+TEST_F(TourRepositoryTest, AnAnswerOlderThanAChangeIsNotTakenOver) {
+    const QString id = newTour(studio);
+    studio.upload(id);
+    const auto requestedAt = studio.tours->moment();
+    const JsonObject old = uploaded(id);
+    studio.change(id, renamed("Newer"));
+    studio.upload(id);
+    resultOf(studio.tours->restoreFromSync(studio.userId(), {old}, true, requestedAt));
+    EXPECT_EQ(studio.tour(id)->name, "Newer");
+    resultOf(studio.tours->restoreFromSync(studio.userId(), {}, true, requestedAt));
+    EXPECT_TRUE(studio.tour(id)) << "uploaded after the list was requested";
+}
+
+TEST_F(TourRepositoryTest, ADeletionReachesTheOtherMachineAlsoWhenTheWebServiceWasGone) {
+    const QString id = newTour(studio);
+    studio.upload(id);
+    laptop.synchronise();
+    ASSERT_TRUE(laptop.tour(id));
+    service.stop();
+    EXPECT_TRUE(resultOf(studio.tours->deleteTour(studio.userId(), id)));
+    studio.restart();
+    service.start();
+    studio.synchronise();
+    EXPECT_FALSE(studio.tour(id));
+    EXPECT_FALSE(service.state.tour(id));
+    laptop.synchronise();
+    EXPECT_FALSE(laptop.tour(id));
+}
+
+TEST_F(TourRepositoryTest, ADamagedLedgerIsSetAsideAndRemovesNothing) {
+    const QString id = newTour(studio);
+    studio.upload(id);
+    writeFileAtomically(studio.file("velquarin/pending_syncs.json"), "[\"1|");
+    studio.restart();
+    resultOf(studio.tours->restoreFromSync(studio.userId(), {}, true, studio.tours->moment()));
+    EXPECT_TRUE(studio.tour(id));
+    EXPECT_EQ(QDir(studio.file("velquarin")).entryList({"pending_syncs.json.damaged*"}).size(), 1);
+}
+
+TEST_F(TourRepositoryTest, AnotherUsersWaitingUploadStaysTheirs) {
+    service.stop();
+    const QString id = newTour(studio);
+    const QString mara = studio.userId();
+    service.start();
+    studio.signIn(local_service::secondOwnerEmail);
+    studio.synchronise();
+    EXPECT_FALSE(service.state.tour(id));
+    studio.signIn(local_service::ownerEmail);
+    studio.synchronise();
+    ASSERT_TRUE(service.state.tour(id));
+    EXPECT_EQ(QString::number(service.state.tour(id)->owner), mara);
+}
+
+TEST_F(TourRepositoryTest, AnswersOfAVenueSurviveTheFirstUploadOfAnOlderTree) {
+    const QString id = newTour(studio);
+    const auto show = shared(ShowSchedule{.status = "pending_venue", .advanceToken = "t"});
+    const auto venue = shared(Venue{.venueName = "Blue Room", .location = "Leeds", .confirmedSchedule = show});
+    resultOf(studio.tours->saveVenuesToTour(studio.userId(), id, {venue}));
+    studio.upload(id);
+    QDir(studio.file("velquarin/common")).removeRecursively();
+    ASSERT_TRUE(service.state.submitAdvance(id, "t", {{"doorsTime", "19:00"}}));
+    studio.change(id, renamed("Renamed"));
+    studio.upload(id);
+    const auto answered = studio.tour(id)->savedVenues.first()->confirmedSchedule;
+    EXPECT_EQ(answered->status, "venue_submitted");
+    EXPECT_EQ((*answered->venueSubmission)[u"doorsTime"].toString(), "19:00");
+}
