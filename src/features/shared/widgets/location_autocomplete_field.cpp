@@ -1,5 +1,6 @@
 #include "features/shared/widgets/location_autocomplete_field.h"
 
+#include "core/providers/api_service_provider.h"
 #include "core/theme/app_colors.h"
 #include "core/theme/paint.h"
 #include "core/theme/shadow.h"
@@ -52,6 +53,11 @@ QWidget *padded(QWidget *content, QMargins padding, Qt::Alignment alignment = {}
 }
 
 } // namespace
+
+LocationAutocompleteField::LocationAutocompleteField(Scope &scope, TextFieldSpec spec, QWidget *parent)
+    : LocationAutocompleteField(
+          [&scope](QString text) { return scope.read(apiServiceProvider)->searchLocations(text); },
+          scope.read(clockProvider), std::move(spec), parent) {}
 
 LocationAutocompleteField::LocationAutocompleteField(LocationLookup::Search search, std::shared_ptr<Clock> clock,
                                                      TextFieldSpec spec, QWidget *parent)

@@ -5,10 +5,12 @@
 #include "features/shared/application/location_lookup.h"
 
 class QListWidget;
+class Scope;
 
 class LocationAutocompleteField : public TextField {
     Q_OBJECT
 public:
+    LocationAutocompleteField(Scope &scope, TextFieldSpec spec, QWidget *parent = nullptr);
     LocationAutocompleteField(LocationLookup::Search search, std::shared_ptr<Clock> clock, TextFieldSpec spec,
                               QWidget *parent = nullptr);
 

@@ -1,7 +1,8 @@
 #include "features/shared/widgets/location_autocomplete_field.h"
 
+#include "core/providers/api_service_provider.h"
 #include "core/theme/apply_theme.h"
-#include "support/fake_clock.h"
+#include "support/api_fixture.h"
 #include "support/screenshot.h"
 
 #include <QListWidget>
@@ -89,6 +90,19 @@ TEST_P(LocationField, OffersNothingWhileReadOnly) {
     type("Ber");
     EXPECT_EQ(field->text(), "Berlin");
     EXPECT_FALSE(list->isVisible());
+}
+
+using LocationFieldOnline = ApiFixture;
+TEST_F(LocationFieldOnline, AsksTheWebService) {
+    Scope scope;
+    scope.provide(apiServiceProvider, std::shared_ptr<ApiService>(std::move(api)));
+    scope.provide(clockProvider, clock);
+    LocationAutocompleteField field(scope, {.label = "Address"});
+    Q_EMIT field.textEdited("Hamb");
+    clock->advance(500ms);
+    const auto *list = field.findChild<QListWidget *>();
+    ASSERT_TRUE(runUntil([list] { return list->count() > 0; }));
+    EXPECT_TRUE(list->item(0)->text().contains("Hamburg"));
 }
 
 TEST(LocationAutocompleteField, pictures) {
