@@ -2,8 +2,15 @@
 
 #include <QFontMetricsF>
 
-void paintBox(QPainter &painter, const QRectF &rect, const Box &box) {
+void paintBox(QPainter &painter, const QRectF &whole, const Box &box) {
     painter.save();
+    QRectF rect = whole;
+    if (box.open) { // shows its part of a larger box
+        painter.setClipRect(whole, Qt::IntersectClip);
+        const double beyond = 2 * box.radius + box.borderWidth;
+        const auto past = [&](Qt::Edge edge) { return box.open & edge ? beyond : 0; };
+        rect.adjust(-past(Qt::LeftEdge), -past(Qt::TopEdge), past(Qt::RightEdge), past(Qt::BottomEdge));
+    }
     painter.setRenderHint(QPainter::Antialiasing);
     const bool bordered = box.border.alpha() > 0 && box.borderWidth > 0;
     const double inset = bordered ? box.borderWidth / 2 : 0;

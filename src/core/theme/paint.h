@@ -9,6 +9,7 @@ struct Box {
     QColor border = Qt::transparent;
     double radius = 0;
     double borderWidth = 1;
+    Qt::Edges open = {}; // where the box goes on: no border and no round corners
 };
 void paintBox(QPainter &painter, const QRectF &rect, const Box &box);
 void paintText(QPainter &painter, const QRectF &rect, const QString &text, const TextStyle &style,

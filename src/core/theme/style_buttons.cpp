@@ -15,25 +15,14 @@ ButtonStyle styleOf(const QStyleOptionButton &option, const QWidget *widget) {
     return {.kind = option.features & QStyleOptionButton::Flat ? ButtonKind::text : ButtonKind::outlined};
 }
 
-struct Segment {
-    bool first = true, last = true;
-};
-
-Segment segmentOf(const QWidget *widget) {
-    const QWidget *row = widget ? widget->parentWidget() : nullptr;
+// Segments share one outline.
+Qt::Edges openEdges(const QWidget *segment) {
+    const QWidget *row = segment ? segment->parentWidget() : nullptr;
     if (!row) return {};
-    return {.first = widget->x() <= row->contentsRect().left(),
-            .last = widget->geometry().right() >= row->contentsRect().right()};
-}
-
-// Segments share one outline: each is painted as part of a wider box, of which it shows its own section.
-void paintSegment(QPainter &painter, QRectF rect, const Box &box, Segment segment) {
-    painter.save();
-    painter.setClipRect(rect);
-    const double beyond = box.radius * 2;
-    paintBox(painter, rect.adjusted(segment.first ? 0 : -beyond, 0, segment.last ? 0 : beyond, 0), box);
-    painter.restore();
-    if (!segment.first) painter.fillRect(QRectF(rect.left(), rect.top(), 1, rect.height()), box.border);
+    Qt::Edges open;
+    if (segment->x() > row->contentsRect().left()) open |= Qt::LeftEdge;
+    if (segment->geometry().right() < row->contentsRect().right()) open |= Qt::RightEdge;
+    return open;
 }
 
 QString plainText(QString text) { return text.remove(QRegularExpression("&(?!&)")); }
@@ -65,13 +54,13 @@ void paintFace(const QStyleOptionButton &option, QPainter &painter, const QWidge
         fill = blend(fill, look.pressed);
     else if (hovered)
         fill = blend(fill, look.hovered);
-    const Box box{.fill = fill,
-                  .border = look.border,
-                  .radius = style.kind == ButtonKind::icon && !style.radius ? 999 : look.radius};
-    if (style.kind == ButtonKind::segmented)
-        paintSegment(painter, option.rect, box, segmentOf(widget));
-    else
-        paintBox(painter, option.rect, box);
+    Box box{.fill = fill,
+            .border = look.border,
+            .radius = style.kind == ButtonKind::icon && !style.radius ? 999 : look.radius};
+    if (style.kind == ButtonKind::segmented) box.open = openEdges(widget);
+    paintBox(painter, option.rect, box);
+    if (box.open & Qt::LeftEdge)
+        painter.fillRect(QRect(option.rect.topLeft(), QSize(1, option.rect.height())), box.border);
 }
 
 } // namespace

@@ -9,3 +9,12 @@ QWidget *shownWindow(const QWidget *context) {
         if (window->isVisible() && window->windowType() == Qt::Window) return window;
     return nullptr;
 }
+
+void markAsLayer(QWidget *widget) { widget->setProperty("layer", true); }
+
+QWidget *layerOf(const QWidget *control) {
+    auto *layer = const_cast<QWidget *>(control);
+    while (layer->parentWidget() && !layer->isWindow() && !layer->property("layer").toBool())
+        layer = layer->parentWidget();
+    return layer;
+}

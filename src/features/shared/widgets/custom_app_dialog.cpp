@@ -30,6 +30,7 @@ CustomAppDialog::CustomAppDialog(QWidget *context, AppDialogOptions wanted)
       focusBefore(QApplication::focusWidget()) {
     setFocusPolicy(Qt::ClickFocus);
     setAccessibleName(options.title);
+    markAsLayer(this);
 }
 
 void CustomAppDialog::open(QWidget *content, std::function<void()> close) {

@@ -1,0 +1,249 @@
+#include "features/shared/widgets/dropdown_field.h"
+
+#include "core/theme/measures.h"
+#include "core/theme/paint.h"
+#include "core/theme/style_parts.h"
+#include "core/widgets/anchored_popup.h"
+
+#include <QtWidgets>
+
+namespace {
+
+constexpr int chevron = 20, checkMark = 18;
+
+class OptionDelegate : public QStyledItemDelegate {
+public:
+    explicit OptionDelegate(bool checkable, QObject *parent) : QStyledItemDelegate(parent), checkable(checkable) {}
+
+    QSize sizeHint(const QStyleOptionViewItem &, const QModelIndex &) const override {
+        return {0, scaled(22) + 2 * Space::s};
+    }
+
+    void paint(QPainter *painter, const QStyleOptionViewItem &option, const QModelIndex &index) const override {
+        const AppTheme &theme = AppTheme::current();
+        const bool enabled = option.state & QStyle::State_Enabled,
+                   chosen = index.data(Qt::CheckStateRole).toInt() == Qt::Checked;
+        const bool reached = option.state & (QStyle::State_Selected | QStyle::State_MouseOver);
+        if (reached && enabled) painter->fillRect(option.rect, withOpacity(theme.primary, 0.10));
+        QRect row = option.rect.adjusted(Space::l, 0, -Space::l, 0);
+        if (checkable) {
+            QStyleOption mark = option;
+            mark.rect = QRect(row.left(), row.top(), scaled(checkMark), row.height());
+            mark.state.setFlag(QStyle::State_On, chosen);
+            mark.state.setFlag(QStyle::State_MouseOver, false);
+            paintCheckMark(mark, *painter);
+            row.adjust(scaled(checkMark) + Space::m, 0, 0, 0);
+        }
+        TextStyle style = textStyle(TextRole::bodyMedium);
+        if (checkable && chosen) style.weight = 700;
+        if (!enabled)
+            style.color = theme.disabled;
+        else if (checkable && chosen)
+            style.color = theme.selectedTab;
+        paintText(*painter, row, index.data().toString(), style, Qt::AlignVCenter | Qt::AlignLeft);
+    }
+
+private:
+    bool checkable;
+};
+
+// As high as its rows; the popup gives it less when there are many.
+class OptionList : public QListWidget {
+public:
+    QSize sizeHint() const override {
+        int height = 0;
+        for (int row = 0; row < count(); ++row) height += sizeHintForRow(row);
+        return {0, height};
+    }
+    QSize minimumSizeHint() const override { return {0, count() > 0 ? sizeHintForRow(0) : 0}; }
+};
+
+} // namespace
+
+DropdownField::DropdownField(DropdownLook look, QWidget *parent)
+    : QAbstractButton(parent),
+      look(std::move(look)),
+      error(new TextLabel({}, {.role = TextRole::bodySmall, .color = &AppTheme::error}, this)) {
+    error->setContentsMargins(this->look.contentPadding.width(), Space::xs, this->look.contentPadding.width(), 0);
+    error->hide();
+    setFocusPolicy(Qt::StrongFocus);
+    QSizePolicy policy(QSizePolicy::Expanding, QSizePolicy::Preferred);
+    policy.setHeightForWidth(true);
+    setSizePolicy(policy);
+    setProperty("cornerRadius", Radius::control);
+    connect(this, &QAbstractButton::clicked, this, [this] { isOpen() ? close() : open(); });
+}
+
+DropdownField::~DropdownField() {
+    if (popup) popup->disconnect(this);
+    close();
+}
+
+QRect DropdownField::box() const { return {0, 0, width(), scaled(22) + 2 * look.contentPadding.height()}; }
+
+int DropdownField::heightForWidth(int width) const {
+    return box().height() + (error->isHidden() ? 0 : error->heightForWidth(width));
+}
+
+QSize DropdownField::sizeHint() const {
+    const double textWidth = QFontMetricsF(textStyle(TextRole::bodyMedium).font()).horizontalAdvance(text);
+    const int icon = look.prefixIcon ? scaled(chevron) + Space::s : 0;
+    const int width = int(std::ceil(textWidth)) + icon + scaled(chevron) + Space::s + 2 * look.contentPadding.width();
+    return {width, heightForWidth(width)};
+}
+
+QSize DropdownField::minimumSizeHint() const { return {std::min(sizeHint().width(), scaled(96)), box().height()}; }
+
+bool DropdownField::hitButton(const QPoint &position) const { return box().contains(position); }
+
+void DropdownField::showText(const QString &shown, bool hint) {
+    text = shown;
+    isHint = hint;
+    setAccessibleDescription(hint ? QString() : shown);
+    updateGeometry();
+    update();
+}
+
+void DropdownField::setErrorText(const QString &message) {
+    error->setText(message);
+    error->setVisible(!message.isEmpty());
+    updateGeometry();
+    update();
+}
+
+void DropdownField::resizeEvent(QResizeEvent *event) {
+    QAbstractButton::resizeEvent(event);
+    error->setGeometry(0, box().height(), width(), height() - box().height());
+}
+
+void DropdownField::open() {
+    if (isOpen() || !isEnabled()) return;
+    popup = new AnchoredPopup(this, makeList(),
+                              {.gap = look.joined ? -1 : Space::xs,
+                               .maxHeight = look.maxListHeight,
+                               .background = look.joined ? &AppTheme::inputFill : &AppTheme::card,
+                               .joined = look.joined});
+    connect(popup, &AnchoredPopup::closed, this, [this] {
+        popup = nullptr;
+        update();
+    });
+    update();
+}
+
+void DropdownField::close() {
+    if (popup) popup->end();
+}
+
+QWidget *DropdownField::makeList() {
+    auto *content = new QWidget;
+    auto *column = new QVBoxLayout(content);
+    list = new OptionList;
+    list->setFrameShape(QFrame::NoFrame);
+    list->setFocusPolicy(Qt::NoFocus);
+    list->setItemDelegate(new OptionDelegate(look.checkable, list));
+    list->setVerticalScrollMode(QAbstractItemView::ScrollPerPixel);
+    list->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    list->setMouseTracking(true);
+    list->viewport()->setAutoFillBackground(false);
+    list->viewport()->setCursor(Qt::PointingHandCursor);
+    fillList();
+    connect(list, &QListWidget::itemClicked, this, [this](QListWidgetItem *item) { pick(list->row(item)); });
+
+    header = makeHeader();
+    if (header) column->addWidget(header);
+    column->addWidget(list, 1);
+    if (QWidget *footer = makeFooter()) column->addWidget(footer);
+    return content;
+}
+
+void DropdownField::fillList() {
+    const QList<DropdownOption> wanted = options();
+    while (list->count() > wanted.size()) delete list->takeItem(list->count() - 1);
+    while (list->count() < wanted.size()) list->addItem(new QListWidgetItem);
+    for (int i = 0; i < wanted.size(); ++i) {
+        QListWidgetItem *item = list->item(i);
+        item->setText(wanted[i].label);
+        item->setFlags(wanted[i].disabled ? Qt::NoItemFlags : Qt::ItemIsEnabled | Qt::ItemIsSelectable);
+        if (look.checkable) item->setCheckState(wanted[i].chosen ? Qt::Checked : Qt::Unchecked);
+        if (QWidget *row = makeRow(i)) {
+            item->setSizeHint(row->sizeHint());
+            list->setItemWidget(item, row);
+        }
+    }
+}
+
+void DropdownField::refreshList() {
+    if (!list) return;
+    fillList();
+    if (!header) return;
+    QWidget *old = std::exchange(header, makeHeader());
+    old->parentWidget()->layout()->replaceWidget(old, header);
+    old->hide();
+    old->deleteLater(); // the change may come from within it
+}
+
+void DropdownField::pick(int row) {
+    if (!(list->item(row)->flags() & Qt::ItemIsEnabled)) return;
+    if (!look.checkable) close();
+    picked(row);
+}
+
+void DropdownField::keyPressEvent(QKeyEvent *event) {
+    const int key = event->key();
+    const bool enter = key == Qt::Key_Return || key == Qt::Key_Enter;
+    if (!isOpen()) {
+        if (enter || key == Qt::Key_Space || key == Qt::Key_Down || key == Qt::Key_Up) return open();
+        return QAbstractButton::keyPressEvent(event);
+    }
+    if (key == Qt::Key_Escape) return close();
+    if (enter || key == Qt::Key_Space) {
+        if (list->currentRow() >= 0) pick(list->currentRow());
+        return;
+    }
+    QCoreApplication::sendEvent(list, event);
+}
+
+void DropdownField::focusOutEvent(QFocusEvent *event) {
+    QAbstractButton::focusOutEvent(event);
+    const QWidget *now = QApplication::focusWidget();
+    if (popup && !(now && popup->isAncestorOf(now))) close();
+}
+
+void DropdownField::changeEvent(QEvent *event) {
+    QAbstractButton::changeEvent(event);
+    if (event->type() != QEvent::EnabledChange) return;
+    setCursor(isEnabled() ? Qt::PointingHandCursor : Qt::ArrowCursor);
+    if (!isEnabled()) close();
+}
+
+void DropdownField::paintEvent(QPaintEvent *) {
+    const AppTheme &theme = AppTheme::current();
+    const QRect field = box();
+    const bool hovered = underMouse() && isEnabled();
+    const QColor edge = hovered && !isOpen() ? blend(theme.divider, withOpacity(theme.hint, 0.5)) : theme.divider;
+    QPainter painter(this);
+    paintBox(painter, field,
+             {.fill = isEnabled() ? theme.inputFill : withOpacity(theme.inputFill, 0.5),
+              .border = error->isHidden() ? edge : theme.error,
+              .radius = Radius::control,
+              .open = !isOpen() || !look.joined ? Qt::Edges()
+                      : popup->opensAbove()     ? Qt::TopEdge
+                                                : Qt::BottomEdge});
+    QRect inside = field.adjusted(look.contentPadding.width(), 0, -look.contentPadding.width(), 0);
+    const auto square = [&](int left, int side) {
+        return QRectF(left, field.center().y() + 0.5 - side / 2.0, side, side);
+    };
+    if (look.prefixIcon) {
+        paintIcon(painter, *look.prefixIcon, square(inside.left(), scaled(chevron)), theme.hint);
+        inside.adjust(scaled(chevron) + Space::s, 0, 0, 0);
+    }
+    paintChevron(painter, square(inside.right() + 1 - scaled(chevron), scaled(chevron)),
+                 isOpen() ? Qt::UpArrow : Qt::DownArrow, AppTheme::getMutedColor());
+    TextStyle style = textStyle(TextRole::bodyMedium);
+    if (isHint) style = look.hintStyle ? look.hintStyle->style() : TextStyle{.size = 14, .color = theme.hint};
+    if (!isEnabled()) style.color = withOpacity(theme.onSurface, 0.38);
+    paintText(painter, inside.adjusted(0, 0, -scaled(chevron) - Space::s, 0), text, style,
+              Qt::AlignVCenter | Qt::AlignLeft);
+}
+
+#include "moc_dropdown_field.cpp"

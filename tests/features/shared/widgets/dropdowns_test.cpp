@@ -1,0 +1,165 @@
+#include "core/widgets/anchored_popup.h"
+#include "core/widgets/button.h"
+#include "features/shared/widgets/custom_dropdown.h"
+#include "features/shared/widgets/multi_select_dropdown.h"
+#include "support/run_loop.h"
+#include "support/screenshot.h"
+
+#include <QtTest>
+#include <QtWidgets>
+#include <gtest/gtest.h>
+
+namespace {
+
+class DropdownsTest : public testing::Test {
+protected:
+    void open(const QList<QWidget *> &fields) {
+        auto *column = new QVBoxLayout(&window);
+        column->setContentsMargins(24, 24, 24, 24);
+        column->setSpacing(16);
+        for (QWidget *field : fields) column->addWidget(field);
+        column->addStretch();
+        window.resize(400, 500);
+        window.show();
+        window.activateWindow();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+        fields.first()->setFocus();
+    }
+    static void press(std::initializer_list<Qt::Key> keys) {
+        for (const Qt::Key key : keys) QTest::keyClick(QApplication::focusWidget(), key);
+    }
+    QStringList listed() {
+        QStringList labels;
+        const auto *list = window.findChild<QListWidget *>();
+        for (int i = 0; list && i < list->count(); ++i) labels << list->item(i)->text();
+        return labels;
+    }
+    void clickOption(int row) {
+        runPending(); // lists closed before are gone
+        auto *list = window.findChild<QListWidget *>();
+        QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, list->visualItemRect(list->item(row)).center());
+        runPending();
+    }
+    QWidget window;
+};
+
+TEST_F(DropdownsTest, oneIsPickedFromTheOthers) {
+    QList<int> picked;
+    auto *weeks = new CustomDropdown<int>({.label = "Frequency",
+                                           .value = 2,
+                                           .items = {{1, "Every Week"}, {2, "Every 2 Weeks"}, {3, "Every 3 Weeks"}},
+                                           .onChanged = [&](int value) { picked << value; }});
+    open({weeks});
+    press({Qt::Key_Space});
+    EXPECT_EQ(listed(), (QStringList{"Every Week", "Every 3 Weeks"}));
+    press({Qt::Key_Down, Qt::Key_Down, Qt::Key_Return});
+    EXPECT_EQ(weeks->value(), 3);
+    EXPECT_FALSE(weeks->isOpen());
+
+    QTest::mouseClick(weeks, Qt::LeftButton);
+    clickOption(0);
+    press({Qt::Key_Down, Qt::Key_Escape});
+    QTest::mouseClick(weeks, Qt::LeftButton);
+    EXPECT_TRUE(weeks->isOpen());
+    QTest::mouseClick(&window, Qt::LeftButton, {}, {5, 5});
+    EXPECT_FALSE(weeks->isOpen());
+    QTest::mouseClick(weeks, Qt::LeftButton);
+    QTest::mouseClick(weeks, Qt::LeftButton);
+    EXPECT_FALSE(weeks->isOpen());
+    EXPECT_EQ(picked, (QList<int>{3, 1}));
+
+    weeks->setEnabled(false);
+    press({Qt::Key_Space});
+    QTest::mouseClick(weeks, Qt::LeftButton);
+    EXPECT_FALSE(weeks->isOpen());
+}
+
+TEST_F(DropdownsTest, severalAreTickedInOneGo) {
+    QStringList events;
+    auto *countries =
+        new MultiSelectDropdown<QString>({.label = "Countries",
+                                          .items = {{"DE", "Germany"}, {"DK", "Denmark"}, {"SE", "Sweden"}},
+                                          .onChanged = [&](const QStringList &codes) { events << codes.join('+'); },
+                                          .onItemToggled = [&](const QString &code) { events << code; },
+                                          .isItemDisabled = [](const QString &code) { return code == "SE"; }});
+    open({countries, new QLineEdit});
+    press({Qt::Key_Down});
+    clickOption(0);
+    clickOption(2);
+    press({Qt::Key_D, Qt::Key_Space});
+    clickOption(0);
+    EXPECT_TRUE(countries->isOpen());
+    EXPECT_EQ(events, (QStringList{"DE", "DE", "DE+DK", "DK", "DK", "DE"}));
+    press({Qt::Key_Tab});
+    EXPECT_FALSE(countries->isOpen());
+}
+
+TEST_F(DropdownsTest, headerReplacesTheWholeChoiceFromItsOwnClick) {
+    const QStringList all{"Anna", "Ben"};
+    auto *artists = new MultiSelectDropdown<QString>(
+        {.label = "Artists",
+         .items = {{"Anna"}, {"Ben"}},
+         .allSelectedText = "All",
+         .headerBuilder = [&](const auto &actions) {
+             auto *toggle = new Button(actions.selected.isEmpty() ? "Choose all" : "Choose none");
+             QObject::connect(toggle, &Button::clicked,
+                              [=] { actions.select(actions.selected.isEmpty() ? all : QStringList()); });
+             return toggle;
+         }});
+    open({artists});
+    artists->open();
+    window.findChild<Button *>()->click();
+    runPending();
+    EXPECT_EQ(artists->selected(), all);
+    EXPECT_EQ(window.findChild<Button *>()->text(), "Choose none");
+}
+
+TEST(MultiSelectSummary, saysWhatIsChosen) {
+    const auto text = [](int chosen, int all) {
+        return MultiSelectSummary{chosen, all, "Date of Tour", "Next 90 Days", "Any Date", "presets"}.text();
+    };
+    EXPECT_EQ(text(0, 4), "Date of Tour");
+    EXPECT_EQ(text(1, 4), "Next 90 Days");
+    EXPECT_EQ(text(2, 4), "2 presets");
+    EXPECT_EQ(text(4, 4), "Any Date");
+    EXPECT_EQ(text(1, 1), "Next 90 Days");
+}
+
+TEST_F(DropdownsTest, listStaysInTheWindowAndGoesWithItsField) {
+    auto *city = new CustomDropdown<int>(
+        {.label = "City", .items = {{1, "Berlin"}, {2, "Hamburg"}, {3, "Kiel"}, {4, "Ulm"}, {5, "Bonn"}, {6, "Jena"}}});
+    open({city});
+    city->open();
+    auto *popup = window.findChild<AnchoredPopup *>();
+    EXPECT_FALSE(popup->opensAbove());
+    city->move(24, 440);
+    EXPECT_TRUE(popup->opensAbove());
+    EXPECT_TRUE(window.rect().adjusted(-16, -16, 16, 16).contains(popup->geometry()));
+    delete city;
+    runPending();
+    EXPECT_FALSE(window.findChild<AnchoredPopup *>());
+}
+
+TEST_F(DropdownsTest, pictures) {
+    auto *travel = new CustomDropdown<int>(
+        {.label = "Travel",
+         .value = 1,
+         .items = {{1, "Tour Bus"}, {2, "Flights"}, {3, "Train"}, {4, "Car"}, {5, "Ferry"}, {6, "On foot"}},
+         .prefixIcon = AppIcon::bus});
+    auto *countries =
+        new MultiSelectDropdown<QString>({.label = "Countries",
+                                          .items = {{"Germany"}, {"Denmark"}, {"Sweden"}},
+                                          .selected = {"Germany", "Sweden"},
+                                          .countNoun = "Countries",
+                                          .isItemDisabled = [](const QString &name) { return name == "Denmark"; }});
+    open({new CustomDropdown<int>({.label = "Genre (optional)", .hint = "Select genre"}),
+          new CustomDropdown<int>({.label = "Show", .errorText = "Choose a show."}),
+          new CustomDropdown<int>({.label = "Locked", .disabled = true}), countries, travel});
+    countries->open();
+    screenshot("dropdown-multi", window, {{400, 560}});
+    countries->close();
+    travel->open();
+    screenshot("dropdown", window, {{400, 560}});
+}
+
+} // namespace
