@@ -12,7 +12,7 @@
 namespace {
 
 // The answer is an address, or empty to take the link away.
-QWidget *makeContent(const QString &present, CustomAppDialog::Closer<QString> close) {
+QWidget *makeContent(const QString &present, const CustomAppDialog::Closer<QString> &close) {
     auto *content = new QWidget;
     auto *column = new QVBoxLayout(content);
     column->setSpacing(Space::xl);
@@ -49,6 +49,6 @@ Task<> editLink(QWidget *context, DeltaEdit *edit) {
     editor->selectLink();
     const QString present = editor->selectedText().link;
     const auto address = co_await CustomAppDialog::show<QString>(
-        context, {.title = "Link", .maxWidth = 440}, [&](auto close) { return makeContent(present, close); });
+        context, {.title = "Link", .maxWidth = 440}, [&](const auto &close) { return makeContent(present, close); });
     if (address && editor) editor->setLink(*address);
 }

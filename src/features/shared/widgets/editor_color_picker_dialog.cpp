@@ -50,7 +50,7 @@ private:
 Task<> showEditorColorPicker(QWidget *context, DeltaEdit *edit, bool isBackground) {
     co_await CustomAppDialog::show<bool>(
         context, {.title = "Select Color", .maxWidth = 380, .showCloseButton = false},
-        [=](auto close) { return new EditorColorPickerDialog(edit, isBackground, [close] { close(); }); });
+        [=](const auto &close) { return new EditorColorPickerDialog(edit, isBackground, [close] { close(); }); });
 }
 
 EditorColorPickerDialog::EditorColorPickerDialog(DeltaEdit *edit, bool isBackground, std::function<void()> close)

@@ -77,23 +77,27 @@ private:
         setText(compact ? QString() : name);
         setAccessibleName(name);
         setToolTip(collapsed ? "Show Navigation Menu" : "Hide Navigation Menu");
-        setLook({.kind = ButtonKind::outlined,
+        setLook({.kind = compact ? ButtonKind::icon : ButtonKind::outlined,
                  .icon = collapsed ? AppIcon::menu : AppIcon::menuOpen,
                  .background = withOpacity(AppTheme::current().primary, tint.state() == QVariantAnimation::Running
                                                                             ? tint.currentValue().toDouble()
                                                                             : collapsed * 0.15),
+                 .border = &AppTheme::divider,
                  .padding = QSize(compact ? 10 : 12, 8),
                  .iconSize = compact ? 20 : 18,
                  .minimumHeight = 40});
     }
 };
 
-Task<> showWebViewDialog(QWidget *context, Scope &scope, QUrl url, bool fullScreen) {
+static Task<> closed(Task<std::optional<bool>> dialog) { co_await dialog; }
+
+Task<> showWebViewDialog(QWidget *context, Scope &scope, const QUrl &url, bool fullScreen) {
     auto *toggle = url.toString().contains("documentation") ? new SidebarToggle : nullptr;
     AppDialogOptions options{
         .leading = toggle, .contentPadding = QMargins(), .fullScreen = fullScreen, .contentScrolls = false};
     if (toggle) options.titlePadding = QMargins(30, Space::s, 18, Space::s);
-    co_await CustomAppDialog::show<bool>(context, options, [&](auto) { return new WebViewDialog(scope, url, toggle); });
+    return closed(CustomAppDialog::show<bool>(context, options,
+                                              [&](const auto &) { return new WebViewDialog(scope, url, toggle); }));
 }
 
 WebViewDialog::WebViewDialog(Scope &scope, const QUrl &url, SidebarToggle *toggle) : toggle(toggle) {

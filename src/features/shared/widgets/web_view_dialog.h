@@ -10,7 +10,8 @@ class Scope;
 class SidebarToggle;
 class WebView;
 
-Task<> showWebViewDialog(QWidget *context, Scope &scope, QUrl url, bool fullScreen = false); // done when it closes
+Task<> showWebViewDialog(QWidget *context, Scope &scope, const QUrl &url,
+                         bool fullScreen = false); // done when it closes
 
 class WebViewDialog : public QWidget {
 public:
