@@ -57,6 +57,7 @@ TEST_F(WebViewDialogTest, TheNavigationStaysHiddenOnTheNextPage) {
     window.resize(450, 900);
     runPending();
     EXPECT_EQ(button("Show Sidebar")->text(), "");
+    EXPECT_EQ(button("Show Sidebar")->size(), QSize(40, 40));
 }
 
 TEST_F(WebViewDialogTest, FollowsTheSizeOfItsWindow) {
