@@ -7,3 +7,6 @@ target_sources(application PRIVATE ${font_resources})
 
 qt_add_resources(web_resources assets/web/web.qrc)
 target_sources(application PRIVATE ${web_resources})
+
+qt_add_resources(icon_resources assets/icon/icon.qrc)
+target_sources(application PRIVATE ${icon_resources})

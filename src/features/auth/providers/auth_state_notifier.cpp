@@ -82,8 +82,8 @@ Task<> AuthStateNotifier::login(QString userName, QString password) {
         co_return;
     }
     co_await forgetPreviousUser(answer.user->id);
-    scope.write(sessionEndsWithThisRunProvider, !co_await repository->canKeepSession());
     setState(AuthState::loaded(answer.user));
+    scope.write(sessionEndsWithThisRunProvider, !co_await repository->canKeepSession());
 }
 
 // Nobody begins with the mailbox or the settings of somebody else.
@@ -97,7 +97,7 @@ Task<> AuthStateNotifier::forgetPreviousUser(QString userId) {
 
 Task<> AuthStateNotifier::logout(bool clearReason) {
     if (clearReason) scope.write(logoutReasonProvider, {});
-    if (!signingOut || signingOut->ready()) signingOut = signOut();
+    if (!isSigningOut()) signingOut = signOut();
     const auto running = *signingOut;
     co_await running;
 }
@@ -109,7 +109,8 @@ Task<> AuthStateNotifier::signOut() {
 }
 
 Task<> AuthStateNotifier::expire(QString reason) {
-    if (state().value() && scope.read(logoutReasonProvider).isEmpty()) scope.write(logoutReasonProvider, reason);
+    const bool ends = state().value() && !isSigningOut();
+    if (ends && scope.read(logoutReasonProvider).isEmpty()) scope.write(logoutReasonProvider, reason);
     co_await logout(false);
 }
 

@@ -30,6 +30,7 @@ private:
     Task<std::optional<AppUser>> restoredUser();
     Task<> forgetPreviousUser(QString userId);
     Task<> signOut();
+    bool isSigningOut() const { return signingOut && !signingOut->ready(); }
 
     const std::shared_ptr<AuthService> service;
     const std::shared_ptr<AuthRepository> repository;

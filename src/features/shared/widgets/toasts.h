@@ -22,6 +22,7 @@ void showSnackBar(SnackBar bar);
 void hideSnackBars(const QWidget *context = nullptr);
 
 inline const QColor successColor = 0xFF10B981; // of messages that something has worked
+inline const QColor warningColor = 0xFFF59E0B; // with black text
 
 void showOverlayToast(const QWidget *context, const QString &message); // green, 2 seconds
 

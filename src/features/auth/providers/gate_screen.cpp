@@ -1,0 +1,11 @@
+#include "features/auth/providers/gate_screen.h"
+
+#include "features/auth/providers/auth_state_notifier.h"
+
+GateScreen chooseGateScreen(Ref &ref) {
+    const bool isSignedIn = ref.watch(signedInUserProvider).has_value(); // also starts the check
+    if (!ref.watch(initialAuthCheckCompleted)) return GateScreen::Progress;
+    if (!isSignedIn) return GateScreen::SignIn;
+    if (ref.watch(isInitialSyncingProvider)) return GateScreen::Progress;
+    return GateScreen::Home;
+}

@@ -1,0 +1,117 @@
+#include "features/auth/presentation/auth_wrapper.h"
+
+#include "core/widgets/session_timeout_manager.h"
+#include "core/widgets/spinner.h"
+#include "features/auth/presentation/login_screen.h"
+#include "features/shared/widgets/confirmation_dialog.h"
+#include "support/scope_fixture.h"
+
+#include <QtTest>
+#include <QtWidgets>
+
+using namespace local_service;
+using namespace std::chrono_literals;
+
+namespace {
+
+class AuthWrapperTest : public ScopeFixture {
+protected:
+    AuthWrapperTest() { gate.show(); }
+
+    static QString shownBy(const QWidget &gate) { // once everything has settled
+        runPending();
+        for (const QWidget *each : gate.findChildren<QWidget *>()) {
+            if (each->objectName() == "home") return "home";
+            if (dynamic_cast<const LoginScreen *>(each)) return "sign-in";
+            if (dynamic_cast<const Spinner *>(each)) return "progress";
+        }
+        return "nothing";
+    }
+    QString shown() const { return shownBy(gate); }
+    int told(const QString &message) {
+        runPending();
+        return int(std::ranges::count_if(gate.findChildren<QLabel *>(), [&](QLabel *label) {
+            return label->text() == message && label->isVisible();
+        }));
+    }
+    bool tells(const QString &message) {
+        return runUntil([&] { return told(message) == 1; });
+    }
+    void signOut() { resultOf(scope.notifier(authStateProvider).logout()); }
+
+    AuthWrapper gate{scope, [](Scope &) {
+                         auto *home = new QWidget;
+                         home->setObjectName("home");
+                         return home;
+                     }};
+};
+
+TEST_F(AuthWrapperTest, LeadsFromTheSignInToTheWorkspaceAndBack) {
+    EXPECT_EQ(shown(), "sign-in");
+    signIn(ownerEmail, "wrong");
+    EXPECT_EQ(shown(), "sign-in");
+    signIn(ownerEmail);
+    EXPECT_EQ(shown(), "home");
+    scope.write(isInitialSyncingProvider, true);
+    EXPECT_EQ(shown(), "progress");
+    scope.write(isInitialSyncingProvider, false);
+    EXPECT_EQ(shown(), "home");
+
+    const auto question = showConfirmationDialog(&gate, "Delete Tour?", "Are you sure?", "Delete");
+    signOut();
+    EXPECT_EQ(shown(), "sign-in");
+    EXPECT_FALSE(resultOf(question)) << "no dialog of the last user stays";
+}
+
+TEST_F(AuthWrapperTest, ShowsProgressUntilTheSessionIsChecked) {
+    Scope fresh;
+    fresh.provide(authStateProvider, {});
+    AuthWrapper waiting(fresh, [](Scope &) { return new QWidget; });
+    EXPECT_EQ(shownBy(waiting), "progress");
+}
+
+TEST_F(AuthWrapperTest, TellsOnceWhyASessionHasEnded) {
+    const QString expired = "Your session has expired. Please log in again.";
+    signIn(ownerEmail);
+    resultOf(scope.notifier(authStateProvider).expire(expired));
+    EXPECT_EQ(shown(), "sign-in");
+    EXPECT_TRUE(tells(expired));
+    EXPECT_EQ(scope.read(logoutReasonProvider), "");
+    signIn(ownerEmail);
+    signOut();
+    EXPECT_EQ(told(expired), 1) << "the one of before";
+}
+
+TEST_F(AuthWrapperTest, ThePointerKeepsASessionAliveAndKeysDoNot) {
+    SessionTimeoutManager timeout(scope, &gate);
+    const auto rest = [this](std::chrono::hours time) {
+        for (; time > 0h; time -= 1h) clock->advance(1h);
+        runPending();
+    };
+    signIn(ownerEmail);
+    rest(24h * 29);
+    QTest::mouseMove(&gate, {5, 5});
+    rest(24h * 29);
+    EXPECT_EQ(shown(), "home");
+    QTest::keyClick(&gate, Qt::Key_A);
+    rest(24h);
+    EXPECT_TRUE(tells("Session timed out due to inactivity."));
+    EXPECT_EQ(shown(), "sign-in");
+    rest(24h * 31);
+    EXPECT_EQ(shown(), "sign-in");
+}
+
+TEST_F(AuthWrapperTest, AnOldSessionEndsWhenTheWindowComesBack) {
+    SessionTimeoutManager timeout(scope, &gate);
+    signIn(ownerEmail);
+    clock->advance(24h * 30 - 1ms);
+    QTest::mouseMove(&gate, {9, 9});
+    Q_EMIT qApp->applicationStateChanged(Qt::ApplicationActive);
+    EXPECT_EQ(shown(), "home");
+    clock->advance(1ms);
+    Q_EMIT qApp->applicationStateChanged(Qt::ApplicationActive);
+    EXPECT_TRUE(tells("Your session has expired after 30 days. Please log in again."));
+    EXPECT_EQ(shown(), "sign-in");
+}
+
+} // namespace
