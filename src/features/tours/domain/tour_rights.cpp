@@ -1,0 +1,60 @@
+#include "features/tours/domain/tour_rights.h"
+
+namespace {
+
+// Who decides about a tab, the most particular first.
+struct TabRight {
+    WorkspaceTab tab;
+    std::optional<bool> GuestRights<std::optional<bool>>::*onTour;
+    QStringView ofAccount[2]; // keys of both spellings that the web service sends
+    bool AppSettings::*otherwise;
+};
+
+constexpr TabRight tabRights[] = {
+    {WorkspaceTab::Plan, &GuestTourPermissions::allowPlan, {u"allowPlan", u"allow_plan"}, &AppSettings::allowPlan},
+    {WorkspaceTab::Promote,
+     &GuestTourPermissions::allowPromote,
+     {u"allowPromote", u"allow_promote"},
+     &AppSettings::allowPromote},
+    {WorkspaceTab::Contracts,
+     &GuestTourPermissions::allowContracts,
+     {u"allowContracts", u"allow_contracts"},
+     &AppSettings::allowGuestContracts},
+    {WorkspaceTab::Invoices,
+     &GuestTourPermissions::allowFinancials,
+     {u"allowFinancials", u"allow_financials"},
+     &AppSettings::allowGuestFinancials},
+};
+
+JsonObject permissionsOf(const QList<MainAccount> &accounts, const std::optional<QString> &id) {
+    for (const MainAccount &account : accounts)
+        if (account.id == id) return account.permissions;
+    return {};
+}
+
+} // namespace
+
+QString nameOf(WorkspaceTab tab) { return namesOf(tab)[size_t(tab)]; }
+
+WorkspaceTabs visibleTabs(const std::optional<AppUser> &user, const QString &tourId,
+                          const std::optional<QString> &mainAccountId, const std::optional<AppSettings> &settings) {
+    if (!isGuestForTour(user, tourId) || !settings)
+        return {WorkspaceTab::Plan, WorkspaceTab::Promote, WorkspaceTab::Contracts, WorkspaceTab::Invoices};
+    const GuestTourPermissions *onTour = settings->tourPermissions.find(tourId);
+    const JsonObject ofAccount = permissionsOf(user->mainAccounts, mainAccountId);
+    const bool onlyLooks = settings->isReadOnlyMode || (onTour && onTour->isReadOnly);
+
+    const auto isAllowed = [&](const TabRight &right) {
+        if (const auto said = onTour ? onTour->*right.onTour : std::nullopt) return *said;
+        if (onlyLooks) return true;
+        for (const QStringView key : right.ofAccount)
+            if (const Json &flag = ofAccount[key]; !flag.isNull()) return AppUser::boolFromDynamic(flag, false);
+        return (*settings).*right.otherwise;
+    };
+    WorkspaceTabs tabs;
+    for (const TabRight &right : tabRights)
+        if (isAllowed(right)) tabs << right.tab;
+    return tabs.isEmpty() ? WorkspaceTabs{WorkspaceTab::Plan} : tabs;
+}
+
+int indexOfTab(const WorkspaceTabs &tabs, WorkspaceTab tab) { return int(std::max<qsizetype>(0, tabs.indexOf(tab))); }

@@ -1,0 +1,16 @@
+#pragma once
+// Which parts of a tour a user sees. Whether the user may change them is told by isReadOnlyForTour(). User and settings
+// are missing while they load; the settings are those of the workspace that is shown.
+#include "core/utils/read_only_utils.h"
+
+enum class WorkspaceTab { Plan, Promote, Contracts, Invoices };
+constexpr auto namesOf(WorkspaceTab) { return std::array{"Plan", "Promote", "Contracts", "Invoices"}; }
+QString nameOf(WorkspaceTab tab);
+
+using WorkspaceTabs = QList<WorkspaceTab>; // never empty
+
+// mainAccountId: in whose workspace a guest works.
+WorkspaceTabs visibleTabs(const std::optional<AppUser> &user, const QString &tourId,
+                          const std::optional<QString> &mainAccountId, const std::optional<AppSettings> &settings);
+
+int indexOfTab(const WorkspaceTabs &tabs, WorkspaceTab tab); // the first one's when it isn't shown

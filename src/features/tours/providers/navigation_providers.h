@@ -1,0 +1,45 @@
+#pragma once
+// What the workspace shows: which tab of the open tour, and which full-size pages lie over it. Screens change it
+// through the functions below, or open and close their own page by writing its provider. Nothing of it is stored.
+#include "core/state/scope.h"
+#include "features/settings/domain/advance_template.h"
+#include "features/tours/domain/show_day_data.h"
+
+inline constexpr StateProvider<int> selectedTabIndexProvider; // among the tabs that the open tour shows
+
+inline constexpr StateProvider<double> sidebarWidthProvider{[] { return 280.0; }};
+inline constexpr StateProvider<bool> isSidebarDraggingProvider;
+
+// Pages over the open tour, from the lowest to the topmost. A show's sheet has its page while its provider has a value.
+inline constexpr StateProvider<bool> settingsScreenVisibleProvider{whileWatched};
+using ShowDayProvider = StateProvider<std::optional<ShowDayData>>;
+inline constexpr ShowDayProvider showPreparationDataProvider; // all its sheets; narrow windows push a page instead
+inline constexpr ShowDayProvider guestListDataProvider;
+inline constexpr ShowDayProvider setlistDataProvider;
+inline constexpr ShowDayProvider riderDataProvider;
+inline constexpr ShowDayProvider stagePlotDataProvider;
+inline constexpr ShowDayProvider crewSheetDataProvider;
+inline constexpr ShowDayProvider pressAccreditationDataProvider;
+inline constexpr ShowDayProvider merchSheetDataProvider;
+inline constexpr StateProvider<bool> advanceTemplatesListVisibleProvider;
+inline constexpr StateProvider<bool> advanceTemplateEditorVisibleProvider;
+inline constexpr StateProvider<Shared<AdvanceTemplate>> advanceTemplateEditorDataProvider; // none for a new template
+inline constexpr StateProvider<bool> defaultTemplatesScreenVisibleProvider;
+
+// Requests. Whoever answers one takes it back, so follow them with listen.
+inline constexpr StateProvider<Shared<ItineraryItem>> reOpenPrepareMenuShowItemProvider; // the plan tab, for this day
+inline constexpr StateProvider<bool> requestNotificationPermissionProvider; // the workspace asks for notifications
+inline constexpr StateProvider<bool> expandPlanTabItineraryProvider;        // the plan tab
+
+// Heights in the overview of a tour; none until it was shown first.
+inline constexpr StateProvider<std::optional<double>> viewTourItineraryHeightProvider;
+inline constexpr StateProvider<std::optional<double>> viewTourMapHeightProvider;
+
+// Each of these closes the pages over the tour.
+void openTour(Scope &scope, const QString &tourId, int tabIndex = 0);
+void showDashboard(Scope &scope); // no tour is open
+void showSettings(Scope &scope);  // likewise
+void closeOverlays(Scope &scope); // and nothing else
+
+// Closes the topmost page, else goes to the first tab, else to the dashboard. False when there is nowhere to go.
+bool goBack(Scope &scope);

@@ -1,0 +1,78 @@
+#include "features/tours/domain/tour_rights.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr auto everything = "Plan Promote Contracts Invoices";
+
+QString tabNames(const WorkspaceTabs &tabs) {
+    QStringList names;
+    for (const WorkspaceTab tab : tabs) names << nameOf(tab);
+    return names.join(' ');
+}
+
+AppUser guestOf(const char *permissions) {
+    AppUser guest;
+    guest.assignedTours = {"tour"};
+    guest.mainAccounts = {MainAccount{.id = "7", .permissions = Json::parse(permissions).value().map()},
+                          MainAccount{.id = "8", .permissions = {{"allowPlan", true}}}};
+    return guest;
+}
+
+// The settings allow guests contracts and invoices, but neither the plan nor promotion.
+AppSettings settingsWith(std::optional<GuestTourPermissions> onTour) {
+    AppSettings settings;
+    settings.allowPlan = settings.allowPromote = false;
+    if (onTour) settings.tourPermissions.set("tour", *onTour);
+    return settings;
+}
+
+GuestTourPermissions onTour(std::optional<bool> plan, std::optional<bool> financials, bool isReadOnly = false) {
+    GuestTourPermissions permissions;
+    permissions.allowPlan = plan;
+    permissions.allowFinancials = financials;
+    permissions.isReadOnly = isReadOnly;
+    return permissions;
+}
+
+TEST(TourRights, TheMostParticularRuleDecidesAboutATab) {
+    const struct {
+        const char *ofAccount;
+        std::optional<GuestTourPermissions> onTour;
+        const char *tabs;
+    } cases[] = {
+        {"{}", {}, "Contracts Invoices"},
+        {R"({"allowPlan": true, "allow_promote": "1", "allowContracts": 0})", {}, "Plan Promote Invoices"},
+        {R"({"allowPlan": null, "allow_plan": true})", {}, "Plan Contracts Invoices"},
+        {R"({"allowPlan": true})", onTour(false, {}), "Contracts Invoices"},
+        {R"({"allowFinancials": false})", onTour({}, true), "Contracts Invoices"},
+        {R"({"allowContracts": false, "allowFinancials": false})", {}, "Plan"}, // nobody is left without a tab
+        {"{}", onTour({}, {}, true), everything},
+        {"{}", onTour({}, false, true), "Plan Promote Contracts"}, // refused is refused, also to look at
+    };
+    for (const auto &[ofAccount, permissions, tabs] : cases)
+        EXPECT_EQ(tabNames(visibleTabs(guestOf(ofAccount), "tour", "7", settingsWith(permissions))), tabs) << ofAccount;
+}
+
+TEST(TourRights, OnlyGuestsAreLimited) {
+    const AppUser guest = guestOf("{}");
+    const AppSettings strict = settingsWith({});
+    EXPECT_EQ(tabNames(visibleTabs(guest, "own tour", "7", strict)), everything);
+    EXPECT_EQ(tabNames(visibleTabs(guest, "", "7", strict)), everything);
+    EXPECT_EQ(tabNames(visibleTabs({}, "tour", {}, strict)), everything);
+    EXPECT_EQ(tabNames(visibleTabs(guest, "tour", "7", {})), everything); // the settings are on their way
+
+    AppSettings viewOnly = strict;
+    viewOnly.isReadOnlyMode = true;
+    EXPECT_EQ(tabNames(visibleTabs(guest, "tour", "7", viewOnly)), everything);
+    EXPECT_EQ(tabNames(visibleTabs(guest, "tour", {}, strict)), "Contracts Invoices"); // in nobody's workspace
+}
+
+TEST(TourRights, ATabIsFoundAmongThoseShown) {
+    const WorkspaceTabs shown{WorkspaceTab::Promote, WorkspaceTab::Invoices};
+    EXPECT_EQ(indexOfTab(shown, WorkspaceTab::Invoices), 1);
+    EXPECT_EQ(indexOfTab(shown, WorkspaceTab::Plan), 0);
+}
+
+} // namespace
