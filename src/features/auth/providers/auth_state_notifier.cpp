@@ -3,6 +3,7 @@
 #include "core/log/debug_print.h"
 #include "core/services/gmail_service.h"
 #include "features/auth/application/auth_service.h"
+#include "features/settings/data/settings_repository.h"
 #include "features/tours/providers/workspace_providers.h"
 
 namespace {
@@ -90,6 +91,7 @@ Task<> AuthStateNotifier::login(QString userName, QString password) {
 Task<> AuthStateNotifier::forgetPreviousUser(QString userId) {
     if (repository->lastUserId() == userId) co_return;
     log("Switched user account. Signing out of the mailbox of the one before.");
+    (void)scope.read(settingsRepositoryProvider)->forgetLastUser();
     const auto gmail = scope.read(gmailServiceProvider);
     co_await gmail->signOut();
     if (!co_await gmail->isSignedIn()) (void)repository->setLastUserId(userId);
@@ -105,6 +107,7 @@ Task<> AuthStateNotifier::logout(bool clearReason) {
 Task<> AuthStateNotifier::signOut() {
     co_await service->logout();
     setState(AuthState::loaded({}));
+    (void)scope.read(settingsRepositoryProvider)->clearAll();
     enterWorkspace(scope);
 }
 

@@ -12,7 +12,8 @@ struct AppSettings {
     bool isArtistBooking = true; // the user books as the artist, not as a manager
     std::optional<QString> signaturePath;
     QString themeMode = "dark"; // contains "dark", "light" or "system"
-    double fuelPrice = 1.3;     // per litre or gallon, as the fuel settings say
+    double fuelPrice = 1.3;
+    bool fuelPriceIsPerGallon = false; // else per litre; on this machine alone
     QString vehicleType = "Tour Bus/Van";
 
     // What guests may see and change where nothing else is said.
@@ -44,5 +45,9 @@ struct AppSettings {
     std::optional<QString> customInvoiceTemplateArtist;
     std::optional<QString> customInvoiceTemplateManager;
 
+    // Under the names that the preferences and the web service have in common. What comes from one side alone is not
+    // written.
+    static AppSettings fromMap(const Json &map); // throws ReadError
+    JsonObject toMap() const;
     bool operator==(const AppSettings &) const = default;
 };

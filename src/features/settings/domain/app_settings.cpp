@@ -1,0 +1,61 @@
+#include "features/settings/domain/app_settings.h"
+
+#include "core/values/fields.h"
+
+namespace {
+
+std::optional<bool> flag(const Json &value) {
+    if (value.isBool()) return value.toBool();
+    if (value.isText()) return value.toString().toLower() == u"true" || value.toString() == u"1";
+    if (value.isNumber()) return value.toReal() == 1;
+    return {};
+}
+
+Records<Artist> artists(const Json &value) { return Records<Artist>::read(value.list(), "artists"); }
+Records<AdvanceTemplate> advanceTemplates(const Json &value) {
+    return Records<AdvanceTemplate>::read(value.list(), "advance templates");
+}
+
+const Fields<AppSettings> fields{
+    {"emailProvider", &AppSettings::emailProvider, as::strictText},
+    {"dateFormat", &AppSettings::dateFormat, as::strictText},
+    {"notificationsEnabled", &AppSettings::notificationsEnabled, flag},
+    {"isArtistBooking", &AppSettings::isArtistBooking, flag},
+    {"signaturePath", &AppSettings::signaturePath, as::strictText},
+    {"themeMode", &AppSettings::themeMode, as::strictText},
+    {"fuelPrice", &AppSettings::fuelPrice, as::number},
+    {"vehicleType", &AppSettings::vehicleType, as::strictText},
+    {"allowGuestFinancials", &AppSettings::allowGuestFinancials, flag},
+    {"allowGuestContracts", &AppSettings::allowGuestContracts, flag},
+    {"allowPromote", &AppSettings::allowPromote, flag},
+    {"allowPlan", &AppSettings::allowPlan, flag},
+    {"allowVenueManagement", &AppSettings::allowVenueManagement, flag},
+    {"allowMediaManagement", &AppSettings::allowMediaManagement, flag},
+    {"allowEmailTemplates", &AppSettings::allowEmailTemplates, flag},
+    {"allowTourItinerary", &AppSettings::allowTourItinerary, flag},
+    {"showBulkEmailWarning", &AppSettings::showBulkEmailWarning, flag},
+    {"customBookingTemplateArtist", &AppSettings::customBookingTemplateArtist, as::strictText},
+    {"customBookingTemplateManager", &AppSettings::customBookingTemplateManager, as::strictText},
+    {"customMediaTemplateArtist", &AppSettings::customMediaTemplateArtist, as::strictText},
+    {"customMediaTemplateManager", &AppSettings::customMediaTemplateManager, as::strictText},
+    {"customContractTemplateArtist", &AppSettings::customContractTemplateArtist, as::strictText},
+    {"customContractTemplateManager", &AppSettings::customContractTemplateManager, as::strictText},
+    {"customInvoiceTemplateArtist", &AppSettings::customInvoiceTemplateArtist, as::strictText},
+    {"customInvoiceTemplateManager", &AppSettings::customInvoiceTemplateManager, as::strictText},
+    {"isReadOnlyMode", &AppSettings::isReadOnlyMode, flag},
+    {"onboardingCompleted", &AppSettings::onboardingCompleted, flag},
+    {"artists", &AppSettings::artists, artists},
+    {"advanceTemplates", &AppSettings::advanceTemplates, advanceTemplates},
+    {"defaultTourSortOrder", &AppSettings::defaultTourSortOrder, as::strictText},
+    {"defaultItineraryView", &AppSettings::defaultItineraryView, as::strictText},
+};
+
+} // namespace
+
+AppSettings AppSettings::fromMap(const Json &map) {
+    AppSettings settings = fields.read(map);
+    settings.tourPermissions = PermissionsByTour::read(map[u"tour_permissions"]).value_or(PermissionsByTour());
+    return settings;
+}
+
+JsonObject AppSettings::toMap() const { return fields.write(*this); }

@@ -1,0 +1,15 @@
+#include "features/settings/domain/fuel_settings_state.h"
+
+double fuelConsumption(const QString &vehicleType) {
+    if (vehicleType == "Car (Sedan)") return 8;
+    return vehicleType == "SUV/Truck" ? 12 : 25;
+}
+
+double usualFuelPrice(bool isMetric) { return isMetric ? 1.3 : 3.8; }
+
+FuelSettingsState FuelSettingsState::of(const AppSettings &settings) {
+    return {.pricePerLiter = settings.fuelPrice,
+            .vehicleType = settings.vehicleType,
+            .efficiencyLPer100Km = fuelConsumption(settings.vehicleType),
+            .isMetric = !settings.fuelPriceIsPerGallon};
+}

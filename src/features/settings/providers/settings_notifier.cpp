@@ -1,0 +1,264 @@
+#include "features/settings/providers/settings_notifier.h"
+
+#include "core/providers/connectivity_notifier.h"
+#include "core/services/bunny_cdn_service.h"
+#include "core/services/notification_service.h"
+#include "core/values/fields.h"
+#include "features/auth/providers/auth_state_notifier.h"
+#include "features/tours/providers/workspace_providers.h"
+
+namespace {
+
+const QString artistsKey = "artists", templatesKey = "advanceTemplates";
+
+template<class Record> bool contains(const QList<Shared<Record>> &records, const QString &id) {
+    return std::ranges::any_of(records, [&id](const auto &record) { return record->id == id; });
+}
+
+template<class Record> void replace(QList<Shared<Record>> &records, const Record &edited) {
+    for (auto &record : records)
+        if (record->id == edited.id) record = shared(edited);
+}
+
+template<class Record> void remove(QList<Shared<Record>> &records, const QString &id) {
+    records.removeIf([&id](const auto &record) { return record->id == id; });
+}
+
+void setArchived(QList<Shared<Artist>> &artists, const QString &id, bool isArchived) {
+    for (auto &artist : artists) {
+        if (artist->id != id) continue;
+        Artist edited = *artist;
+        edited.isArchived = isArchived;
+        artist = shared(edited);
+    }
+}
+
+} // namespace
+
+SettingsWorkspace settingsWorkspace(Ref &ref) {
+    const QString userId = ref.watch(signedInUserIdProvider);
+    const bool isGuest = ref.watch(viewingGuestToursProvider);
+    const auto mainAccountId = ref.watch(selectedGuestMainAccountIdProvider);
+    return {userId, isGuest && !userId.isEmpty() ? mainAccountId.value_or(QString()) : userId};
+}
+
+SettingsNotifier::SettingsNotifier(Ref &ref) : Notifier(ref, {}), repository(ref.watch(settingsRepositoryProvider)) {}
+
+void SettingsNotifier::started() {
+    scope.listen(settingsWorkspaceProvider, this, [this](const SettingsWorkspace &was, const SettingsWorkspace &is) {
+        loadSettings();
+        if (was.userId == is.userId) (void)restoreSettingsFromCloud();
+    });
+    scope.listen(isOfflineProvider, this, [this](bool was, bool is) {
+        if (was && !is) (void)syncToCloud();
+    });
+    scope.notifier(themeProvider).recordIn([this](const QString &mode) {
+        if (parseThemeMode(state().value().themeMode) != parseThemeMode(mode))
+            (void)set("themeMode", &AppSettings::themeMode, mode);
+    });
+    loadSettings();
+}
+
+void SettingsNotifier::loadSettings() {
+    const auto workspace = scope.read(settingsWorkspaceProvider);
+    if (workspace.userId.isEmpty()) return setState({});
+    try {
+        AppSettings settings = repository->getSettings(workspace.userId);
+        if (!workspace.isOwn()) settings.artists = repository->getArtists(workspace.accountId);
+        setState(State::loaded(settings));
+    } catch (const ReadError &failure) {
+        setState(State::failed(QString::fromUtf8(failure.what())));
+    }
+}
+
+AppSettings SettingsNotifier::loadedSettings() const {
+    if (!state().hasValue()) throw std::runtime_error("The settings could not be loaded.");
+    return *state().data;
+}
+
+template<class T>
+Task<> SettingsNotifier::set(const char *key, T AppSettings::*setting, std::type_identity_t<T> value) {
+    AppSettings next = state().value();
+    next.*setting = std::move(value);
+    return change({key}, std::move(next));
+}
+
+Task<> SettingsNotifier::change(QStringList keys, AppSettings next) {
+    const auto workspace = scope.read(settingsWorkspaceProvider);
+    if (!workspace.isOwn()) keys.removeIf([](const QString &key) { return key != artistsKey; });
+
+    if (!workspace.userId.isEmpty()) {
+        const JsonObject was = state().value().toMap(), is = next.toMap();
+        SettingsChanges changes = repository->getChanges(workspace.userId, workspace.accountId);
+        for (const QString &key : keys) changes.add(key, was[key], is[key]);
+        (void)repository->saveChanges(changes, workspace.userId, workspace.accountId);
+    }
+    const auto saved = repository->save(next, keys, workspace.accountId);
+    if (state().hasValue())
+        setState(State::loaded(std::move(next)));
+    else
+        loadSettings();
+    co_await saved;
+    co_await syncToCloud();
+}
+
+Task<> SettingsNotifier::saveAllSettings(AppSettings settings) {
+    const JsonObject was = state().value().toMap();
+    QStringList keys;
+    for (const auto &[key, value] : settings.toMap())
+        if (was[key] != value) keys.append(key);
+    return change(keys, std::move(settings));
+}
+
+// ---- One setting each
+
+Task<> SettingsNotifier::setDateFormat(const QString &pattern) {
+    return set("dateFormat", &AppSettings::dateFormat, pattern);
+}
+
+Task<> SettingsNotifier::setNotificationsEnabled(bool enabled) {
+    return set("notificationsEnabled", &AppSettings::notificationsEnabled, enabled);
+}
+
+Task<bool> SettingsNotifier::requestAndEnableNotifications(QList<Shared<Tour>> tours) {
+    const auto notifications = scope.read(notificationServiceProvider);
+    const bool granted = co_await notifications->requestPermissions();
+    debugPrint("[Notification Permission] System returned: " + Json(granted).text());
+    co_await setNotificationsEnabled(granted);
+    if (granted) co_await notifications->rescheduleAllReminders(std::move(tours));
+    co_return granted;
+}
+
+Task<> SettingsNotifier::setEmailProvider(const std::optional<QString> &provider) {
+    return set("emailProvider", &AppSettings::emailProvider, provider);
+}
+
+Task<> SettingsNotifier::setIsArtistBooking(bool isArtist) {
+    return set("isArtistBooking", &AppSettings::isArtistBooking, isArtist);
+}
+
+Task<> SettingsNotifier::completeOnboarding() {
+    return set("onboardingCompleted", &AppSettings::onboardingCompleted, true);
+}
+
+Task<> SettingsNotifier::setShowBulkEmailWarning() {
+    return set("showBulkEmailWarning", &AppSettings::showBulkEmailWarning, false);
+}
+
+Task<> SettingsNotifier::setSignature(const QString &path) {
+    return set("signaturePath", &AppSettings::signaturePath, path);
+}
+
+Task<> SettingsNotifier::clearSignature() { return set("signaturePath", &AppSettings::signaturePath, {}); }
+
+Task<> SettingsNotifier::setThemeMode(const QString &text) {
+    const auto changed = set("themeMode", &AppSettings::themeMode, text);
+    co_await scope.notifier(themeProvider).setTheme(parseThemeMode(text));
+    co_await changed;
+}
+
+ThemeMode SettingsNotifier::parseThemeMode(const QString &text) {
+    if (text.contains("dark")) return ThemeMode::dark;
+    return text.contains("light") ? ThemeMode::light : ThemeMode::system;
+}
+
+Task<> SettingsNotifier::setDefaultTourSortOrder(const QString &order) {
+    return set("defaultTourSortOrder", &AppSettings::defaultTourSortOrder, order);
+}
+
+Task<> SettingsNotifier::setDefaultItineraryView(const QString &view) {
+    return set("defaultItineraryView", &AppSettings::defaultItineraryView, view);
+}
+
+Task<> SettingsNotifier::setFuelPrice(double price, bool isPerGallon) {
+    AppSettings next = state().value();
+    next.fuelPrice = price;
+    next.fuelPriceIsPerGallon = isPerGallon;
+    return change({"fuelPrice"}, std::move(next));
+}
+
+Task<> SettingsNotifier::setVehicleType(const QString &type) {
+    return set("vehicleType", &AppSettings::vehicleType, type);
+}
+
+Task<> SettingsNotifier::setReadOnlyMode(bool isReadOnly) {
+    return set("isReadOnlyMode", &AppSettings::isReadOnlyMode, isReadOnly);
+}
+
+Task<> SettingsNotifier::setAllowGuestFinancials(bool allowed) {
+    return set("allowGuestFinancials", &AppSettings::allowGuestFinancials, allowed);
+}
+
+Task<> SettingsNotifier::setAllowGuestContracts(bool allowed) {
+    return set("allowGuestContracts", &AppSettings::allowGuestContracts, allowed);
+}
+
+Task<> SettingsNotifier::setAllowPromote(bool allowed) {
+    return set("allowPromote", &AppSettings::allowPromote, allowed);
+}
+
+Task<> SettingsNotifier::setAllowPlan(bool allowed) { return set("allowPlan", &AppSettings::allowPlan, allowed); }
+
+// ---- Artists and advance templates
+
+Task<> SettingsNotifier::addArtist(Artist artist) {
+    AppSettings next = loadedSettings();
+    next.artists.append(shared(std::move(artist)));
+    co_await change({artistsKey}, std::move(next));
+}
+
+Task<> SettingsNotifier::updateArtist(Artist artist) {
+    AppSettings next = loadedSettings();
+    if (contains(next.artists, artist.id))
+        replace(next.artists, artist);
+    else
+        next.artists.append(shared(std::move(artist)));
+    co_await change({artistsKey}, std::move(next));
+}
+
+Task<> SettingsNotifier::archiveArtist(Artist artist) { return archiveArtists({std::move(artist)}); }
+
+Task<> SettingsNotifier::archiveArtists(QList<Artist> artists) {
+    AppSettings next = loadedSettings();
+    for (const Artist &artist : artists) {
+        if (!contains(next.artists, artist.id)) next.artists.append(shared(artist));
+        setArchived(next.artists, artist.id, true);
+    }
+    co_await change({artistsKey}, std::move(next));
+}
+
+Task<> SettingsNotifier::restoreArtist(QString id) {
+    AppSettings next = loadedSettings();
+    setArchived(next.artists, id, false);
+    co_await change({artistsKey}, std::move(next));
+}
+
+Task<> SettingsNotifier::deleteArtist(QString id) {
+    AppSettings next = loadedSettings();
+    const auto found = std::ranges::find(next.artists, id, [](const auto &artist) { return artist->id; });
+    if (found == next.artists.end()) throw std::runtime_error("There is no such artist any more.");
+    const Shared<Artist> artist = *found;
+    remove(next.artists, id);
+    const auto changed = change({artistsKey}, std::move(next));
+    const QString picture = artist->imageUrl.value_or(QString());
+    if (!picture.isEmpty()) (void)scope.read(bunnyCdnServiceProvider)->deleteImage(picture); // waits for a network
+    co_await changed;
+}
+
+Task<> SettingsNotifier::addAdvanceTemplate(AdvanceTemplate form) {
+    AppSettings next = loadedSettings();
+    next.advanceTemplates.append(shared(std::move(form)));
+    co_await change({templatesKey}, std::move(next));
+}
+
+Task<> SettingsNotifier::updateAdvanceTemplate(AdvanceTemplate form) {
+    AppSettings next = loadedSettings();
+    replace(next.advanceTemplates, form);
+    co_await change({templatesKey}, std::move(next));
+}
+
+Task<> SettingsNotifier::deleteAdvanceTemplate(QString id) {
+    AppSettings next = loadedSettings();
+    remove(next.advanceTemplates, id);
+    co_await change({templatesKey}, std::move(next));
+}

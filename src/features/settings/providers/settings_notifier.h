@@ -1,0 +1,84 @@
+#pragma once
+// The settings of the workspace that is shown, and the one way to change them.
+//
+// A change is shown and kept on this machine at once. Its task is ready when the web service was told too or can't be
+// reached, and fails when this machine can't keep it. What the web service has not taken survives restarts and
+// sign-outs, and is sent with the next change, the next synchronisation, or when the network is back.
+//
+// A guest in the workspace of a main account sees that account's settings. Changes of its artists are kept and sent;
+// all others last until the guest leaves, and leave the guest's own settings alone.
+#include "core/async/serial_queue.h"
+#include "core/providers/theme_notifier.h"
+#include "features/settings/data/settings_repository.h"
+
+struct Tour;
+
+struct SettingsWorkspace {
+    QString userId, accountId; // both empty while nobody is signed in
+    bool isOwn() const { return accountId == userId; }
+    bool operator==(const SettingsWorkspace &) const = default;
+};
+
+class SettingsNotifier : public Notifier<AsyncValue<AppSettings>> {
+public:
+    explicit SettingsNotifier(Ref &ref);
+    void started() override;
+
+    void loadSettings();
+    Task<> saveAllSettings(AppSettings settings);
+    Task<> syncToCloud();              // sends what was changed here
+    Task<> restoreSettingsFromCloud(); // and brings what was changed elsewhere
+
+    Task<> setDateFormat(const QString &pattern);
+    Task<> setNotificationsEnabled(bool enabled);
+    Task<bool> requestAndEnableNotifications(QList<Shared<Tour>> tours); // whose reminders are to be shown
+    Task<> setEmailProvider(const std::optional<QString> &provider);
+    Task<> setIsArtistBooking(bool isArtist);
+    Task<> completeOnboarding();
+    Task<> setShowBulkEmailWarning(); // never again
+    Task<> setSignature(const QString &path);
+    Task<> clearSignature();
+    Task<> setThemeMode(const QString &text); // "dark", "ThemeMode.dark"
+    static ThemeMode parseThemeMode(const QString &text);
+    Task<> setDefaultTourSortOrder(const QString &order);
+    Task<> setDefaultItineraryView(const QString &view);
+    Task<> setFuelPrice(double price, bool isPerGallon = false);
+    Task<> setVehicleType(const QString &type);
+
+    // What guests may do where nothing else is said.
+    Task<> setReadOnlyMode(bool isReadOnly);
+    Task<> setAllowGuestFinancials(bool allowed);
+    Task<> setAllowGuestContracts(bool allowed);
+    Task<> setAllowPromote(bool allowed);
+    Task<> setAllowPlan(bool allowed);
+
+    // These fail, and change nothing, while there are no settings.
+    Task<> addArtist(Artist artist);
+    Task<> updateArtist(Artist artist); // adds one that is new
+    Task<> archiveArtist(Artist artist);
+    Task<> archiveArtists(QList<Artist> artists);
+    Task<> restoreArtist(QString id);
+    Task<> deleteArtist(QString id); // and the picture; fails when there is none with this id
+    Task<> addAdvanceTemplate(AdvanceTemplate form);
+    Task<> updateAdvanceTemplate(AdvanceTemplate form);
+    Task<> deleteAdvanceTemplate(QString id);
+
+private:
+    template<class T> Task<> set(const char *key, T AppSettings::*setting, std::type_identity_t<T> value);
+    Task<> change(QStringList keys, AppSettings next);
+    AppSettings loadedSettings() const; // throws while there are none
+
+    Task<> restore(SettingsWorkspace workspace);
+    Task<> adopt(SettingsWorkspace workspace, JsonObject document);
+    Task<> send(SettingsWorkspace workspace);
+    Task<> deliver(SettingsWorkspace workspace, JsonObject document);
+    Task<std::optional<QString>> signatureFile(JsonObject document);
+
+    const std::shared_ptr<SettingsRepository> repository;
+    SerialQueue exchanges; // with the web service, by account
+};
+
+inline constexpr NotifierProvider<SettingsNotifier> settingsProvider;
+
+SettingsWorkspace settingsWorkspace(Ref &ref);
+inline constexpr Derived<SettingsWorkspace> settingsWorkspaceProvider{&settingsWorkspace};

@@ -1,0 +1,155 @@
+// How the settings keep in step with the web service. It keeps one document for each account, which is always sent
+// whole. So that two machines don't undo each other's changes, each puts its own on top of the document as it is now.
+#include "features/settings/providers/settings_notifier.h"
+
+#include "core/async/on_worker.h"
+#include "core/platform/atomic_file.h"
+#include "core/platform/folders.h"
+#include "core/providers/api_service_provider.h"
+#include "core/values/fields.h"
+#include "features/auth/providers/auth_state_notifier.h"
+
+#include <QDir>
+#include <QFile>
+#include <QImage>
+
+namespace {
+
+const QString artistsKey = "artists", signatureKey = "signaturePath", pictureKey = "signatureBase64";
+
+void log(const QString &message) { debugPrint("[SettingsNotifier] " + message); }
+
+QList<Artist> artistsIn(const JsonObject &document) {
+    QList<Artist> artists;
+    for (const auto &artist : Records<Artist>::read(document[artistsKey].list(), "artists")) artists.append(*artist);
+    return artists;
+}
+
+// Null when there is no such file, or none that is a picture: others are nobody's business.
+Json pictureIn(const QString &path) {
+    QFile file(path);
+    if (!file.exists()) return {};
+    if (!file.open(QIODevice::ReadOnly)) throw FileError(path + ": " + file.errorString());
+    const QByteArray content = file.readAll();
+    return QImage::fromData(content).isNull() ? Json() : Json(QString::fromLatin1(content.toBase64()));
+}
+
+QByteArray decoded(const QByteArray &base64) {
+    const auto content = QByteArray::fromBase64Encoding(base64, QByteArray::AbortOnBase64DecodingErrors);
+    if (!content) throw std::runtime_error("it is no Base64 text");
+    return *content;
+}
+
+// The file that holds the picture already, else a new one.
+QString fileWith(const QByteArray &picture, const QString &known, const QString &folder, const QString &newName) {
+    QStringList paths{known};
+    for (const QFileInfo &file : QDir(folder).entryInfoList(QDir::Files)) paths.append(file.filePath());
+    for (const QString &path : paths)
+        if (QFile file(path); file.size() == picture.size() && file.open(QIODevice::ReadOnly))
+            if (file.readAll() == picture) return path;
+    const QString path = folder + '/' + newName;
+    writeFileAtomically(path, picture);
+    return path;
+}
+
+JsonObject withAllOf(JsonObject settings, const JsonObject &document) {
+    for (const auto &[key, value] : JsonObject(settings))
+        if (const Json *theirs = document.find(key)) settings.set(key, *theirs);
+    return settings;
+}
+
+} // namespace
+
+Task<> SettingsNotifier::syncToCloud() {
+    const auto workspace = scope.read(settingsWorkspaceProvider);
+    return exchanges.run(workspace.accountId, [this, workspace] { return send(workspace); });
+}
+
+Task<> SettingsNotifier::restoreSettingsFromCloud() {
+    const auto workspace = scope.read(settingsWorkspaceProvider);
+    return exchanges.run(workspace.accountId, [this, workspace] { return restore(workspace); });
+}
+
+Task<> SettingsNotifier::send(SettingsWorkspace workspace) {
+    if (repository->getChanges(workspace.userId, workspace.accountId).isEmpty()) co_return;
+    if (const auto document = co_await scope.read(apiServiceProvider)->fetchUserSettings(workspace.accountId))
+        co_await deliver(workspace, *document);
+}
+
+Task<> SettingsNotifier::restore(SettingsWorkspace workspace) {
+    if (workspace.userId.isEmpty()) co_return;
+    const auto document = co_await scope.read(apiServiceProvider)->fetchUserSettings(workspace.accountId);
+    if (scope.read(settingsWorkspaceProvider) != workspace) co_return;
+    if (document && !document->isEmpty())
+        co_await adopt(workspace, *document);
+    else if (!state().hasValue())
+        loadSettings();
+    if (document) co_await deliver(workspace, *document);
+}
+
+Task<> SettingsNotifier::adopt(SettingsWorkspace workspace, JsonObject document) {
+    try {
+        if (const auto path = co_await signatureFile(document)) document.set(signatureKey, *path);
+        if (scope.read(settingsWorkspaceProvider) != workspace) co_return;
+
+        const auto changes = repository->getChanges(workspace.userId, workspace.accountId);
+        AppSettings settings = AppSettings::fromMap(changes.appliedTo(document));
+        settings.onboardingCompleted = settings.onboardingCompleted || repository->isOnboardingCompleted();
+        if (!workspace.isOwn()) {
+            const auto saved = repository->saveArtists(settings.artists, workspace.accountId);
+            setState(State::loaded(settings));
+            co_return co_await saved;
+        }
+        settings.fuelPriceIsPerGallon = repository->isPricePerGallon(settings.fuelPrice);
+        const auto saved = repository->saveAllSettings(settings, workspace.accountId);
+        setState(State::loaded(settings));
+        co_await scope.notifier(themeProvider).setTheme(parseThemeMode(settings.themeMode));
+        co_await saved;
+    } catch (const ReadError &failure) {
+        log("The settings of the web service can't be read: " + QString::fromUtf8(failure.what()));
+        setState(State::failed(QString::fromUtf8(failure.what())));
+    }
+}
+
+// The picture travels in the document; on each machine it lies in a file of its own.
+Task<std::optional<QString>> SettingsNotifier::signatureFile(JsonObject document) {
+    const Json &encoded = document[pictureKey];
+    const QByteArray picture = encoded.isNull() ? QByteArray() : as::strictText(encoded).toLatin1();
+    if (picture.isEmpty()) co_return {};
+    const QString folder = scope.read(foldersProvider).documents + "/signatures",
+                  name = QString("signature_restored_%1.png").arg(scope.read(clockProvider)->now().milliseconds());
+    const QString known = state().value().signaturePath.value_or(QString());
+    try {
+        co_return co_await onWorker([=] { return fileWith(decoded(picture), known, folder, name); });
+    } catch (const std::exception &failure) {
+        debugPrint("Failed to restore signature image: " + QString::fromUtf8(failure.what()));
+        co_return {};
+    }
+}
+
+Task<> SettingsNotifier::deliver(SettingsWorkspace workspace, JsonObject document) {
+    const auto [userId, accountId] = workspace;
+    const auto changes = repository->getChanges(userId, accountId);
+    if (changes.isEmpty()) co_return;
+
+    const JsonObject local = workspace.isOwn() ? repository->getSettings(userId).toMap()
+                                               : JsonObject{{artistsKey, repository->getArtists(accountId).write()}};
+    JsonObject settings = changes.appliedTo(withAllOf(local, document));
+    if (workspace.isOwn()) {
+        const bool isNewPicture = changes.contains(signatureKey) || !document.contains(signatureKey);
+        const QString path = settings[signatureKey].toString();
+        settings.set(pictureKey,
+                     isNewPicture ? co_await onWorker([path] { return pictureIn(path); }) : document[pictureKey]);
+    }
+
+    const auto api = scope.read(apiServiceProvider);
+    const auto isSignedIn = [this, &userId] { return scope.read(signedInUserIdProvider) == userId; };
+    for (const QString &artistId : changes.removedFrom(artistsKey))
+        if (isSignedIn()) co_await api->deleteArtist(artistId);
+    if (workspace.isOwn() && !(isSignedIn() && co_await api->updateUserSettings(settings))) co_return;
+    if (!isSignedIn() || !co_await api->updateArtistsList(artistsIn(settings), accountId)) co_return;
+
+    auto left = repository->getChanges(userId, accountId);
+    left.settle(changes);
+    co_await repository->saveChanges(left, userId, accountId);
+}

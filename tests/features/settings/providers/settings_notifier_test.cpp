@@ -1,0 +1,194 @@
+#include "features/settings/providers/settings_notifier.h"
+
+#include "features/settings/providers/fuel_settings_notifier.h"
+#include "features/tours/providers/workspace_providers.h"
+#include "support/scope_fixture.h"
+
+using namespace local_service;
+
+namespace {
+
+class SettingsNotifierTest : public ScopeFixture {
+protected:
+    SettingsNotifier &settings() { return scope.notifier(settingsProvider); }
+    AppSettings shown() { return scope.read(settingsProvider).value(); }
+    QStringList artists() {
+        QStringList names;
+        for (const auto &artist : shown().artists)
+            names.append(artist->isArchived ? '(' + artist->name + ')' : artist->name);
+        return names;
+    }
+    const JsonObject &document(const QString &email) { return service.state.accountNamed(email)->settings; }
+};
+
+Artist artist(const QString &id, const QString &name) {
+    Artist artist;
+    artist.id = id;
+    artist.name = name;
+    return artist;
+}
+
+TEST_F(SettingsNotifierTest, EachSettingIsShownKeptAndSent) {
+    signIn(ownerEmail);
+    SettingsNotifier &settings = this->settings();
+    const struct {
+        const char *key;
+        std::function<Task<>()> set;
+        Json value;
+    } cases[] = {
+        {"dateFormat", [&] { return settings.setDateFormat("dd/MM/yyyy"); }, "dd/MM/yyyy"},
+        {"notificationsEnabled", [&] { return settings.setNotificationsEnabled(false); }, false},
+        {"emailProvider", [&] { return settings.setEmailProvider("Gmail"); }, "Gmail"},
+        {"emailProvider", [&] { return settings.setEmailProvider({}); }, {}},
+        {"isArtistBooking", [&] { return settings.setIsArtistBooking(true); }, true},
+        {"onboardingCompleted", [&] { return settings.completeOnboarding(); }, true},
+        {"showBulkEmailWarning", [&] { return settings.setShowBulkEmailWarning(); }, false},
+        {"signaturePath", [&] { return settings.setSignature("/none.png"); }, "/none.png"},
+        {"signaturePath", [&] { return settings.clearSignature(); }, {}},
+        {"themeMode", [&] { return settings.setThemeMode("dark"); }, "dark"},
+        {"defaultTourSortOrder", [&] { return settings.setDefaultTourSortOrder("alphabetical"); }, "alphabetical"},
+        {"defaultItineraryView", [&] { return settings.setDefaultItineraryView("list"); }, "list"},
+        {"isReadOnlyMode", [&] { return settings.setReadOnlyMode(true); }, true},
+        {"allowGuestFinancials", [&] { return settings.setAllowGuestFinancials(false); }, false},
+        {"allowGuestContracts", [&] { return settings.setAllowGuestContracts(false); }, false},
+        {"allowPromote", [&] { return settings.setAllowPromote(false); }, false},
+        {"allowPlan", [&] { return settings.setAllowPlan(false); }, false},
+        {"fuelPrice", [&] { return settings.setFuelPrice(2); }, 2.0},
+        {"vehicleType", [&] { return settings.setVehicleType("SUV/Truck"); }, "SUV/Truck"},
+    };
+    for (const auto &expected : cases) {
+        const QString key = expected.key;
+        SCOPED_TRACE(expected.key);
+        const auto saved = expected.set();
+        EXPECT_EQ(shown().toMap()[key], expected.value) << "before any wait";
+        resultOf(saved);
+        EXPECT_EQ(machine.preferences->stored[key], expected.value);
+        EXPECT_EQ(document(ownerEmail)[key], expected.value);
+    }
+    EXPECT_EQ(document(ownerEmail).size(), 32);
+}
+
+TEST_F(SettingsNotifierTest, ArtistsAreToldApartByTheirIds) {
+    signIn(ownerEmail);
+    resultOf(settings().restoreSettingsFromCloud());
+    const QStringList before = artists();
+    const Artist ida = artist("ida", "Ida"), ola = artist("ola", "Ola");
+    const struct {
+        std::function<Task<>()> run;
+        QStringList added;
+    } steps[] = {
+        {[&] { return settings().addArtist(ida); }, {"Ida"}},
+        {[&] { return settings().updateArtist(artist("ida", "Ida & Co")); }, {"Ida & Co"}},
+        {[&] { return settings().updateArtist(ola); }, {"Ida & Co", "Ola"}},
+        {[&] { return settings().archiveArtists({ida, artist("new", "New")}); }, {"(Ida & Co)", "Ola", "(New)"}},
+        {[&] { return settings().restoreArtist("ida"); }, {"Ida & Co", "Ola", "(New)"}},
+        {[&] { return settings().restoreArtist("nobody"); }, {"Ida & Co", "Ola", "(New)"}},
+        {[&] { return settings().deleteArtist("ida"); }, {"Ola", "(New)"}},
+    };
+    for (const auto &[run, added] : steps) {
+        resultOf(run());
+        EXPECT_EQ(artists(), before + added);
+        EXPECT_EQ(document(ownerEmail)[u"artists"].list().size(), artists().size());
+    }
+    EXPECT_THROW(resultOf(settings().deleteArtist("ida")), std::runtime_error);
+    EXPECT_EQ(artists().size(), before.size() + 2);
+}
+
+TEST_F(SettingsNotifierTest, AdvanceTemplatesAreToldApartByTheirIds) {
+    signIn(ownerEmail);
+    resultOf(settings().addAdvanceTemplate({"a", "A", {}}));
+    resultOf(settings().updateAdvanceTemplate({"a", "Club", {}}));
+    resultOf(settings().updateAdvanceTemplate({"b", "B", {}}));
+    ASSERT_EQ(shown().advanceTemplates.size(), 1);
+    EXPECT_EQ(document(ownerEmail)[u"advanceTemplates"].list()[0][u"name"], "Club");
+    resultOf(settings().deleteAdvanceTemplate("a"));
+    EXPECT_TRUE(document(ownerEmail)[u"advanceTemplates"].list().isEmpty());
+}
+
+TEST_F(SettingsNotifierTest, NothingThatWasTypedIsTakenAndForgotten) {
+    EXPECT_THROW(resultOf(settings().addArtist(artist("ida", "Ida"))), std::runtime_error) << "nobody is signed in";
+    signIn(ownerEmail);
+    (void)machine.preferences->set("vehicleType", 5);
+    settings().loadSettings();
+    EXPECT_TRUE(scope.read(settingsProvider).hasError());
+    EXPECT_THROW(resultOf(settings().addArtist(artist("ida", "Ida"))), std::runtime_error);
+    resultOf(settings().setVehicleType("SUV/Truck"));
+    EXPECT_EQ(shown().vehicleType, "SUV/Truck") << "a good value mends the settings";
+}
+
+TEST_F(SettingsNotifierTest, TheThemeFollowsTheSettingsAndTheSettingsFollowTheTheme) {
+    signIn(ownerEmail);
+    const std::pair<const char *, ThemeMode> cases[] = {{"light", ThemeMode::light},
+                                                        {"ThemeMode.dark", ThemeMode::dark},
+                                                        {"ThemeMode.light", ThemeMode::light},
+                                                        {"as the desktop", ThemeMode::system}};
+    for (const auto &[text, mode] : cases) {
+        resultOf(settings().setThemeMode(text));
+        EXPECT_EQ(scope.read(themeProvider), mode) << text;
+        EXPECT_EQ(shown().themeMode, text);
+    }
+    resultOf(scope.notifier(themeProvider).setTheme(ThemeMode::dark));
+    EXPECT_EQ(shown().themeMode, "ThemeMode.dark");
+    EXPECT_EQ(machine.preferences->value("themeMode"), "ThemeMode.dark");
+}
+
+TEST_F(SettingsNotifierTest, RemindersNeedThePermissionOfTheDesktop) {
+    signIn(ownerEmail);
+    EXPECT_TRUE(resultOf(settings().requestAndEnableNotifications({})));
+    EXPECT_TRUE(shown().notificationsEnabled);
+}
+
+TEST_F(SettingsNotifierTest, AFuelPriceKeepsItsUnit) {
+    FuelSettingsNotifier &fuel = scope.notifier(fuelSettingsProvider);
+    const auto state = [this] { return scope.read(fuelSettingsProvider); };
+    signIn(ownerEmail);
+    resultOf(settings().restoreSettingsFromCloud());
+    EXPECT_EQ(state(), (FuelSettingsState{1.72, "Tour Bus/Van", 25, true}));
+
+    fuel.toggleUnits(false);
+    EXPECT_EQ(state().pricePerLiter, 3.8);
+    fuel.updatePrice(4.1);
+    fuel.updateVehicle("Car (Sedan)");
+    fuel.updatePrice(qQNaN());
+    const FuelSettingsState perGallon{4.1, "Car (Sedan)", 8, false};
+    EXPECT_EQ(state(), perGallon);
+    scope.notifier(authStateProvider).updateToken("renewed");
+    resultOf(settings().restoreSettingsFromCloud());
+    EXPECT_EQ(state(), perGallon) << "neither a new token nor the own price on its way back changes the unit";
+
+    service.state.accountNamed(ownerEmail)->settings.set("fuelPrice", 1.9);
+    resultOf(settings().restoreSettingsFromCloud());
+    EXPECT_EQ(state(), (FuelSettingsState{1.9, "Car (Sedan)", 8, true})) << "the price of another machine is per litre";
+
+    resultOf(scope.notifier(authStateProvider).logout());
+    EXPECT_EQ(state(), FuelSettingsState());
+}
+
+TEST_F(SettingsNotifierTest, AGuestLeavesTheOwnSettingsAlone) {
+    signIn(guestEmail);
+    resultOf(settings().restoreSettingsFromCloud());
+    resultOf(settings().setDateFormat("dd/MM/yyyy"));
+    const JsonObject own = document(guestEmail), ownHere = machine.preferences->stored;
+
+    service.state.accountNamed(ownerEmail)->settings.set("themeMode", "dark");
+    service.state.accountNamed(ownerEmail)->settings.set("vehicleType", "SUV/Truck");
+    enterWorkspace(scope, "7");
+    ASSERT_TRUE(runUntil([this] { return !artists().isEmpty(); }));
+    EXPECT_EQ(shown().vehicleType, "SUV/Truck");
+    EXPECT_TRUE(shown().onboardingCompleted);
+    resultOf(settings().setIsArtistBooking(true));
+    resultOf(settings().addArtist(artist("ida", "Ida")));
+    EXPECT_TRUE(shown().isArtistBooking);
+    EXPECT_EQ(document(ownerEmail)[u"artists"].list().last()[u"name"], "Ida");
+    EXPECT_EQ(document(ownerEmail)[u"isArtistBooking"], Json(false));
+    EXPECT_EQ(scope.read(themeProvider), ThemeMode::light) << "the guest's own";
+
+    enterWorkspace(scope);
+    EXPECT_EQ(shown().dateFormat, "dd/MM/yyyy");
+    EXPECT_TRUE(artists().isEmpty());
+    resultOf(settings().restoreSettingsFromCloud());
+    EXPECT_EQ(Json(document(guestEmail)), Json(own));
+    for (const auto &[key, value] : ownHere) EXPECT_EQ(machine.preferences->stored[key], value) << key;
+}
+
+} // namespace

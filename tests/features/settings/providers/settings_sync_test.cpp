@@ -1,0 +1,246 @@
+// Stories of people who use several machines, with connections that come and go.
+#include "features/auth/providers/auth_state_notifier.h"
+#include "features/settings/providers/settings_notifier.h"
+#include "local_service/local_service.h"
+#include "local_service/sample_accounts.h"
+#include "support/fake_clock.h"
+#include "support/fake_platform.h"
+#include "support/run_loop.h"
+
+#include <QImage>
+#include <gtest/gtest.h>
+
+using namespace local_service;
+
+namespace {
+
+class Machine {
+public:
+    Machine(const LocalService &service, std::shared_ptr<Clock> clock) {
+        scope.provide(installationProvider, Installation{.site = QUrl(service.address())});
+        scope.provide(clockProvider, std::move(clock));
+        settings();
+    }
+    void signIn(const QString &email) {
+        AuthStateNotifier &auth = scope.notifier(authStateProvider);
+        ASSERT_TRUE(runUntil([this] { return scope.read(initialAuthCheckCompleted); }));
+        resultOf(auth.login(email, samplePassword));
+        ASSERT_FALSE(scope.read(signedInUserIdProvider).isEmpty());
+        synchronise();
+    }
+    void signOut() { resultOf(scope.notifier(authStateProvider).logout()); }
+    void synchronise() { resultOf(settings().restoreSettingsFromCloud()); }
+
+    SettingsNotifier &settings() { return scope.notifier(settingsProvider); }
+    AppSettings shown() { return scope.read(settingsProvider).value(); }
+    QStringList artists() {
+        QStringList names;
+        for (const auto &artist : shown().artists) names.append(artist->name);
+        return names;
+    }
+
+    Scope scope;
+    FakePlatform platform{scope};
+};
+
+Artist artist(const QString &name) {
+    Artist artist;
+    artist.name = name;
+    return artist;
+}
+
+class SettingsSyncTest : public testing::Test {
+protected:
+    const JsonObject &document(const QString &email) { return service.state.accountNamed(email)->settings; }
+
+    struct RunningService : LocalService {
+        RunningService() { start(); }
+    } service;
+    const std::shared_ptr<FakeClock> clock = std::make_shared<FakeClock>();
+    Machine laptop{service, clock}, desktop{service, clock};
+};
+
+TEST_F(SettingsSyncTest, WhatIsChangedOnTheRoadAndAtHomeComesTogether) {
+    laptop.signIn(ownerEmail);
+    desktop.signIn(ownerEmail);
+    const QStringList known = laptop.artists();
+    ASSERT_EQ(known.size(), 3);
+
+    service.stop(); // the van is in a tunnel
+    resultOf(laptop.settings().addArtist(artist("Nina")));
+    resultOf(laptop.settings().deleteArtist(laptop.shown().artists[1]->id));
+    resultOf(laptop.settings().setDateFormat("dd/MM/yyyy"));
+    resultOf(laptop.settings().addAdvanceTemplate({"club", "Club", {}}));
+    laptop.synchronise();
+    const QStringList onTheRoad{known[0], known[2], "Nina"};
+    EXPECT_EQ(laptop.artists(), onTheRoad);
+
+    service.start();
+    resultOf(desktop.settings().addArtist(artist("Otto")));
+    resultOf(desktop.settings().setVehicleType("SUV/Truck"));
+    EXPECT_EQ(desktop.artists(), known + QStringList("Otto"));
+
+    laptop.synchronise();
+    desktop.synchronise();
+    const QStringList together{known[0], known[2], "Otto", "Nina"};
+    for (Machine *machine : {&laptop, &desktop}) {
+        EXPECT_EQ(machine->artists(), together);
+        EXPECT_EQ(machine->shown().dateFormat, "dd/MM/yyyy");
+        EXPECT_EQ(machine->shown().vehicleType, "SUV/Truck");
+        EXPECT_EQ(machine->shown().advanceTemplates.size(), 1);
+    }
+
+    // The desktop has not heard of this when it changes something else.
+    resultOf(laptop.settings().addArtist(artist("Pia")));
+    resultOf(desktop.settings().setDateFormat("d MMM yyyy"));
+    laptop.synchronise();
+    EXPECT_EQ(laptop.artists(), together + QStringList("Pia"));
+    EXPECT_EQ(laptop.shown().dateFormat, "d MMM yyyy");
+}
+
+TEST_F(SettingsSyncTest, ANewMachineThatCannotReadTheSettingsLeavesThemAlone) {
+    const JsonObject before = document(ownerEmail);
+    service.fail("GET user-settings", {.status = 500});
+    laptop.signIn(ownerEmail);
+    resultOf(laptop.settings().setThemeMode("dark"));
+    resultOf(laptop.settings().completeOnboarding());
+    EXPECT_EQ(Json(document(ownerEmail)), Json(before));
+
+    service.heal();
+    laptop.synchronise();
+    EXPECT_EQ(laptop.artists().size(), 3);
+    EXPECT_EQ(laptop.shown().fuelPrice, 1.72);
+    EXPECT_EQ(document(ownerEmail)[u"themeMode"], "dark");
+    EXPECT_EQ(document(ownerEmail)[u"artists"], before[u"artists"]);
+}
+
+TEST_F(SettingsSyncTest, WhatTheServiceDidNotConfirmIsSentAgain) {
+    laptop.signIn(ownerEmail);
+    const Fault faults[] = {{.status = 503}, {.delivery = Fault::Reset, .takesEffect = true}};
+    for (const char *route : {"POST user-settings", "POST artists"}) {
+        for (const Fault &fault : faults) {
+            service.fail(route, fault);
+            resultOf(laptop.settings().addArtist(artist("Nina")));
+            service.heal();
+            const qsizetype artists = laptop.artists().size();
+            laptop.synchronise();
+            EXPECT_EQ(laptop.artists().size(), artists) << route;
+            EXPECT_EQ(document(ownerEmail)[u"artists"].list().size(), artists) << route;
+            service.forgetRequests();
+            laptop.synchronise();
+            EXPECT_TRUE(service.requests(route).isEmpty()) << "nothing is left to be sent";
+        }
+    }
+}
+
+TEST_F(SettingsSyncTest, ChangesGoOutWhenTheNetworkIsBack) {
+    laptop.signIn(ownerEmail);
+    service.stop();
+    laptop.platform.connectivity->change({});
+    resultOf(laptop.settings().setVehicleType("SUV/Truck"));
+    service.start();
+    laptop.platform.connectivity->change({Connection::Wifi});
+    EXPECT_TRUE(runUntil([this] { return document(ownerEmail)[u"vehicleType"] == "SUV/Truck"; }));
+}
+
+TEST_F(SettingsSyncTest, TwoUsersOfOneMachineNeverMix) {
+    laptop.signIn(ownerEmail);
+    service.stop();
+    resultOf(laptop.settings().addArtist(artist("Nina")));
+    resultOf(laptop.settings().setDateFormat("dd/MM/yyyy"));
+    service.start();
+    laptop.signOut();
+    EXPECT_FALSE(laptop.scope.read(settingsProvider).hasValue());
+
+    const JsonObject others = document(secondOwnerEmail);
+    service.fail("GET user-settings", {.status = 500, .times = 1});
+    laptop.signIn(secondOwnerEmail);
+    EXPECT_EQ(laptop.shown(), AppSettings()) << "nothing of the user before, the onboarding included";
+    laptop.synchronise();
+    EXPECT_EQ(laptop.artists(), QStringList("Tomás Herrera"));
+    EXPECT_EQ(Json(document(secondOwnerEmail)), Json(others));
+    laptop.signOut();
+
+    laptop.signIn(ownerEmail);
+    EXPECT_EQ(laptop.artists().last(), "Nina") << "what could not be sent was not lost";
+    EXPECT_EQ(document(ownerEmail)[u"artists"].list().last()[u"name"], "Nina");
+    EXPECT_EQ(laptop.shown().dateFormat, "dd/MM/yyyy");
+}
+
+TEST_F(SettingsSyncTest, ASlowAnswerDoesNotReachTheNextUser) {
+    laptop.signIn(ownerEmail);
+    const JsonObject others = document(secondOwnerEmail);
+    for (const char *route : {"GET user-settings", "DELETE artists/{}", "POST user-settings"}) {
+        service.fail(route, {.held = true});
+        const auto deleted = laptop.settings().deleteArtist(laptop.shown().artists.last()->id);
+        ASSERT_TRUE(runUntil([this] { return service.held() > 0; })) << route;
+        const auto restored = laptop.settings().restoreSettingsFromCloud();
+        laptop.signOut();
+        service.heal();
+        laptop.signIn(secondOwnerEmail);
+        resultOf(deleted);
+        resultOf(restored);
+        EXPECT_EQ(laptop.artists(), QStringList("Tomás Herrera")) << route;
+        EXPECT_EQ(Json(document(secondOwnerEmail)), Json(others)) << route;
+        laptop.signOut();
+        laptop.signIn(ownerEmail);
+    }
+    EXPECT_TRUE(laptop.artists().isEmpty());
+}
+
+TEST_F(SettingsSyncTest, ARestoreSendsNothingOfItsOwn) {
+    laptop.signIn(ownerEmail);
+    EXPECT_EQ(laptop.scope.read(themeProvider), ThemeMode::light);
+    EXPECT_TRUE(service.requests("POST user-settings").isEmpty());
+    EXPECT_TRUE(service.requests("POST artists").isEmpty());
+}
+
+TEST_F(SettingsSyncTest, ASignatureIsThereOnEveryMachine) {
+    QImage picture(20, 10, QImage::Format_RGB32);
+    picture.fill(Qt::blue);
+    const QString folder = laptop.platform.folders.documents, file = folder + "/signature.png",
+                  secret = folder + "/secret.txt";
+    QDir().mkpath(folder);
+    ASSERT_TRUE(picture.save(file));
+    QFile text(secret);
+    ASSERT_TRUE(text.open(QIODevice::WriteOnly) && text.write("secret") > 0);
+    text.close();
+
+    laptop.signIn(ownerEmail);
+    resultOf(laptop.settings().setSignature(file));
+    desktop.signIn(ownerEmail);
+    const QString copy = desktop.shown().signaturePath.value_or("");
+    EXPECT_EQ(copy, desktop.platform.folders.documents + "/signatures/signature_restored_" +
+                        QString::number(clock->now().milliseconds()) + ".png");
+    EXPECT_EQ(QImage(copy), picture);
+
+    clock->advance(std::chrono::hours(1));
+    desktop.synchronise();
+    laptop.synchronise();
+    EXPECT_EQ(desktop.shown().signaturePath, copy) << "each synchronisation would leave one more file";
+    EXPECT_EQ(laptop.shown().signaturePath, file);
+
+    resultOf(desktop.settings().setDateFormat("dd/MM/yyyy"));
+    EXPECT_FALSE(document(ownerEmail)[u"signatureBase64"].isNull());
+    resultOf(laptop.settings().setSignature(secret));
+    EXPECT_TRUE(document(ownerEmail)[u"signatureBase64"].isNull()) << "only pictures are sent";
+}
+
+TEST_F(SettingsSyncTest, SettingsOfAnotherKindAreNeitherShownNorLost) {
+    JsonObject &stored = service.state.accountNamed(ownerEmail)->settings;
+    stored.set("advanceTemplates", Json::List{JsonObject{{"id", "new"}, {"sections", "of a later version"}}});
+    laptop.signIn(ownerEmail);
+    EXPECT_TRUE(laptop.shown().advanceTemplates.isEmpty());
+    resultOf(laptop.settings().addAdvanceTemplate({"club", "Club", {}}));
+    EXPECT_EQ(document(ownerEmail)[u"advanceTemplates"].list()[0][u"sections"], "of a later version");
+
+    stored.set("dateFormat", 5);
+    laptop.synchronise();
+    EXPECT_TRUE(laptop.scope.read(settingsProvider).hasError());
+    resultOf(laptop.settings().setDateFormat("dd/MM/yyyy"));
+    laptop.synchronise();
+    EXPECT_EQ(laptop.shown().dateFormat, "dd/MM/yyyy");
+    EXPECT_EQ(laptop.artists().size(), 3);
+}
+
+} // namespace
