@@ -41,7 +41,8 @@ void paintMenuItem(const QStyleOptionMenuItem &option, QPainter &painter) {
         paintBox(painter, row.adjusted(Space::xs, 1, -Space::xs, -1),
                  {.fill = withOpacity(theme.primary, 0.14), .radius = Radius::medium});
 
-    const QColor color = enabled ? theme.dropdownMenuText : theme.disabled;
+    const bool checked = option.checked && enabled;
+    const QColor color = checked ? theme.selectedTab : enabled ? theme.dropdownMenuText : theme.disabled;
     const double middle = row.top() + row.height() / 2.0;
     double x = row.left() + Space::l;
     if (option.menuHasCheckableItems) {
@@ -57,7 +58,9 @@ void paintMenuItem(const QStyleOptionMenuItem &option, QPainter &painter) {
     }
     const MenuLabel label = labelOf(option);
     const QRectF text(x, row.top(), row.right() - Space::l - x, row.height());
-    paintText(painter, text, label.text, colored(menuText, color), Qt::AlignVCenter | Qt::AlignLeft);
+    TextStyle style = colored(menuText, color);
+    if (checked) style.weight = 700;
+    paintText(painter, text, label.text, style, Qt::AlignVCenter | Qt::AlignLeft);
     paintText(painter, text, label.shortcut, colored(menuText, enabled ? theme.hint : color),
               Qt::AlignVCenter | Qt::AlignRight);
     if (option.menuItemType == QStyleOptionMenuItem::SubMenu)
@@ -67,7 +70,7 @@ void paintMenuItem(const QStyleOptionMenuItem &option, QPainter &painter) {
 
 QSize menuItemSize(const QStyleOptionMenuItem &option) {
     if (option.menuItemType == QStyleOptionMenuItem::Separator) return {0, Space::s + 1};
-    const QFontMetricsF metrics(menuText.font());
+    const QFontMetricsF metrics(TextStyle{.size = 14, .weight = 700}.font()); // a checked one is bold
     const MenuLabel label = labelOf(option);
     double width = metrics.horizontalAdvance(label.text) + 2 * Space::l;
     if (!label.shortcut.isEmpty()) width += metrics.horizontalAdvance(label.shortcut) + Space::xxl;

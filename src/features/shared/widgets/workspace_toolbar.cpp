@@ -1,0 +1,29 @@
+#include "features/shared/widgets/workspace_toolbar.h"
+
+#include "core/theme/measures.h"
+#include "core/widgets/follow_width.h"
+#include "core/widgets/wrap_layout.h"
+
+#include <QBoxLayout>
+
+WorkspaceToolbar::WorkspaceToolbar(QWidget *navigation, const QList<QWidget *> &actions, QWidget *parent)
+    : QWidget(parent), layout(new QBoxLayout(QBoxLayout::LeftToRight, this)) {
+    layout->addWidget(navigation);
+    if (!actions.isEmpty()) {
+        actionRow = new QWidget;
+        auto *wrap = new WrapLayout(actionRow, {Space::s, Space::s}, Qt::AlignRight);
+        for (QWidget *action : actions) wrap->addWidget(action);
+        layout->addWidget(actionRow, 1);
+    }
+    followWidth(this, [this](bool wide) { setCompact(!wide); });
+}
+
+void WorkspaceToolbar::setCompact(bool on) {
+    layout->setDirection(on ? QBoxLayout::TopToBottom : QBoxLayout::LeftToRight);
+    layout->setSpacing(on ? Space::m : Space::l);
+    layout->setAlignment(layout->itemAt(0)->widget(), on ? Qt::Alignment() : Qt::AlignLeft | Qt::AlignVCenter);
+    if (actionRow) layout->setAlignment(actionRow, on ? Qt::Alignment() : Qt::AlignVCenter);
+    updateGeometry();
+}
+
+#include "moc_workspace_toolbar.cpp"
