@@ -14,7 +14,7 @@ namespace local_service {
 Reply LocalService::control(const Request &request) {
     const QByteArray order = request.method + ' ' + request.target.mid(9);
     const Json said = request.json();
-    const Reply done = JsonObject{{"success", true}};
+    Reply done = JsonObject{{"success", true}};
     if (order == "PUT faults") {
         try {
             fail(said[u"route"].toString("*"), Fault::fromJson(said));

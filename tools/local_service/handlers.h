@@ -4,8 +4,6 @@
 
 namespace local_service {
 
-QString now(); // ISO-8601, UTC
-
 // account_handlers.cpp
 Reply signIn(Call &call);
 Reply renewToken(Call &call);
@@ -73,7 +71,8 @@ Reply readThread(Call &call);
 Reply sendMail(Call &call);
 Reply readAttachment(Call &call);
 
-// The connectivity check looks whether anything answers.
-Reply probe(Call &call);
+// page_handlers.cpp
+Reply showDocumentation(Call &call); // the user guide of the public web site
+Reply probe(Call &call);             // for who only wants to know whether anything answers
 
 } // namespace local_service

@@ -77,11 +77,11 @@ void LocalService::stop() {
 
 QString LocalService::address() const { return "http://127.0.0.1:" + QString::number(port); }
 
-void LocalService::fail(const QString &route, Fault fault) {
+void LocalService::fail(const QString &route, const Fault &fault) {
     const bool known = route == "*" ||
                        std::any_of(routes().begin(), routes().end(), [&](const Route &r) { return r.name() == route; });
     if (!known) throw std::invalid_argument("the local service has no route " + route.toStdString());
-    faults.insert(route, std::move(fault));
+    faults.insert(route, fault);
 }
 
 void LocalService::heal() {
@@ -105,7 +105,10 @@ Fault LocalService::takeFault(const QString &route) {
     if (found == faults.end()) found = faults.find("*");
     if (found == faults.end()) return {};
     const Fault fault = *found;
-    if (found->times > 0 && --found->times == 0) faults.erase(found);
+    if (found->times == 1)
+        faults.erase(found);
+    else if (found->times > 1)
+        --found->times;
     return fault;
 }
 

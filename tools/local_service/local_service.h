@@ -28,7 +28,7 @@ public:
     State state; // what it keeps, free to be read and changed
 
     // Routes are named as in routes.cpp: "POST tours", "GET tours/{}"; "*" is every route.
-    void fail(const QString &route, Fault fault);
+    void fail(const QString &route, const Fault &fault);
     void heal();    // no more faults; what is held is let go
     void release(); // lets go the answers that are held now
     int held() const { return int(waiting.size()); }

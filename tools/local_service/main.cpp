@@ -2,6 +2,7 @@
 // It prints the settings that an installation needs to work with it, one NAME=value a line, then an empty line.
 #include "local_service/installation_settings.h"
 #include "local_service/local_service.h"
+#include "local_service/sample_accounts.h"
 
 #include <QCommandLineParser>
 #include <QGuiApplication>
@@ -32,5 +33,8 @@ int main(int argc, char **argv) {
         std::printf("%s=%s\n", qUtf8Printable(i.key()), qUtf8Printable(i.value()));
     std::printf("\n");
     std::fflush(stdout);
+    std::fprintf(stderr, "The local web service listens at %s. Sign in as %s with the password %s.\n",
+                 qUtf8Printable(service->address()), qUtf8Printable(local_service::ownerEmail),
+                 qUtf8Printable(local_service::samplePassword));
     return QGuiApplication::exec();
 }

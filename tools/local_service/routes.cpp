@@ -2,8 +2,6 @@
 
 #include "local_service/handlers.h"
 
-#include <QDateTime>
-
 namespace local_service {
 
 namespace {
@@ -40,10 +38,6 @@ bool matches(const QStringList &pattern, const QStringList &path, QStringList &p
 }
 
 } // namespace
-
-QString now() { return QDateTime::currentDateTimeUtc().toString(Qt::ISODateWithMs); }
-
-Reply probe(Call &) { return {QByteArray(), "text/plain", 204}; }
 
 const QList<Route> &routes() {
     static const QList<Route> table{
@@ -95,6 +89,7 @@ const QList<Route> &routes() {
         {"PUT", "/images/artists/{}", &storeImage, Access::Anyone},
         {"DELETE", "/images/artists/{}", &deleteImage, Access::Anyone},
         {"GET", "/artists/{}", &showImage, Access::Anyone},
+        {"GET", "/documentation", &showDocumentation, Access::Anyone},
         {"GET", "/probe", &probe, Access::Anyone},
 
         // The owner's mailbox.

@@ -39,11 +39,8 @@ const JsonObject &madeTour(const TourSketch &sketch, QDate today) {
 
 QString addTour(State &state, qint64 owner, const TourSketch &sketch, QDate today, const QString &address) {
     JsonObject tour = madeTour(sketch, today);
-    tour.set("ownerId", QString::number(owner));
     tour.set("artistImageUrl", address + "/artists/" + sketch.act->image);
-    const QString id = tour[u"id"].toString();
-    state.tours << StoredTour{id, owner, tour};
-    return id;
+    return state.addTour(owner, tour).id;
 }
 
 // The booking of each show: an inquiry, an answer, and sometimes a question that still waits.

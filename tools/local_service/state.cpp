@@ -1,5 +1,7 @@
 #include "local_service/state.h"
 
+#include <QDateTime>
+
 namespace local_service {
 
 namespace {
@@ -10,6 +12,8 @@ template<class List, class Test> auto *first(List &list, Test test) {
 }
 
 } // namespace
+
+QString now() { return QDateTime::currentDateTimeUtc().toString(Qt::ISODateWithMs); }
 
 Account *State::account(qint64 id) {
     return first(accounts, [id](const Account &account) { return account.id == id; });
@@ -35,6 +39,12 @@ void State::removeAccount(qint64 id) {
 
 StoredTour *State::tour(const QString &id) {
     return first(tours, [&](const StoredTour &tour) { return tour.id == id; });
+}
+
+StoredTour &State::addTour(qint64 owner, JsonObject document) {
+    document.set("ownerId", QString::number(owner));
+    const QString id = document[u"id"].toString();
+    return tours.emplaceBack(StoredTour{id, owner, std::move(document)});
 }
 
 GuestAccess *State::access(qint64 owner, qint64 guest) {

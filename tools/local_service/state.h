@@ -44,6 +44,8 @@ struct Mail { // one message of the owner's mailbox
     QByteArray raw; // as the application sent it
 };
 
+QString now(); // ISO-8601, UTC
+
 class State {
 public:
     QList<Account> accounts;
@@ -63,6 +65,7 @@ public:
     void removeAccount(qint64 id);
 
     StoredTour *tour(const QString &id);
+    StoredTour &addTour(qint64 owner, JsonObject document);
     GuestAccess *access(qint64 owner, qint64 guest);
     QList<GuestAccess> accessOf(qint64 guest) const; // one for each main account that the guest works for
 

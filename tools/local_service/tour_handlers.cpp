@@ -35,8 +35,7 @@ Reply storeTour(Call &call) {
     } else {
         const qint64 owner = workspaceOf(call, "account_id");
         if (!call.state.mayCreateTours(call.user->id, owner)) return forbidden();
-        document.set("ownerId", QString::number(owner));
-        call.state.tours << StoredTour{id, owner, document};
+        call.state.addTour(owner, document);
         if (auto *access = call.state.access(owner, call.user->id)) access->tours << id;
     }
     return JsonObject{{"success", true}, {"id", id}};

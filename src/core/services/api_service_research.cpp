@@ -62,6 +62,7 @@ QStringList citiesIn(const AiAnswer &answer) {
 Task<QList<FoundCapacity>> ApiService::fetchCapacities(QList<Shared<Venue>> venues,
                                                        QHash<QString, QString> searchContexts) {
     QList<FoundCapacity> found;
+    if (venues.isEmpty()) co_return found;
     try {
         Json::List asked;
         for (const auto &venue : venues) asked << askedVenue(*venue, searchContexts);
