@@ -17,6 +17,8 @@ Json after(const QString &prompt, const QString &label) {
 
 QString townOf(const QString &location) { return location.section(',', 0, 0).trimmed(); }
 
+QString spoken(const QString &date) { return QDate::fromString(date.left(10), Qt::ISODate).toString("d MMMM yyyy"); }
+
 QString contactSection(const QString &prompt) {
     const auto start = prompt.indexOf("Use the following contact information");
     if (start < 0) return {};
@@ -40,14 +42,17 @@ QString pressRelease(const QString &prompt) {
     } else if (!venue.isEmpty()) {
         headline = artist + " to play " + venue.section(',', 0, 0);
         dateline = townOf(venue.section(',', 1)) + ", " + date;
-        introduction = artist + " will play " + venue + " on " + valueAfter(prompt, "- Date: ").left(10) + ".";
+        introduction = artist + " will play " + venue + " on " + spoken(valueAfter(prompt, "- Date: ")) + ".";
         body = "It is one evening in a small room, with a set that changes every night and no distance between band "
                "and audience.";
     } else {
         headline = artist + " announce \"" + tour + '"';
         dateline = date;
-        introduction = artist + " are going on the road: \"" + tour + "\" runs from " +
-                       valueAfter(prompt, "Tour Dates: ").left(10) + '.';
+        const QString dates = valueAfter(prompt, "Tour Dates: ");
+        const QString start = spoken(dates), end = spoken(dates.section(" to ", 1));
+        introduction = artist + " are going on the road with \"" + tour + "\".";
+        if (!start.isEmpty())
+            introduction += " The first show is on " + start + (end.isEmpty() ? "." : ", the last on " + end + '.');
         body = "The tour stops in rooms chosen for their sound and their neighbourhoods, and every night has a local "
                "guest.";
     }
@@ -148,21 +153,27 @@ QString capacities(const QString &prompt) {
     return fenced(JsonObject{{"venues", found}});
 }
 
-// The towns of the named countries and regions in the order of a drive, as many as the days allow.
+// Around a named town, else anywhere in the named region or country.
+bool isNear(const Place &place, const QString &location) {
+    if (const auto *town = placeIn(location)) return kilometresBetween(town->centre, place.centre) < 400;
+    const QString area = townOf(location);
+    return area == place.region || area == place.country;
+}
+
+// Towns in the order of a drive, as many as the days allow.
 QString tourCities(const QString &prompt) {
     const int days = QRegularExpression("total tour length is (\\d+) days").match(prompt).captured(1).toInt();
     const int wanted = days ? std::clamp(days / 2, 2, 20) : 6;
     QList<const Place *> near;
     for (const auto &location : after(prompt, "Locations: ").list())
         for (const auto &place : places())
-            if (location.toString().contains(place.country) || location.toString().contains(place.city)) near << &place;
+            if (isNear(place, location.toString())) near << &place;
     Json::List route;
     while (!near.isEmpty() && route.size() < wanted) {
         const auto *here = near.takeFirst();
         if (!route.contains(Json(here->city))) route << here->city;
-        std::sort(near.begin(), near.end(), [&](auto *a, auto *b) {
-            return kilometresBetween(here->centre, a->centre) < kilometresBetween(here->centre, b->centre);
-        });
+        const auto distance = [here](const Place *place) { return kilometresBetween(here->centre, place->centre); };
+        std::sort(near.begin(), near.end(), [&](auto *a, auto *b) { return distance(a) < distance(b); });
     }
     return fenced(route);
 }
