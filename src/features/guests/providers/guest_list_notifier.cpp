@@ -1,0 +1,58 @@
+#include "features/guests/providers/guest_list_notifier.h"
+
+#include "core/log/debug_print.h"
+#include "core/providers/api_service_provider.h"
+#include "features/auth/providers/auth_state_notifier.h"
+
+void GuestListNotifier::started() {
+    const auto userChanged = [this](const QString &, const QString &now) {
+        if (now.isEmpty()) return setState(AsyncValue<QList<Guest>>::loaded({}));
+        setState({});
+        (void)loadGuests();
+    };
+    scope.listen(signedInUserIdProvider, this, userChanged);
+    userChanged({}, scope.read(signedInUserIdProvider));
+}
+
+Task<> GuestListNotifier::loadGuests() {
+    const QString userId = scope.read(signedInUserIdProvider);
+    change([](auto &list) { list.loading = true; });
+    try {
+        const auto guests = co_await scope.read(apiServiceProvider)->getGuests();
+        if (userId == scope.read(signedInUserIdProvider)) setState(AsyncValue<QList<Guest>>::loaded(guests));
+    } catch (const std::exception &error) {
+        debugPrint("[Guests] " + QString::fromUtf8(error.what()));
+        if (userId != scope.read(signedInUserIdProvider)) co_return;
+        change([&error](auto &list) {
+            list.loading = false;
+            if (!list.data) list.error = QString::fromUtf8(error.what());
+        });
+    }
+}
+
+Task<> GuestListNotifier::revokeGuest(qint64 guestId) {
+    co_await scope.read(apiServiceProvider)->revokeGuest(guestId);
+    co_await loadGuests();
+}
+
+Task<> GuestListNotifier::updateGuestPermissions(Guest guest) {
+    co_await scope.read(apiServiceProvider)->updateGuestPermissions(guest);
+    co_await loadGuests();
+}
+
+Task<> GuestListNotifier::assignTour(qint64 guestId, QString tourId) {
+    co_await scope.read(apiServiceProvider)->assignTourToGuest(tourId, guestId);
+    co_await loadGuests();
+}
+
+Task<> GuestListNotifier::unassignTour(qint64 guestId, QString tourId) {
+    co_await scope.read(apiServiceProvider)->unassignTourFromGuest(tourId, guestId);
+    co_await loadGuests();
+}
+
+void GuestListNotifier::addGuestLocally(const Guest &guest) {
+    if (!state().data || state().loading) return;
+    const auto isSame = [&guest](const Guest &other) { return other.id == guest.id; };
+    if (std::none_of(state().data->begin(), state().data->end(), isSame))
+        change([&guest](auto &list) { list.data->append(guest); });
+}

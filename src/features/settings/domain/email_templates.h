@@ -1,0 +1,13 @@
+#pragma once
+// The texts with which e-mails to venues, media and clients begin, until the user writes own ones.
+#include "features/settings/domain/app_settings.h"
+
+enum class EmailKind { Booking, Media, Contract, Invoice };
+
+// The user's own template of the kind and role, else the built-in one. HTML with names such as "Contact Name" in place
+// of what is filled in.
+QString emailTemplate(EmailKind kind, bool isArtist, const std::optional<AppSettings> &settings = {});
+
+// A tour keeps its own copy as a note under this title.
+QString templateNoteTitle(EmailKind kind);
+constexpr std::array allEmailKinds{EmailKind::Booking, EmailKind::Media, EmailKind::Contract, EmailKind::Invoice};

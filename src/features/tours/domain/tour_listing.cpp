@@ -1,0 +1,64 @@
+#include "features/tours/domain/tour_listing.h"
+
+namespace {
+
+QString groupOf(const Tour &tour) { return (tour.name.trimmed() + "_" + tour.artistId.value_or("none")).toLower(); }
+
+qint64 numberIn(const QString &id) {
+    QString digits;
+    for (const QChar c : id)
+        if (c >= '0' && c <= '9') digits += c;
+    return digits.toLongLong();
+}
+
+} // namespace
+
+TourRefs withoutDuplicates(const TourRefs &tours) {
+    TourRefs unique;
+    QHash<QString, qsizetype> places;
+    for (const auto &tour : tours) {
+        const auto place = places.constFind(groupOf(*tour));
+        if (place == places.constEnd()) {
+            places.insert(groupOf(*tour), unique.size());
+            unique << tour;
+        } else if (numberIn(tour->id) > numberIn(unique[*place]->id)) {
+            unique[*place] = tour;
+        }
+    }
+    return unique;
+}
+
+TourRefs toursIn(const Workspace &workspace, const std::optional<AppUser> &user, const TourRefs &tours) {
+    if (!user) return tours;
+    TourRefs visible;
+    for (const auto &tour : tours) {
+        const bool isAssigned = user->assignedTours.contains(tour->id);
+        const bool isOfAccount = !workspace.mainAccountId || !tour->ownerId || tour->ownerId == workspace.mainAccountId;
+        if (workspace.isOfMainAccount ? isAssigned && isOfAccount : !isAssigned) visible << tour;
+    }
+    return visible;
+}
+
+QList<Shared<Artist>> offeredArtists(const QList<Shared<Artist>> &ofSettings, const TourRefs &tours) {
+    QList<Shared<Artist>> artists;
+    QHash<QString, qsizetype> places;
+    for (const auto &artist : ofSettings) {
+        const QString name = artist->name.toLower();
+        if (const auto place = places.constFind(name); place != places.constEnd()) {
+            artists[*place] = artist;
+            continue;
+        }
+        places.insert(name, artists.size());
+        artists << artist;
+    }
+    for (const auto &tour : tours) {
+        if (tour->artist.isEmpty() || places.contains(tour->artist.toLower())) continue;
+        places.insert(tour->artist.toLower(), artists.size());
+        artists << shared(Artist{.id = tour->artistId.value_or(tour->id),
+                                 .name = tour->artist,
+                                 .genre = tour->artistGenre,
+                                 .imageUrl = tour->artistImageUrl,
+                                 .bio = tour->artistBio});
+    }
+    return artists;
+}

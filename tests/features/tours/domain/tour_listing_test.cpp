@@ -1,0 +1,47 @@
+#include "features/tours/domain/tour_listing.h"
+
+#include "features/artists/domain/artist.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+Shared<Tour> tour(const QString &id, const QString &name, const QString &owner = {}) {
+    Tour tour{.id = id, .name = name};
+    if (!owner.isEmpty()) tour.ownerId = owner;
+    return shared(tour);
+}
+
+QStringList idsOf(const TourRefs &tours) {
+    QStringList ids;
+    for (const auto &each : tours) ids << each->id;
+    return ids;
+}
+
+} // namespace
+
+TEST(TourListing, OfEqualToursTheLatestStaysAtTheFirstPlace) {
+    const TourRefs tours{tour("tour_1700000000000", "North"), tour("tour_5", "South"),
+                         tour("tour_1700000000001", " north "), tour("x", "SOUTH")};
+    EXPECT_EQ(idsOf(withoutDuplicates(tours)), QStringList({"tour_1700000000001", "tour_5"}));
+}
+
+TEST(TourListing, AGuestSeesWhatTheWorkspaceShows) {
+    AppUser user;
+    user.assignedTours = {"a", "b", "c"};
+    const TourRefs tours{tour("a", "A", "1"), tour("b", "B", "2"), tour("c", "C"), tour("own", "Own")};
+    EXPECT_EQ(idsOf(toursIn({}, user, tours)), QStringList("own"));
+    EXPECT_EQ(idsOf(toursIn({true, "1"}, user, tours)), QStringList({"a", "c"}));
+    EXPECT_EQ(idsOf(toursIn({true, {}}, user, tours)), QStringList({"a", "b", "c"}));
+    user.assignedTours.clear();
+    EXPECT_TRUE(toursIn({true, "1"}, user, tours).isEmpty());
+}
+
+TEST(TourListing, ArtistsOfToursJoinThoseOfTheSettings) {
+    const auto known = shared(Artist{.id = "1", .name = "Band A"});
+    const auto toured = [](const QString &artist) { return shared(Tour{.id = "t", .name = "x", .artist = artist}); };
+    const auto artists = offeredArtists({known}, {toured("band a"), toured("Band B"), toured("BAND B"), toured("")});
+    ASSERT_EQ(artists.size(), 2);
+    EXPECT_EQ(artists[0], known);
+    EXPECT_EQ(artists[1]->name, "Band B");
+}

@@ -1,0 +1,103 @@
+#include "features/tours/providers/tour_list_notifier.h"
+
+#include "features/settings/domain/email_templates.h"
+#include "features/settings/providers/role_reset_notifier.h"
+#include "features/settings/providers/settings_notifier.h"
+#include "features/tours/providers/tour_repository_provider.h"
+#include "features/tours/providers/workspace_providers.h"
+#include "support/scope_fixture.h"
+
+using namespace local_service;
+using namespace std::chrono_literals;
+
+namespace {
+
+class TourListTest : public ScopeFixture {
+protected:
+    TourListTest() { scope.read(tourListProvider); }
+    TourListNotifier &list() { return scope.notifier(tourListProvider); }
+    TourRefs tours() { return scope.read(tourListProvider).value(); }
+    void signInAndSync(const QString &email) {
+        signIn(email);
+        ASSERT_TRUE(
+            runUntil([this] { return !scope.read(isInitialSyncingProvider) && !scope.read(isSyncingProvider); }));
+    }
+};
+
+} // namespace
+
+TEST_F(TourListTest, ASignInBringsTheToursAndThenTheirContents) {
+    signIn(ownerEmail);
+    EXPECT_TRUE(scope.read(isInitialSyncingProvider));
+    ASSERT_TRUE(runUntil([this] { return !scope.read(isInitialSyncingProvider); }));
+    ASSERT_FALSE(tours().isEmpty());
+    EXPECT_TRUE(scope.read(lastSyncTimestampProvider));
+    const auto allWhole = [this] {
+        clock->advance(600ms);
+        const auto now = tours();
+        return std::none_of(now.begin(), now.end(), [](const auto &tour) { return tour->isSummary; });
+    };
+    EXPECT_TRUE(runUntil(allWhole));
+}
+
+TEST_F(TourListTest, TheOpenTourIsTheLatestOne) {
+    signInAndSync(ownerEmail);
+    const QString id = tours().first()->id;
+    scope.write(activeTourIdProvider, id);
+    ASSERT_TRUE(runUntil([this] { return !scope.read(selectedTourProvider)->isSummary; }));
+    EXPECT_TRUE(resultOf(list().editTour(id, {{"name", "Renamed"}})));
+    EXPECT_EQ(scope.read(selectedTourProvider)->name, "Renamed");
+}
+
+TEST_F(TourListTest, ACreatedTourIsListedAndAFailureIsTold) {
+    signInAndSync(ownerEmail);
+    const auto count = tours().size();
+    const auto created = resultOf(list().createTour({{"name", "New"}, {"artist", "Aurora"}}));
+    ASSERT_TRUE(created);
+    EXPECT_EQ(tours().size(), count + 1);
+    const QString file = scope.read(tourRepositoryProvider)->getToursDirectory(scope.read(signedInUserIdProvider)) +
+                         "/" + created.tour->id + "/tour.json.tmp";
+    QDir().mkpath(file); // nothing can be written any more
+    const auto refused = resultOf(list().editTour(created.tour->id, {{"name", "Other"}}));
+    EXPECT_FALSE(refused);
+    EXPECT_TRUE(refused.problem.startsWith("Your changes could not be saved")) << refused.problem.toStdString();
+}
+
+TEST_F(TourListTest, DeletingClosesTheTour) {
+    signInAndSync(ownerEmail);
+    const QString id = tours().first()->id;
+    scope.write(activeTourIdProvider, id);
+    EXPECT_TRUE(resultOf(list().deleteTour(id)));
+    EXPECT_EQ(scope.read(activeTourIdProvider), "");
+    for (const auto &tour : tours()) EXPECT_NE(tour->id, id);
+}
+
+TEST_F(TourListTest, AnotherUserSeesNothingOfTheOneBefore) {
+    signInAndSync(ownerEmail);
+    resultOf(scope.notifier(authStateProvider).logout());
+    EXPECT_TRUE(tours().isEmpty());
+    signInAndSync(secondOwnerEmail);
+    for (const auto &tour : tours()) EXPECT_EQ(tour->ownerId, scope.read(signedInUserIdProvider));
+}
+
+TEST_F(TourListTest, ANewRoleRewritesTheTemplatesOfOwnToursOnly) {
+    signInAndSync(ownerEmail);
+    auto &reset = scope.notifier(roleResetProvider);
+    resultOf(reset.freezeTemplates(true));
+    resultOf(reset.resetTemplates(false));
+    const auto state = scope.read(roleResetProvider);
+    EXPECT_TRUE(state.success) << state.error.toStdString();
+    EXPECT_EQ(state.updatedCount, int(tours().size()));
+    for (const auto &tour : tours())
+        for (const auto &note : tour->notes)
+            if (note->title == "Venue Email Template")
+                EXPECT_EQ(note->content, emailTemplate(EmailKind::Booking, false));
+    resultOf(reset.freezeTemplates(true));
+    EXPECT_EQ(scope.read(roleResetProvider).updatedCount, 0);
+
+    resultOf(scope.notifier(authStateProvider).logout());
+    signInAndSync(guestEmail);
+    resultOf(reset.resetTemplates(true));
+    EXPECT_EQ(scope.read(roleResetProvider).updatedCount, 0)
+        << "the main account's tours are not the guest's to rewrite";
+}
