@@ -9,6 +9,8 @@
 #include "features/tours/domain/advance_answers.h"
 #include "features/tours/domain/tour_join.h"
 
+#include <QRandomGenerator>
+
 namespace {
 
 constexpr int noSuchTour = 404;
@@ -168,7 +170,8 @@ Task<> TourRepository::finishUpload(DeskRef desk, Upload upload, JsonObject answ
 // Two machines that upload in the same moment don't see each other, and the later upload wins. So the earlier one looks
 // whether its work is still there.
 Task<> TourRepository::lookAgain(DeskRef desk, quint64 revision) {
-    co_await needs.clock->delay(untilSettled);
+    const std::chrono::milliseconds apart(QRandomGenerator::global()->bounded(5000)); // else both would do it again
+    co_await needs.clock->delay(untilSettled + apart);
     if (desk->revision != revision || desk->isUploading || !desk->latest || !desk->fresh) co_return;
     if (needs.signedInUserId() != desk->tour.userId) co_return;
     const auto theirs = co_await needs.api->fetchFullTour(desk->tour.tourId);

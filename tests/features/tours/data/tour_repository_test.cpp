@@ -179,8 +179,10 @@ TEST_F(TourRepositoryTest, TwoMachinesKeepEachOthersWork) {
     laptop.change(id, withNote("From the laptop", ""));
     studio.upload(id); // both have begun in the same moment, and one may have overwritten the other
     laptop.upload(id);
-    const auto bothThere = [&] { return uploaded(id)[u"notes"].list().size() == 2; };
-    clock->advance(std::chrono::seconds(10));
+    const auto bothThere = [&] {
+        clock->advance(std::chrono::seconds(15));
+        return uploaded(id)[u"notes"].list().size() == 2;
+    };
     ASSERT_TRUE(runUntil(bothThere));
     EXPECT_EQ(titles(studio.open(id)).size(), 2);
     EXPECT_EQ(titles(laptop.open(id)).size(), 2);
