@@ -95,7 +95,7 @@ void addSampleAccounts(State &state, QDate today, const QString &address) {
     const auto &acts = sampleActs();
     const auto &glassHarbour = acts[0], &junoVale = acts[1], &marrowAndPine = acts[2], &herrera = acts[3];
     const Json::List managed{artist(glassHarbour, address), artist(junoVale, address), artist(marrowAndPine, address)};
-    const qint64 mara = 7, tomas = 8, jonas = 9;
+    const qint64 mara = 7, tomas = 8, jonas = 9, petra = 10;
     state.addAccount({.id = mara,
                       .email = ownerEmail,
                       .displayName = "Mara Lindqvist",
@@ -114,6 +114,12 @@ void addSampleAccounts(State &state, QDate today, const QString &address) {
                       .password = samplePassword,
                       .roles = {"velquarin_guest"},
                       .settings = settings({}, false)});
+    state.addAccount({.id = petra,
+                      .email = "petra@nilsen-sound.example",
+                      .displayName = "Petra Nilsen",
+                      .password = samplePassword,
+                      .roles = {"velquarin_guest"},
+                      .settings = {}});
 
     const QString manager = "Jonas Weber", agent = "Mara Lindqvist";
     const QString running = addTour(state, mara,
@@ -209,6 +215,7 @@ void addSampleAccounts(State &state, QDate today, const QString &address) {
     addConversations(state, running, *state.account(mara));
 
     // The guest runs Mara's tour on the road, may look at the next one, and only reads along at Tomás'.
+    // The sound engineer has not answered yet.
     state.guests << GuestAccess{.owner = mara,
                                 .guest = jonas,
                                 .tours = {running, planned},
@@ -223,7 +230,14 @@ void addSampleAccounts(State &state, QDate today, const QString &address) {
                                 .rights = rights({"tour_itinerary"}, true),
                                 .tourRights = {},
                                 .invitedAt = DateTime(today.addDays(-30)).toIso(),
-                                .acceptedAt = DateTime(today.addDays(-30)).toIso()};
+                                .acceptedAt = DateTime(today.addDays(-30)).toIso()}
+                 << GuestAccess{.owner = mara,
+                                .guest = petra,
+                                .tours = {running},
+                                .rights = rights({"tour_itinerary"}, true),
+                                .tourRights = {},
+                                .invitedAt = DateTime(today.addDays(-2)).toIso(),
+                                .acceptedAt = {}};
 }
 
 } // namespace local_service

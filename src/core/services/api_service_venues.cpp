@@ -108,7 +108,7 @@ Task<QList<Shared<Venue>>> ApiService::searchVenuesInCity(QString location, QStr
         debugPrint("[API] searchVenuesInCity: found " + QString::number(venues.size()) + " venues for " + quoted);
         co_return venues;
     } catch (const std::exception &failure) {
-        logApiError("searchVenuesInCity", failure);
+        debugPrint("[API] searchVenuesInCity error for " + quoted + ": " + QString::fromUtf8(failure.what()));
         co_return {};
     }
 }
