@@ -6,6 +6,7 @@
 #include "core/widgets/cross_fade.h"
 #include "core/widgets/scroll_view.h"
 #include "core/widgets/shown_window.h"
+#include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
 
 #include <QtWidgets>
@@ -15,10 +16,6 @@ namespace {
 CardLook lookOfFrame(bool fullScreen) {
     if (fullScreen) return {.background = &AppTheme::surface, .border = std::nullopt, .radius = 0};
     return {.background = &AppTheme::surface, .border = &AppTheme::divider, .shadows = AppStyles::shadowElevated()};
-}
-
-bool takesTab(const QWidget *widget) {
-    return widget->isVisible() && widget->isEnabled() && !widget->focusProxy() && widget->focusPolicy() & Qt::TabFocus;
 }
 
 } // namespace
@@ -140,17 +137,7 @@ void CustomAppDialog::keepFocus(QWidget *now) {
     (focusInside ? focusInside.data() : this)->setFocus();
 }
 
-bool CustomAppDialog::focusNextPrevChild(bool next) {
-    QWidget *const from =
-        QApplication::focusWidget() && isAncestorOf(QApplication::focusWidget()) ? QApplication::focusWidget() : this;
-    for (QWidget *each = from;;) {
-        each = next ? each->nextInFocusChain() : each->previousInFocusChain();
-        if (each == from) return true;
-        if (!isAncestorOf(each) || !takesTab(each)) continue;
-        each->setFocus(next ? Qt::TabFocusReason : Qt::BacktabFocusReason);
-        return true;
-    }
-}
+bool CustomAppDialog::focusNextPrevChild(bool next) { return moveFocusWithin(this, next); }
 
 bool CustomAppDialog::isTopmost() const {
     const CustomAppDialog *top = nullptr;

@@ -58,3 +58,27 @@ WorkspaceTabs visibleTabs(const std::optional<AppUser> &user, const QString &tou
 }
 
 int indexOfTab(const WorkspaceTabs &tabs, WorkspaceTab tab) { return int(std::max<qsizetype>(0, tabs.indexOf(tab))); }
+
+QStringList describeRights(const AppUser &user, const QString &tourId, const WorkspaceTabs &tabs,
+                           const std::optional<AppSettings> &settings) {
+    const bool isGuest = isGuestForTour(user, tourId);
+    const auto word = [](bool flag) { return Json(flag).text(); };
+    const auto setting = [&](bool AppSettings::*flag) { return settings ? word((*settings).*flag) : QString("null"); };
+    QStringList lines{
+        "User ID: " + user.id,
+        "User Roles: " + Json(user.roles).text(),
+        "Is Guest Role: " + word(user.isGuest()),
+        "Is Guest For Active Tour: " + word(isGuest),
+        "Assigned Tours: " + Json(user.assignedTours).text(),
+        "Settings: allowPlan=" + setting(&AppSettings::allowPlan) + ", allowPromote=" +
+            setting(&AppSettings::allowPromote) + ", allowContracts=" + setting(&AppSettings::allowGuestContracts) +
+            ", allowFinancials=" + setting(&AppSettings::allowGuestFinancials) +
+            ", isReadOnlyMode=" + setting(&AppSettings::isReadOnlyMode),
+    };
+    if (!isGuest) return lines;
+    QStringList names;
+    for (const WorkspaceTab tab : tabs) names << nameOf(tab);
+    return lines << "Guest tabs: " + Json(names).text() +
+                        " (allowPromote=" + word(tabs.contains(WorkspaceTab::Promote)) +
+                        ", allowPlan=" + word(tabs.contains(WorkspaceTab::Plan)) + ")";
+}

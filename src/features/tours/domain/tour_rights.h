@@ -1,6 +1,6 @@
 #pragma once
 // Which parts of a tour a user sees. Whether the user may change them is told by isReadOnlyForTour(). User and settings
-// are missing while they load; the settings are those of the workspace that is shown.
+// are missing while they load; the settings are those of the workspace that is shown. Screens ask tourRightsProvider.
 #include "core/utils/read_only_utils.h"
 
 enum class WorkspaceTab { Plan, Promote, Contracts, Invoices };
@@ -13,4 +13,19 @@ using WorkspaceTabs = QList<WorkspaceTab>; // never empty
 WorkspaceTabs visibleTabs(const std::optional<AppUser> &user, const QString &tourId,
                           const std::optional<QString> &mainAccountId, const std::optional<AppSettings> &settings);
 
+struct TourRights {
+    WorkspaceTabs tabs;
+    bool isReadOnly = false;
+    bool operator==(const TourRights &) const = default;
+};
+
 int indexOfTab(const WorkspaceTabs &tabs, WorkspaceTab tab); // the first one's when it isn't shown
+
+// For the log.
+QStringList describeRights(const AppUser &user, const QString &tourId, const WorkspaceTabs &tabs,
+                           const std::optional<AppSettings> &settings);
+
+// In a narrow window: offline, only the first tab leads to others and can always be chosen.
+constexpr bool mayChooseTab(int index, int selected, bool isOffline) {
+    return !isOffline || index == 0 || index == selected || selected == 0;
+}

@@ -13,11 +13,6 @@ constexpr const ShowDayProvider *sheets[] = {&showPreparationDataProvider,
                                              &pressAccreditationDataProvider,
                                              &merchSheetDataProvider};
 
-void selectTour(Scope &scope, const QString &tourId) {
-    scope.write(selectedTourIdProvider, tourId);
-    scope.write(activeTourIdProvider, tourId);
-}
-
 bool closeFirst(Scope &scope, std::initializer_list<const StateProvider<bool> *> pages) {
     for (const auto *page : pages) {
         if (!scope.read(*page)) continue;
@@ -44,6 +39,11 @@ void closeOverlays(Scope &scope) {
     for (const auto *page : {&settingsScreenVisibleProvider, &advanceTemplatesListVisibleProvider,
                              &advanceTemplateEditorVisibleProvider, &defaultTemplatesScreenVisibleProvider})
         scope.write(*page, false);
+}
+
+void selectTour(Scope &scope, const QString &tourId) {
+    scope.write(selectedTourIdProvider, tourId);
+    scope.write(activeTourIdProvider, tourId);
 }
 
 void openTour(Scope &scope, const QString &tourId, int tabIndex) {

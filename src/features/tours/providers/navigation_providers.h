@@ -41,5 +41,7 @@ void showDashboard(Scope &scope); // no tour is open
 void showSettings(Scope &scope);  // likewise
 void closeOverlays(Scope &scope); // and nothing else
 
+void selectTour(Scope &scope, const QString &tourId); // the pages over it stay open
+
 // Closes the topmost page, else goes to the first tab, else to the dashboard. False when there is nowhere to go.
 bool goBack(Scope &scope);

@@ -1,0 +1,27 @@
+#pragma once
+// The application's one window. Its first picture waits for nothing but the chosen theme; all that a start needs beside
+// it follows. It closes when everything that was typed is on disk.
+#include "core/async/task.h"
+
+#include <QWidget>
+
+class Scope;
+
+class VelquarinApp : public QWidget {
+public:
+    explicit VelquarinApp(Scope &scope);
+
+protected:
+    bool event(QEvent *event) override;
+    void closeEvent(QCloseEvent *event) override;
+
+private:
+    void goOn(); // after the first picture
+    Task<> closeWhenSaved();
+    Task<> save();
+
+    Scope &scope;
+    QWidget *screen;
+    bool isShown = false, isSaved = false;
+    std::optional<Task<>> closing; // the latest attempt
+};

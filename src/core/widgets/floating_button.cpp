@@ -1,0 +1,80 @@
+#include "core/widgets/floating_button.h"
+
+#include "core/theme/app_styles.h"
+#include "core/theme/motion.h"
+#include "core/theme/shadow.h"
+
+#include <QEvent>
+#include <QPainter>
+
+namespace {
+
+constexpr int side = 56, shadowRoom = 32;
+
+class Shadow : public QWidget {
+public:
+    explicit Shadow(QWidget *page) : QWidget(page) { setAttribute(Qt::WA_TransparentForMouseEvents); }
+
+protected:
+    void paintEvent(QPaintEvent *) override {
+        QPainter painter(this);
+        const QRectF box = QRectF(rect()).adjusted(shadowRoom, shadowRoom, -shadowRoom, -shadowRoom);
+        for (const BoxShadow &each : AppStyles::shadowMedium()) paintShadow(painter, box, side / 2.0, each);
+    }
+};
+
+} // namespace
+
+FloatingButton::FloatingButton(AppIcon icon, const QString &toolTip, QWidget *page)
+    : IconButton(
+          icon, toolTip,
+          {.background = &AppTheme::primary, .foreground = &AppTheme::onPrimary, .radius = side / 2, .iconSize = 24},
+          page),
+      shadow(new Shadow(page)) {
+    setFixedSize(side, side);
+    shadow->resize(side + 2 * shadowRoom, side + 2 * shadowRoom);
+    setVisible(false);
+    page->installEventFilter(this);
+    slide.setStartValue(0.0);
+    slide.setEndValue(1.0);
+    slide.setDirection(QAbstractAnimation::Backward);
+    slide.setEasingCurve(QEasingCurve::OutCubic);
+    connect(&slide, &QVariantAnimation::valueChanged, this, &FloatingButton::place);
+    connect(&slide, &QVariantAnimation::finished, this,
+            [this] { setVisible(slide.direction() == QAbstractAnimation::Forward); });
+}
+
+void FloatingButton::setDistance(int pixels) {
+    distance = pixels;
+    place();
+}
+
+void FloatingButton::setShown(bool shown) {
+    const auto direction = shown ? QAbstractAnimation::Forward : QAbstractAnimation::Backward;
+    if (slide.direction() == direction) return;
+    slide.setDirection(direction);
+    slide.setDuration(motion(300));
+    shadow->raise();
+    raise();
+    setVisible(true);
+    slide.start();
+}
+
+void FloatingButton::setVisible(bool visible) {
+    IconButton::setVisible(visible);
+    shadow->setVisible(visible);
+}
+
+void FloatingButton::place() {
+    const QWidget *page = parentWidget();
+    const int beyond = int(std::lround((1 - slide.currentValue().toDouble()) * (side + distance)));
+    move(page->width() - distance - side + beyond, page->height() - distance - side);
+    shadow->move(pos() - QPoint(shadowRoom, shadowRoom));
+}
+
+bool FloatingButton::eventFilter(QObject *object, QEvent *event) {
+    if (object == parentWidget() && event->type() == QEvent::Resize) place();
+    return IconButton::eventFilter(object, event);
+}
+
+#include "moc_floating_button.cpp"

@@ -1,0 +1,19 @@
+#pragma once
+// Full-size pages that lie over each other. Only the topmost is shown; those below keep their state.
+#include <QMap>
+#include <QWidget>
+
+class PageStack : public QWidget {
+public:
+    using QWidget::QWidget;
+    void setPage(int layer, QWidget *page); // in place of the layer's page; none takes it away
+    QWidget *page(int layer) const { return pages.value(layer); }
+
+protected:
+    void resizeEvent(QResizeEvent *event) override;
+
+private:
+    QWidget *topmost() const { return pages.isEmpty() ? nullptr : pages.last(); }
+
+    QMap<int, QWidget *> pages;
+};

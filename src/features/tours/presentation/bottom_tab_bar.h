@@ -1,0 +1,22 @@
+#pragma once
+// The tabs of the open tour at the lower edge of a narrow window.
+#include "features/tours/domain/tour_rights.h"
+
+#include <QWidget>
+
+class Scope;
+
+class BottomTabBar : public QWidget {
+public:
+    BottomTabBar(Scope &scope, const QString &tourId, QWidget *parent = nullptr);
+
+protected:
+    void paintEvent(QPaintEvent *event) override;
+
+private:
+    void setTabs(const WorkspaceTabs &tabs);
+    void refresh();
+
+    Scope &scope;
+    QList<class BottomTab *> buttons;
+};

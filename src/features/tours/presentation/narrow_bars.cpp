@@ -1,0 +1,72 @@
+#include "features/tours/presentation/narrow_bars.h"
+
+#include "core/platform/package_info.h"
+#include "core/theme/logo.h"
+#include "core/theme/measures.h"
+#include "core/widgets/button.h"
+#include "core/widgets/divider.h"
+#include "core/widgets/follow_width.h"
+#include "core/widgets/text_label.h"
+#include "features/tours/providers/navigation_providers.h"
+
+#include <QBoxLayout>
+#include <QPainter>
+
+namespace {
+
+class Logo : public QWidget {
+public:
+    explicit Logo(int side) : side(side) { setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed); }
+    QSize sizeHint() const override { return {scaled(side), scaled(side)}; }
+
+protected:
+    void paintEvent(QPaintEvent *) override {
+        QPainter painter(this);
+        paintLogo(painter, rect());
+    }
+
+private:
+    const int side;
+};
+
+struct Bar {
+    QWidget *widget = new QWidget;
+    QHBoxLayout *row = new QHBoxLayout;
+};
+
+Bar makeBar() {
+    const Bar bar;
+    auto *column = new QVBoxLayout(bar.widget);
+    column->setContentsMargins(0, 0, 0, 0);
+    column->addLayout(bar.row);
+    column->addWidget(new Divider);
+    bar.row->setContentsMargins(Space::s, Space::s, Space::s, Space::s);
+    bar.row->setSpacing(Space::s);
+    followWidth(bar.widget, [widget = bar.widget](bool wide) { widget->setVisible(!wide); });
+    return bar;
+}
+
+} // namespace
+
+QWidget *makeDashboardBar(Scope &, std::function<void()> openSidebar) {
+    const Bar bar = makeBar();
+    auto *menu = new IconButton(AppIcon::menu, "Open the list of tours");
+    QObject::connect(menu, &Button::clicked, menu, openSidebar);
+    bar.row->addWidget(menu);
+    bar.row->addStretch();
+    bar.row->addWidget(new Logo(32));
+    bar.row->addWidget(new TextLabel("Velquarin", {.role = TextRole::titleLarge, .weight = 800}));
+    bar.row->addStretch();
+    bar.row->addSpacing(menu->sizeHint().width());
+    return bar.widget;
+}
+
+QWidget *makeSettingsBar(Scope &scope) {
+    const Bar bar = makeBar();
+    auto *back = new IconButton(AppIcon::arrowBack, "Back");
+    QObject::connect(back, &Button::clicked, back, [&scope] { goBack(scope); });
+    bar.row->addWidget(back);
+    bar.row->addWidget(new TextLabel("Settings", {.role = TextRole::titleLarge}), 1);
+    bar.row->addWidget(new TextLabel("v" + scope.read(packageInfoProvider).version, {.role = TextRole::bodySmall}));
+    return bar.widget;
+}

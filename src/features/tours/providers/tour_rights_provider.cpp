@@ -1,0 +1,26 @@
+#include "features/tours/providers/tour_rights_provider.h"
+
+#include "features/auth/providers/auth_state_notifier.h"
+#include "features/settings/providers/settings_notifier.h"
+#include "features/tours/providers/navigation_providers.h"
+#include "features/tours/providers/workspace_providers.h"
+
+TourRights rightsOfUser(Ref &ref, const QString &tourId) {
+    const auto user = ref.watch(signedInUserProvider);
+    const auto settings = ref.watch(settingsProvider).data;
+    return {.tabs = visibleTabs(user, tourId, ref.watch(selectedGuestMainAccountIdProvider), settings),
+            .isReadOnly = isReadOnlyForTour(user, tourId, settings)};
+}
+
+WorkspaceTab selectedTab(Ref &ref, const QString &tourId) {
+    const WorkspaceTabs tabs = ref.watch(tourRightsProvider(tourId)).tabs;
+    return tabs[std::clamp<qsizetype>(ref.watch(selectedTabIndexProvider), 0, tabs.size() - 1)];
+}
+
+QStringList rightsReport(Ref &ref) {
+    const auto user = ref.watch(signedInUserProvider);
+    const QString tourId = ref.watch(activeTourIdProvider);
+    return user ? describeRights(*user, tourId, ref.watch(tourRightsProvider(tourId)).tabs,
+                                 ref.watch(settingsProvider).data)
+                : QStringList();
+}

@@ -1,0 +1,17 @@
+#pragma once
+// What the signed-in user sees of a tour and may do with it, in the workspace that is shown:
+//     scope.watch(tourRightsProvider(tour->id), this, [=](const TourRights &rights) {
+//     guard->setReadOnly(rights.isReadOnly); });
+#include "core/state/scope.h"
+#include "features/tours/domain/tour_rights.h"
+
+TourRights rightsOfUser(Ref &ref, const QString &tourId);
+inline constexpr DerivedFamily<TourRights> tourRightsProvider{&rightsOfUser};
+
+// The tab of a tour that is shown while it is open.
+WorkspaceTab selectedTab(Ref &ref, const QString &tourId);
+inline constexpr DerivedFamily<WorkspaceTab> selectedTabProvider{&selectedTab};
+
+// The same in words, for the log; empty while nobody is signed in.
+QStringList rightsReport(Ref &ref);
+inline constexpr Derived<QStringList> rightsReportProvider{&rightsReport};

@@ -1,0 +1,66 @@
+#include "app/velquarin_app.h"
+
+#include "app/window_geometry.h"
+#include "core/widgets/button.h"
+#include "features/auth/presentation/login_screen.h"
+#include "support/scope_fixture.h"
+
+#include <QtTest>
+#include <QtWidgets>
+
+namespace {
+
+TEST(FirstWindow, LiesInTheMiddleOfTheDisplay) {
+    EXPECT_EQ(firstWindowGeometry({0, 0, 1920, 1080}), QRect(144, 81, 1632, 918));
+    EXPECT_EQ(firstWindowGeometry({100, 0, 400, 500}).size(), smallestWindow);
+}
+
+class VelquarinAppTest : public ScopeFixture {
+protected:
+    // A field that keeps its text only once the user has left it.
+    QLineEdit *typeInto(VelquarinApp &window, const QString &text) {
+        auto *field = new QLineEdit(&window);
+        field->show();
+        field->setFocus();
+        QObject::connect(field, &QLineEdit::editingFinished, field,
+                         [this, field] { (void)machine.preferences->set("typed", field->text()); });
+        QTest::keyClicks(field, text);
+        return field;
+    }
+    static bool press(QWidget &window, const QString &label) {
+        for (auto *button : window.findChildren<Button *>())
+            if (button->isVisible() && button->text() == label) return button->click(), true;
+        return false;
+    }
+};
+
+TEST_F(VelquarinAppTest, WhatWasTypedIsStoredBeforeTheWindowCloses) {
+    VelquarinApp window(scope);
+    window.show();
+    ASSERT_TRUE(runUntil([&] { return window.findChild<QLineEdit *>(); })); // the sign-in screen
+    typeInto(window, "half a sentence");
+    window.close();
+    ASSERT_TRUE(runUntil([&] { return !window.isVisible(); }));
+    EXPECT_EQ(machine.preferences->stored[u"typed"].text(), "half a sentence");
+}
+
+TEST_F(VelquarinAppTest, ItStaysOpenWhenTheDiskRefusesUntilTheUserAgrees) {
+    VelquarinApp window(scope);
+    window.show();
+    ASSERT_TRUE(runUntil([&] { return window.findChild<QLineEdit *>(); }));
+    machine.preferences->failure = "the disk is full";
+    typeInto(window, "half a sentence");
+    window.close();
+    runPending();
+    EXPECT_TRUE(window.isVisible());
+    EXPECT_TRUE(press(window, "Cancel"));
+    runPending();
+    EXPECT_TRUE(window.isVisible());
+
+    window.close();
+    runPending();
+    EXPECT_TRUE(press(window, "Close"));
+    EXPECT_TRUE(runUntil([&] { return !window.isVisible(); }));
+}
+
+} // namespace

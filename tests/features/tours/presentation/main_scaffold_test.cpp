@@ -1,0 +1,178 @@
+#include "features/tours/presentation/main_scaffold.h"
+
+#include "core/theme/measures.h"
+#include "core/widgets/button.h"
+#include "core/widgets/floating_button.h"
+#include "features/settings/providers/settings_notifier.h"
+#include "features/shared/widgets/custom_app_dialog.h"
+#include "features/tours/presentation/bottom_tab_bar.h"
+#include "features/tours/presentation/custom_sidebar.h"
+#include "features/tours/presentation/offline_banner.h"
+#include "features/tours/presentation/pages.h"
+#include "features/tours/presentation/sidebar_handle.h"
+#include "features/tours/presentation/tour_workspace.h"
+#include "features/tours/presentation/welcome_screen.h"
+#include "features/tours/providers/navigation_providers.h"
+#include "features/tours/providers/tour_list_notifier.h"
+#include "features/tours/providers/workspace_providers.h"
+#include "support/scope_fixture.h"
+#include "support/screenshot.h"
+
+#include <QtTest>
+#include <QtWidgets>
+
+using namespace local_service;
+
+namespace {
+
+template<class W> W *find(const QWidget &page) {
+    for (QWidget *each : page.findChildren<QWidget *>())
+        if (auto *found = dynamic_cast<W *>(each); found && found->isVisible()) return found;
+    return nullptr;
+}
+
+class MainScaffoldTest : public ScopeFixture {
+protected:
+    void SetUp() override {
+        signIn(ownerEmail);
+        scaffold = std::make_unique<MainScaffold>(scope);
+        scaffold->resize(1400, 900);
+        scaffold->show();
+        ASSERT_TRUE(runUntil([this] { return !scope.read(tourListProvider).value().isEmpty(); }));
+    }
+    void open(int tab = 0) {
+        openTour(scope, scope.read(tourListProvider).value().first()->id, tab);
+        runPending();
+    }
+    bool says(const QString &text) const {
+        const auto labels = scaffold->findChildren<QLabel *>();
+        return std::ranges::any_of(labels, [&](QLabel *label) { return label->isVisible() && label->text() == text; });
+    }
+
+    std::unique_ptr<MainScaffold> scaffold;
+};
+
+TEST_F(MainScaffoldTest, ShowsTheOpenTourOrTheDashboard) {
+    EXPECT_TRUE(find<WelcomeScreen>(*scaffold));
+    screenshot("workspace-dashboard", *scaffold);
+    open();
+    EXPECT_FALSE(find<WelcomeScreen>(*scaffold));
+    EXPECT_TRUE(find<TourWorkspace>(*scaffold));
+    EXPECT_TRUE(find<FloatingButton>(*scaffold));
+    screenshot("workspace-tour", *scaffold);
+    QTest::keyClick(scaffold.get(), Qt::Key_Left, Qt::AltModifier);
+    runPending();
+    EXPECT_TRUE(find<WelcomeScreen>(*scaffold));
+}
+
+TEST_F(MainScaffoldTest, OnlyTheTopmostPageIsShownAndThoseBelowStayAsTheyWere) {
+    open();
+    auto *tour = find<TourWorkspace>(*scaffold);
+    const ShowDayData show{shared(ItineraryItem{}), scope.read(selectedTourProvider)};
+    scope.write(guestListDataProvider, show);
+    scope.write(merchSheetDataProvider, show);
+    runPending();
+    EXPECT_TRUE(says("The merchandise sheet isn't part of this version."));
+    EXPECT_FALSE(says("The guest list isn't part of this version."));
+    EXPECT_FALSE(tour->isVisible());
+    scope.write(merchSheetDataProvider, {});
+    runPending();
+    EXPECT_TRUE(says("The guest list isn't part of this version."));
+    scope.write(guestListDataProvider, {});
+    runPending();
+    EXPECT_EQ(find<TourWorkspace>(*scaffold), tour);
+    EXPECT_TRUE(tour->isVisible());
+}
+
+TEST_F(MainScaffoldTest, AWindowMayBecomeNarrowAndWideAgainUnderTheTour) {
+    open();
+    const auto *tour = find<TourWorkspace>(*scaffold);
+    scaffold->resize(wideWindow - 1, 800);
+    runPending();
+    EXPECT_EQ(find<TourWorkspace>(*scaffold), tour);
+    EXPECT_TRUE(find<BottomTabBar>(*scaffold));
+    EXPECT_FALSE(find<CustomSidebar>(*scaffold));
+    for (auto *button : scaffold->findChildren<IconButton *>())
+        if (button->isVisible() && button->toolTip() == "Open the list of tours") button->click();
+    EXPECT_TRUE(find<CustomSidebar>(*scaffold));
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
+    runPending();
+    EXPECT_FALSE(find<CustomSidebar>(*scaffold));
+
+    scaffold->resize(wideWindow, 800);
+    runPending();
+    EXPECT_EQ(find<TourWorkspace>(*scaffold), tour);
+    EXPECT_FALSE(find<BottomTabBar>(*scaffold));
+    EXPECT_TRUE(find<CustomSidebar>(*scaffold));
+}
+
+TEST_F(MainScaffoldTest, TheSidebarIsDraggedWiderAndLeavesRoomForTheTour) {
+    const auto dragTo = [this](int x) {
+        auto *handle = find<SidebarHandle>(*scaffold);
+        QTest::mousePress(handle, Qt::LeftButton, {}, {3, 300});
+        const QPointF inside(x - handle->x(), 300);
+        QMouseEvent move(QEvent::MouseMove, inside, handle->mapToGlobal(inside), Qt::NoButton, Qt::LeftButton, {});
+        QApplication::sendEvent(handle, &move);
+        QTest::mouseRelease(handle, Qt::LeftButton, {}, inside.toPoint());
+        runPending();
+        return find<CustomSidebar>(*scaffold)->width();
+    };
+    EXPECT_EQ(dragTo(453), 450);
+    EXPECT_EQ(dragTo(1200), 600);
+    EXPECT_EQ(dragTo(20), 200);
+    EXPECT_EQ(dragTo(603), 600);
+    scaffold->resize(900, 800);
+    runPending();
+    EXPECT_EQ(find<CustomSidebar>(*scaffold)->width(), 494);
+}
+
+TEST_F(MainScaffoldTest, OfflineItSaysSoAndClosesNothing) {
+    open();
+    (void)openPage(scaffold.get(), AppPage::TourNotes, {.scope = scope});
+    machine.connectivity->change({Connection::None});
+    runPending();
+    EXPECT_TRUE(find<OfflineBanner>(*scaffold));
+    EXPECT_TRUE(find<CustomAppDialog>(*scaffold));
+    machine.connectivity->change({Connection::Wifi});
+    runPending();
+    EXPECT_FALSE(find<OfflineBanner>(*scaffold));
+}
+
+TEST_F(MainScaffoldTest, TheNextUserFindsNothingOfTheOneBefore) {
+    open(2);
+    scope.write(guestListDataProvider, ShowDayData{shared(ItineraryItem{}), scope.read(selectedTourProvider)});
+    scope.write(sidebarWidthProvider, 333.0);
+    scope.notifier(authStateProvider).updateToken("a newer one");
+    EXPECT_TRUE(scope.read(guestListDataProvider));
+    resultOf(scope.notifier(authStateProvider).logout());
+    EXPECT_FALSE(scope.read(guestListDataProvider));
+    EXPECT_EQ(scope.read(activeTourIdProvider) + scope.read(selectedTourIdProvider), "");
+    EXPECT_EQ(scope.read(sidebarWidthProvider), 333);
+}
+
+TEST_F(MainScaffoldTest, AClickedReminderOpensItsTour) {
+    const QString id = scope.read(tourListProvider).value().last()->id;
+    Q_EMIT machine.notifications->clicked("event|" + id + "|2026-01-01");
+    EXPECT_EQ(scope.read(activeTourIdProvider), "");
+    Q_EMIT machine.notifications->clicked("reminder|" + id + "|r1");
+    runPending();
+    EXPECT_EQ(scope.read(activeTourIdProvider), id);
+    EXPECT_EQ(scope.read(selectedTourIdProvider), id);
+    EXPECT_TRUE(find<CustomAppDialog>(*scaffold));
+}
+
+TEST_F(MainScaffoldTest, OffersNotificationsWhenAsked) {
+    const auto press = [this](const QString &label) {
+        for (auto *button : scaffold->findChildren<Button *>())
+            if (button->isVisible() && button->text() == label) button->click();
+        runPending();
+    };
+    scope.write(requestNotificationPermissionProvider, true);
+    runPending();
+    EXPECT_FALSE(scope.read(requestNotificationPermissionProvider));
+    press("Enable");
+    press("Continue");
+    EXPECT_TRUE(runUntil([this] { return scope.read(settingsProvider).value().notificationsEnabled; }));
+}
+
+} // namespace
