@@ -63,7 +63,8 @@ void Card::paintEvent(QPaintEvent *) {
     paintBox(painter, rect(),
              {.fill = style.background,
               .border = style.border ? QColor(*style.border) : QColor(Qt::transparent),
-              .radius = double(style.radius)});
+              .radius = double(style.radius),
+              .borderWidth = style.borderWidth});
 }
 
 bool Card::event(QEvent *event) {

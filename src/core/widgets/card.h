@@ -13,6 +13,7 @@
 struct CardLook {
     ThemeColor background = AppColors::cardBackground;
     std::optional<ThemeColor> border = AppColors::divider;
+    double borderWidth = 1;
     int radius = Radius::card;
     QList<BoxShadow> shadows = {};
 };

@@ -4,8 +4,10 @@
 #include "core/widgets/spinner.h"
 #include "features/auth/presentation/login_screen.h"
 #include "features/auth/providers/auth_state_notifier.h"
+#include "features/onboarding/presentation/onboarding_screen.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/toasts.h"
+#include "features/tours/providers/tour_list_notifier.h"
 
 #include <QBoxLayout>
 #include <QTimer>
@@ -25,6 +27,7 @@ QWidget *makeProgress() {
 AuthWrapper::AuthWrapper(Scope &scope, MakeScreen makeHome, QWidget *parent)
     : QWidget(parent), scope(scope), makeHome(std::move(makeHome)) {
     (new QVBoxLayout(this))->setContentsMargins(0, 0, 0, 0);
+    scope.notifier(tourListProvider); // is there when somebody signs in, and runs the first synchronisation
     scope.watch(gateScreenProvider, this, [this](GateScreen kind) { change(kind); });
     scope.listen(signedInUserIdProvider, this, [this](auto &&...) { CustomAppDialog::closeAll(window()); });
 
@@ -56,6 +59,7 @@ QWidget *AuthWrapper::make(GateScreen kind) const {
     case GateScreen::SignIn:
         return new LoginScreen(scope);
     case GateScreen::Onboarding:
+        return new OnboardingScreen(scope);
     case GateScreen::Home:
         return makeHome(scope);
     }

@@ -1,11 +1,15 @@
 #include "features/auth/providers/gate_screen.h"
 
 #include "features/auth/providers/auth_state_notifier.h"
+#include "features/settings/providers/settings_notifier.h"
 
 GateScreen chooseGateScreen(Ref &ref) {
     const bool isSignedIn = ref.watch(signedInUserProvider).has_value(); // also starts the check
     if (!ref.watch(initialAuthCheckCompleted)) return GateScreen::Progress;
     if (!isSignedIn) return GateScreen::SignIn;
     if (ref.watch(isInitialSyncingProvider)) return GateScreen::Progress;
-    return GateScreen::Home;
+
+    const AsyncValue<AppSettings> settings = ref.watch(settingsProvider);
+    if (settings.data) return settings.data->onboardingCompleted ? GateScreen::Home : GateScreen::Onboarding;
+    return settings.hasError() ? GateScreen::Home : GateScreen::Progress;
 }

@@ -70,10 +70,11 @@ void TourListNotifier::userChanged(const QString &, const QString &now) {
 // After a sign-in the user waits for it; after a restart the tours of this machine are shown at once.
 Task<> TourListNotifier::firstSync() {
     const bool isSignIn = scope.read(initialAuthCheckCompleted);
+    const QString userId = scope.read(signedInUserIdProvider);
     if (isSignIn) scope.write(isInitialSyncingProvider, true);
     co_await fetchTours();
     co_await syncAllData();
-    if (isSignIn) scope.write(isInitialSyncingProvider, false);
+    if (isSignIn && scope.read(signedInUserIdProvider) == userId) scope.write(isInitialSyncingProvider, false);
 }
 
 // ---- the list ----

@@ -3,6 +3,8 @@
 #include "core/widgets/session_timeout_manager.h"
 #include "core/widgets/spinner.h"
 #include "features/auth/presentation/login_screen.h"
+#include "features/onboarding/presentation/onboarding_screen.h"
+#include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "support/scope_fixture.h"
 
@@ -22,12 +24,16 @@ protected:
         runPending();
         for (const QWidget *each : gate.findChildren<QWidget *>()) {
             if (each->objectName() == "home") return "home";
+            if (dynamic_cast<const OnboardingScreen *>(each)) return "onboarding";
             if (dynamic_cast<const LoginScreen *>(each)) return "sign-in";
             if (dynamic_cast<const Spinner *>(each)) return "progress";
         }
         return "nothing";
     }
     QString shown() const { return shownBy(gate); }
+    bool shows(const QString &screen) const { // now or soon
+        return runUntil([&] { return shown() == screen; });
+    }
     int told(const QString &message) {
         runPending();
         return int(std::ranges::count_if(gate.findChildren<QLabel *>(), [&](QLabel *label) {
@@ -51,11 +57,11 @@ TEST_F(AuthWrapperTest, LeadsFromTheSignInToTheWorkspaceAndBack) {
     signIn(ownerEmail, "wrong");
     EXPECT_EQ(shown(), "sign-in");
     signIn(ownerEmail);
-    EXPECT_EQ(shown(), "home");
+    EXPECT_TRUE(shows("home"));
     scope.write(isInitialSyncingProvider, true);
     EXPECT_EQ(shown(), "progress");
     scope.write(isInitialSyncingProvider, false);
-    EXPECT_EQ(shown(), "home");
+    EXPECT_TRUE(shows("home"));
 
     const auto question = showConfirmationDialog(&gate, "Delete Tour?", "Are you sure?", "Delete");
     signOut();
@@ -63,8 +69,25 @@ TEST_F(AuthWrapperTest, LeadsFromTheSignInToTheWorkspaceAndBack) {
     EXPECT_FALSE(resultOf(question)) << "no dialog of the last user stays";
 }
 
+TEST_F(AuthWrapperTest, OnlyNewUsersAreLedThroughTheOnboarding) {
+    service.fail("GET user-settings", {.held = true, .times = 1});
+    signIn(ownerEmail);
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+    EXPECT_EQ(shown(), "progress") << "the settings on this machine know nothing of the user yet";
+    service.release();
+    EXPECT_TRUE(shows("home"));
+    signOut();
+
+    service.state.accountNamed(secondOwnerEmail)->settings = {};
+    signIn(secondOwnerEmail);
+    EXPECT_TRUE(shows("onboarding"));
+    (void)scope.notifier(settingsProvider).completeOnboarding();
+    EXPECT_TRUE(shows("home"));
+}
+
 TEST_F(AuthWrapperTest, ShowsProgressUntilTheSessionIsChecked) {
     Scope fresh;
+    FakePlatform fakes(fresh);
     fresh.provide(authStateProvider, {});
     AuthWrapper waiting(fresh, [](Scope &) { return new QWidget; });
     EXPECT_EQ(shownBy(waiting), "progress");
@@ -92,7 +115,7 @@ TEST_F(AuthWrapperTest, ThePointerKeepsASessionAliveAndKeysDoNot) {
     rest(24h * 29);
     QTest::mouseMove(&gate, {5, 5});
     rest(24h * 29);
-    EXPECT_EQ(shown(), "home");
+    EXPECT_TRUE(shows("home"));
     QTest::keyClick(&gate, Qt::Key_A);
     rest(24h);
     EXPECT_TRUE(tells("Session timed out due to inactivity."));
@@ -107,7 +130,7 @@ TEST_F(AuthWrapperTest, AnOldSessionEndsWhenTheWindowComesBack) {
     clock->advance(24h * 30 - 1ms);
     QTest::mouseMove(&gate, {9, 9});
     Q_EMIT qApp->applicationStateChanged(Qt::ApplicationActive);
-    EXPECT_EQ(shown(), "home");
+    EXPECT_TRUE(shows("home"));
     clock->advance(1ms);
     Q_EMIT qApp->applicationStateChanged(Qt::ApplicationActive);
     EXPECT_TRUE(tells("Your session has expired after 30 days. Please log in again."));
