@@ -8,6 +8,34 @@ namespace {
 
 qint64 floorOfDivision(qint64 a, qint64 b) { return a / b - (a % b < 0 ? 1 : 0); }
 
+constexpr qint64 dayLength = 86'400'000;
+constexpr qint64 julianDayOfEpoch = 2'440'588;
+
+// How far local time is ahead of UTC about that day, unless the clocks change then. The system takes microseconds to tell
+// it and a tour holds thousands of dates, so each day is asked for once.
+std::optional<qint64> steadyOffset(qint64 julianDay) {
+    struct Known {
+        qint64 julianDay = -1;
+        std::optional<qint64> offset;
+    };
+    thread_local std::array<Known, 512> all;
+    Known &known = all[size_t(julianDay) % all.size()];
+    if (known.julianDay == julianDay) return known.offset;
+
+    const qint64 midnight = (julianDay - julianDayOfEpoch) * dayLength;
+    const auto offsetAt = [](qint64 moment) { return QDateTime::fromMSecsSinceEpoch(moment).offsetFromUtc() * 1000LL; };
+    const qint64 offset = offsetAt(midnight);
+    const bool steady = offset == offsetAt(midnight - dayLength) && offset == offsetAt(midnight + 2 * dayLength);
+    known = {julianDay, steady ? std::optional(offset) : std::nullopt};
+    return known.offset;
+}
+
+qint64 momentOf(QDate date, QTime time) {
+    const auto offset = date.isValid() ? steadyOffset(date.toJulianDay()) : std::nullopt;
+    if (!offset || !time.isValid()) return QDateTime(date, time).toMSecsSinceEpoch();
+    return (date.toJulianDay() - julianDayOfEpoch) * dayLength + time.msecsSinceStartOfDay() - *offset;
+}
+
 // Reads a text from left to right, a fixed number of digits at a time.
 class Digits {
 public:
@@ -36,7 +64,7 @@ private:
 } // namespace
 
 DateTime::DateTime(QDate date, QTime time)
-    : sinceEpoch(QDateTime(date, time).toMSecsSinceEpoch() * 1000), inUtc(false) {}
+    : sinceEpoch(momentOf(date, time) * 1000), inUtc(false) {}
 
 DateTime DateTime::now() {
     const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
@@ -55,6 +83,18 @@ DateTime DateTime::fromMicroseconds(qint64 sinceEpoch, bool utc) {
 }
 
 qint64 DateTime::milliseconds() const { return floorOfDivision(sinceEpoch, 1000); }
+
+DateTime::Told DateTime::told() const {
+    const auto split = [](qint64 moment) {
+        const qint64 day = floorOfDivision(moment, dayLength);
+        return Told{day + julianDayOfEpoch, int(moment - day * dayLength)};
+    };
+    const Told asUtc = split(milliseconds());
+    if (inUtc) return asUtc;
+    if (const auto offset = steadyOffset(asUtc.julianDay)) return split(milliseconds() + *offset);
+    const QDateTime local = toQDateTime();
+    return {local.date().toJulianDay(), local.time().msecsSinceStartOfDay()};
+}
 
 QDateTime DateTime::toQDateTime() const {
     return QDateTime::fromMSecsSinceEpoch(milliseconds(), inUtc ? Qt::UTC : Qt::LocalTime);
@@ -112,7 +152,23 @@ std::optional<DateTime> DateTime::parse(QStringView text) {
 }
 
 QString DateTime::toIso() const {
-    QString text = toQDateTime().toString(u"yyyy-MM-ddTHH:mm:ss.zzz");
+    const Told told = this->told();
+    const auto day = QDate::fromJulianDay(told.julianDay);
+    QString text = "yyyy-MM-ddTHH:mm:ss.zzz";
+    if (day.year() < 0 || day.year() > 9999) {
+        text = toQDateTime().toString(text);
+    } else {
+        const auto put = [letters = text.data()](int number, int begin, int end) {
+            for (; end > begin; number /= 10) letters[--end] = QChar('0' + number % 10);
+        };
+        put(day.year(), 0, 4);
+        put(day.month(), 5, 7);
+        put(day.day(), 8, 10);
+        put(told.milliseconds / 3'600'000, 11, 13);
+        put(told.milliseconds / 60'000 % 60, 14, 16);
+        put(told.milliseconds / 1000 % 60, 17, 19);
+        put(told.milliseconds % 1000, 20, 23);
+    }
     if (const qint64 rest = sinceEpoch - milliseconds() * 1000) text += QString::number(rest).rightJustified(3, '0');
     return inUtc ? text + 'Z' : text;
 }

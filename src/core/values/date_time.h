@@ -27,8 +27,8 @@ public:
 
     // As this moment is told: in local time, or in UTC.
     QDateTime toQDateTime() const;
-    QDate date() const { return toQDateTime().date(); }
-    QTime time() const { return toQDateTime().time(); }
+    QDate date() const { return QDate::fromJulianDay(told().julianDay); }
+    QTime time() const { return QTime::fromMSecsSinceStartOfDay(told().milliseconds); }
     DateTime addDays(qint64 days) const;                                  // the same time of day, whatever the clocks do
 
     bool isBefore(const DateTime &other) const { return sinceEpoch < other.sinceEpoch; }
@@ -39,6 +39,12 @@ public:
     bool operator==(const DateTime &) const = default;                    // the same moment, told in the same way
 
 private:
+    struct Told {
+        qint64 julianDay;
+        int milliseconds;                                                 // of that day
+    };
+    Told told() const;
+
     qint64 sinceEpoch = 0;
     bool inUtc = true;
 };

@@ -85,6 +85,7 @@ public:
     QString text() const;
 
     static std::optional<Json> parse(QByteArrayView utf8, QString *error = nullptr);
+    static std::optional<Json> parse(const QByteArray &utf8, QString *error = nullptr) { return parse(QByteArrayView(utf8), error); }
     static std::optional<Json> parse(const char *utf8, QString *error = nullptr) { return parse(QByteArrayView(utf8), error); }
     static std::optional<Json> parse(const QString &text, QString *error = nullptr) { return parse(QByteArrayView(text.toUtf8()), error); }
     QByteArray toUtf8() const;                           // compact

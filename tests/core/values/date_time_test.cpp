@@ -36,3 +36,16 @@ TEST(DateTime, LocalAndUtcAreTwoThings) {
     EXPECT_TRUE(local.isSameMoment(local.toUtc()));
     EXPECT_EQ(local.toUtc().toLocal(), local);
 }
+
+TEST(DateTime, TellsEveryHourOfAYearAsTheSystemDoes) {
+    const QDateTime begin(QDate(2026, 1, 1), QTime(0, 30));
+    for (int hour = 0; hour < 366 * 24; ++hour) {
+        const QDateTime expected = begin.addSecs(hour * 3600);
+        const auto moment = DateTime::fromMilliseconds(expected.toMSecsSinceEpoch());
+        ASSERT_EQ(moment.date(), expected.date()) << hour;
+        ASSERT_EQ(moment.time(), expected.time()) << hour;
+        ASSERT_EQ(moment.toIso(), expected.toString("yyyy-MM-ddTHH:mm:ss.zzz"));
+        ASSERT_EQ(DateTime(expected.date(), expected.time()).milliseconds(),
+                  QDateTime(expected.date(), expected.time()).toMSecsSinceEpoch());
+    }
+}

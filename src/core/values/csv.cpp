@@ -1,0 +1,73 @@
+#include "core/values/csv.h"
+
+namespace {
+
+QString cellText(QString value) {
+    value.replace('\n', ' ').remove('\r');
+    if (!value.contains(',') && !value.contains('"')) return value;
+    return '"' + value.replace("\"", "\"\"") + '"';
+}
+
+QString textOf(const Json &value) { return value.isNull() ? QString() : value.text(); }
+
+// Takes the cell at the beginning of the text, up to the comma or line break behind it.
+QString takeCell(QStringView &text) {
+    QString cell;
+    bool quoted = text.startsWith('"');
+    qsizetype i = quoted ? 1 : 0;
+    for (; i < text.size(); ++i) {
+        const QChar c = text[i];
+        if (quoted && c == '"') {
+            quoted = i + 1 < text.size() && text[i + 1] == '"';
+            if (!quoted) continue;
+            ++i;
+        } else if (!quoted && (c == ',' || c == '\n')) {
+            break;
+        }
+        cell += c;
+    }
+    if (i < text.size() && text[i] == '\n' && cell.endsWith('\r')) cell.chop(1);
+    text = text.mid(i);
+    return cell;
+}
+
+} // namespace
+
+QList<QStringList> csvCells(QStringView text) {
+    QList<QStringList> rows;
+    while (!text.isEmpty()) {
+        QStringList row{takeCell(text)};
+        while (text.startsWith(',')) {
+            text = text.mid(1);
+            row.append(takeCell(text));
+        }
+        text = text.mid(1); // the line break
+        if (row != QStringList{QString()}) rows.append(row);
+    }
+    return rows;
+}
+
+QList<JsonObject> csvRows(QStringView text) {
+    const QList<QStringList> cells = csvCells(text);
+    QList<JsonObject> rows;
+    for (const QStringList &row : cells.mid(1)) {
+        if (row.size() != cells.first().size()) continue;
+        JsonObject map;
+        for (qsizetype i = 0; i < row.size(); ++i) map.set(cells.first()[i], row[i]);
+        rows.append(map);
+    }
+    return rows;
+}
+
+QString csvText(const QList<JsonObject> &rows) {
+    if (rows.isEmpty()) return {};
+    QStringList header, lines;
+    for (const auto &member : rows.first()) header.append(cellText(member.key));
+    lines.append(header.join(','));
+    for (const JsonObject &row : rows) {
+        QStringList cells;
+        for (const auto &member : rows.first()) cells.append(cellText(textOf(row[member.key])));
+        lines.append(cells.join(','));
+    }
+    return lines.join('\n');
+}
