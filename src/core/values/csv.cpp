@@ -53,7 +53,7 @@ QList<JsonObject> csvRows(QStringView text) {
     for (const QStringList &row : cells.mid(1)) {
         if (row.size() != cells.first().size()) continue;
         JsonObject map;
-        for (qsizetype i = 0; i < row.size(); ++i) map.set(cells.first()[i], row[i]);
+        for (qsizetype i = 0; i < row.size(); ++i) map.set(cells.first()[i].trimmed(), row[i]);
         rows.append(map);
     }
     return rows;

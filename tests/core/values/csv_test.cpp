@@ -20,7 +20,7 @@ TEST(Csv, ReadsCellsAsText) {
 }
 
 TEST(Csv, RowsHaveTheCellsOfTheirHeader) {
-    const auto rows = csvRows(u"Venue,Location\nBlue Room,Leeds\nshort\nA,B,C\nHall,\n");
+    const auto rows = csvRows(u"Venue, Location \nBlue Room,Leeds\nshort\nA,B,C\nHall,\n");
     ASSERT_EQ(rows.size(), 2);
     EXPECT_EQ(rows[0], (JsonObject{{"Venue", "Blue Room"}, {"Location", "Leeds"}}));
     EXPECT_EQ(rows[1][u"Location"].toString("none"), "");

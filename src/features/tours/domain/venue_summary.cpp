@@ -1,0 +1,144 @@
+#include "features/tours/domain/venue_summary.h"
+
+#include "core/utils/parsers.h"
+#include "core/values/fields.h"
+#include "core/values/stable_sort.h"
+
+namespace {
+
+QString trimmed(const Json &cell) { return cell.text().trimmed(); }
+QStringList addresses(const Json &cell) { return cell.text().split(';', Qt::SkipEmptyParts); }
+
+const Fields<Venue> cells{
+    {"Venue", &Venue::venueName, trimmed},
+    {"Location", &Venue::location, trimmed},
+    {"Venue ID", &Venue::venueId, trimmed},
+    {"Capacity", &Venue::capacity, as::text},
+    {"Address", &Venue::streetAddress, as::text},
+    {"Latitude", &Venue::latitude, as::text},
+    {"Longitude", &Venue::longitude, as::text},
+    {"Contact First Name", &Venue::contactFirstName, as::text},
+    {"Contact Last Name", &Venue::contactLastName, as::text},
+    {"Contact Email", &Venue::contactEmail, as::text},
+    {"Contact Phone", &Venue::contactPhone, as::text},
+    {"Contact LinkedIn", &Venue::contactLinkedIn, as::text},
+    {"Contact Status", &Venue::contactStatus, as::text},
+    {"Contact Verification Status", &Venue::contactVerificationStatus, as::text},
+    {"Contact Verification Attempts", &Venue::contactVerificationAttempts, asInt},
+    {"Failed Verification Emails", &Venue::failedVerificationEmails, addresses},
+    {"Alternative Emails", &Venue::alternativeEmails, addresses},
+    {"Type", &Venue::venueType, as::text},
+};
+
+Venue venueOfRow(JsonObject row, const Shared<Venue> &known) {
+    const JsonObject more = known ? venueRow(*known) : JsonObject();
+    for (const auto &[column, value] : more)
+        if (!row.contains(column) && !value.toString().isEmpty()) row.set(column, value);
+    return cells.read(row);
+}
+
+void addArtists(Venue &venue, const QString &artists) {
+    for (const QString &part : artists.split('|')) {
+        const QString artist = part.trimmed();
+        if (!artist.isEmpty() && !venue.artists.contains(artist)) venue.artists.append(artist);
+    }
+}
+
+QList<Venue> mentionedVenues(const QList<JsonObject> &rows, const VenuesByKey &known) {
+    QList<Venue> venues;
+    QHash<QString, qsizetype> places;
+    for (const JsonObject &row : rows) {
+        if (trimmed(row[u"Venue"].toString()).isEmpty() && trimmed(row[u"Venue ID"].toString()).isEmpty()) continue;
+        const QString key = venueKeyOfRow(row);
+        if (!places.contains(key)) {
+            places.insert(key, venues.size());
+            venues.append(venueOfRow(row, known.value(key)));
+        }
+        Venue &venue = venues[places[key]];
+        addArtists(venue, row[u"Event/Artist"].toString());
+        ++venue.mentionCount;
+    }
+    return venues;
+}
+
+// Scores are known by venue; research that lost a venue's id finds it by its name.
+class Scores {
+public:
+    explicit Scores(const Tour &tour) {
+        for (const auto *venues : {&tour.savedVenues, &tour.discoveredVenues})
+            for (const auto &venue : *venues) {
+                if (!venue->relativeScore) continue;
+                const QString key = venue->key(), name = key.section('-', 0, 0);
+                byKey.insert(key, venue);
+                if (!keysByName.contains(name)) keysByName.insert(name, key);
+            }
+    }
+    void giveTo(Venue &venue) const {
+        const auto scored = byKey.value(byKey.contains(venue.key()) ? venue.key() : keysByName.value(venue.venueName));
+        if (!scored) return;
+        venue.relativeScore = scored->relativeScore;
+        venue.venueTier = scored->venueTier;
+    }
+
+private:
+    VenuesByKey byKey;
+    QHash<QString, QString> keysByName;
+};
+
+bool isUnknown(const Json &value) {
+    if (value.isList()) return value.list().isEmpty();
+    if (!value.isText()) return value.isNull();
+    const QString text = value.toString();
+    return text.isEmpty() || text == u"N/A" || text == u"Error" || text == u"Not provided";
+}
+
+// What the tour does not know of its venue yet is taken from the research.
+Shared<Venue> filled(const Shared<Venue> &venue, const Venue &found) {
+    JsonObject map = venue->toMap();
+    const JsonObject more = found.toMap();
+    bool changed = false;
+    for (const auto &[key, value] : more) {
+        if (!isUnknown(map[key]) || isUnknown(value)) continue;
+        map.set(key, value);
+        changed = true;
+    }
+    if (!changed && found.mentionCount <= venue->mentionCount) return venue;
+    Venue filled = Venue::fromMap(map);
+    filled.mentionCount = std::max(found.mentionCount, venue->mentionCount);
+    return shared(filled);
+}
+
+} // namespace
+
+QList<Shared<Venue>> venueSummary(const QList<JsonObject> &rows, const VenuesByKey &known, const Tour &tour) {
+    QList<Venue> venues = mentionedVenues(rows, known);
+    stableSort(venues, [](const Venue &a, const Venue &b) { return a.mentionCount > b.mentionCount; });
+    const Scores scores(tour);
+    QList<Shared<Venue>> summary;
+    for (Venue &venue : venues) {
+        scores.giveTo(venue);
+        summary.append(shared(venue));
+    }
+    return summary;
+}
+
+Records<Venue> discoveredVenuesWith(const QList<Shared<Venue>> &summary, const Tour &tour) {
+    QSet<QString> saved;
+    for (const auto &venue : tour.savedVenues) saved.insert(venue->key());
+    Records<Venue> discovered = tour.discoveredVenues;
+    discovered.removeIf([&saved](const auto &venue) { return saved.contains(venue->key()); });
+
+    QHash<QString, qsizetype> places;
+    for (qsizetype i = discovered.size() - 1; i >= 0; --i) places.insert(discovered[i]->key(), i);
+    for (const auto &venue : summary) {
+        const QString key = venue->key();
+        if (saved.contains(key)) continue;
+        if (const auto place = places.constFind(key); place != places.constEnd()) {
+            discovered[*place] = filled(discovered[*place], *venue);
+            continue;
+        }
+        places.insert(key, discovered.size());
+        discovered.append(venue);
+    }
+    return discovered;
+}
