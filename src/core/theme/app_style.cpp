@@ -95,13 +95,12 @@ void AppStyle::drawPrimitive(PrimitiveElement element, const QStyleOption *optio
         return paintBox(*painter, option->rect, {.border = theme.divider});
     case PE_FrameGroupBox:
         return paintBox(*painter, option->rect, {.border = theme.divider, .radius = Radius::control});
-    case PE_PanelItemViewRow:
+    case PE_PanelItemViewRow: // of trees: what lies before their items
         if (const auto *row = as<QStyleOptionViewItem>(option); row && qobject_cast<const QTreeView *>(widget))
             paintRow(*row, *painter);
         return;
     case PE_PanelItemViewItem:
-        if (const auto *item = as<QStyleOptionViewItem>(option); item && !qobject_cast<const QTreeView *>(widget))
-            paintRow(*item, *painter);
+        if (const auto *item = as<QStyleOptionViewItem>(option)) paintRow(*item, *painter);
         return;
     case PE_IndicatorBranch:
         if (option->state & State_Children) arrow(option->state & State_Open ? Qt::DownArrow : Qt::RightArrow);

@@ -1,5 +1,7 @@
 #pragma once
-// Shadows that screens share.
+// Shadows and a button that screens share.
+#include "core/theme/button_style.h"
+
 #include <QColor>
 #include <QList>
 #include <QPointF>
@@ -16,4 +18,5 @@ struct AppStyles {
     static QList<BoxShadow> shadowMedium();
     static QList<BoxShadow> shadowElevated();
     static QList<BoxShadow> shadowPrimaryGlow();
+    static ButtonStyle textButtonNoPadding();
 };

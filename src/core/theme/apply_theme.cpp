@@ -33,10 +33,8 @@ QPalette paletteOf(const AppTheme &theme) {
     return palette;
 }
 
-// Qt fills lists and tables with the colour of fields; here they lie on cards.
-QPalette listPaletteOf(const AppTheme &theme) {
-    QPalette palette = paletteOf(theme);
-    palette.setColor(QPalette::Base, theme.card);
+QPalette with(QPalette palette, QPalette::ColorRole role, QColor color) {
+    palette.setColor(role, color);
     return palette;
 }
 
@@ -49,9 +47,11 @@ void applyTheme(const AppTheme &theme) {
         QApplication::setFont(font);
         QApplication::setFont(TextStyle{.size = 12, .weight = 500}.font(), "QTipLabel");
     }
-    QApplication::setPalette(paletteOf(theme));
-    QApplication::setPalette(listPaletteOf(theme), "QAbstractItemView");
-    QToolTip::setPalette(paletteOf(theme));
+    const QPalette palette = paletteOf(theme);
+    QApplication::setPalette(palette);
+    QApplication::setPalette(with(palette, QPalette::Base, theme.card), "QAbstractItemView"); // not that of fields
+    QApplication::setPalette(with(palette, QPalette::Window, theme.surface), "QDialog");
+    QToolTip::setPalette(palette);
     for (QWidget *window : QApplication::topLevelWidgets()) window->update();
 }
 

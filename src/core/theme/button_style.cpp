@@ -5,38 +5,54 @@
 namespace {
 
 ButtonLook lookOfKind(ButtonKind kind, const AppTheme &theme) {
-    const QColor none = Qt::transparent;
-    const auto label = [](double size, int weight) {
-        return TextStyle{.size = size, .weight = weight, .lineHeight = 1.43};
-    };
-    const auto look = [&](QColor background, QColor foreground, QColor border, QColor hovered, QColor pressed,
-                          QSize padding, TextStyle text, QSize minimum) {
-        return ButtonLook{background, foreground, border,  hovered, pressed, padding, double(Radius::control),
-                          text,       18,         minimum, {}};
-    };
-    const QColor primaryTint = withOpacity(theme.primary, 0.08);
-    const QColor primaryPress = withOpacity(theme.primary, 0.16);
+    ButtonLook look{.background = Qt::transparent,
+                    .foreground = theme.outlinedButton,
+                    .border = Qt::transparent,
+                    .hovered = withOpacity(theme.primary, 0.08),
+                    .pressed = withOpacity(theme.primary, 0.16),
+                    .padding = {22, 14},
+                    .radius = Radius::control,
+                    .label = {.size = 14, .weight = 600, .lineHeight = 1.43},
+                    .iconSize = 18,
+                    .minimumSize = {64, 40}};
     switch (kind) {
     case ButtonKind::elevated:
-        return look(theme.primary, theme.onPrimary, none, withOpacity(Qt::white, theme.isDark() ? 0.12 : 0.15),
-                    theme.isDark() ? withOpacity(Qt::black, 0.15) : withOpacity(Qt::white, 0.15), {22, 14},
-                    label(14, 700), {64, 40});
+        look.background = theme.primary;
+        look.foreground = theme.onPrimary;
+        look.hovered = withOpacity(Qt::white, theme.isDark() ? 0.12 : 0.15);
+        look.pressed = withOpacity(theme.isDark() ? Qt::black : Qt::white, 0.15);
+        look.label.weight = 700;
+        break;
     case ButtonKind::filled:
-        return look(theme.primary, theme.onPrimary, none, withOpacity(theme.onPrimary, 0.08),
-                    withOpacity(theme.onPrimary, 0.12), {24, 10}, label(14, 600), {64, 40});
+        look.background = theme.primary;
+        look.foreground = theme.onPrimary;
+        look.hovered = withOpacity(theme.onPrimary, 0.08);
+        look.pressed = withOpacity(theme.onPrimary, 0.12);
+        look.padding = {24, 10};
+        break;
     case ButtonKind::outlined:
-        return look(none, theme.outlinedButton, theme.divider, primaryTint, primaryPress, {22, 14}, label(14, 600),
-                    {64, 40});
+        look.border = theme.divider;
+        break;
     case ButtonKind::text:
-        return look(none, theme.textButton, none, primaryTint, primaryPress, {12, 10}, label(14, 600), {48, 40});
+        look.foreground = theme.textButton;
+        look.padding = {12, 10};
+        look.minimumSize = {48, 40};
+        break;
     case ButtonKind::icon:
-        return look(none, theme.text, none, withOpacity(theme.primary, 0.10), withOpacity(theme.primary, 0.20), {8, 8},
-                    label(14, 600), {40, 40});
+        look.foreground = theme.text;
+        look.hovered = withOpacity(theme.primary, 0.10);
+        look.pressed = withOpacity(theme.primary, 0.20);
+        look.padding = {8, 8};
+        look.minimumSize = {40, 40};
+        break;
     case ButtonKind::segmented:
-        return look(none, theme.outlinedButton, theme.divider, primaryTint, primaryPress, {16, 10}, label(14, 600),
-                    {48, 40});
+        look.border = theme.divider;
+        look.padding = {16, 10};
+        look.radius = Radius::large;
+        look.minimumSize = {48, 40};
+        break;
     }
-    Q_UNREACHABLE();
+    return look;
 }
 
 void dim(ButtonLook &look, const AppTheme &theme) {
@@ -59,7 +75,9 @@ ButtonLook lookOf(const ButtonStyle &style, bool enabled) {
     if (style.weight) look.label.weight = *style.weight;
     if (style.fontSize) look.label.size = *style.fontSize;
     look.iconSize = scaled(style.iconSize.value_or(look.iconSize));
+    if (style.padding) look.minimumSize.setWidth(0);
     if (style.minimumHeight) look.minimumSize.setHeight(*style.minimumHeight);
+    if (style.kind == ButtonKind::icon) look.minimumSize.setWidth(look.minimumSize.height());
     if (!style.reactsToPointer) look.hovered = look.pressed = Qt::transparent;
     if (!enabled) dim(look, theme);
     look.label.color = look.foreground;

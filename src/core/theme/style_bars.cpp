@@ -43,13 +43,13 @@ void paintSlider(const QStyleOptionSlider &option, QPainter &painter, QRect groo
 
 void paintProgress(const QStyleOptionProgressBar &option, QPainter &painter, const QWidget *widget) {
     const AppTheme &theme = AppTheme::current();
-    const QRectF box = option.rect;
-    const double radius = std::min(box.width(), box.height()) / 2;
+    const double thickness = std::min(option.rect.height(), 6), radius = thickness / 2;
+    const QRectF box(option.rect.left(), option.rect.top() + (option.rect.height() - thickness) / 2,
+                     option.rect.width(), thickness);
     paintBox(painter, box, {.fill = withOpacity(theme.primary, 0.2), .radius = radius});
     QRectF done = box;
-    if (option.minimum == option.maximum) {
-        const double phase = turningPhase(widget);
-        done.setLeft(box.left() + box.width() * (phase * 1.4 - 0.4));
+    if (option.minimum == option.maximum) { // nobody knows how long it takes
+        done.setLeft(box.left() + box.width() * (turningPhase(widget) * 1.4 - 0.4));
         done.setWidth(box.width() * 0.4);
     } else {
         const double part = double(option.progress - option.minimum) / (option.maximum - option.minimum);

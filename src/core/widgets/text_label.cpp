@@ -31,11 +31,11 @@ QStringList breakLines(const QString &text, const QFont &font, double width, int
     return lines;
 }
 
-double widthOf(const QString &text, const QFont &font) {
+int widthOf(const QString &text, const QFont &font) {
     const QFontMetricsF metrics(font);
     double width = 0;
     for (const QString &line : text.split('\n')) width = std::max(width, metrics.horizontalAdvance(line));
-    return std::ceil(width);
+    return int(std::ceil(width));
 }
 
 } // namespace
@@ -57,7 +57,7 @@ TextLabel::TextLabel(const QString &text, TextLook look, QWidget *parent) : QLab
 
 void TextLabel::setLook(TextLook look) {
     wanted = std::move(look);
-    broken = {};
+    measures = {};
     setWordWrap(wanted.maxLines != 1); // QLabel asks for height by width only then
     updateGeometry();
     update();
@@ -68,15 +68,31 @@ double TextLabel::lineHeight() const {
     return style.lineHeight > 0 ? style.size * style.lineHeight * textScale() : QFontMetricsF(style.font()).height();
 }
 
+// Layouts ask for several widths again and again, and shaping text is what costs most of the time of showing a page.
+TextLabel::Measured &TextLabel::measured() const {
+    if (measures.text != text() || measures.width < 0) measures = {text(), widthOf(text(), wanted.style().font()), {}};
+    return measures;
+}
+
 const QStringList &TextLabel::linesFor(int width) const {
-    if (broken.width != width || broken.text != text())
-        broken = {text(), width, breakLines(text(), wanted.style().font(), width, wanted.maxLines)};
-    return broken.lines;
+    Measured &known = measured();
+    const auto found = known.lines.constFind(width);
+    if (found != known.lines.cend()) return *found;
+    if (known.lines.size() > 4) known.lines.clear();
+    const bool fits = known.width <= width && (wanted.maxLines == 0 || !text().contains('\n'));
+    return *known.lines.insert(width, fits ? text().split('\n')
+                                           : breakLines(text(), wanted.style().font(), width, wanted.maxLines));
+}
+
+qsizetype TextLabel::lineCount(int width) const {
+    if (wanted.maxLines == 1) return 1;
+    if (measured().width <= width && !text().contains('\n')) return 1;
+    return std::max<qsizetype>(1, linesFor(width).size());
 }
 
 QSize TextLabel::sizeHint() const {
     const QMargins margins = contentsMargins();
-    const int width = int(widthOf(text(), wanted.style().font())) + margins.left() + margins.right();
+    const int width = measured().width + margins.left() + margins.right();
     return {width, heightForWidth(width)};
 }
 
@@ -87,7 +103,7 @@ QSize TextLabel::minimumSizeHint() const {
 
 int TextLabel::heightForWidth(int width) const {
     const QMargins margins = contentsMargins();
-    const auto lines = std::max<qsizetype>(1, linesFor(width - margins.left() - margins.right()).size());
+    const qsizetype lines = lineCount(width - margins.left() - margins.right());
     return int(std::ceil(lineHeight() * double(lines))) + margins.top() + margins.bottom();
 }
 
@@ -110,7 +126,7 @@ void TextLabel::paintEvent(QPaintEvent *) {
 
 void TextLabel::changeEvent(QEvent *event) {
     if (event->type() == QEvent::FontChange || event->type() == QEvent::StyleChange) {
-        broken = {};
+        measures = {};
         updateGeometry();
     }
     QLabel::changeEvent(event);

@@ -4,6 +4,7 @@
 //     new TextLabel("Upcoming tours", {.role = TextRole::titleLarge, .maxLines = 1})
 #include "core/theme/app_theme.h"
 
+#include <QHash>
 #include <QLabel>
 
 #include <optional>
@@ -37,14 +38,16 @@ protected:
     void changeEvent(QEvent *event) override;
 
 private:
+    struct Measured {
+        QString text;
+        int width = -1;                // without breaks of its own
+        QHash<int, QStringList> lines; // by the width in which they were broken
+    };
+    Measured &measured() const;
     const QStringList &linesFor(int width) const;
+    qsizetype lineCount(int width) const;
     double lineHeight() const;
 
     TextLook wanted;
-    struct Broken {
-        QString text;
-        int width = -1;
-        QStringList lines;
-    };
-    mutable Broken broken; // the text in lines, as last laid out
+    mutable Measured measures;
 };

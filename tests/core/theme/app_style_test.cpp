@@ -1,6 +1,7 @@
 #include "core/theme/apply_theme.h"
 
 #include "core/widgets/button.h"
+#include "support/cut_controls.h"
 #include "support/screenshot.h"
 
 #include <QtTest>
@@ -52,60 +53,98 @@ TEST(AppStyle, scrollBarThumbGoesWhereItIsDragged) {
     EXPECT_NEAR(bar.value(), 550, 15); // 200 of the 364 pixels that the thumb can travel
 }
 
-TEST(AppStyle, gallery) {
-    applyTheme(AppTheme::light());
-    QWidget page;
-    auto *column = new QVBoxLayout(&page);
-    column->setContentsMargins(24, 24, 24, 24);
-    column->setSpacing(16);
-    for (const auto kind : {ButtonKind::elevated, ButtonKind::filled, ButtonKind::outlined, ButtonKind::text}) {
-        auto *busy = new Button("Busy", {.kind = kind});
-        busy->setBusy(true);
-        column->addWidget(row({new Button("Save Changes", {.kind = kind}),
-                               new Button("Add Tour", {.kind = kind, .icon = AppIcon::add}),
-                               with(new Button("Disabled", {.kind = kind, .icon = AppIcon::save}), disabled), busy}));
+// Qt's own controls, for people to look at.
+class StockControls : public QWidget {
+public:
+    StockControls() : column(new QVBoxLayout(this)) {
+        column->setContentsMargins(24, 24, 24, 24);
+        column->setSpacing(16);
+        auto *segments = new QWidget;
+        auto *group = new QHBoxLayout(segments);
+        for (const char *text : {"Day", "Week", "Month"})
+            group->addWidget(new Button(text, {.kind = ButtonKind::segmented}));
+        on(segments->findChild<Button *>());
+        auto *combo = new QComboBox;
+        combo->addItems({"Berlin", "Hamburg"});
+        column->addWidget(
+            row({segments, new QPushButton("Plain"), combo, new QSpinBox, new QDateEdit(QDate(2026, 3, 9))}));
+        column->addWidget(row({with(new QLineEdit, [](auto *e) { e->setPlaceholderText("Search tours"); }),
+                               new QLineEdit("Typed text"), with(new QLineEdit("Disabled"), disabled)}));
+        auto *tabs = new QTabBar;
+        for (const char *text : {"Plan", "Promote", "Contracts", "Invoices"}) tabs->addTab(text);
+        column->addWidget(tabs);
+        auto *slider = new QSlider(Qt::Horizontal);
+        slider->setValue(40);
+        auto *progress = new QProgressBar, *endless = new QProgressBar;
+        progress->setValue(60);
+        endless->setRange(0, 0);
+        for (QWidget *bar : QList<QWidget *>{slider, progress, endless}) bar->setMinimumWidth(200);
+        column->addWidget(row({slider, progress, endless}));
+        auto *lists = new QHBoxLayout;
+        lists->setSpacing(16);
+        lists->addWidget(table(), 2);
+        lists->addWidget(tree(), 1);
+        column->addLayout(lists);
+        auto *text = new QTextEdit("Load-in at four, sound check at six.");
+        text->setFixedHeight(70);
+        column->addWidget(text);
     }
-    column->addWidget(
-        row({new IconButton(AppIcon::edit, "Edit"),
-             new IconButton(AppIcon::trash, "Delete", {.foreground = &AppTheme::error}),
-             with(new IconButton(AppIcon::more, "More"), disabled), new QPushButton("Plain"), new QToolButton}));
-    column->addWidget(row({new QCheckBox("Unchecked"), with(new QCheckBox("Checked"), on),
-                           with(new QCheckBox("Disabled"), on, disabled), new QRadioButton("One"),
-                           with(new QRadioButton("Two"), on)}));
-    auto *combo = new QComboBox;
-    combo->addItems({"Berlin", "Hamburg"});
-    column->addWidget(
-        row({with(new QLineEdit, [](auto *e) { e->setPlaceholderText("Search tours"); }), new QLineEdit("Typed text"),
-             with(new QLineEdit("Disabled"), disabled), combo, new QSpinBox}));
-    auto *tabs = new QTabBar;
-    for (const char *text : {"Plan", "Promote", "Contracts", "Invoices"}) tabs->addTab(text);
-    column->addWidget(tabs);
-    auto *slider = new QSlider(Qt::Horizontal);
-    slider->setValue(40);
-    slider->setMinimumWidth(200);
-    auto *progress = new QProgressBar;
-    progress->setValue(60);
-    progress->setMinimumWidth(200);
-    column->addWidget(row({slider, progress}));
-    auto *table = new QTableWidget(6, 3);
-    table->setHorizontalHeaderLabels({"Venue", "City", "Capacity"});
-    for (int i = 0; i < 6; ++i)
-        for (int j = 0; j < 3; ++j) table->setItem(i, j, new QTableWidgetItem(QString("Cell %1/%2").arg(i).arg(j)));
-    table->selectRow(1);
-    table->verticalHeader()->hide();
-    column->addWidget(table);
-    auto *text = new QTextEdit("Some text in several lines\nSecond line");
-    text->setFixedHeight(90);
-    column->addWidget(text);
-    auto *menu = new QMenu(&page);
-    menu->addAction(icon(AppIcon::edit), "&Edit", QKeySequence("Ctrl+E"), [] {});
-    menu->addAction(icon(AppIcon::copy), "Duplicate")->setEnabled(false);
-    menu->addSeparator();
-    menu->addMenu("More")->addAction("x");
-    menu->addAction("Delete");
-    screenshot("style", page, {{900, 1000}});
-    menu->setActiveAction(menu->actions()[0]);
-    screenshot("menu", *menu, {menu->sizeHint()});
+
+private:
+    static QWidget *table() {
+        auto *table = new QTableWidget(6, 3);
+        table->setHorizontalHeaderLabels({"Venue", "City", "Capacity"});
+        for (int i = 0; i < 6; ++i)
+            for (int j = 0; j < 3; ++j) table->setItem(i, j, new QTableWidgetItem(QString("Cell %1/%2").arg(i).arg(j)));
+        table->selectRow(1);
+        table->setSortingEnabled(true);
+        table->verticalHeader()->hide();
+        return table;
+    }
+    static QWidget *tree() {
+        auto *tree = new QTreeWidget;
+        tree->setHeaderLabel("Documents");
+        auto *contracts = new QTreeWidgetItem(tree, {"Contracts"});
+        new QTreeWidgetItem(contracts, {"Harbour Hall"});
+        new QTreeWidgetItem(tree, {"Invoices"});
+        contracts->setExpanded(true);
+        tree->setCurrentItem(contracts->child(0));
+        return tree;
+    }
+
+    QVBoxLayout *column;
+};
+
+TEST(AppStyle, leavesStockControlsTheRoomTheyNeed) {
+    for (const double scale : {1.0, 2.0}) {
+        AppTheme theme = AppTheme::light();
+        theme.textScale = scale;
+        applyTheme(theme);
+        StockControls page;
+        page.resize(900 * int(scale), 760 * int(scale));
+        page.show();
+        screenshot(QString("stock-%1").arg(scale), page, {page.size()});
+        EXPECT_EQ(cutControls(page), QStringList());
+    }
+    applyTheme(AppTheme::light());
+}
+
+TEST(AppStyle, menusAndMessages) {
+    QMenu menu;
+    menu.addAction(icon(AppIcon::edit), "&Edit", QKeySequence("Ctrl+E"), [] {});
+    menu.addAction(icon(AppIcon::copy), "Duplicate")->setEnabled(false);
+    menu.addSeparator();
+    menu.addMenu("More")->addAction("Archive");
+    menu.popup({0, 0});
+    menu.setActiveAction(menu.actions()[0]);
+    screenshot("menu", menu, {menu.sizeHint()});
+    EXPECT_GE(menu.width(), 160) << "the shortcut has a place of its own";
+
+    QMessageBox message(QMessageBox::Warning, "Velquarin", "The file exists already. Do you want to replace it?",
+                        QMessageBox::Yes | QMessageBox::Cancel);
+    message.show();
+    screenshot("message", message, {message.sizeHint()});
+    EXPECT_EQ(cutControls(message), QStringList());
 }
 
 } // namespace

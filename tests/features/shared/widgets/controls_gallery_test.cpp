@@ -16,6 +16,8 @@
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/expandable_section.h"
 #include "features/shared/widgets/responsive_form_fields.h"
+#include "support/cut_controls.h"
+#include "support/run_loop.h"
 #include "support/screenshot.h"
 
 #include <QtTest>
@@ -147,7 +149,11 @@ TEST(ControlsGallery, fitsIntoItsWindow) {
     Gallery gallery;
     showWithFocus(gallery);
     screenshot("controls", gallery, {{1100, 900}, {400, 1900}});
-    EXPECT_LE(gallery.minimumSizeHint().width(), 400);
+    for (const QSize size : {QSize(1100, 900), QSize(400, 1900)}) {
+        gallery.resize(size);
+        runPending();
+        EXPECT_EQ(cutControls(gallery), QStringList()) << size.width();
+    }
 }
 
 TEST(ControlsGallery, fitsWithTextsTwiceAsLarge) {
@@ -157,8 +163,9 @@ TEST(ControlsGallery, fitsWithTextsTwiceAsLarge) {
     Gallery gallery;
     showWithFocus(gallery);
     screenshot("controls-large", gallery, {{1100, 2500}});
-    for (auto *button : gallery.findChildren<Button *>())
-        EXPECT_GE(button->height(), button->sizeHint().height()) << button->text().toStdString();
+    gallery.resize(1100, 2500);
+    runPending();
+    EXPECT_EQ(cutControls(gallery), QStringList());
     applyTheme(AppTheme::light());
 }
 
