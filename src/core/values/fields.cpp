@@ -23,9 +23,12 @@ QString nameOf(Json::Kind kind) {
     return {};
 }
 
+[[noreturn]] void refuse(const Json &value, const char *expected) {
+    throw ReadError(QStringLiteral("expected %1, found %2").arg(QLatin1String(expected), nameOf(value.kind())));
+}
+
 void require(bool holds, const char *expected, const Json &value) {
-    if (!holds)
-        throw ReadError(QStringLiteral("expected %1, found %2").arg(QLatin1String(expected), nameOf(value.kind())));
+    if (!holds) refuse(value, expected);
 }
 
 } // namespace
@@ -59,9 +62,8 @@ bool as::strictFlag(const Json &value) {
 std::optional<DateTime> as::date(const Json &value) { return DateTime::parse(value.text()); }
 
 DateTime as::strictDate(const Json &value) {
-    const auto date = DateTime::parse(strictText(value));
-    require(date.has_value(), "a date", value);
-    return *date;
+    if (const auto date = DateTime::parse(strictText(value))) return *date;
+    refuse(value, "a date");
 }
 
 double as::number(const Json &value) {
