@@ -1,7 +1,9 @@
 #include "features/shared/widgets/notification_permission.h"
 
+#include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/question_dialog.h"
 #include "features/shared/widgets/toasts.h"
+#include "features/tours/providers/tour_list_notifier.h"
 
 Task<> triggerNotificationPermissionFlow(QWidget *context, NotificationSwitch notifications) {
     const QPointer<QWidget> screen = context;
@@ -26,4 +28,16 @@ Task<> triggerNotificationPermissionFlow(QWidget *context, NotificationSwitch no
         showSnackBar({.text = "Notifications were denied. Please enable them in your system settings.",
                       .background = &AppTheme::error,
                       .context = screen});
+}
+
+Task<> triggerNotificationPermissionFlow(QWidget *context, Scope &scope) {
+    const NotificationSwitch setting{
+        .requestAndEnable =
+            [&scope] {
+                return scope.notifier(settingsProvider)
+                    .requestAndEnableNotifications(scope.read(tourListProvider).value());
+            },
+        .disable = [&scope] { (void)scope.notifier(settingsProvider).setNotificationsEnabled(false); },
+    };
+    return triggerNotificationPermissionFlow(context, setting);
 }

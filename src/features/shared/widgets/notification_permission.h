@@ -5,6 +5,7 @@
 #include <functional>
 
 class QWidget;
+class Scope;
 
 struct NotificationSwitch {
     std::function<Task<bool>()> requestAndEnable; // false when the system refuses
@@ -12,3 +13,4 @@ struct NotificationSwitch {
 };
 
 Task<> triggerNotificationPermissionFlow(QWidget *context, NotificationSwitch notifications);
+Task<> triggerNotificationPermissionFlow(QWidget *context, Scope &scope); // the setting itself

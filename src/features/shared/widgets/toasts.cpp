@@ -21,7 +21,7 @@ constexpr int shadowRoom = 24;
 class Message : public QWidget {
 public:
     Message(QWidget *window, ThemeColor background, int radius, std::chrono::milliseconds duration)
-        : QWidget(window), background(background), radius(radius) {
+        : QWidget(window), background(background), radius(radius), life(this) {
         window->installEventFilter(this);
         life.setSingleShot(true);
         life.setInterval(duration);
