@@ -7,6 +7,7 @@
 #include "features/tours/data/kept_copy.h"
 #include "features/tours/data/tour_desk.h"
 #include "features/tours/data/tour_files.h"
+#include "features/tours/data/tour_tree_swap.h"
 #include "features/tours/domain/plan_dates.h"
 
 #include <QDir>
@@ -54,8 +55,27 @@ TourRepository::~TourRepository() = default;
 
 Task<> TourRepository::start() {
     co_await ledger.load();
+    co_await finishRestores();
     if (!needs.connectivity) co_return;
     connect(needs.connectivity.get(), &Connectivity::changed, this, &TourRepository::networkChanged);
+}
+
+// A backup that took the place of a user's tours when the program ended still has to go up.
+Task<> TourRepository::finishRestores() {
+    const auto finish = [tours = needs.documents + "/tours"] {
+        QList<std::pair<QString, QStringList>> restored;
+        for (const QString &userId : TourTreeSwap::finishInterrupted(tours))
+            restored.append({userId, QDir(tours + "/" + userId).entryList(QDir::Dirs | QDir::NoDotAndDotDot)});
+        return restored;
+    };
+    for (const auto &[userId, tourIds] : co_await onWorker(finish)) co_await expectRestored(userId, tourIds);
+}
+
+Task<> TourRepository::expectRestored(QString userId, QStringList tourIds) {
+    QList<TourKey> tours;
+    for (const QString &tourId : tourIds) tours << TourKey{userId, tourId};
+    co_await ledger.takeBackDeletions(userId, tourIds);
+    co_await ledger.setPending(tours, true);
 }
 
 QString TourRepository::keyOf(const Desk &desk) { return desk.tour.text(); }
@@ -316,10 +336,7 @@ Task<> TourRepository::replaceTours(QString userId, QStringList tourIds, std::fu
     std::exception_ptr problem;
     try {
         co_await onWorker(swap);
-        co_await ledger.takeBackDeletions(userId, tourIds);
-        QList<TourKey> tours;
-        for (const auto &tourId : tourIds) tours << TourKey{userId, tourId};
-        co_await ledger.setPending(tours, true);
+        co_await expectRestored(userId, tourIds);
     } catch (...) {
         problem = std::current_exception();
     }

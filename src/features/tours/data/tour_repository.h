@@ -111,6 +111,8 @@ private:
     struct Upload;
 
     Task<> start();
+    Task<> finishRestores();
+    Task<> expectRestored(QString userId, QStringList tourIds);
     void networkChanged(const Connections &connections);
     DeskRef deskOf(const TourKey &tour);
     QString folderOf(const TourKey &tour) const;

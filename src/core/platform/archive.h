@@ -1,0 +1,8 @@
+#pragma once
+// ZIP archives of whole folders. For a worker; failures are PlatformErrors.
+#include <QString>
+
+void packFolder(const QString &folder, const QString &archive);
+
+// Entries that would lie outside the folder are left out. The folder is made when it is missing.
+void unpackInto(const QString &archive, const QString &folder);

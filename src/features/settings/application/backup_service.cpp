@@ -1,0 +1,119 @@
+#include "features/settings/application/backup_service.h"
+
+#include "core/async/clock.h"
+#include "core/async/on_worker.h"
+#include "core/log/debug_print.h"
+#include "core/platform/archive.h"
+#include "core/platform/atomic_file.h"
+#include "core/platform/file_dialogs.h"
+#include "core/platform/folders.h"
+#include "core/platform/platform_error.h"
+#include "features/auth/providers/auth_state_notifier.h"
+#include "features/tours/data/tour_tree_swap.h"
+#include "features/tours/providers/navigation_providers.h"
+#include "features/tours/providers/tour_list_notifier.h"
+#include "features/tours/providers/tour_repository_provider.h"
+#include "features/tours/providers/workspace_providers.h"
+
+#include <QDir>
+#include <QFileInfo>
+
+namespace {
+
+const QString extension = "vqbackup";
+
+bool isEmptyFolder(const QString &folder) {
+    return QDir(folder).isEmpty(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot);
+}
+
+void copyOver(const QString &from, const QString &to) {
+    QFile source(from);
+    if (!source.open(QIODevice::ReadOnly)) throw PlatformError(from + ": " + source.errorString());
+    const QString part = to + ".part"; // an older backup of this name stays until the new one is whole
+    QFile::remove(part);
+    if (!QFile::copy(from, part)) throw PlatformError(to + ": it can't be written");
+    QFile::remove(to);
+    if (!QFile::rename(part, to)) throw PlatformError(to + ": it can't be written");
+}
+
+} // namespace
+
+std::shared_ptr<BackupService> makeBackupService(Ref &ref) { return std::make_shared<BackupService>(ref.scope); }
+
+Task<bool> BackupService::createBackup() {
+    const QString userId = scope.read(signedInUserIdProvider);
+    const auto repository = scope.read(tourRepositoryProvider);
+    const QString now = scope.read(clockProvider)->now().toQDateTime().toString("yyyyMMdd_HHmmss");
+    const QString name = "velquarin_backup_" + now + "." + extension;
+    const QString archive = scope.read(foldersProvider).temporary + "/" + name;
+    bool isSaved = false;
+    try {
+        if (userId.isEmpty()) throw PlatformError("User not authenticated.");
+        co_await repository->idle();
+        const auto pack = [folder = repository->getToursDirectory(userId), archive] {
+            if (isEmptyFolder(folder)) return false;
+            QDir().mkpath(QFileInfo(archive).path());
+            packFolder(folder, archive);
+            return true;
+        };
+        if (co_await onWorker(pack))
+            isSaved = co_await save(archive, name);
+        else
+            debugPrint("Backup failed: User data directory is empty or does not exist.");
+    } catch (const std::runtime_error &error) {
+        debugPrint("Error creating backup: " + QString::fromUtf8(error.what()));
+    }
+    QFile::remove(archive);
+    co_return isSaved;
+}
+
+Task<bool> BackupService::save(QString archive, QString name) {
+    const SaveDialog dialog{.title = "Save Velquarin Backup", .name = name, .extension = extension};
+    const auto path = co_await scope.read(fileDialogsProvider)->save(dialog);
+    if (!path) co_return false;
+    co_await onWorker([archive, to = *path] { copyOver(archive, to); });
+    debugPrint("Backup successful. Saved to " + *path);
+    co_return true;
+}
+
+Task<bool> BackupService::restoreBackup() {
+    const QString userId = scope.read(signedInUserIdProvider);
+    if (userId.isEmpty()) throw PlatformError("User not authenticated.");
+    try {
+        const auto archive = co_await scope.read(fileDialogsProvider)
+                                 ->openOne({.title = "Restore Velquarin Backup", .extensions = {extension}});
+        if (!archive) co_return false;
+        co_return co_await restore(userId, *archive);
+    } catch (const std::runtime_error &error) {
+        debugPrint("Error restoring backup: " + QString::fromUtf8(error.what()));
+        co_return false;
+    }
+}
+
+Task<bool> BackupService::restore(QString userId, QString archive) {
+    const auto repository = scope.read(tourRepositoryProvider);
+    const TourTreeSwap swap(scope.read(foldersProvider).documents + "/tours", userId);
+    const auto unpack = [archive, swap] {
+        swap.discard();
+        try {
+            unpackInto(archive, swap.incoming());
+            const QStringList tours = swap.incomingTours();
+            if (tours.isEmpty()) throw PlatformError(archive + ": it holds no tours");
+            return tours;
+        } catch (const std::runtime_error &) {
+            swap.discard();
+            throw;
+        }
+    };
+    const QStringList tourIds = co_await onWorker(unpack);
+    if (scope.read(signedInUserIdProvider) != userId) throw PlatformError("Somebody else has signed in meanwhile.");
+    co_await repository->replaceTours(userId, tourIds, [swap] { swap.carryOut(); });
+    scope.write(activeTourIdProvider, {});
+    scope.write(selectedTourIdProvider, {});
+    scope.invalidate(settingsScreenVisibleProvider);
+    scope.invalidate(selectedTabIndexProvider);
+    co_await scope.notifier(tourListProvider).fetchTours();
+    (void)repository->processPendingSyncs();
+    debugPrint("Restore successful.");
+    co_return true;
+}
