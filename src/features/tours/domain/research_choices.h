@@ -1,0 +1,20 @@
+#pragma once
+// What the venue research of a tour looks for. The tour keeps it in notes of its own.
+#include "features/tours/domain/tour_note.h"
+
+#include "core/values/records.h"
+
+struct ResearchChoices {
+    QStringList cities;         // to search: "Austin, TX"
+    QStringList searchedCities; // whole, as they were searched
+    QStringList venueTypes;
+    bool includesUnknownTypes = false;
+    bool operator==(const ResearchChoices &) const = default;
+
+    static ResearchChoices of(const QList<Shared<TourNote>> &notes);
+};
+
+// The content of a note that holds cities, so that each is read back whole.
+QString citiesAsNote(const QStringList &cities);
+// Without its region or country, to be shown.
+QString shortCityName(const QString &city);

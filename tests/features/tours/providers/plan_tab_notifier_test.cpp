@@ -1,0 +1,79 @@
+#include "features/tours/providers/plan_tab_notifier.h"
+
+#include "features/tours/providers/tour_list_notifier.h"
+#include "features/tours/providers/tour_repository_provider.h"
+#include "features/tours/providers/workspace_providers.h"
+#include "support/scope_fixture.h"
+
+using namespace local_service;
+
+namespace {
+
+class PlanTabTest : public ScopeFixture {
+protected:
+    PlanTabTest() {
+        signIn(secondOwnerEmail);
+        const auto tour = resultOf(repository()->createTour(scope.read(signedInUserIdProvider), {{"name", "North"}}));
+        tourId = tour->id;
+        resultOf(
+            repository()->saveTourPlans(scope.read(signedInUserIdProvider), tourId, {plan("A"), plan("B"), plan("C")}));
+        scope.read(planTabProvider(tourId));
+        EXPECT_TRUE(runUntil([this] { return !state().isLoading; }));
+    }
+    Shared<TourPlan> plan(const QString &name) {
+        ++plans;
+        return shared(TourPlan{.rationale = name, .createdAt = DateTime(QDate(2026, 1, plans))});
+    }
+    std::shared_ptr<TourRepository> repository() { return scope.read(tourRepositoryProvider); }
+    PlanTabState state() { return scope.read(planTabProvider(tourId)); }
+    PlanTabNotifier &notifier() { return scope.notifier(planTabProvider(tourId)); }
+    QString shown() {
+        QString text;
+        for (const auto &each : state().savedTourPlans) text += each->rationale;
+        return text + "/" + (state().currentTourPlan ? state().currentTourPlan->rationale : "-");
+    }
+    QString stored() {
+        QString text;
+        for (const auto &each : resultOf(repository()->getTourPlans(scope.read(signedInUserIdProvider), tourId)))
+            text += each->rationale;
+        return text;
+    }
+    int plans = 0;
+    QString tourId;
+};
+
+} // namespace
+
+TEST_F(PlanTabTest, TheLastPlanIsInUseAndAnEarlierOneCanTakeItsPlace) {
+    EXPECT_EQ(shown(), "AB/C");
+    resultOf(notifier().setActiveTourPlan(0));
+    EXPECT_EQ(shown(), "BC/A");
+    EXPECT_EQ(stored(), "BCA");
+}
+
+TEST_F(PlanTabTest, ANewItineraryLeavesTheOldOneInTheArchive) {
+    resultOf(notifier().prepareForNewItinerary());
+    EXPECT_EQ(shown(), "ABC/-");
+    resultOf(notifier().updateTourNote("Tour Public Description", "Soon"));
+    EXPECT_EQ(shown(), "ABC/-") << "another change of the tour takes no plan up again";
+    EXPECT_EQ(stored(), "ABC");
+}
+
+TEST_F(PlanTabTest, ASynchronisationBringsPlansAndKeepsTheNotifier) {
+    auto *before = &notifier();
+    scope.write(lastSyncTimestampProvider, clock->now());
+    ASSERT_TRUE(runUntil([this] { return !state().isLoading; }));
+    EXPECT_EQ(&notifier(), before);
+    EXPECT_EQ(shown(), "AB/C");
+}
+
+TEST_F(PlanTabTest, WhatAnotherMachineStoredArrivesWhenTheTourIsOpened) {
+    resultOf(repository()->syncToCloud(scope.read(signedInUserIdProvider), tourId));
+    JsonObject theirs = service.state.tour(tourId)->document;
+    Json::List changed = theirs[u"tourPlan"].list();
+    changed << plan("D")->toMap();
+    theirs.set("tourPlan", changed);
+    service.state.tour(tourId)->document = theirs;
+    resultOf(notifier().syncTourDataInBackground());
+    EXPECT_EQ(shown(), "ABC/D");
+}
