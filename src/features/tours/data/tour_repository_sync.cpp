@@ -179,11 +179,14 @@ Task<> TourRepository::lookAgain(DeskRef desk, quint64 revision) {
     const auto isThere = [theirs = *theirs, sent = desk->fresh->sent] {
         return sameContent(toldBy(theirs, sent), sent);
     };
-    if (!co_await onWorker(isThere) && desk->revision == revision) {
-        co_await ledger.setPending({desk->tour}, true);
-        co_await upload(desk);
+    const bool isSettled = co_await onWorker(isThere);
+    if (desk->revision != revision) co_return;
+    if (isSettled) {
+        desk->fresh.reset();
+        co_return;
     }
-    desk->fresh.reset();
+    co_await ledger.setPending({desk->tour}, true);
+    co_await upload(desk);
 }
 
 // ---- what waits ----

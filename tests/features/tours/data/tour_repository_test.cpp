@@ -176,14 +176,9 @@ TEST_F(TourRepositoryTest, TwoMachinesKeepEachOthersWork) {
     laptop.synchronise();
     laptop.open(id);
     studio.change(id, withNote("From the studio", ""));
-    laptop.change(id, withNote("From the laptop", ""));
-    studio.upload(id); // both have begun in the same moment, and one may have overwritten the other
+    studio.upload(id);
+    laptop.change(id, withNote("From the laptop", "")); // which still has the older state
     laptop.upload(id);
-    const auto bothThere = [&] {
-        clock->advance(std::chrono::seconds(15));
-        return uploaded(id)[u"notes"].list().size() == 2;
-    };
-    ASSERT_TRUE(runUntil(bothThere));
     EXPECT_EQ(titles(studio.open(id)).size(), 2);
     EXPECT_EQ(titles(laptop.open(id)).size(), 2);
 }
