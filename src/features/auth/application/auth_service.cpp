@@ -163,7 +163,7 @@ Task<Json> AuthService::guestProfile(QString userId, QString token) {
     co_return {};
 }
 
-Task<HttpAnswer> AuthService::get(QByteArray path, QString token) {
+Task<HttpAnswer> AuthService::get(const QByteArray &path, const QString &token) {
     return needs.http->send({.url = webAddress(needs.site, path),
                              .headers = {{"Authorization", "Bearer " + token.toUtf8()}},
                              .silence = longestSilence,

@@ -26,7 +26,7 @@ public:
 private:
     Task<SignInAnswer> processAuthData(JsonObject reply);
     Task<Json> guestProfile(QString userId, QString token); // null when there is none
-    Task<HttpAnswer> get(QByteArray path, QString token);
+    Task<HttpAnswer> get(const QByteArray &path, const QString &token);
 
     const Needs needs;
 };

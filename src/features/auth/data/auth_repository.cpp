@@ -74,11 +74,11 @@ Task<std::optional<DateTime>> AuthRepository::getLoginTimestamp() {
     return operations.run({}, [this] { return readLoginTimestamp(); });
 }
 
-Task<> AuthRepository::saveToken(QString token) {
+Task<> AuthRepository::saveToken(const QString &token) {
     return operations.run({}, [this, token] { return replaceToken(tokenKey, token); });
 }
 
-Task<> AuthRepository::saveRefreshToken(QString token) {
+Task<> AuthRepository::saveRefreshToken(const QString &token) {
     return operations.run({}, [this, token] { return replaceToken(refreshTokenKey, token); });
 }
 
@@ -88,12 +88,13 @@ Task<QString> AuthRepository::getRefreshToken() {
 }
 
 Task<bool> AuthRepository::canKeepSession() {
+    if (!mayUseKeyStore()) co_await operations.run({}, [this] { return removeSecrets(); });
     co_return unkept.isEmpty() && mayUseKeyStore() && co_await secrets->isAvailable();
 }
 
 QString AuthRepository::lastUserId() const { return preferences->value(lastUserKey).toString(); }
 
-Task<> AuthRepository::setLastUserId(QString id) { return preferences->set(lastUserKey, id); }
+Task<> AuthRepository::setLastUserId(const QString &id) { return preferences->set(lastUserKey, id); }
 
 Task<std::optional<AppUser>> AuthRepository::readUser() {
     const auto token = co_await read(tokenKey), id = co_await read(idKey);
@@ -157,8 +158,7 @@ Task<> AuthRepository::removeSecrets() {
         try {
             co_await secrets->remove(key);
         } catch (const std::exception &failure) {
-            logFailure("key store", key, failure);
-            removed = false;
+            if (std::exchange(removed, false)) logFailure("key store", key, failure);
         }
     }
     if (removed)

@@ -22,15 +22,15 @@ public:
 
     // News of the stored session. What comes when it has ended meanwhile is dropped.
     Task<> updateUser(AppUser user);
-    Task<> saveToken(QString token);
+    Task<> saveToken(const QString &token);
     Task<QString> getRefreshToken(); // empty when there is none
-    Task<> saveRefreshToken(QString token);
+    Task<> saveRefreshToken(const QString &token);
 
     Task<bool> canKeepSession(); // whether it will be there after a restart
 
     // Whose settings and mailbox are on this machine, also after a sign-out.
     QString lastUserId() const;
-    Task<> setLastUserId(QString id);
+    Task<> setLastUserId(const QString &id);
 
 private:
     using Text = std::optional<QString>;

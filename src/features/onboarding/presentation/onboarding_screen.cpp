@@ -13,6 +13,7 @@
 #include "features/settings/providers/settings_notifier.h"
 
 #include <QBoxLayout>
+#include <QShowEvent>
 
 class StepBar : public QWidget { // how far the user has come
 public:
@@ -141,6 +142,11 @@ OnboardingScreen::OnboardingScreen(Scope &scope, QWidget *parent)
     addSummary(
         addStep("You’re all set!", "Your preferences are configured. Ready to start planning and booking your shows?"));
     goTo(0);
+}
+
+void OnboardingScreen::showEvent(QShowEvent *event) {
+    if (!event->spontaneous()) forward->setFocus();
+    QWidget::showEvent(event);
 }
 
 QWidget *OnboardingScreen::makeFooter() {

@@ -16,6 +16,9 @@ class OnboardingScreen : public QWidget {
 public:
     explicit OnboardingScreen(Scope &scope, QWidget *parent = nullptr); // while there are settings
 
+protected:
+    void showEvent(QShowEvent *event) override;
+
 private:
     struct Choice;
     QBoxLayout *addStep(const QString &title, const QString &subtitle); // whose cards go into it

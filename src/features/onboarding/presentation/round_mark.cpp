@@ -3,12 +3,12 @@
 #include "core/theme/paint.h"
 
 RoundMark::RoundMark(std::optional<AppIcon> icon, int side, Look look, QWidget *parent)
-    : QWidget(parent), icon(icon), side(side), look(std::move(look)) {
+    : QWidget(parent), icon(icon), side(side), look(look) {
     setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
 }
 
 void RoundMark::setLook(Look changed) {
-    look = std::move(changed);
+    look = changed;
     update();
 }
 

@@ -128,6 +128,12 @@ TEST_F(AuthRepositoryTest, ASignOutCountsAlsoWhenTheKeyStoreRefusesIt) {
     resultOf(repository->saveUser(guest()));
     EXPECT_EQ(storedUser(), guest());
     EXPECT_EQ(resultOf(repository->getRefreshToken()), "") << "that of the session before";
+
+    secrets->failure = "locked";
+    resultOf(repository->deleteUser());
+    secrets->failure.clear();
+    EXPECT_TRUE(resultOf(restarted()->canKeepSession())) << "the key store is there again";
+    EXPECT_TRUE(secrets->secrets.isEmpty());
 }
 
 TEST_F(AuthRepositoryTest, WhatComesAfterTheSignOutIsDropped) {

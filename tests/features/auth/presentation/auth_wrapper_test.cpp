@@ -85,6 +85,20 @@ TEST_F(AuthWrapperTest, OnlyNewUsersAreLedThroughTheOnboarding) {
     EXPECT_TRUE(shows("home"));
 }
 
+TEST_F(AuthWrapperTest, ANewUserReachesTheWorkspaceByKeyboardAlone) {
+    service.state.accountNamed(ownerEmail)->settings = {};
+    gate.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&gate));
+    ASSERT_TRUE(shows("sign-in"));
+    for (const QString &text : {ownerEmail, samplePassword}) {
+        QTest::keyClicks(QApplication::focusWidget(), text);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+    }
+    ASSERT_TRUE(shows("onboarding"));
+    for (int step = 1; step <= 5; ++step) QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+    EXPECT_TRUE(shows("home"));
+}
+
 TEST_F(AuthWrapperTest, ShowsProgressUntilTheSessionIsChecked) {
     Scope fresh;
     FakePlatform fakes(fresh);
