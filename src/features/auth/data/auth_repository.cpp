@@ -30,8 +30,9 @@ const QStringList secretKeys{tokenKey,
                              "allowMediaManagement",
                              "allowEmailTemplates",
                              "allowTourItinerary"};
-const QStringList sharedKeys{idKey,    emailKey,    nameKey,           rolesKey,        toursKey,
-                             loginKey, readOnlyKey, "allowFinancials", "allowContracts"};
+const QStringList plainKeys{idKey,    emailKey,    nameKey,           rolesKey,
+                            toursKey, // in the preferences too
+                            loginKey, readOnlyKey, "allowFinancials", "allowContracts"};
 
 // Set while the key store still holds a session that was signed out. It is not used until it could be emptied.
 const QString leftoverMark = "sessionLeftInKeyStore";
@@ -146,7 +147,7 @@ Task<std::optional<DateTime>> AuthRepository::readLoginTimestamp() {
 
 Task<> AuthRepository::removeSession() {
     unkept.clear();
-    for (const auto &key : secretKeys + sharedKeys)
+    for (const auto &key : secretKeys + plainKeys)
         if (preferences->value(key).isText()) (void)preferences->remove(key);
     co_await writtenOrLogged();
     co_await removeSecrets();
@@ -154,7 +155,7 @@ Task<> AuthRepository::removeSession() {
 
 Task<> AuthRepository::removeSecrets() {
     bool removed = true;
-    for (const auto &key : secretKeys + sharedKeys) {
+    for (const auto &key : secretKeys + plainKeys) {
         try {
             co_await secrets->remove(key);
         } catch (const std::exception &failure) {
@@ -192,7 +193,7 @@ Task<AuthRepository::Text> AuthRepository::readSecret(QString key) {
 }
 
 Task<> AuthRepository::write(QString key, QString text) {
-    if (sharedKeys.contains(key))
+    if (plainKeys.contains(key))
         (void)preferences->set(key, text);
     else if (preferences->value(key).isText())
         (void)preferences->remove(key); // of an older version, and no longer true

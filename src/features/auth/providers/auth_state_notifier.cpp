@@ -1,6 +1,7 @@
 #include "features/auth/providers/auth_state_notifier.h"
 
 #include "core/log/debug_print.h"
+#include "core/platform/web_view_loader.h"
 #include "core/services/gmail_service.h"
 #include "features/auth/application/auth_service.h"
 #include "features/settings/data/settings_repository.h"
@@ -47,8 +48,8 @@ Task<> AuthStateNotifier::checkInitialAuthStatus() {
     } catch (const std::exception &failure) {
         setState(AuthState::failed(QString::fromUtf8(failure.what())));
     }
-    scope.write(sessionEndsWithThisRunProvider, !co_await repository->canKeepSession());
     scope.write(initialAuthCheckCompleted, true);
+    scope.write(sessionEndsWithThisRunProvider, !co_await repository->canKeepSession());
 }
 
 Task<std::optional<AppUser>> AuthStateNotifier::restoredUser() {
@@ -91,6 +92,7 @@ Task<> AuthStateNotifier::login(QString userName, QString password) {
 Task<> AuthStateNotifier::forgetPreviousUser(QString userId) {
     if (repository->lastUserId() == userId) co_return;
     log("Switched user account. Signing out of the mailbox of the one before.");
+    deleteWebCookies();
     (void)scope.read(settingsRepositoryProvider)->forgetLastUser();
     const auto gmail = scope.read(gmailServiceProvider);
     co_await gmail->signOut();
