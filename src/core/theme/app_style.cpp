@@ -53,6 +53,12 @@ QRect scrollBarPart(const QStyleOptionSlider &bar, QStyle::SubControl part, int 
     }
 }
 
+bool isDestructive(const QRect &menuItem, const QWidget *widget) {
+    const auto *menu = qobject_cast<const QMenu *>(widget);
+    const QAction *action = menu ? menu->actionAt(menuItem.center()) : nullptr;
+    return action && action->property(destructiveProperty).toBool();
+}
+
 } // namespace
 
 AppStyle::AppStyle() : QProxyStyle("Fusion") {
@@ -129,7 +135,8 @@ void AppStyle::drawControl(ControlElement element, const QStyleOption *option, Q
         if (const auto *button = as<QStyleOptionButton>(option)) return paintPushButton(*button, *painter, widget);
         break;
     case CE_MenuItem:
-        if (const auto *item = as<QStyleOptionMenuItem>(option)) return paintMenuItem(*item, *painter);
+        if (const auto *item = as<QStyleOptionMenuItem>(option))
+            return paintMenuItem(*item, *painter, isDestructive(item->rect, widget));
         break;
     case CE_MenuEmptyArea:
     case CE_MenuHMargin:
@@ -319,8 +326,10 @@ int AppStyle::styleHint(StyleHint hint, const QStyleOption *option, const QWidge
         return false;
     case SH_ToolTipLabel_Opacity:
         return 255;
-    case SH_ToolTip_WakeUpDelay:
-        return 500;
+    case SH_ToolTip_WakeUpDelay: {
+        const QVariant own = widget ? widget->property(toolTipDelayProperty) : QVariant();
+        return own.isValid() ? own.toInt() : 500;
+    }
     case SH_EtchDisabledText:
     case SH_DitherDisabledText:
     case SH_ComboBox_Popup:

@@ -7,6 +7,10 @@
 
 // A widget's property: the corners that its focus ring follows.
 inline constexpr auto cornerRadiusProperty = "cornerRadius";
+// Another: after how many milliseconds it shows its tooltip.
+inline constexpr auto toolTipDelayProperty = "toolTipDelay";
+// An action's property: a menu shows it in red.
+inline constexpr auto destructiveProperty = "destructive";
 
 class AppStyle : public QProxyStyle {
 public:

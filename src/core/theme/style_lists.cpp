@@ -29,7 +29,7 @@ void paintMenuPanel(const QStyleOption &option, QPainter &painter) {
     paintBox(painter, option.rect, {.fill = theme.dropdownMenu, .border = theme.divider, .radius = Radius::control});
 }
 
-void paintMenuItem(const QStyleOptionMenuItem &option, QPainter &painter) {
+void paintMenuItem(const QStyleOptionMenuItem &option, QPainter &painter, bool isDestructive) {
     const AppTheme &theme = AppTheme::current();
     const bool enabled = option.state & QStyle::State_Enabled;
     const QRect row = option.rect;
@@ -42,7 +42,10 @@ void paintMenuItem(const QStyleOptionMenuItem &option, QPainter &painter) {
                  {.fill = withOpacity(theme.primary, 0.14), .radius = Radius::medium});
 
     const bool checked = option.checked && enabled;
-    const QColor color = checked ? theme.selectedTab : enabled ? theme.dropdownMenuText : theme.disabled;
+    const QColor color = !enabled        ? theme.disabled
+                         : isDestructive ? theme.error
+                         : checked       ? theme.selectedTab
+                                         : theme.dropdownMenuText;
     const double middle = row.top() + row.height() / 2.0;
     double x = row.left() + Space::l;
     if (option.menuHasCheckableItems) {

@@ -20,7 +20,7 @@ void paintSpinBox(const QStyleOptionSpinBox &option, QPainter &painter, const QR
 
 // menus, tabs and lists
 void paintMenuPanel(const QStyleOption &option, QPainter &painter);
-void paintMenuItem(const QStyleOptionMenuItem &option, QPainter &painter);
+void paintMenuItem(const QStyleOptionMenuItem &option, QPainter &painter, bool isDestructive);
 QSize menuItemSize(const QStyleOptionMenuItem &option);
 void paintToolTip(const QStyleOption &option, QPainter &painter);
 void paintTab(const QStyleOptionTab &option, QPainter &painter);

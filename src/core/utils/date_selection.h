@@ -3,9 +3,9 @@
 #include <QDate>
 #include <QList>
 
-enum class DateSelectionMode { day, days, range };
+enum class CalendarSelection { day, days, range };
 
 // Ascending. A range is its first and last day, or one day while only one end is chosen.
-QList<QDate> selectionAfterClick(DateSelectionMode mode, QList<QDate> chosen, QDate day);
+QList<QDate> selectionAfterClick(CalendarSelection mode, QList<QDate> chosen, QDate day);
 
-bool isSelected(DateSelectionMode mode, const QList<QDate> &chosen, QDate day); // days within a range, too
+bool isSelected(CalendarSelection mode, const QList<QDate> &chosen, QDate day); // days within a range, too

@@ -9,3 +9,8 @@ QString formatTourDateRange(const std::optional<DateTime> &start, const std::opt
     const QString last = format(*end);
     return first == last ? first : first + " - " + last;
 }
+
+QString tourInitials(const QString &name) {
+    const QString trimmed = name.trimmed();
+    return trimmed.isEmpty() ? "TR" : trimmed.left(2).toUpper();
+}

@@ -6,3 +6,5 @@
 // "Jun 2025 - Aug 2025"; once when both dates read alike; says so when a date is missing.
 QString formatTourDateRange(const std::optional<DateTime> &start, const std::optional<DateTime> &end,
                             const DateFormat &format);
+
+QString tourInitials(const QString &name); // "NO" for " Northern Lights"

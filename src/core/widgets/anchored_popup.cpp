@@ -47,14 +47,21 @@ void AnchoredPopup::end() {
     Q_EMIT closed();
 }
 
+bool AnchoredPopup::holds(const QWidget *widget) const {
+    for (; widget; widget = widget->parentWidget()) {
+        if (widget == this || widget == anchor) return true;
+        const auto *popup = qobject_cast<const AnchoredPopup *>(widget);
+        if (popup && holds(popup->anchor)) return true;
+    }
+    return false;
+}
+
 bool AnchoredPopup::eventFilter(QObject *object, QEvent *event) {
     auto *widget = qobject_cast<QWidget *>(object);
     if (over || !widget) return false;
-    const bool ours =
-        widget == this || isAncestorOf(widget) || (anchor && (widget == anchor || anchor->isAncestorOf(widget)));
     switch (event->type()) {
     case QEvent::MouseButtonPress:
-        if (!ours) end();
+        if (!holds(widget)) end();
         break;
     case QEvent::Move:
     case QEvent::Resize:

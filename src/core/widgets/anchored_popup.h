@@ -33,6 +33,8 @@ protected:
     void paintEvent(QPaintEvent *event) override;
 
 private:
+    bool holds(const QWidget *widget) const; // itself, in its control, or in a popup of one of its own controls
+
     QPointer<QWidget> anchor;
     PopupOptions options;
     bool above = false, over = false;

@@ -17,7 +17,7 @@ struct CalendarDay {
 };
 
 struct CalendarOptions {
-    DateSelectionMode mode = DateSelectionMode::day;
+    CalendarSelection mode = CalendarSelection::day;
     QList<QDate> chosen;
     QDate firstDay = QDate(1900, 1, 1);
     QDate lastDay = QDate(2101, 1, 1);

@@ -7,9 +7,9 @@ namespace {
 QDate march(int day) { return {2026, 3, day}; }
 
 TEST(DateSelection, clicksChooseByMode) {
-    using enum DateSelectionMode;
+    using enum CalendarSelection;
     struct Case {
-        DateSelectionMode mode;
+        CalendarSelection mode;
         QList<int> clicks, chosen;
     };
     const QList<Case> cases{

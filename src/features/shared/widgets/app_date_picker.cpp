@@ -15,9 +15,9 @@ CalendarOptions calendarFor(const DatePickerOptions &options) {
     QList<QDate> chosen = options.initialDates;
     if (chosen.isEmpty() && options.initialDate) chosen = {*options.initialDate};
     std::ranges::sort(chosen);
-    return {.mode = options.multiMode   ? DateSelectionMode::days
-                    : options.rangeMode ? DateSelectionMode::range
-                                        : DateSelectionMode::day,
+    return {.mode = options.multiMode   ? CalendarSelection::days
+                    : options.rangeMode ? CalendarSelection::range
+                                        : CalendarSelection::day,
             .chosen = chosen,
             .firstDay = options.firstDate,
             .lastDay = options.lastDate,

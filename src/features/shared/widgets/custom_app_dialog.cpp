@@ -28,6 +28,9 @@ CustomAppDialog::CustomAppDialog(QWidget *context, AppDialogOptions wanted)
     setFocusPolicy(Qt::ClickFocus);
     setAccessibleName(options.title);
     markAsLayer(this);
+    if (!options.atBottom) return;
+    options.maxWidth = shownWindow(context)->width();
+    options.insetPadding = QMargins(0, Space::xxl, 0, -Radius::card); // its lower corners lie out of sight
 }
 
 void CustomAppDialog::open(QWidget *content, std::function<void()> close) {
@@ -112,8 +115,9 @@ void CustomAppDialog::arrange() {
     const int natural =
         column->hasHeightForWidth() ? column->totalHeightForWidth(width) : column->totalSizeHint().height();
     const QSize size(width, std::clamp(natural, limits.minimum.height(), limits.maximum.height()));
-    frame->setGeometry(
-        QStyle::alignedRect(Qt::LeftToRight, Qt::AlignCenter, size, rect().marginsRemoved(limits.inset)));
+    frame->setGeometry(QStyle::alignedRect(Qt::LeftToRight,
+                                           options.atBottom ? Qt::AlignBottom | Qt::AlignHCenter : Qt::AlignCenter,
+                                           size, rect().marginsRemoved(limits.inset)));
 }
 
 void CustomAppDialog::takeFocus() {

@@ -30,6 +30,7 @@ struct AppDialogOptions {
     std::optional<QMargins> contentPadding;
     std::optional<QMargins> titlePadding;
     bool fullScreen = false;
+    bool atBottom = false;          // a sheet at the lower edge, for short choices in a narrow window
     bool barrierDismissible = true; // by a click beside it, and by Escape
     bool contentScrolls = true;     // false: the content fits itself to a low window
 };

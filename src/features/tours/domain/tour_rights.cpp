@@ -59,6 +59,15 @@ WorkspaceTabs visibleTabs(const std::optional<AppUser> &user, const QString &tou
 
 int indexOfTab(const WorkspaceTabs &tabs, WorkspaceTab tab) { return int(std::max<qsizetype>(0, tabs.indexOf(tab))); }
 
+WorkspaceTab tabToOpen(const std::optional<AppUser> &user, const QString &tourId,
+                       const std::optional<AppSettings> &settings) {
+    if (!isGuestForTour(user, tourId) || !settings) return WorkspaceTab::Plan;
+    const GuestTourPermissions *onTour = settings->tourPermissions.find(tourId);
+    for (const TabRight &right : tabRights)
+        if ((onTour ? onTour->*right.onTour : std::nullopt).value_or((*settings).*right.otherwise)) return right.tab;
+    return WorkspaceTab::Plan;
+}
+
 QStringList describeRights(const AppUser &user, const QString &tourId, const WorkspaceTabs &tabs,
                            const std::optional<AppSettings> &settings) {
     const bool isGuest = isGuestForTour(user, tourId);

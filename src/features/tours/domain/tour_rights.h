@@ -16,10 +16,15 @@ WorkspaceTabs visibleTabs(const std::optional<AppUser> &user, const QString &tou
 struct TourRights {
     WorkspaceTabs tabs;
     bool isReadOnly = false;
+    int firstTab = 0; // where the tour opens, among the tabs
     bool operator==(const TourRights &) const = default;
 };
 
 int indexOfTab(const WorkspaceTabs &tabs, WorkspaceTab tab); // the first one's when it isn't shown
+
+// A guest begins where he has something to do, though one who only looks sees more.
+WorkspaceTab tabToOpen(const std::optional<AppUser> &user, const QString &tourId,
+                       const std::optional<AppSettings> &settings);
 
 // For the log.
 QStringList describeRights(const AppUser &user, const QString &tourId, const WorkspaceTabs &tabs,

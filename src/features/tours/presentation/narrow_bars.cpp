@@ -1,33 +1,18 @@
 #include "features/tours/presentation/narrow_bars.h"
 
 #include "core/platform/package_info.h"
-#include "core/theme/logo.h"
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
 #include "core/widgets/divider.h"
 #include "core/widgets/follow_width.h"
 #include "core/widgets/text_label.h"
+#include "core/widgets/word_mark.h"
+#include "features/tours/presentation/guest_toggle_button.h"
 #include "features/tours/providers/navigation_providers.h"
 
 #include <QBoxLayout>
-#include <QPainter>
 
 namespace {
-
-class Logo : public QWidget {
-public:
-    explicit Logo(int side) : side(side) { setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed); }
-    QSize sizeHint() const override { return {scaled(side), scaled(side)}; }
-
-protected:
-    void paintEvent(QPaintEvent *) override {
-        QPainter painter(this);
-        paintLogo(painter, rect());
-    }
-
-private:
-    const int side;
-};
 
 struct Bar {
     QWidget *widget = new QWidget;
@@ -48,16 +33,15 @@ Bar makeBar() {
 
 } // namespace
 
-QWidget *makeDashboardBar(Scope &, std::function<void()> openSidebar) {
+QWidget *makeDashboardBar(Scope &scope, std::function<void()> openSidebar) {
     const Bar bar = makeBar();
     auto *menu = new IconButton(AppIcon::menu, "Open the list of tours");
     QObject::connect(menu, &Button::clicked, menu, openSidebar);
     bar.row->addWidget(menu);
     bar.row->addStretch();
-    bar.row->addWidget(new Logo(32));
-    bar.row->addWidget(new TextLabel("Velquarin", {.role = TextRole::titleLarge, .weight = 800}));
+    bar.row->addWidget(new WordMark);
     bar.row->addStretch();
-    bar.row->addSpacing(menu->sizeHint().width());
+    bar.row->addWidget(new GuestToggleButton(scope));
     return bar.widget;
 }
 

@@ -29,10 +29,11 @@ enum class AppPage {
     AdvanceTemplateEditor,
     DefaultTemplates,
     // Over the whole window.
-    TourSetup,
     ToursList,
     ViewTour,
     TourNotes,
+    EditTour,
+    ArtistRoster,
 };
 
 struct PageRequest { // each page takes what it needs of this

@@ -8,8 +8,10 @@
 TourRights rightsOfUser(Ref &ref, const QString &tourId) {
     const auto user = ref.watch(signedInUserProvider);
     const auto settings = ref.watch(settingsProvider).data;
-    return {.tabs = visibleTabs(user, tourId, ref.watch(selectedGuestMainAccountIdProvider), settings),
-            .isReadOnly = isReadOnlyForTour(user, tourId, settings)};
+    const WorkspaceTabs tabs = visibleTabs(user, tourId, ref.watch(selectedGuestMainAccountIdProvider), settings);
+    return {.tabs = tabs,
+            .isReadOnly = isReadOnlyForTour(user, tourId, settings),
+            .firstTab = indexOfTab(tabs, tabToOpen(user, tourId, settings))};
 }
 
 WorkspaceTab selectedTab(Ref &ref, const QString &tourId) {

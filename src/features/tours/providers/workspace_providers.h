@@ -14,6 +14,7 @@ inline constexpr StateProvider<QString> activeTourIdProvider;   // open in the w
 inline constexpr StateProvider<QString> tourSearchQueryProvider;
 inline constexpr StateProvider<TourSortOrder> tourSortOrderProvider{[] { return TourSortOrder::DateCreated; }};
 inline constexpr StateProvider<QStringList> selectedCountryFilterProvider;
+inline constexpr StateProvider<QStringList> selectedArtistFilterProvider; // keys of artistChoicesProvider
 
 inline constexpr StateProvider<bool> isSyncingProvider;
 inline constexpr StateProvider<std::optional<DateTime>> lastSyncTimestampProvider; // when tours came last

@@ -75,4 +75,12 @@ TEST(TourRights, ATabIsFoundAmongThoseShown) {
     EXPECT_EQ(indexOfTab(shown, WorkspaceTab::Plan), 0);
 }
 
+TEST(TourRights, ATourOpensWhereTheGuestHasSomethingToDo) {
+    const AppUser guest = guestOf("{}");
+    EXPECT_EQ(tabToOpen(guest, "tour", settingsWith({})), WorkspaceTab::Contracts);
+    EXPECT_EQ(tabToOpen(guest, "tour", settingsWith(onTour({}, {}, true))), WorkspaceTab::Contracts);
+    EXPECT_EQ(tabToOpen(guest, "tour", settingsWith(onTour(true, {}))), WorkspaceTab::Plan);
+    EXPECT_EQ(tabToOpen(guest, "own tour", settingsWith({})), WorkspaceTab::Plan);
+}
+
 } // namespace

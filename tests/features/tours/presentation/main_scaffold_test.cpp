@@ -95,6 +95,7 @@ TEST_F(MainScaffoldTest, AWindowMayBecomeNarrowAndWideAgainUnderTheTour) {
     for (auto *button : scaffold->findChildren<IconButton *>())
         if (button->isVisible() && button->toolTip() == "Open the list of tours") button->click();
     EXPECT_TRUE(find<CustomSidebar>(*scaffold));
+    screenshot("workspace-drawer", *scaffold, {{400, 800}});
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
     runPending();
     EXPECT_FALSE(find<CustomSidebar>(*scaffold));

@@ -1,0 +1,155 @@
+#include "features/tours/presentation/new_tour_page.h"
+
+#include "core/async/clock.h"
+#include "core/providers/api_service_provider.h"
+#include "core/providers/connectivity_notifier.h"
+#include "core/providers/date_format_provider.h"
+#include "core/theme/measures.h"
+#include "core/utils/formatters.h"
+#include "core/widgets/button.h"
+#include "core/widgets/text_field.h"
+#include "core/widgets/text_label.h"
+#include "features/auth/providers/auth_state_notifier.h"
+#include "features/settings/providers/settings_notifier.h"
+#include "features/shared/widgets/app_date_picker.h"
+#include "features/shared/widgets/confirmation_dialog.h"
+#include "features/shared/widgets/toasts.h"
+#include "features/tours/providers/tour_list_notifier.h"
+
+#include <QBoxLayout>
+#include <QCompleter>
+#include <QKeyEvent>
+#include <QLineEdit>
+
+namespace {
+
+constexpr int widestForm = 600;
+
+QStringList namesOf(const QList<Shared<Artist>> &artists) {
+    QStringList names;
+    for (const auto &artist : artists)
+        if (!artist->isArchived) names << artist->name;
+    return names;
+}
+
+void offer(const QStringList &texts, TextField &field) {
+    auto *completer = new QCompleter(texts, &field);
+    completer->setCaseSensitivity(Qt::CaseInsensitive);
+    completer->setFilterMode(Qt::MatchContains);
+    field.lineEdit()->setCompleter(completer);
+}
+
+} // namespace
+
+NewTourPage::NewTourPage(Scope &scope, std::function<void(Shared<Tour>)> close, QWidget *parent)
+    : QWidget(parent),
+      scope(scope),
+      close(std::move(close)),
+      name(new TextField({.label = "Tour Name", .required = true})),
+      artist(new TextField({.label = "Artist Name", .icon = AppIcon::artist, .required = true})),
+      dates(new Button("Select Dates", {.kind = ButtonKind::outlined,
+                                        .icon = AppIcon::calendarRange,
+                                        .minimumHeight = 46,
+                                        .alignment = Qt::AlignLeft | Qt::AlignVCenter})),
+      done(new Button("Create Tour", {.kind = ButtonKind::filled, .icon = AppIcon::add, .minimumHeight = 48})),
+      noDates(new TextLabel({}, {.role = TextRole::bodySmall, .color = &AppTheme::error})) {
+    auto *form = new QWidget;
+    form->setMaximumWidth(widestForm);
+    auto *column = new QVBoxLayout(form);
+    column->setSpacing(Space::l);
+    column->addWidget(new TextLabel("Name the tour, say who plays and when. Everything else can follow later.",
+                                    {.color = &AppTheme::hint}));
+    column->addWidget(name);
+    column->addWidget(artist);
+    auto *when = new QVBoxLayout;
+    when->setSpacing(Space::xs);
+    when->addWidget(dates);
+    when->addWidget(noDates);
+    column->addLayout(when);
+    column->addWidget(done);
+    noDates->setContentsMargins(14, 0, 14, 0); // as the errors of the fields
+    noDates->hide();
+
+    auto *page = new QVBoxLayout(this);
+    auto *row = new QHBoxLayout;
+    row->addStretch();
+    row->addWidget(form, 1000);
+    row->addStretch();
+    page->addLayout(row);
+    page->addStretch();
+
+    offer(namesOf(scope.read(artistsProvider)), *artist);
+    for (TextField *field : {name, artist})
+        connect(field, &TextField::textChanged, field, [field] { field->setError({}); });
+    connect(name, &TextField::submitted, artist, QOverload<>::of(&QWidget::setFocus));
+    connect(artist, &TextField::submitted, dates, QOverload<>::of(&QWidget::setFocus));
+    connect(dates, &Button::clicked, this, [this] { (void)pickDates(); });
+    connect(done, &Button::clicked, this, [this] { (void)done->busyWhile(create()); });
+}
+
+Task<> NewTourPage::pickDates() {
+    const QDate today = scope.read(clockProvider)->now().date();
+    const auto picked =
+        co_await AppDatePicker::pickDate(this, {.initialDates = days, .rangeMode = true, .firstDate = today});
+    if (!picked || picked->isEmpty()) co_return;
+    days = *picked;
+    const DateFormat format = scope.read(dateFormatProvider);
+    dates->setText(formatTourDateRange(DateTime(days.first()), DateTime(days.last()), format));
+    noDates->hide();
+}
+
+bool NewTourPage::isNew(const Artist &artist) const {
+    return std::ranges::none_of(scope.read(artistsProvider), [&artist](const auto &each) { return *each == artist; });
+}
+
+std::optional<NewTour> NewTourPage::told() {
+    const NewTour tour{.name = name->text().trimmed(),
+                       .artist = artistNamed(artist->text(), scope.read(artistsProvider)),
+                       .firstDay = days.value(0),
+                       .lastDay = days.isEmpty() ? QDate() : days.last()};
+    const QString nameProblem = tourNameProblem(tour.name, scope.read(tourListProvider).value());
+    const QString artistProblem = tour.artist.name.isEmpty() ? "Please enter an artist name"
+                                  : isNew(tour.artist) && !scope.read(canCreateArtistProvider)
+                                      ? "You do not have permission to add new artists for this account. Please select "
+                                        "an existing artist or contact the account owner."
+                                      : QString();
+    name->setError(nameProblem);
+    artist->setError(artistProblem);
+    noDates->setText("Tour dates are mandatory to create a tour.");
+    noDates->setVisible(days.isEmpty());
+    if (!nameProblem.isEmpty())
+        name->setFocus();
+    else if (!artistProblem.isEmpty())
+        artist->setFocus();
+    else if (days.isEmpty())
+        dates->setFocus();
+    else
+        return tour;
+    return {};
+}
+
+Task<> NewTourPage::create() {
+    const auto tour = told();
+    if (!tour) co_return;
+    if (!scope.read(isOfflineProvider) && co_await scope.read(apiServiceProvider)->checkTourName(tour->name)) {
+        name->setError("A tour with this name already exists for this account.");
+        co_return name->setFocus();
+    }
+    if (isNew(tour->artist)) (void)scope.notifier(settingsProvider).addArtist(tour->artist);
+    const TourOutcome outcome = co_await scope.notifier(tourListProvider).createTour(tour->fields());
+    if (!outcome) co_return showSnackBar({.text = outcome.problem, .background = &AppTheme::error, .context = this});
+    close(outcome.tour);
+}
+
+Task<> NewTourPage::leave() {
+    const bool isEmpty = name->text().isEmpty() && artist->text().isEmpty() && days.isEmpty();
+    if (isEmpty ||
+        co_await showConfirmationDialog(
+            this, "Exit Setup?", "Are you sure you want to exit the tour setup? Your progress will be lost.", "Exit"))
+        close({});
+}
+
+void NewTourPage::keyPressEvent(QKeyEvent *event) {
+    if (event->key() == Qt::Key_Escape) return (void)leave();
+    QWidget::keyPressEvent(event);
+}
