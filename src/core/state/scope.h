@@ -61,8 +61,9 @@ private:
     template<class P> static Held hold(P::Value value) {
         return std::make_shared<const typename P::Value>(std::move(value));
     }
-    template<class P> StateNode &find(const P &provider) { return find(providerOf(provider), keyOf(provider)); }
 
+    StateNode &find(const Provider &provider) { return find(provider, {}); }
+    StateNode &find(const FamilyMember &member) { return find(member.provider, member.key); }
     StateNode &find(const Provider &provider, const QString &key);
     Held value(StateNode &node);
     NotifierBase &notifierOf(StateNode &node);
