@@ -23,6 +23,7 @@ void Scope::assign(StateNode &node, Held value) {
     graph->publish(node, std::move(value));
 }
 
+void Scope::together(const std::function<void()> &changes) { graph->together(changes); }
 void Scope::replace(StateNode &node, Held value) { graph->replace(node, std::move(value)); }
 void Scope::remake(StateNode &node) { graph->remake(node); }
 

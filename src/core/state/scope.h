@@ -19,9 +19,7 @@ public:
     Scope(const Scope &) = delete;
     Scope &operator=(const Scope &) = delete;
 
-    template<class P> P::Value read(const P &provider) {
-        return *static_cast<const P::Value *>(value(find(provider)).get());
-    }
+    template<class P> P::Value read(const P &provider) { return valueIn<P>(value(find(provider))); }
     template<class P> P::Notifier &notifier(const P &provider) {
         return static_cast<P::Notifier &>(notifierOf(find(provider)));
     }
@@ -30,6 +28,9 @@ public:
     void write(const P &provider, P::Value value) {
         assign(find(provider), hold<P>(std::move(value)));
     }
+
+    // Several changes that belong together: they are announced when all are made, so that nobody sees a part of them.
+    void together(const std::function<void()> &changes);
 
     // Calls f(value) now, and again once per turn of the event loop in which the value changed. For widgets.
     template<class P, class F> void watch(const P &provider, QObject *context, F f) {

@@ -261,8 +261,7 @@ void StateGraph::retire(StateNode &node) {
 
 void StateGraph::changed(StateNode &node, const Held &was) {
     ++node.version;
-    if (was && was != node.value && !node.listeners.empty())
-        changes.push_back({&node, was, node.value, node.version, chain + 1});
+    if (was && was != node.value && !node.listeners.empty()) queueChange(node, was);
     showWatchersLater(node);
     outdateReaders(node);
 }
@@ -294,6 +293,25 @@ void StateGraph::settle() {
     }
 }
 
+void StateGraph::together(const std::function<void()> &edit) {
+    const auto announce = qScopeGuard([this] { settle(); });
+    const QScopedValueRollback waiting(announcing, true);
+    const QScopedValueRollback gathering(gatheredFrom, std::optional(gatheredFrom.value_or(changes.size())));
+    const QScopedValueRollback innerChain(chain);
+    edit();
+    while (!outdated.empty()) renew(takeFirst(outdated));
+}
+
+// Of changes that belong together each listener hears one, from the first value to the last.
+void StateGraph::queueChange(StateNode &node, const Held &was) {
+    const auto first = changes.begin() + std::ptrdiff_t(gatheredFrom.value_or(changes.size()));
+    const auto earlier =
+        std::find_if(first, changes.end(), [&node](const Change &change) { return change.node == &node; });
+    if (earlier == changes.end()) return changes.push_back({&node, was, node.value, node.version, chain + 1});
+    earlier->is = node.value;
+    earlier->version = node.version;
+}
+
 void StateGraph::startNewcomers() {
     while (making.empty() && !newcomers.empty()) {
         const auto notifier = takeFirst(newcomers).lock();
@@ -305,6 +323,7 @@ void StateGraph::tell(const Change &change) {
     chain = change.chain;
     if (chain > longestChain)
         return debugPrint("[State] " + nameOf(*change.node) + ": listeners change it again and again");
+    if (change.node->provider.same(change.was.get(), change.is.get())) return;
     const auto listeners = change.node->listeners; // they may come and go while they are called
     for (const auto &listener : listeners) {
         if (!listener->isActive() || listener->since >= change.version) continue;

@@ -71,7 +71,7 @@ public:
     StateGraph(const StateGraph &) = delete;
     StateGraph &operator=(const StateGraph &) = delete;
     ~StateGraph() = default;
-    void end();                                          // what was made last goes first
+    void end(); // what was made last goes first
 
     StateNode &find(const Provider &provider, const QString &key);
     void update(StateNode &node);  // never throws
@@ -80,6 +80,7 @@ public:
     void publish(StateNode &node, Held value);
     void replace(StateNode &node, Held value);
     void remake(StateNode &node);
+    void together(const std::function<void()> &edit);
     void addListener(StateNode &node, QObject *context, std::function<void(const Held &, const Held &)> call);
     void addWatcher(StateNode &node, QObject *context, std::function<void(const Held &)> call);
 
@@ -111,6 +112,7 @@ private:
     std::exception_ptr circle(const StateNode &node) const;
 
     void changed(StateNode &node, const Held &was);
+    void queueChange(StateNode &node, const Held &was);
     void outdateReaders(StateNode &node);
     void callFollowers(StateNode &node);
 
@@ -141,6 +143,7 @@ private:
     quint64 makings = 0;
     int chain = 0;
     bool announcing = false;
+    std::optional<size_t> gatheredFrom; // the first of the changes that belong together
     bool sweepDue = false;
     QObject eventLoop; // what is queued for later ends with the graph
 };

@@ -29,6 +29,8 @@ inline constexpr Derived<int> onFragileProvider{[](Ref &ref) { return ref.watch(
 inline constexpr DerivedFamily<int> timesProvider{
     [](Ref &ref, const QString &factor) { return ref.watch(numberProvider) * factor.toInt(); }};
 inline constexpr StateFamily<bool> openProvider;
+inline constexpr Derived<int> sumProvider{
+    [](Ref &ref) { return ref.watch(numberProvider) + (ref.watch(openProvider("a")) ? 100 : 0); }};
 inline constexpr StateProvider<QString> noticeProvider{whileWatched};
 
 extern const Derived<int> chickenProvider;
@@ -124,6 +126,23 @@ TEST_F(ScopeTest, TellsEveryListenerEachChangeInOrderWhenOneOfThemWrites) {
     scope.listen(numberProvider, &here, [&](int was, int is) { told << QString("%1>%2").arg(was).arg(is); });
     scope.write(numberProvider, 1);
     EXPECT_EQ(told, QStringList({"0>1", "1>2"}));
+}
+
+TEST_F(ScopeTest, AnnouncesWhatBelongsTogetherOnlyWhenAllIsThere) {
+    QStringList told;
+    scope.listen(sumProvider, &here, [&](int was, int is) { told << QString("%1>%2").arg(was).arg(is); });
+    const auto changes = [this] {
+        scope.write(numberProvider, 3);
+        EXPECT_EQ(scope.read(sumProvider), 3);
+        scope.write(openProvider("a"), true);
+    };
+    scope.together(changes);
+    EXPECT_EQ(told, QStringList({"0>103"}));
+    scope.together([this] {
+        scope.write(numberProvider, 4);
+        scope.write(numberProvider, 3);
+    });
+    EXPECT_EQ(told.size(), 1);
 }
 
 TEST_F(ScopeTest, ListenersMayDeleteThemselvesAndOthers) {

@@ -4,13 +4,12 @@
 #include "features/auth/providers/auth_state_notifier.h"
 
 void enterWorkspace(Scope &scope, std::optional<QString> mainAccountId) {
-    const bool isGuest = mainAccountId.has_value();
-    scope.write(selectedTourIdProvider, {});
-    scope.write(activeTourIdProvider, {});
-    // In this order nobody hears of a main account's workspace without an account.
-    if (!isGuest) scope.write(viewingGuestToursProvider, false);
-    scope.write(selectedGuestMainAccountIdProvider, std::move(mainAccountId));
-    scope.write(viewingGuestToursProvider, isGuest);
+    scope.together([&] {
+        scope.write(selectedTourIdProvider, {});
+        scope.write(activeTourIdProvider, {});
+        scope.write(selectedGuestMainAccountIdProvider, mainAccountId);
+        scope.write(viewingGuestToursProvider, mainAccountId.has_value());
+    });
 }
 
 QString targetUserId(Ref &ref) {

@@ -47,7 +47,7 @@ TEST(WorkspaceProviders, EnteringAWorkspaceClosesTheTour) {
         enterWorkspace(scope, workspace);
         EXPECT_EQ(scope.read(activeTourIdProvider) + scope.read(selectedTourIdProvider), "");
     }
-    EXPECT_EQ(heard, QStringList({"0/7", "1/7", "1/8", "0/8", "0/none"}));
+    EXPECT_EQ(heard, QStringList({"1/7", "1/7", "1/8", "0/none", "0/none"}));
 }
 
 TEST(WorkspaceProviders, RoutesAreKnownByTheirWaypoints) {
