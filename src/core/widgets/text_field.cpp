@@ -5,6 +5,7 @@
 #include "core/widgets/button.h"
 #include "core/widgets/text_label.h"
 
+#include <QAbstractTextDocumentLayout>
 #include <QBoxLayout>
 
 namespace {
@@ -99,6 +100,11 @@ void TextField::makeArea() {
     area->document()->setDocumentMargin(0);
     area->viewport()->setAutoFillBackground(false);
     row->addWidget(area, 1);
+    if (spec.grows) {
+        area->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+        connect(area->document()->documentLayout(), &QAbstractTextDocumentLayout::documentSizeChanged, this,
+                &TextField::fit);
+    }
     connect(area, &QTextEdit::textChanged, this, [this] {
         react();
         Q_EMIT textChanged(text());
@@ -163,7 +169,8 @@ void TextField::fit() {
     if (line)
         line->setFixedHeight(lineHeight + 2 * spec.padding.height());
     else
-        area->setFixedHeight(int(std::ceil(spec.lines * QFontMetricsF(area->font()).lineSpacing())));
+        area->setFixedHeight(int(std::ceil(std::max(spec.lines * QFontMetricsF(area->font()).lineSpacing(),
+                                                    spec.grows ? area->document()->size().height() : 0))));
 }
 
 bool TextField::hasLabelAbove() const { return !spec.label.isEmpty() && (editor()->hasFocus() || !text().isEmpty()); }

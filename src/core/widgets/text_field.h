@@ -21,6 +21,7 @@ struct TextFieldSpec {
     QString helper; // a line below the field, unless there is an error to tell
     std::optional<AppIcon> icon;
     int lines = 1;             // more make it a field of several lines
+    bool grows = false;        // which is never lower than its text
     bool required = false;     // a red star follows the label
     bool password = false;     // hides the text; an eye shows it
     QString clearToolTip = {}; // with one the field ends in a close icon while there is text

@@ -83,7 +83,7 @@ QWidget *CustomAppDialog::makeHeader() {
     return header;
 }
 
-void CustomAppDialog::dismiss() { closeWithoutAnswer(); }
+void CustomAppDialog::dismiss() { onDismiss ? onDismiss() : closeWithoutAnswer(); }
 
 void CustomAppDialog::setMaxSize(QSize size) {
     options.maxWidth = size.width();
@@ -159,7 +159,8 @@ CustomAppDialog *CustomAppDialog::around(const QWidget *widget) {
 void CustomAppDialog::closeAll(const QWidget *window) {
     const QObjectList children = window->children(); // they go while this runs
     for (auto child = children.rbegin(); child != children.rend(); ++child)
-        if (auto *dialog = qobject_cast<CustomAppDialog *>(*child); dialog && !dialog->isHidden()) dialog->dismiss();
+        if (auto *dialog = qobject_cast<CustomAppDialog *>(*child); dialog && !dialog->isHidden())
+            dialog->closeWithoutAnswer();
 }
 
 bool CustomAppDialog::hasShortcut(const QKeySequence &keys) const {
@@ -189,8 +190,11 @@ void CustomAppDialog::keyPressEvent(QKeyEvent *event) {
     event->accept();
     if (event->key() == Qt::Key_Escape && (options.barrierDismissible || options.showCloseButton)) return dismiss();
     if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter) return;
-    for (auto *button : body->findChildren<QPushButton *>())
-        if (button->isDefault() && button->isVisible() && button->isEnabled()) return button->click();
+    for (auto *button : body->findChildren<QPushButton *>()) {
+        if (!button->isDefault() || !button->isVisible() || !button->isEnabled()) continue;
+        const auto *ours = qobject_cast<Button *>(button);
+        return ours && ours->isBusy() ? void() : button->click();
+    }
 }
 
 void CustomAppDialog::mousePressEvent(QMouseEvent *event) {

@@ -50,7 +50,7 @@ public:
     }
 
     static CustomAppDialog *around(const QWidget *widget); // the dialog that it is in, or none
-    static void closeAll(const QWidget *window);           // without answers
+    static void closeAll(const QWidget *window);           // at once, without answers
     void dismiss();                                        // as its close button does
     void setMaxSize(QSize size);
 
@@ -74,7 +74,7 @@ private:
     bool hasShortcut(const QKeySequence &keys) const;
 
     AppDialogOptions options;
-    std::function<void()> closeWithoutAnswer;
+    std::function<void()> closeWithoutAnswer, onDismiss;
     Card *frame;
     QWidget *body = nullptr; // the content with its padding
     QPointer<QWidget> focusBefore, focusInside;
@@ -89,6 +89,8 @@ public:
         dialog->leave();
         kept.give(std::move(value));
     }
+    // What the close button, Escape and a click beside the dialog do in place of closing it.
+    void onDismiss(std::function<void()> action) const { dialog->onDismiss = std::move(action); }
 
 private:
     QPointer<CustomAppDialog> dialog;

@@ -2,12 +2,11 @@
 
 #include "core/theme/app_colors.h"
 #include "core/widgets/button.h"
-#include "core/widgets/card.h"
 #include "core/widgets/divider.h"
-#include "core/widgets/icon_label.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
 #include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/icon_badge.h"
 
 #include <QBoxLayout>
 
@@ -17,15 +16,6 @@ using Close = CustomAppDialog::Closer<QString>;
 
 QColor faintDivider() { return withOpacity(AppColors::divider(), 0.6); }
 QColor fill() { return AppTheme::current().isDark() ? withOpacity(Qt::white, 0.04) : withOpacity(Qt::black, 0.02); }
-
-QWidget *supportIcon() {
-    auto *square =
-        new Card({.background = withOpacity(0xFF34D399, 0.12), .border = std::nullopt, .radius = Radius::control});
-    auto *inside = new QVBoxLayout(square);
-    inside->setContentsMargins(Space::s, Space::s, Space::s, Space::s);
-    inside->addWidget(new IconLabel(AppIcon::support, {.color = &AppTheme::primary, .size = 20}));
-    return square;
-}
 
 QLayout *makeHeader(const Close &close) {
     auto *titles = new QVBoxLayout;
@@ -40,7 +30,7 @@ QLayout *makeHeader(const Close &close) {
     QObject::connect(cross, &Button::clicked, [close] { close(); });
     auto *row = new QHBoxLayout;
     row->setSpacing(0);
-    row->addWidget(supportIcon(), 0, Qt::AlignVCenter);
+    row->addWidget(iconBadge(AppIcon::support), 0, Qt::AlignVCenter);
     row->addSpacing(14);
     row->addLayout(titles, 1);
     row->addWidget(cross);

@@ -1,0 +1,52 @@
+#pragma once
+// A column that follows a list of records. A record's row stays as long as the record does, with its focus, its
+// half-typed text and what is open in it.
+//     rows->show(tour->notes, [this](const auto &note) { return new NoteItem(note); });
+#include "core/theme/app_colors.h"
+#include "core/values/records.h"
+
+#include <QBoxLayout>
+#include <QMultiHash>
+#include <QPainter>
+#include <QWidget>
+
+template<class Row> class RecordRows : public QWidget { // a Row is told its latest record with setRecord()
+public:
+    explicit RecordRows(QWidget *parent = nullptr) : QWidget(parent), column(new QVBoxLayout(this)) {
+        column->setContentsMargins(0, 0, 0, 0);
+        column->setSpacing(1); // for the lines between the rows
+    }
+
+    template<class Record, class Make> void show(const QList<Shared<Record>> &records, Make make) {
+        QMultiHash<QString, Row *> known = std::exchange(rows, {});
+        QList<Row *> shown;
+        for (const Shared<Record> &record : records) {
+            Row *row = known.take(record->id);
+            if (!row) row = make(record);
+            row->setRecord(record);
+            rows.insert(record->id, row);
+            shown << row;
+        }
+        for (Row *row : std::as_const(known)) {
+            column->removeWidget(row);
+            row->hide();
+            row->deleteLater();
+        }
+        for (int place = 0; place < shown.size(); ++place)
+            if (column->indexOf(shown[place]) != place) column->insertWidget(place, shown[place]);
+        update();
+    }
+
+    Row *row(const QString &id) const { return rows.value(id); }
+
+protected:
+    void paintEvent(QPaintEvent *) override {
+        QPainter painter(this);
+        for (const Row *row : rows)
+            if (row->y() > 0) painter.fillRect(0, row->y() - 1, width(), 1, AppColors::divider());
+    }
+
+private:
+    QVBoxLayout *const column;
+    QMultiHash<QString, Row *> rows;
+};

@@ -1,0 +1,160 @@
+#include "features/artists/presentation/artist_form.h"
+
+#include "core/async/on_worker.h"
+#include "core/log/debug_print.h"
+#include "core/platform/file_dialogs.h"
+#include "core/providers/connectivity_notifier.h"
+#include "core/services/bunny_cdn_service.h"
+#include "core/theme/measures.h"
+#include "core/widgets/button.h"
+#include "core/widgets/divider.h"
+#include "core/widgets/text_field.h"
+#include "core/widgets/text_label.h"
+#include "features/artists/domain/artist_roster.h"
+#include "features/artists/presentation/photo_box.h"
+#include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/custom_dropdown.h"
+#include "features/shared/widgets/icon_badge.h"
+#include "features/shared/widgets/tell_failure.h"
+#include "features/shared/widgets/toasts.h"
+#include "features/tours/providers/tour_list_notifier.h"
+
+#include <QBoxLayout>
+#include <QFileInfo>
+
+namespace {
+
+QByteArray contentOf(const QString &path) {
+    QFile file(path);
+    return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+}
+
+} // namespace
+
+ArtistFormContent::ArtistFormContent(Scope &scope, ArtistFormSpec wanted, QWidget *parent)
+    : QWidget(parent),
+      scope(scope),
+      spec(std::move(wanted)),
+      photo(new PhotoBox(scope, spec.artist.imageUrl.value_or(QString()))),
+      name(new TextField({.label = "Artist name", .hint = "e.g. The Midnight Echo", .text = spec.artist.name})),
+      bio(new TextField({.label = "Artist Bio",
+                         .hint = "Short biography or background notes...",
+                         .text = spec.artist.bio.value_or(QString()),
+                         .lines = 6})) {
+    auto *fields = new QVBoxLayout;
+    fields->setSpacing(Space::m);
+    fields->addWidget(name);
+    fields->addLayout(makeGenreChoice());
+    fields->addStretch();
+    auto *top = new QHBoxLayout;
+    top->setSpacing(Space::l);
+    top->addWidget(photo, 0, Qt::AlignTop);
+    top->addLayout(fields, 1);
+
+    auto *column = new QVBoxLayout(this);
+    column->setSpacing(Space::l);
+    column->addLayout(makeHeading());
+    column->addWidget(new Divider);
+    column->addLayout(top);
+    column->addWidget(bio);
+    column->addStretch();
+    column->addLayout(makeButtons());
+
+    setFocusProxy(name);
+    connect(name, &TextField::textChanged, this, [this] { name->setError({}); });
+    connect(photo, &PhotoBox::clicked, this, [this] {
+        if (!uploading || uploading->ready()) uploading = choosePhoto();
+    });
+}
+
+QLayout *ArtistFormContent::makeHeading() {
+    auto *back = new IconButton(AppIcon::arrowBack, "Back");
+    connect(back, &Button::clicked, this, [this] { spec.onCancel(); });
+    auto *row = new QHBoxLayout;
+    row->setSpacing(Space::m);
+    row->addWidget(back);
+    row->addWidget(iconBadge(spec.titleIcon));
+    row->addWidget(new TextLabel(spec.title, {.role = TextRole::titleLarge, .weight = 700, .maxLines = 1}), 1);
+    return row;
+}
+
+QLayout *ArtistFormContent::makeGenreChoice() {
+    QList<DropdownItem<QString>> genres;
+    for (const QString &each : artistGenres()) genres << DropdownItem<QString>{each, each};
+    genre = new CustomDropdown<QString>({.label = "Genre (optional)",
+                                         .items = genres,
+                                         .onChanged = [this](const QString &chosen) { setGenre(chosen); },
+                                         .hint = "Select genre",
+                                         .contentPadding = {14, 12}});
+    removeGenre = new IconButton(AppIcon::close, "Remove genre", {.foreground = &AppTheme::hint, .iconSize = 18}, this);
+    connect(removeGenre, &Button::clicked, this, [this] {
+        genre->setFocus();
+        setGenre({});
+    });
+    auto *row = new QHBoxLayout;
+    row->addWidget(genre, 1);
+    row->addWidget(removeGenre);
+    setGenre(spec.artist.genre);
+    return row;
+}
+
+void ArtistFormContent::setGenre(const std::optional<QString> &chosen) {
+    genre->setValue(chosen);
+    genre->setDisplayText(chosen.value_or(QString())); // it may be one that the list doesn't have
+    removeGenre->setVisible(!chosen.value_or(QString()).isEmpty());
+}
+
+QLayout *ArtistFormContent::makeButtons() {
+    const QSize padding(20, 11);
+    auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined, .padding = padding});
+    auto *submit =
+        new Button(spec.submitLabel, {.kind = ButtonKind::filled, .icon = AppIcon::save, .padding = padding});
+    submit->setDefault(true);
+    connect(cancel, &Button::clicked, this, [this] { spec.onCancel(); });
+    connect(submit, &Button::clicked, this, [this, submit] { (void)submit->busyWhile(save()); });
+    auto *row = new QHBoxLayout;
+    row->setSpacing(Space::m);
+    row->addStretch();
+    row->addWidget(cancel);
+    row->addWidget(submit);
+    return row;
+}
+
+Task<> ArtistFormContent::save() {
+    Artist artist = spec.artist;
+    artist.name = name->text().trimmed();
+    const QString problem = artistNameProblem(artist, scope.read(artistsProvider));
+    name->setError(problem);
+    if (!problem.isEmpty()) co_return name->setFocus();
+
+    if (uploading) co_await uploading->finish(); // else the chosen photo would be lost
+    artist.genre = genre->value();
+    artist.imageUrl = photo->address().isEmpty() ? std::nullopt : std::optional(photo->address());
+    artist.bio = bio->text().trimmed();
+    if (co_await tellFailure(this, spec.onSave(artist))) spec.onCancel();
+}
+
+Task<> ArtistFormContent::choosePhoto() {
+    const auto path =
+        co_await scope.read(fileDialogsProvider)
+            ->openOne({.title = "Choose a Photo", .extensions = {"png", "jpg", "jpeg", "webp", "gif", "bmp"}});
+    if (!path) co_return;
+    photo->setUploading(true);
+    std::optional<QString> address;
+    const QByteArray picture = co_await onWorker([file = *path] { return contentOf(file); });
+    if (!picture.isEmpty() && !scope.read(isOfflineProvider)) // else it would wait for the network
+        address = co_await scope.read(bunnyCdnServiceProvider)->uploadImage(picture, QFileInfo(*path).fileName());
+    photo->setUploading(false);
+    if (address)
+        photo->setAddress(*address);
+    else
+        showSnackBar({.text = "Failed to upload image.", .background = &AppTheme::error, .context = this});
+}
+
+Task<> ArtistFormDialog::show(Scope &scope, QWidget *context, ArtistFormSpec spec) {
+    const AppDialogOptions options{.maxWidth = 520, .maxHeight = 580, .showCloseButton = false};
+    co_await CustomAppDialog::show<bool>(context, options, [&](auto close) {
+        spec.onCancel = [close] { close(); };
+        return new ArtistFormContent(scope, std::move(spec));
+    });
+}

@@ -1,0 +1,48 @@
+#pragma once
+// The form for one artist's name, genre, photo and biography. What becomes of them is up to whoever shows it.
+#include "core/async/task.h"
+#include "core/state/scope.h"
+#include "core/theme/icons.h"
+#include "features/artists/domain/artist.h"
+
+#include <QWidget>
+
+class Button;
+class PhotoBox;
+class TextField;
+template<class T> class CustomDropdown;
+
+struct ArtistFormSpec {
+    QString title;
+    AppIcon titleIcon;
+    QString submitLabel;
+    Artist artist = {};                     // to be edited; else a new one
+    std::function<Task<>(Artist)> onSave;   // the form stays when it fails
+    std::function<void()> onCancel = [] {}; // also after saving
+};
+
+class ArtistFormContent : public QWidget {
+public:
+    ArtistFormContent(Scope &scope, ArtistFormSpec spec, QWidget *parent = nullptr);
+
+private:
+    QLayout *makeHeading();
+    QLayout *makeGenreChoice();
+    QLayout *makeButtons();
+    void setGenre(const std::optional<QString> &genre);
+    Task<> save();
+    Task<> choosePhoto();
+
+    Scope &scope;
+    const ArtistFormSpec spec;
+    PhotoBox *const photo;
+    TextField *const name, *const bio;
+    CustomDropdown<QString> *genre;
+    Button *removeGenre;
+    std::optional<Task<>> uploading; // the latest photo
+};
+
+// The same in a dialog of its own.
+struct ArtistFormDialog {
+    static Task<> show(Scope &scope, QWidget *context, ArtistFormSpec spec); // its onCancel closes the dialog
+};

@@ -1,0 +1,8 @@
+#pragma once
+#include "core/async/task.h"
+#include "core/state/scope.h"
+
+class QWidget;
+
+// Where the user keeps the artists of the workspace that is shown. Ready when the dialog is closed.
+Task<> showArtistManagementDialog(Scope &scope, QWidget *context);

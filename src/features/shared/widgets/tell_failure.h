@@ -1,0 +1,8 @@
+#pragma once
+#include "core/async/task.h"
+
+class QWidget;
+
+// Whether the work succeeded. If not, a red snack bar says why, also when the screen that began it is gone.
+//     if (co_await tellFailure(this, settings.addArtist(artist))) showList();
+Task<bool> tellFailure(const QWidget *screen, Task<> work);

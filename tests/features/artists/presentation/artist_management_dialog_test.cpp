@@ -1,0 +1,153 @@
+#include "features/artists/presentation/artist_management_dialog.h"
+
+#include "features/artists/presentation/photo_box.h"
+#include "features/settings/providers/settings_notifier.h"
+#include "support/dialog_fixture.h"
+
+using namespace local_service;
+
+namespace {
+
+class ArtistRosterTest : public DialogFixture {
+protected:
+    void open(const QString &email = ownerEmail) {
+        signInAndSync(email);
+        closed = showArtistManagementDialog(scope, &window);
+        runPending();
+    }
+    Shared<Artist> stored(const QString &name) const {
+        for (const auto &artist : const_cast<Scope &>(scope).read(settingsProvider).value().artists)
+            if (artist->name == name) return artist;
+        return {};
+    }
+    void addArtist(const Artist &artist) { resultOf(scope.notifier(settingsProvider).addArtist(artist)); }
+    Button *buttonOf(const QString &artist, const QString &toolTip) const { // in the artist's row
+        auto *name = find<QLabel>([&](const QLabel &each) { return each.text() == artist; });
+        for (QWidget *row = name ? name->parentWidget() : nullptr; row; row = row->parentWidget())
+            for (auto *each : row->findChildren<Button *>())
+                if (each->toolTip() == toolTip) return each;
+        return nullptr;
+    }
+
+    std::optional<Task<>> closed;
+};
+
+TEST_F(ArtistRosterTest, ListsTheArtistsAndAddsOne) {
+    open();
+    const auto lastPicture = scope.read(settingsProvider).value().artists.last()->imageUrl;
+    QPixmap loaded;
+    ASSERT_TRUE(runUntil([&] { return QPixmapCache::find(*lastPicture, &loaded); }));
+    screenshot("artist-roster", window, dialogSizes);
+    press("Add Artist");
+    screenshot("artist-form-new", window, dialogSizes);
+    press("Add Artist");
+    EXPECT_TRUE(says("Name is required"));
+    type("Artist name", "  The Midnight Echo ");
+    for (int i = 0; i < 2; ++i) QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return); // makes one artist
+    ASSERT_TRUE(runUntil([this] { return says("Manage Artists"); }));
+    ASSERT_TRUE(stored("The Midnight Echo"));
+    EXPECT_EQ(std::ranges::count(scope.read(settingsProvider).value().artists, QString("The Midnight Echo"),
+                                 [](const auto &artist) { return artist->name; }),
+              1);
+    EXPECT_TRUE(says("The Midnight Echo"));
+}
+
+TEST_F(ArtistRosterTest, PhotoAndGenreCanBeRemoved) {
+    open();
+    const Shared<Artist> artist = scope.read(settingsProvider).value().artists.first();
+    ASSERT_TRUE(artist->imageUrl && artist->genre);
+    QTest::mouseClick(buttonOf(artist->name, "Edit Artist"), Qt::LeftButton);
+    runPending();
+    find<PhotoBox>()->setFocus();
+    screenshot("artist-form-edit", window, dialogSizes);
+    press("Remove photo");
+    press("Remove genre");
+    press("Save Changes");
+    ASSERT_TRUE(runUntil([this] { return says("Manage Artists"); }));
+    EXPECT_EQ(stored(artist->name)->imageUrl, std::nullopt);
+    EXPECT_EQ(stored(artist->name)->genre, std::nullopt);
+    EXPECT_EQ(stored(artist->name)->id, artist->id);
+}
+
+TEST_F(ArtistRosterTest, APhotoThatIsStillOnItsWayIsSavedToo) {
+    open();
+    press("Add Artist");
+    type("Artist name", "Nova");
+    const QTemporaryDir folder;
+    machine.fileDialogs->chosen = {folder.filePath("nova.png")};
+    QPixmap(40, 40).save(machine.fileDialogs->chosen.first());
+    service.fail("PUT /images/artists/{}", {.held = true});
+    find<PhotoBox>()->click();
+    ASSERT_TRUE(runUntil([this] { return service.held() > 0; }));
+    press("Add Artist");
+    EXPECT_FALSE(stored("Nova"));
+    service.heal();
+    ASSERT_TRUE(runUntil([this] { return stored("Nova") != nullptr; }));
+    EXPECT_TRUE(stored("Nova")->imageUrl.value_or(QString()).endsWith(".png"));
+}
+
+TEST_F(ArtistRosterTest, ArchivedArtistsAreRestoredOrDeletedUnlessTheyAreOnTour) {
+    open();
+    const QString onTour = scope.read(tourListProvider).value().first()->artist;
+    addArtist({.name = "Nova", .isArchived = true});
+    QTest::mouseClick(buttonOf(onTour, "Archive Artist"), Qt::LeftButton);
+    runPending();
+    press("Archive");
+    ASSERT_TRUE(runUntil([&] { return stored(onTour)->isArchived; }));
+    runPending();
+    find<QAbstractButton>([](auto &each) { return each.text() == "Archived"; })->click();
+    screenshot("artist-roster-archived", window, dialogSizes);
+
+    QTest::mouseClick(buttonOf(onTour, "Delete Artist"), Qt::LeftButton);
+    runPending();
+    EXPECT_TRUE(says("linked to one or more tours"));
+    screenshot("artist-on-tour", window, dialogSizes);
+    press("OK");
+
+    QTest::mouseClick(buttonOf("Nova", "Delete Artist"), Qt::LeftButton);
+    runPending();
+    press("Delete");
+    EXPECT_TRUE(runUntil([this] { return !stored("Nova"); }));
+    EXPECT_TRUE(stored(onTour));
+}
+
+TEST_F(ArtistRosterTest, NobodyIsDeletedWhileTheToursAreBeingLoaded) {
+    scope.provide(tourListProvider, {});
+    open();
+    addArtist({.name = "Nova", .isArchived = true});
+    runPending();
+    find<QAbstractButton>([](auto &each) { return each.text() == "Archived"; })->click();
+    QTest::mouseClick(buttonOf("Nova", "Delete Artist"), Qt::LeftButton);
+    runPending();
+    EXPECT_TRUE(says("still being loaded"));
+    EXPECT_TRUE(stored("Nova"));
+}
+
+TEST_F(ArtistRosterTest, AGuestWithoutTheRightOnlyLooks) {
+    open(guestEmail);
+    const QString account = scope.read(signedInUserProvider)->mainAccounts.first().id;
+    enterWorkspace(scope, account);
+    ASSERT_FALSE(scope.read(canCreateArtistProvider));
+    ASSERT_TRUE(runUntil([this] { return !scope.read(artistsProvider).isEmpty(); }));
+    runPending();
+    const QString name = scope.read(artistsProvider).first()->name;
+    for (Button *refused : {button("Add Artist"), buttonOf(name, "Edit Artist"), buttonOf(name, "Archive Artist")}) {
+        refused->click();
+        runPending();
+        EXPECT_TRUE(says("Permission Denied"));
+        press("OK");
+    }
+}
+
+TEST_F(ArtistRosterTest, EscapeLeavesTheFormThenTheDialog) {
+    open();
+    press("Add Artist");
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
+    runPending();
+    EXPECT_TRUE(says("Manage Artists"));
+    EXPECT_FALSE(closed->ready());
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
+    EXPECT_TRUE(closed->ready());
+}
+
+} // namespace
