@@ -26,7 +26,6 @@ public:
         views.append(new FakeWebView(std::move(events)));
         return views.last();
     }
-    void deleteCookies() override { ++cookieDeletions; }
+    void deleteCookies() override {}
     QList<QPointer<FakeWebView>> views;
-    int cookieDeletions = 0;
 };

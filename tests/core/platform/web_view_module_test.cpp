@@ -13,6 +13,7 @@ namespace {
 class Site : public QTcpServer {
 public:
     QByteArrayList requests;
+    bool knowsVisitor = false; // by a cookie in the last request
 
     Site() {
         listen(QHostAddress::LocalHost);
@@ -26,11 +27,16 @@ public:
 private:
     void answer(QTcpSocket &socket) {
         const QByteArray request = socket.readAll(), first = request.left(request.indexOf(" HTTP/"));
-        if (!first.contains("favicon")) requests.append(first);
+        const bool isPage = !first.contains("favicon");
+        if (isPage) {
+            requests.append(first);
+            knowsVisitor = request.contains("visitor=7");
+        }
         const bool isMissing = first.contains("missing");
         const QByteArray page =
             isMissing ? "" : "<form method=post action=/sent></form><a href=/next target=_blank>Next</a>";
         socket.write(isMissing ? "HTTP/1.1 404 Not Found\r\n" : "HTTP/1.1 200 OK\r\n");
+        if (isPage) socket.write("Set-Cookie: visitor=7\r\n");
         socket.write("Content-Type: text/html\r\nConnection: close\r\nContent-Length: " +
                      QByteArray::number(page.size()) + "\r\n\r\n" + page);
         socket.disconnectFromHost();
@@ -67,7 +73,13 @@ TEST(WebViewModule, LoadsPagesAndTellsWhatBecameOfThem) {
     EXPECT_EQ(next(), "/next");
     view->runScript("document.querySelector('form').submit()");
     EXPECT_EQ(next(), "/sent");
+    EXPECT_TRUE(site.knowsVisitor);
     EXPECT_EQ(site.requests, QByteArrayList({"GET /docs?source=app", "GET /next?source=app", "POST /sent"}));
+
+    deleteWebCookies();
+    view->load(site.at("/docs"));
+    EXPECT_EQ(next(), "/docs");
+    EXPECT_FALSE(site.knowsVisitor);
 
     view->load(site.at("/missing"));
     EXPECT_EQ(next(), "404");

@@ -21,7 +21,7 @@ const std::array rights{StoredRight{"allowFinancials", &AppUser::allowFinancials
                         StoredRight{"allowEmailTemplates", &AppUser::allowEmailTemplates},
                         StoredRight{"allowTourItinerary", &AppUser::allowTourItinerary}};
 
-// The preferences hold flags of the settings under these keys; tokens never belong there.
+// Tokens, and what the settings keep in the preferences under the same keys.
 const QStringList secretKeys{tokenKey,
                              refreshTokenKey,
                              "allowPromote",
@@ -30,8 +30,8 @@ const QStringList secretKeys{tokenKey,
                              "allowMediaManagement",
                              "allowEmailTemplates",
                              "allowTourItinerary"};
-const QStringList plainKeys{idKey,    emailKey,    nameKey,           rolesKey,
-                            toursKey, // in the preferences too
+// These lie in the preferences too.
+const QStringList plainKeys{idKey,    emailKey,    nameKey,           rolesKey,        toursKey,
                             loginKey, readOnlyKey, "allowFinancials", "allowContracts"};
 
 // Set while the key store still holds a session that was signed out. It is not used until it could be emptied.
