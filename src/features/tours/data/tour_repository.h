@@ -12,6 +12,7 @@
 #include "core/platform/connectivity.h"
 #include "core/services/api_service.h"
 #include "features/tours/data/sync_ledger.h"
+#include "features/tours/data/venue_files.h"
 #include "features/tours/domain/tour.h"
 
 #include <QHash>
@@ -74,9 +75,16 @@ public:
     Task<> updateVenueDatesAndSchedule(QString userId, QString tourId, QString venueKey, Venue venue);
     Task<> deleteSavedVenue(QString userId, QString tourId, QString venueKey);
 
-    // Venues found for a tour lie in files of their own, see TourVenueFiles.
-    Task<QList<Shared<Venue>>> processVenueData(QString userId, QString tourId);
+    // Venues found for a tour lie in files of their own, see VenueFiles.
+    Task<QList<Shared<Venue>>> processVenueData(QString userId, QString tourId); // each once, the most mentioned first
     Task<> appendVenuesToCsv(QString userId, QString tourId, QString fileName, QList<Shared<Venue>> venues);
+    Task<> updateCsvsWithEnrichedData(QString userId, QString tourId);
+    Task<VenuesByKey> readTourVenueCache(QString userId, QString tourId);
+    Task<> updateVenuesInTourCache(QString userId, QString tourId, VenuesByKey venues);
+    Task<> saveVenueDiscoveryData(QString userId, QString tourId, QList<Shared<Venue>> venues); // as candidates
+    Task<> saveLeadsToDiscovery(QString userId, QString tourId, QList<Shared<Venue>> venues);
+    Task<> deleteArtistCsv(QString userId, QString tourId, QString artistName);
+    Task<> clearAllArtistData(QString userId, QString tourId);
 
     // ---- in step with the web service ----
 
@@ -148,6 +156,7 @@ private:
     const Needs needs;
     SyncLedger ledger;
     SerialQueue turns;
+    VenueFiles venueFiles{needs.api};
     std::optional<Task<>> started;
     Connections lastConnections;
     QHash<TourKey, DeskRef> desks;

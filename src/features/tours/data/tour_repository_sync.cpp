@@ -8,6 +8,7 @@
 #include "features/tours/data/tour_desk.h"
 #include "features/tours/domain/advance_answers.h"
 #include "features/tours/domain/tour_join.h"
+#include "features/tours/domain/venue_summary.h"
 
 #include <QRandomGenerator>
 
@@ -133,7 +134,7 @@ TourRepository::prepareUpload(DeskRef desk, std::optional<JsonObject> theirs, QL
                    .arg(mine->name)
                    .arg(mine->tourPlans.size()));
     Tour payload = *mine;
-    payload.discoveredVenues = candidates;
+    payload.discoveredVenues = discoveredVenuesWith(candidates, payload);
     const Upload upload{shared(payload), desk->revision};
     co_await onWorker([theirs = joined.theirs, upload, path = keptCopyOf(desk->tour)] {
         KeptCopy{theirs, toldBy(upload.tour->toMap(), {})}.write(path);

@@ -1,4 +1,6 @@
 // The saved and the discovered venues of a tour. One that is saved is no candidate any more.
+#include "core/log/debug_print.h"
+#include "core/values/ids.h"
 #include "features/tours/data/tour_repository.h"
 
 namespace {
@@ -23,6 +25,12 @@ void putAll(Venues &venues, const QList<Shared<Venue>> &given) {
         places.insert(venue->key(), venues.size());
         venues << venue;
     }
+}
+
+VenuesByKey byKey(const QList<Shared<Venue>> &venues) {
+    VenuesByKey found;
+    for (const auto &venue : venues) found.insert(venue->key(), venue);
+    return found;
 }
 
 } // namespace
@@ -71,11 +79,58 @@ Task<> TourRepository::deleteSavedVenue(QString userId, QString tourId, QString 
         tour.savedVenues.removeIf([&venueKey](const Shared<Venue> &venue) { return venue->key() == venueKey; });
         return tour;
     });
+    (void)needs.api->deleteSavedVenue(tourId, venueKey); // when this fails, the upload takes care of it
 }
+
+// ---- what research found ----
 
 Task<QList<Shared<Venue>>> TourRepository::processVenueData(QString userId, QString tourId) {
     const TourRef tour = co_await getTour(userId, tourId);
-    co_return tour ? tour->discoveredVenues : Records<Venue>();
+    if (!tour) co_return {};
+    co_return co_await venueFiles.summary(folderOf({userId, tourId}), tour);
 }
 
-Task<> TourRepository::appendVenuesToCsv(QString, QString, QString, QList<Shared<Venue>>) { co_return; }
+Task<> TourRepository::appendVenuesToCsv(QString userId, QString tourId, QString fileName,
+                                         QList<Shared<Venue>> venues) {
+    return venueFiles.append(folderOf({userId, tourId}), fileName, venues);
+}
+
+Task<> TourRepository::updateCsvsWithEnrichedData(QString userId, QString tourId) {
+    return venueFiles.enrichTables(folderOf({userId, tourId}));
+}
+
+Task<VenuesByKey> TourRepository::readTourVenueCache(QString userId, QString tourId) {
+    return venueFiles.readCache(folderOf({userId, tourId}));
+}
+
+Task<> TourRepository::updateVenuesInTourCache(QString userId, QString tourId, VenuesByKey venues) {
+    return venueFiles.addToCache(folderOf({userId, tourId}), venues);
+}
+
+Task<> TourRepository::saveVenueDiscoveryData(QString userId, QString tourId, QList<Shared<Venue>> venues) {
+    co_await addDiscoveredVenuesToTour(userId, tourId, venues);
+    if (venues.isEmpty()) co_return;
+    co_await updateVenuesInTourCache(userId, tourId, byKey(venues));
+    try {
+        co_await updateCsvsWithEnrichedData(userId, tourId);
+    } catch (const std::runtime_error &error) {
+        debugPrint("[REPO] Error updating venue cache in wizard: " + QString::fromUtf8(error.what()));
+    }
+}
+
+Task<> TourRepository::saveLeadsToDiscovery(QString userId, QString tourId, QList<Shared<Venue>> venues) {
+    co_await updateVenuesInTourCache(userId, tourId, byKey(venues));
+    co_await appendVenuesToCsv(userId, tourId, "Discovered_Venues.csv", venues);
+}
+
+Task<> TourRepository::deleteArtistCsv(QString userId, QString tourId, QString artistName) {
+    if (safePathPart(artistName)) co_await venueFiles.removeTables(folderOf({userId, tourId}), artistName);
+}
+
+Task<> TourRepository::clearAllArtistData(QString userId, QString tourId) {
+    co_await venueFiles.removeTables(folderOf({userId, tourId}));
+    co_await change(userId, tourId, [](Tour tour) {
+        tour.primaryArtistSlugs.clear();
+        return tour;
+    });
+}

@@ -1,0 +1,164 @@
+#include "features/tours/data/venue_files.h"
+
+#include "core/async/on_worker.h"
+#include "core/log/debug_print.h"
+#include "core/platform/atomic_file.h"
+#include "core/platform/json_file.h"
+#include "core/values/csv.h"
+#include "core/values/ids.h"
+#include "features/tours/domain/venue_summary.h"
+
+#include <QDir>
+
+namespace {
+
+QString cachePath(const QString &folder) { return folder + "/venue_cache.json"; }
+
+// In the order of the names, so that the summary is the same each time.
+QStringList tablesIn(const QString &folder) {
+    QStringList paths;
+    const QDir data(folder + "/data");
+    for (const QString &name : data.entryList(QDir::Files, QDir::Name))
+        if (name.endsWith(".csv")) paths << data.filePath(name);
+    return paths;
+}
+
+QList<JsonObject> readTable(const QString &path) {
+    QFile file(path);
+    if (!file.exists()) return {};
+    if (!file.open(QIODevice::ReadOnly)) throw FileError(path + ": " + file.errorString());
+    return csvRows(QString::fromUtf8(file.readAll()));
+}
+
+void writeTable(const QString &path, const QList<JsonObject> &rows) {
+    if (!rows.isEmpty()) writeFileAtomically(path, csvText(rows).toUtf8());
+}
+
+VenuesByKey cachedVenues(const QString &folder) {
+    VenuesByKey venues;
+    const JsonFile cache = JsonFile::read(cachePath(folder));
+    if (cache.state == JsonFile::Damaged)
+        debugPrint("Error reading tour venue cache for " + QFileInfo(folder).fileName() + ": " + cache.problem);
+    for (const auto &member : cache.content.map()) {
+        try {
+            venues.insert(member.key, shared(Venue::fromMap(member.value)));
+        } catch (const ReadError &error) {
+            debugPrint("Error reading tour venue cache for " + QFileInfo(folder).fileName() + ": " + error.what());
+        }
+    }
+    return venues;
+}
+
+void putInto(QList<Shared<Venue>> &venues, QHash<QString, qsizetype> &places, const QList<Shared<Venue>> &more) {
+    for (const auto &venue : more) {
+        if (const auto place = places.constFind(venue->key()); place != places.constEnd()) {
+            venues[*place] = venue;
+            continue;
+        }
+        places.insert(venue->key(), venues.size());
+        venues << venue;
+    }
+}
+
+} // namespace
+
+Task<> VenueFiles::change(QString folder, std::function<void()> work, QString failure) {
+    try {
+        co_await changes.run(folder, [work] { return onWorker(work); });
+    } catch (const std::runtime_error &error) {
+        debugPrint(failure + QString::fromUtf8(error.what()));
+    }
+}
+
+// ---- the summary ----
+
+Task<QList<Shared<Venue>>> VenueFiles::summary(QString folder, Shared<Tour> tour) {
+    debugPrint("[LOG] Starting processVenueData for tourId: " + tour->id);
+    const auto summarise = [folder, tour]() -> std::optional<QList<Shared<Venue>>> {
+        const QStringList tables = tablesIn(folder);
+        if (tables.isEmpty()) return {};
+        QList<JsonObject> rows;
+        for (const QString &table : tables) rows << readTable(table);
+        return venueSummary(rows, cachedVenues(folder), *tour);
+    };
+    if (const auto found = co_await onWorker(summarise)) co_return *found;
+
+    debugPrint("[LOG] No local CSV data found. Fetching from API...");
+    QList<Shared<Venue>> venues;
+    QHash<QString, qsizetype> places;
+    putInto(venues, places, co_await askWebService(tour));
+    putInto(venues, places, tour->discoveredVenues);
+    putInto(venues, places, tour->savedVenues);
+    co_await append(folder, "SyncedVenues.csv", venues);
+    co_return venues;
+}
+
+Task<QList<Shared<Venue>>> VenueFiles::askWebService(Shared<Tour> tour) {
+    QList<Shared<Venue>> venues;
+    if (!tour->primaryArtistSlugs.isEmpty()) {
+        debugPrint("[LOG] Fetching venues for artists: [" + tour->primaryArtistSlugs.join(", ") + "]");
+        QStringList artists;
+        for (const QString &slug : tour->primaryArtistSlugs) artists << artistNameOfSlug(slug);
+        venues = co_await api->fetchVenuesByArtists(artists);
+        if (!venues.isEmpty())
+            debugPrint(QStringLiteral("[LOG] Fetched %1 venues via artist search.").arg(venues.size()));
+    }
+    if (!venues.isEmpty()) co_return venues;
+    venues = co_await api->fetchProcessedTourData(tour->id);
+    debugPrint(QStringLiteral("[LOG] API returned %1 venues.").arg(venues.size()));
+    co_return venues;
+}
+
+// ---- tables ----
+
+Task<> VenueFiles::append(QString folder, QString table, QList<Shared<Venue>> venues) {
+    if (venues.isEmpty() || !safePathPart(table)) co_return;
+    const auto work = [path = folder + "/data/" + table, table, venues] {
+        const auto rows = rowsWithVenues(readTable(path), venues);
+        if (!rows) return;
+        writeTable(path, *rows);
+        debugPrint(QStringLiteral("[REPO] 💾 Appended/Updated %1 venues in %2").arg(rows->size()).arg(table));
+    };
+    co_await change(folder, work, "[REPO] ❌ Error appending venues to CSV: ");
+}
+
+Task<> VenueFiles::enrichTables(QString folder) {
+    const auto work = [folder] {
+        const VenuesByKey known = cachedVenues(folder);
+        for (const QString &table : tablesIn(folder)) writeTable(table, enrichedRows(readTable(table), known));
+    };
+    co_await changes.run(folder, [work] { return onWorker(work); });
+}
+
+Task<> VenueFiles::removeTables(QString folder, QString artistName) {
+    const auto work = [folder, artistName] {
+        for (const QString &table : tablesIn(folder)) {
+            const QString name = QFileInfo(table).fileName();
+            if (!artistName.isEmpty() && name != artistName + ".csv") continue;
+            if (!QFile::remove(table)) throw FileError(table + ": it can't be deleted");
+            if (!artistName.isEmpty()) debugPrint("Deleted CSV for artist: " + artistName);
+        }
+    };
+    co_await change(folder, work,
+                    artistName.isEmpty() ? "Error clearing all artist data: "
+                                         : "Error deleting artist CSV for " + artistName + ": ");
+}
+
+// ---- the cache ----
+
+Task<VenuesByKey> VenueFiles::readCache(QString folder) {
+    return onWorker([folder] { return cachedVenues(folder); });
+}
+
+Task<> VenueFiles::addToCache(QString folder, VenuesByKey venues) {
+    if (venues.isEmpty()) co_return;
+    const auto work = [folder, venues] {
+        const JsonFile stored = JsonFile::read(cachePath(folder));
+        if (stored.state == JsonFile::Damaged) setAside(cachePath(folder));
+        JsonObject cache = stored.content.map();
+        for (auto venue = venues.begin(); venue != venues.end(); ++venue)
+            cache.set(venue.key(), venue.value()->toMap());
+        writeFileAtomically(cachePath(folder), Json(cache).toUtf8());
+    };
+    co_await change(folder, work, "Error writing tour venue cache for " + QFileInfo(folder).fileName() + ": ");
+}

@@ -1,0 +1,86 @@
+#include "features/tours/data/tour_repository.h"
+
+#include "core/platform/atomic_file.h"
+#include "local_service/sample_accounts.h"
+#include "support/machine.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct RunningService : local_service::LocalService {
+    RunningService() { start(); }
+};
+
+class VenueFilesTest : public testing::Test {
+protected:
+    VenueFilesTest() { tourId = resultOf(machine.tours->createTour(machine.userId(), {{"name", "North"}}))->id; }
+    QString file(const QString &name) { return machine.file("tours/" + machine.userId() + "/" + tourId + "/" + name); }
+    QString textOf(const QString &name) {
+        QFile stored(file(name));
+        return stored.open(QIODevice::ReadOnly) ? QString::fromUtf8(stored.readAll()) : QString();
+    }
+    QStringList summary() {
+        QStringList names;
+        for (const auto &venue : resultOf(machine.tours->processVenueData(machine.userId(), tourId)))
+            names << QStringLiteral("%1 %2").arg(venue->venueName).arg(venue->mentionCount);
+        return names;
+    }
+    static Shared<Venue> venue(const QString &name, const QString &capacity = {}) {
+        Venue venue{.venueName = name, .location = "Leeds"};
+        if (!capacity.isEmpty()) venue.capacity = capacity;
+        return shared(venue);
+    }
+
+    RunningService service;
+    Machine machine{service, local_service::ownerEmail, std::make_shared<FakeClock>()};
+    QString tourId;
+};
+
+} // namespace
+
+TEST_F(VenueFilesTest, TablesOfAllArtistsAreSummedUp) {
+    writeFileAtomically(file("data/Aurora.csv"),
+                        "Venue,Location,Venue ID\nBlue Room,Leeds,\nBlue Room,Leeds,\nodd row\n");
+    writeFileAtomically(file("data/Kestrel.csv"), "Venue,Location,Venue ID\nBlue Room,Leeds,\nCellar,York,7");
+    writeFileAtomically(file("data/empty.csv"), "Venue");
+    EXPECT_EQ(summary(), QStringList({"Blue Room 3", "Cellar 1"}));
+    resultOf(machine.tours->deleteArtistCsv(machine.userId(), tourId, "Kestrel"));
+    EXPECT_EQ(summary(), QStringList({"Blue Room 2"}));
+}
+
+TEST_F(VenueFilesTest, WithoutTablesTheWebServiceIsAskedOnce) {
+    resultOf(machine.tours->saveVenuesToTour(machine.userId(), tourId, {venue("Blue Room")}));
+    machine.upload(tourId);
+    EXPECT_EQ(summary().size(), 1);
+    EXPECT_TRUE(textOf("data/SyncedVenues.csv").contains("Blue Room"));
+    service.forgetRequests();
+    EXPECT_EQ(summary().size(), 1);
+    EXPECT_TRUE(service.requests().isEmpty());
+}
+
+TEST_F(VenueFilesTest, WhatIsKnownOfAVenueReachesItsTables) {
+    resultOf(machine.tours->appendVenuesToCsv(machine.userId(), tourId, "Discovery.csv", {venue("Blue Room")}));
+    resultOf(machine.tours->saveVenueDiscoveryData(machine.userId(), tourId, {venue("Blue Room", "300")}));
+    EXPECT_TRUE(textOf("data/Discovery.csv").contains("300"));
+    EXPECT_EQ(resultOf(machine.tours->readTourVenueCache(machine.userId(), tourId)).size(), 1);
+    EXPECT_EQ(machine.tour(tourId)->discoveredVenues.size(), 1);
+}
+
+TEST_F(VenueFilesTest, ChangesOfOneMomentAllReachTheCache) {
+    QList<Task<>> changes;
+    for (int i = 0; i < 10; ++i) {
+        const auto found = venue(QString::number(i));
+        changes << machine.tours->updateVenuesInTourCache(machine.userId(), tourId, {{found->key(), found}});
+    }
+    for (const auto &change : changes) resultOf(change);
+    EXPECT_EQ(resultOf(machine.tours->readTourVenueCache(machine.userId(), tourId)).size(), 10);
+}
+
+TEST_F(VenueFilesTest, ADamagedCacheIsSetAside) {
+    writeFileAtomically(file("venue_cache.json"), "{\"a\":");
+    const auto found = venue("Blue Room");
+    resultOf(machine.tours->updateVenuesInTourCache(machine.userId(), tourId, {{found->key(), found}}));
+    EXPECT_EQ(QDir(file("")).entryList({"venue_cache.json.damaged*"}).size(), 1);
+    EXPECT_EQ(resultOf(machine.tours->readTourVenueCache(machine.userId(), tourId)).size(), 1);
+}
