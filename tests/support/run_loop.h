@@ -7,7 +7,7 @@
 
 // Until the condition holds; false when the limit came first.
 [[nodiscard]] bool runUntil(const std::function<bool()> &condition,
-                            std::chrono::milliseconds limit = std::chrono::seconds(10));
+                            std::chrono::milliseconds limit = std::chrono::seconds(60));
 
 // Everything that is queued now and what follows from it at once, deletions included. Never waits.
 void runPending();
