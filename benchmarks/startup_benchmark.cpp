@@ -40,6 +40,7 @@ Start start(const std::string &program) {
     if (process == 0) {
         setenv("FIRST_PICTURE", std::to_string(report[1]).c_str(), 1);
         setenv("LD_PRELOAD", FIRST_PICTURE_LIBRARY, 1);
+        if (!std::freopen("/dev/null", "w", stderr)) std::abort();
         execl(program.c_str(), program.c_str(), nullptr);
         std::abort();
     }

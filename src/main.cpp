@@ -1,3 +1,4 @@
+#include "app/end_signals.h"
 #include "app/velquarin_app.h"
 #include "core/log/log_service.h"
 
@@ -11,6 +12,7 @@ int main(int argc, char **argv) {
     Scope scope;
     scope.read(logServiceProvider)->init();
     VelquarinApp window(scope);
+    closeOnSignals(&window);
     window.show();
     return QApplication::exec();
 }

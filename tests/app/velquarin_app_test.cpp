@@ -1,5 +1,6 @@
 #include "app/velquarin_app.h"
 
+#include "app/end_signals.h"
 #include "app/window_geometry.h"
 #include "core/widgets/button.h"
 #include "features/auth/presentation/login_screen.h"
@@ -7,6 +8,8 @@
 
 #include <QtTest>
 #include <QtWidgets>
+
+#include <csignal>
 
 namespace {
 
@@ -40,6 +43,17 @@ TEST_F(VelquarinAppTest, WhatWasTypedIsStoredBeforeTheWindowCloses) {
     ASSERT_TRUE(runUntil([&] { return window.findChild<QLineEdit *>(); })); // the sign-in screen
     typeInto(window, "half a sentence");
     window.close();
+    ASSERT_TRUE(runUntil([&] { return !window.isVisible(); }));
+    EXPECT_EQ(machine.preferences->stored[u"typed"].text(), "half a sentence");
+}
+
+TEST_F(VelquarinAppTest, ItClosesInGoodOrderWhenTheSessionEnds) {
+    VelquarinApp window(scope);
+    closeOnSignals(&window);
+    window.show();
+    ASSERT_TRUE(runUntil([&] { return window.findChild<QLineEdit *>(); }));
+    typeInto(window, "half a sentence");
+    raise(SIGTERM);
     ASSERT_TRUE(runUntil([&] { return !window.isVisible(); }));
     EXPECT_EQ(machine.preferences->stored[u"typed"].text(), "half a sentence");
 }

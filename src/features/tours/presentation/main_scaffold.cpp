@@ -6,7 +6,6 @@
 #include "core/widgets/follow_width.h"
 #include "core/widgets/page_stack.h"
 #include "features/auth/providers/auth_state_notifier.h"
-#include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/notification_permission.h"
 #include "features/tours/domain/sidebar_width.h"
@@ -124,7 +123,8 @@ void MainScaffold::followPages() {
         });
     scope.watch(settingsScreenVisibleProvider, this, [this](bool isShown) {
         constexpr AppPage page = AppPage::Settings;
-        pages->setPage(int(page), isShown ? inColumn(makeSettingsBar(scope), makePage(page, {.scope = scope})) : nullptr);
+        pages->setPage(int(page),
+                       isShown ? inColumn(makeSettingsBar(scope), makePage(page, {.scope = scope})) : nullptr);
     });
 }
 
@@ -160,12 +160,7 @@ Task<> MainScaffold::offerNotifications() {
             this, "Enable Notifications?",
             "Would you like to enable notifications for this tour? You can change this later in settings.", "Enable"))
         co_return;
-    SettingsNotifier &settings = scope.notifier(settingsProvider);
-    co_await triggerNotificationPermissionFlow(
-        this,
-        {.requestAndEnable =
-             [&settings, this] { return settings.requestAndEnableNotifications(scope.read(tourListProvider).value()); },
-         .disable = [&settings] { (void)settings.setNotificationsEnabled(false); }});
+    co_await triggerNotificationPermissionFlow(this, scope);
 }
 
 void MainScaffold::notificationClicked(const QString &payload) {

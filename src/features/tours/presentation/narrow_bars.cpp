@@ -7,6 +7,7 @@
 #include "core/widgets/follow_width.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/word_mark.h"
+#include "features/shared/widgets/report_issue.h"
 #include "features/tours/presentation/guest_toggle_button.h"
 #include "features/tours/providers/navigation_providers.h"
 
@@ -52,5 +53,8 @@ QWidget *makeSettingsBar(Scope &scope) {
     bar.row->addWidget(back);
     bar.row->addWidget(new TextLabel("Settings", {.role = TextRole::titleLarge}), 1);
     bar.row->addWidget(new TextLabel("v" + scope.read(packageInfoProvider).version, {.role = TextRole::bodySmall}));
+    auto *report = new IconButton(AppIcon::report, "Report Issue");
+    QObject::connect(report, &Button::clicked, report, [&scope, report] { (void)reportIssue(scope, report); });
+    bar.row->addWidget(report);
     return bar.widget;
 }
