@@ -120,6 +120,8 @@ enum class AppIcon : char16_t {
     mailUnread = 0xf18a,
     person = 0xe7ff,
     personAdd = 0xea4d,
+    postShort = 0xe9ef,
+    postToFriends = 0xf234,
     reply = 0xe15e,
     signature = 0xe746,
     support = 0xf0e2,

@@ -94,6 +94,8 @@ void ScrollRow::add(QWidget *control) {
 
 void ScrollRow::addDivider() { row->insertWidget(row->count() - 1, new Divider); }
 
+void ScrollRow::addView(QWidget *view, int stretch) { row->insertWidget(row->count() - 1, view, stretch); }
+
 void ScrollRow::setSpacing(int pixels) { row->setSpacing(pixels); }
 
 void ScrollRow::chooseTabStop() {

@@ -13,6 +13,7 @@ public:
     explicit ScrollRow(ThemeColor ground = &AppTheme::card, QWidget *parent = nullptr);
     void add(QWidget *control);
     void addDivider();
+    void addView(QWidget *view, int stretch = 0); // one that is only looked at
     void setSpacing(int pixels);
 
     QSize sizeHint() const override;

@@ -5,6 +5,8 @@
 #include <cmath>
 
 int tileColumns(double width, double textScale, int tiles, const TileOptions &options) {
+    if (!options.breakpoints.isEmpty())
+        return 1 + int(std::ranges::count_if(options.breakpoints, [&](int from) { return width >= from * textScale; }));
     const int most = std::max(1, options.maximumColumns > 0 ? options.maximumColumns : tiles);
     const double fitting = (width + options.spacing) / (options.minimumWidth * textScale + options.spacing);
     return std::clamp(int(fitting), 1, most);

@@ -6,8 +6,9 @@ struct TileOptions {
     int minimumWidth = 165; // of a tile, for texts as designed; larger texts need wider tiles
     int maximumColumns = 0; // 0: as many as there are tiles
     int spacing = 12;
-    int runSpacing = 12;      // between rows
-    bool equalHeights = true; // in a row
+    int runSpacing = 12;         // between rows
+    bool equalHeights = true;    // in a row
+    QList<int> breakpoints = {}; // when given they decide: the widths from which there are two columns, three ...
 };
 
 int tileColumns(double width, double textScale, int tiles, const TileOptions &options);

@@ -9,6 +9,7 @@
 #include "core/widgets/word_mark.h"
 #include "features/shared/widgets/report_issue.h"
 #include "features/tours/presentation/guest_toggle_button.h"
+#include "features/tours/presentation/sync_button.h"
 #include "features/tours/providers/navigation_providers.h"
 
 #include <QBoxLayout>
@@ -52,6 +53,7 @@ QWidget *makeSettingsBar(Scope &scope) {
     QObject::connect(back, &Button::clicked, back, [&scope] { goBack(scope); });
     bar.row->addWidget(back);
     bar.row->addWidget(new TextLabel("Settings", {.role = TextRole::titleLarge}), 1);
+    bar.row->addWidget(new SyncButton(scope));
     bar.row->addWidget(new TextLabel("v" + scope.read(packageInfoProvider).version, {.role = TextRole::bodySmall}));
     auto *report = new IconButton(AppIcon::report, "Report Issue");
     QObject::connect(report, &Button::clicked, report, [&scope, report] { (void)reportIssue(scope, report); });

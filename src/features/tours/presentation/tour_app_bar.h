@@ -9,4 +9,7 @@ class Scope;
 class TourAppBar : public QWidget {
 public:
     TourAppBar(Scope &scope, const QString &tourId, std::function<void()> openSidebar, QWidget *parent = nullptr);
+
+    // Its wide form keeps no window from becoming narrow.
+    QSize minimumSizeHint() const override { return {0, QWidget::minimumSizeHint().height()}; }
 };

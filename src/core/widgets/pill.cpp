@@ -1,0 +1,46 @@
+#include "core/widgets/pill.h"
+
+#include "core/theme/measures.h"
+#include "core/theme/paint.h"
+
+namespace {
+
+constexpr int iconSide = 11, dotSide = 6;
+
+} // namespace
+
+Pill::Pill(const QString &text, PillLook look, QWidget *parent) : QLabel(text, parent), look(std::move(look)) {
+    setTextFormat(Qt::PlainText);
+    setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
+}
+
+void Pill::setLook(PillLook wanted) {
+    look = std::move(wanted);
+    updateGeometry();
+    update();
+}
+
+TextStyle Pill::style() const {
+    return {.size = 11, .weight = 600, .letterSpacing = look.letterSpacing, .color = look.color};
+}
+
+double Pill::markWidth() const {
+    return look.icon || look.dot ? scaled(look.icon ? iconSide : dotSide) + Space::xs : 0;
+}
+
+QSize Pill::sizeHint() const {
+    const QFontMetricsF metrics(style().font());
+    const double width = markWidth() + metrics.horizontalAdvance(text()) + 2 * Space::s;
+    return {int(std::ceil(width)) + 1, int(std::ceil(metrics.height())) + 2 * 3};
+}
+
+void Pill::paintEvent(QPaintEvent *) {
+    QPainter painter(this);
+    paintBox(painter, rect(), {.fill = look.background, .radius = height() / 2.0});
+    const double side = scaled(look.icon ? iconSide : dotSide);
+    const QRectF mark(Space::s, (height() - side) / 2, side, side);
+    if (look.icon) paintIcon(painter, *look.icon, mark, look.color);
+    if (look.dot) paintBox(painter, mark, {.fill = *look.dot, .radius = side / 2});
+    paintText(painter, QRectF(rect()).adjusted(Space::s + markWidth(), 0, 0, 0), text(), style(),
+              Qt::AlignLeft | Qt::AlignVCenter);
+}

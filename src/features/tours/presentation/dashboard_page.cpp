@@ -1,0 +1,88 @@
+#include "features/tours/presentation/dashboard_page.h"
+
+#include "core/widgets/button.h"
+#include "core/widgets/icon_label.h"
+#include "core/widgets/pill.h"
+#include "core/widgets/text_label.h"
+#include "features/tours/presentation/dashboard_banner.h"
+#include "features/tours/presentation/dashboard_icons.h"
+#include "features/tours/presentation/pages.h"
+#include "features/tours/presentation/tab_icons.h"
+#include "features/tours/presentation/tour_setup.h"
+#include "features/tours/providers/dashboard_provider.h"
+#include "features/tours/providers/navigation_providers.h"
+
+#include <QBoxLayout>
+
+// Cards below their title and number, or a line that says that there are none.
+class DashboardSection : public QWidget {
+public:
+    DashboardSection(AppIcon icon, const QString &title, QWidget *cards, QWidget *link = nullptr)
+        : count(new Pill),
+          none(new TextLabel("No " + title.toLower() + " yet.", {.color = &AppTheme::hint})),
+          cards(cards) {
+        auto *column = new QVBoxLayout(this);
+        column->setSpacing(Space::l);
+        auto *head = new QHBoxLayout;
+        head->setSpacing(Space::s);
+        head->addWidget(new IconLabel(icon, {.color = &AppTheme::primary, .size = 20}));
+        head->addWidget(new TextLabel(title, {.role = TextRole::titleMedium, .weight = 700, .maxLines = 1}));
+        head->addWidget(count);
+        head->addStretch(1);
+        if (link) head->addWidget(link);
+        column->addLayout(head);
+        column->addWidget(none);
+        column->addWidget(cards);
+    }
+    void setCount(int number) {
+        count->setText(QString::number(number));
+        none->setVisible(number == 0);
+        cards->setVisible(number > 0);
+    }
+
+private:
+    Pill *const count;
+    TextLabel *const none;
+    QWidget *const cards;
+};
+
+DashboardPage::DashboardPage(Scope &scope, QWidget *parent)
+    : QWidget(parent),
+      scope(scope),
+      banner(new DashboardBanner),
+      tours(new CardGrid<TourCard, DashboardTour>([this](const DashboardTour &tour) { open(tour); })),
+      contracts(new CardGrid<PaperCard, DashboardPaper>(
+          [&scope](const DashboardPaper &paper) { openTour(scope, paper.tourId, paper.tab); })),
+      invoices(new CardGrid<PaperCard, DashboardPaper>(
+          [&scope](const DashboardPaper &paper) { openTour(scope, paper.tourId, paper.tab); })),
+      upcomingTours(new DashboardSection(DashboardIcon::tours, "Upcoming Tours", tours, makeLink())),
+      upcomingContracts(new DashboardSection(iconOf(WorkspaceTab::Contracts), "Upcoming Contracts", contracts)),
+      upcomingInvoices(new DashboardSection(iconOf(WorkspaceTab::Invoices), "Upcoming Invoices", invoices)) {
+    auto *column = new QVBoxLayout(this);
+    column->setSpacing(Space::xxl);
+    for (QWidget *part : std::initializer_list<QWidget *>{banner, upcomingTours, upcomingContracts, upcomingInvoices})
+        column->addWidget(part);
+    column->addStretch();
+    scope.watch(dashboardProvider, this, [this](const Dashboard &dashboard) { show(dashboard); });
+}
+
+QWidget *DashboardPage::makeLink() {
+    auto *all = new Button("View All", AppStyles::textButtonNoPadding());
+    connect(all, &Button::clicked, this, [this] { (void)openPage(this, AppPage::ToursList, {.scope = scope}); });
+    return all;
+}
+
+void DashboardPage::show(const Dashboard &dashboard) {
+    banner->show(dashboard.greeting, dashboard.figures);
+    tours->show(dashboard.upcoming);
+    upcomingTours->setCount(dashboard.figures.upcoming);
+    contracts->show(dashboard.contracts.latest);
+    upcomingContracts->setCount(dashboard.contracts.count);
+    invoices->show(dashboard.invoices.latest);
+    upcomingInvoices->setCount(dashboard.invoices.count);
+}
+
+void DashboardPage::open(const DashboardTour &tour) {
+    if (tour.isGenerated) return (void)setUpTour(this, scope); // shows how far it is
+    openTour(scope, tour.id);
+}

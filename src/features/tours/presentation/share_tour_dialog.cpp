@@ -1,0 +1,166 @@
+#include "features/tours/presentation/share_tour_dialog.h"
+
+#include "core/platform/installation.h"
+#include "core/platform/opener.h"
+#include "core/platform/sharing.h"
+#include "core/theme/measures.h"
+#include "core/widgets/button.h"
+#include "core/widgets/card.h"
+#include "core/widgets/icon_label.h"
+#include "core/widgets/page_storage.h"
+#include "core/widgets/text_label.h"
+#include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/expandable_section.h"
+#include "features/shared/widgets/read_only_guard.h"
+#include "features/shared/widgets/toasts.h"
+#include "features/tours/domain/tour_landing_page.h"
+#include "features/tours/presentation/public_description_field.h"
+#include "features/tours/providers/tour_list_notifier.h"
+#include "features/tours/providers/tour_rights_provider.h"
+
+#include <QBoxLayout>
+#include <QClipboard>
+#include <QGuiApplication>
+
+namespace {
+
+// A text to be copied: as it stands, with a button at its end.
+class CopyRow : public QWidget {
+public:
+    CopyRow(const QString &toolTip, const QString &toast, int lines)
+        : text(new TextLabel({}, {.role = TextRole::bodySmall, .maxLines = lines})), row(new QHBoxLayout(this)) {
+        auto *copy = new IconButton(AppIcon::copy, toolTip, {.iconSize = 18});
+        row->setSpacing(Space::s);
+        row->addWidget(text, 1);
+        row->addWidget(copy);
+        connect(copy, &Button::clicked, this, [this, toast] {
+            QGuiApplication::clipboard()->setText(text->text());
+            showOverlayToast(this, toast);
+        });
+    }
+    void setText(const QString &content) { text->setText(content); }
+    void add(QWidget *widget) { row->addWidget(widget); }
+
+private:
+    TextLabel *const text;
+    QHBoxLayout *const row;
+};
+
+class ShareTourPage : public QWidget {
+public:
+    ShareTourPage(Scope &scope, const Tour &tour)
+        : scope(scope), page(landingPage(scope.read(installationProvider).publicSite, tour.id)) {
+        markAsPage(this); // so that the colours are folded away each time
+        auto *column = new QVBoxLayout(this);
+        column->setSpacing(Space::m);
+        column->addWidget(new IconLabel(AppIcon::share, {.color = &AppTheme::primary, .size = 48}), 0,
+                          Qt::AlignHCenter);
+        column->addWidget(
+            new TextLabel("Your Tour is Live!", {.role = TextRole::titleLarge, .alignment = Qt::AlignCenter}));
+        column->addWidget(new TextLabel("Share your tour landing page or embed it on your own website.",
+                                        {.color = &AppTheme::hint, .alignment = Qt::AlignCenter}));
+        column->addSpacing(Space::s);
+        addSection("Velquarin Landing Page", {makeDescription(tour), makeLink()});
+        addSection("Embed on your website", {makeEmbedCode(), makeStyling()});
+        column->addSpacing(Space::xs);
+        column->addWidget(makeShareRow());
+    }
+
+private:
+    void addSection(const QString &title, const QList<QWidget *> &parts) {
+        auto *box = new Card({.background = AppColors::elevatedCardBackground, .radius = Radius::large});
+        auto *inside = new QVBoxLayout(box);
+        inside->setContentsMargins(Space::l, Space::l, Space::l, Space::l);
+        inside->setSpacing(Space::m);
+        for (QWidget *part : parts) inside->addWidget(part);
+        layout()->addWidget(new TextLabel(title, {.role = TextRole::titleSmall}));
+        layout()->addWidget(box);
+    }
+
+    QWidget *makeDescription(const Tour &tour) {
+        auto *guard = new ReadOnlyGuard(new PublicDescriptionField(scope, tour), true);
+        scope.watch(tourRightsProvider(tour.id), guard, [guard, isSummary = tour.isSummary](const TourRights &rights) {
+            guard->setReadOnly(rights.isReadOnly || isSummary); // whose text is not known yet
+        });
+        return guard;
+    }
+
+    QWidget *makeLink() {
+        auto *link = new CopyRow("Copy link", "Link copied to clipboard!", 1);
+        link->setText(page.toString(QUrl::FullyEncoded));
+        auto *view = new Button("View Page", {.kind = ButtonKind::text});
+        connect(view, &Button::clicked, this, [this] { open(page); });
+        link->add(view);
+        return link;
+    }
+
+    QWidget *makeEmbedCode() {
+        code = new CopyRow("Copy embed code", "Embed code copied!", 2);
+        showEmbedCode();
+        return code;
+    }
+
+    QWidget *makeStyling() {
+        auto *fields = new QWidget;
+        auto *grid = new QGridLayout(fields);
+        grid->setSpacing(Space::m);
+        const struct {
+            const char *label, *hint;
+            QString LandingPageColors::*color;
+        } parts[] = {{"Background", "#18181C", &LandingPageColors::background},
+                     {"Text", "#FFFFFF", &LandingPageColors::text},
+                     {"Artist Name", "#FFFFFF", &LandingPageColors::artist},
+                     {"Tiles/Accent", "#6CC590", &LandingPageColors::accent}};
+        for (const auto &part : parts) {
+            auto *field = new TextField({.label = part.label, .hint = part.hint, .text = {}, .helper = {}});
+            connect(field, &TextField::textChanged, this, [this, color = part.color](const QString &text) {
+                colors.*color = text;
+                showEmbedCode();
+            });
+            grid->addWidget(field, grid->count() / 2, grid->count() % 2);
+        }
+        return new ExpandableSection({.title = "Styling Options", .subtitle = {}, .child = fields, .storageKey = {}});
+    }
+
+    QWidget *makeShareRow() {
+        auto *buttons = new QWidget;
+        auto *row = new QHBoxLayout(buttons);
+        auto *share = new Button("Share...", {.kind = ButtonKind::outlined, .icon = AppIcon::share});
+        connect(share, &Button::clicked, this, [this] {
+            (void)this->scope.read(sharingProvider)
+                ->share({.text = "Check out this upcoming tour: " + page.toString(QUrl::FullyEncoded),
+                         .subject = {},
+                         .files = {}});
+        });
+        row->addWidget(share);
+        row->addStretch();
+        const Installation places = scope.read(installationProvider);
+        const std::tuple<AppIcon, const char *, QUrl> networks[] = {
+            {AppIcon::postShort, "Share on Twitter", twitterPost(places.twitter, page)},
+            {AppIcon::postToFriends, "Share on Facebook", facebookPost(places.facebook, page)}};
+        for (const auto &[icon, name, address] : networks) {
+            auto *button = new IconButton(icon, name);
+            connect(button, &Button::clicked, this, [this, address = address] { open(address); });
+            row->addWidget(button);
+        }
+        return buttons;
+    }
+
+    void showEmbedCode() { code->setText(embedCode(page, colors)); }
+    void open(const QUrl &address) { (void)scope.read(openerProvider)->openLink(address); }
+
+    Scope &scope;
+    const QUrl page;
+    LandingPageColors colors;
+    CopyRow *code = nullptr;
+};
+
+} // namespace
+
+Task<> showShareTourDialog(QWidget *context, Scope &scope, QString tourId) {
+    const QPointer<QWidget> place = context;
+    const Shared<Tour> tour = co_await scope.notifier(tourListProvider).loadTourDetails(tourId);
+    if (!tour || !place) co_return;
+    co_await CustomAppDialog::show<bool>(place, {.title = "Share Tour", .maxWidth = 480},
+                                         [&](auto) { return new ShareTourPage(scope, *tour); });
+}
