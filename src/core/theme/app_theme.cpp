@@ -108,7 +108,7 @@ AppTheme AppTheme::dark() {
 
 const AppTheme &AppTheme::current() { return active(); }
 
-void AppTheme::setCurrent(AppTheme theme) { active() = std::move(theme); }
+void AppTheme::setCurrent(AppTheme theme) { active() = theme; }
 
 QColor AppTheme::getSubtleColor() { return byBrightness(0xFF757575, 0xFFBDBDBD); }
 QColor AppTheme::getMutedColor() { return byBrightness(0xFF9E9E9E, 0xFF757575); }

@@ -3,11 +3,11 @@
 #include <QKeyEvent>
 
 Button::Button(const QString &text, ButtonStyle style, QWidget *parent)
-    : QPushButton(text, parent), style(std::move(style)) {}
+    : QPushButton(text, parent), style(style) {}
 
 void Button::setLook(ButtonStyle look) {
     if (look == style) return;
-    style = std::move(look);
+    style = look;
     updateGeometry();
     update();
 }
@@ -15,7 +15,7 @@ void Button::setLook(ButtonStyle look) {
 void Button::setIcon(std::optional<AppIcon> icon) {
     ButtonStyle changed = style;
     changed.icon = icon;
-    setLook(std::move(changed));
+    setLook(changed);
 }
 
 void Button::setBusy(bool on) {
@@ -48,7 +48,7 @@ IconButton::IconButton(AppIcon icon, const QString &toolTip, ButtonStyle style, 
     : Button({}, {}, parent) {
     style.kind = ButtonKind::icon;
     style.icon = icon;
-    setLook(std::move(style));
+    setLook(style);
     setToolTip(toolTip);
     setAccessibleName(toolTip);
 }

@@ -39,10 +39,9 @@ protected:
     virtual int pageStep(int pages) const = 0;
 
     QRectF boxOf(int cell) const {
-        const int place = cell - firstCell() + emptyBefore();
+        const int place = cell - firstCell() + emptyBefore(), row = place / columns;
         const double side = double(width()) / columns;
-        return {side * (place % columns), double(headerHeight + rowHeight() * (place / columns)), side,
-                double(rowHeight())};
+        return {side * (place % columns), double(headerHeight + rowHeight() * row), side, double(rowHeight())};
     }
 
     void paintEvent(QPaintEvent *) override {

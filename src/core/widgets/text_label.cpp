@@ -52,11 +52,11 @@ TextStyle TextLook::style() const {
 
 TextLabel::TextLabel(const QString &text, TextLook look, QWidget *parent) : QLabel(text, parent) {
     setTextFormat(Qt::PlainText);
-    setLook(std::move(look));
+    setLook(look);
 }
 
 void TextLabel::setLook(TextLook look) {
-    wanted = std::move(look);
+    wanted = look;
     measures = {};
     setWordWrap(wanted.maxLines != 1); // QLabel asks for height by width only then
     updateGeometry();

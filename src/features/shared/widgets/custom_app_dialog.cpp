@@ -157,7 +157,7 @@ CustomAppDialog *CustomAppDialog::around(const QWidget *widget) {
 }
 
 void CustomAppDialog::closeAll(const QWidget *window) {
-    const QObjectList children = window->children(); // they go while this runs
+    QObjectList children = window->children(); // a copy: they go while this runs
     for (auto child = children.rbegin(); child != children.rend(); ++child)
         if (auto *dialog = qobject_cast<CustomAppDialog *>(*child); dialog && !dialog->isHidden())
             dialog->closeWithoutAnswer();

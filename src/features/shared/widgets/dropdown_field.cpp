@@ -62,7 +62,7 @@ public:
 
 DropdownField::DropdownField(DropdownLook look, QWidget *parent)
     : QAbstractButton(parent),
-      look(std::move(look)),
+      look(look),
       error(new TextLabel({}, {.role = TextRole::bodySmall, .color = &AppTheme::error}, this)) {
     error->setContentsMargins(this->look.contentPadding.width(), Space::xs, this->look.contentPadding.width(), 0);
     error->hide();

@@ -104,7 +104,7 @@ public:
 
     // The newest lies lowest, earlier ones above it.
     static void stack(const QWidget *window) {
-        const QObjectList children = window->children();
+        const QObjectList &children = window->children();
         int bottom = window->height() - Space::l;
         for (auto child = children.rbegin(); child != children.rend(); ++child) {
             auto *box = dynamic_cast<SnackBarBox *>(*child);
