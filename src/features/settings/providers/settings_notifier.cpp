@@ -151,7 +151,7 @@ Task<> SettingsNotifier::setSignature(const QString &path) {
 
 Task<> SettingsNotifier::clearSignature() { return set("signaturePath", &AppSettings::signaturePath, {}); }
 
-Task<> SettingsNotifier::setThemeMode(const QString &text) {
+Task<> SettingsNotifier::setThemeMode(QString text) {
     const auto changed = set("themeMode", &AppSettings::themeMode, text);
     co_await scope.notifier(themeProvider).setTheme(parseThemeMode(text));
     co_await changed;

@@ -38,7 +38,7 @@ public:
     Task<> setShowBulkEmailWarning(); // never again
     Task<> setSignature(const QString &path);
     Task<> clearSignature();
-    Task<> setThemeMode(const QString &text); // "dark", "ThemeMode.dark"
+    Task<> setThemeMode(QString text); // "dark", "ThemeMode.dark"
     static ThemeMode parseThemeMode(const QString &text);
     Task<> setDefaultTourSortOrder(const QString &order);
     Task<> setDefaultItineraryView(const QString &view);
