@@ -7,6 +7,8 @@
 
 namespace {
 
+const QString folder = "/artists/";
+
 // Hosts are reached over TLS; a storage on the own machine names its scheme.
 QUrl baseOf(const QString &host) { return QUrl(host.contains("://") ? host : "https://" + host); }
 
@@ -14,6 +16,13 @@ QUrl baseOf(const QString &host) { return QUrl(host.contains("://") ? host : "ht
 QString extensionOf(const QString &fileName) {
     const auto dot = fileName.lastIndexOf('.');
     return dot > 0 ? fileName.sliced(dot) : ".jpg";
+}
+
+// Empty unless the address names one picture: the storage deletes a folder with all that is in it.
+QString pictureNamedBy(const QString &publicAddress) {
+    const QString path = QUrl::fromEncoded(publicAddress.toUtf8()).path(QUrl::FullyDecoded);
+    const QString name = path.startsWith(folder) ? path.sliced(folder.size()) : QString();
+    return safePathPart(name) ? name : QString();
 }
 
 } // namespace
@@ -30,7 +39,7 @@ HttpRequest BunnyCdnService::storageRequest(const QByteArray &method, const QByt
 }
 
 Task<std::optional<QString>> BunnyCdnService::uploadImage(QByteArray image, QString fileName) {
-    const QByteArray path = "/artists/" + segment(randomUuid() + extensionOf(fileName));
+    const QByteArray path = folder.toLatin1() + segment(randomUuid() + extensionOf(fileName));
     auto request = storageRequest("PUT", path);
     setHeader(request.headers, "Content-Type", "application/octet-stream");
     request.body = image;
@@ -47,8 +56,10 @@ Task<std::optional<QString>> BunnyCdnService::uploadImage(QByteArray image, QStr
 
 Task<bool> BunnyCdnService::deleteImage(QString publicAddress) {
     if (storage.publicHost.isEmpty() || !publicAddress.contains(storage.publicHost)) co_return false;
-    const QByteArray path = QUrl::fromEncoded(publicAddress.toUtf8()).path(QUrl::FullyEncoded).toLatin1();
+    const QString name = pictureNamedBy(publicAddress);
+    if (name.isEmpty()) co_return false;
     try {
+        const QByteArray path = folder.toLatin1() + segment(name);
         co_return (co_await client.send(storageRequest("DELETE", path))).status == 200;
     } catch (const std::exception &failure) {
         debugPrint("BunnyCDN Delete Exception: " + QString::fromUtf8(failure.what()));

@@ -61,4 +61,10 @@ TEST_F(BunnyCdnTest, PicturesElsewhereAreLeftAlone) {
     EXPECT_TRUE(service.requests(deleting).isEmpty());
 }
 
+TEST_F(BunnyCdnTest, OnlyOnePictureIsDeletedAndNeverAFolder) {
+    for (const char *path : {"", "/", "/artists", "/artists/", "/artists/..", "/artists/%2E%2E", "/artists/..%2Fother"})
+        EXPECT_FALSE(resultOf(images->deleteImage(service.address() + path))) << path;
+    EXPECT_TRUE(service.requests().isEmpty());
+}
+
 } // namespace

@@ -56,7 +56,8 @@ QWidget *makeSettingsBar(Scope &scope) {
     bar.row->addWidget(new SyncButton(scope));
     bar.row->addWidget(new TextLabel("v" + scope.read(packageInfoProvider).version, {.role = TextRole::bodySmall}));
     auto *report = new IconButton(AppIcon::report, "Report Issue");
-    QObject::connect(report, &Button::clicked, report, [&scope, report] { (void)reportIssue(scope, report); });
+    QObject::connect(report, &Button::clicked, report,
+                     [&scope, report] { (void)report->busyWhile(reportIssue(scope, report)); });
     bar.row->addWidget(report);
     return bar.widget;
 }
