@@ -224,6 +224,7 @@ CalendarView::CalendarView(CalendarOptions wanted, QWidget *parent) : QWidget(pa
     next = new IconButton(AppIcon::chevronRight, {}, arrow);
     days = new MonthGrid(options);
     years = new YearGrid(options);
+    setFocusProxy(days);
 
     auto *header = new QHBoxLayout;
     header->addWidget(title);

@@ -38,6 +38,7 @@ public:
     }
 
     Row *row(const QString &id) const { return rows.value(id); }
+    QList<Row *> all() const { return rows.values(); }
 
 protected:
     void paintEvent(QPaintEvent *) override {

@@ -115,7 +115,9 @@ void TextLabel::paintEvent(QPaintEvent *) {
     double y = box.top() + (wanted.alignment & Qt::AlignTop ? 0 : wanted.alignment & Qt::AlignBottom ? free : free / 2);
     const int alignment = int(wanted.alignment & Qt::AlignHorizontal_Mask | Qt::AlignVCenter);
     QPainter painter(this);
-    painter.setFont(style.font());
+    QFont font = style.font();
+    font.setStrikeOut(wanted.struckOut);
+    painter.setFont(font);
     painter.setPen(isEnabled() ? style.color : withOpacity(AppTheme::current().onSurface, 0.38));
     for (const QString &text : lines) {
         painter.drawText(QRectF(box.left(), y, box.width(), line), alignment | Qt::TextDontClip | Qt::TextSingleLine,

@@ -18,6 +18,7 @@ struct TextLook {
     std::optional<double> lineHeight;
     int maxLines = 0; // 0: as many as it needs
     Qt::Alignment alignment = Qt::AlignLeft | Qt::AlignVCenter;
+    bool struckOut = false;
     TextStyle style() const; // in the theme in force
     bool operator==(const TextLook &) const = default;
 };

@@ -43,10 +43,8 @@ ArtistRow::ArtistRow(Scope &scope, const QList<ArtistAction> &actions, std::func
     inChip->addWidget(genre);
     auto *texts = new QVBoxLayout;
     texts->setSpacing(Space::xs);
-    texts->addStretch();
     texts->addWidget(name);
     texts->addWidget(genreChip, 0, Qt::AlignLeft);
-    texts->addStretch();
 
     auto *content = new QWidget;
     content->setMinimumHeight(64);
@@ -55,6 +53,7 @@ ArtistRow::ArtistRow(Scope &scope, const QList<ArtistAction> &actions, std::func
     row->addWidget(avatar);
     row->addSpacing(Space::m);
     row->addLayout(texts, 1);
+    row->setAlignment(texts, Qt::AlignVCenter);
     for (const ArtistAction &action : actions) {
         auto *button = new IconButton(action.icon, action.toolTip, {.foreground = action.color, .iconSize = 20});
         connect(button, &Button::clicked, this, [this, run = action.run] { run(*artist); });

@@ -1,9 +1,9 @@
 #include "features/shared/widgets/app_date_picker.h"
 
 #include "core/theme/measures.h"
-#include "core/widgets/button.h"
 #include "core/widgets/calendar_view.h"
 #include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/picker_buttons.h"
 
 #include <QBoxLayout>
 
@@ -21,29 +21,27 @@ CalendarOptions calendarFor(const DatePickerOptions &options) {
             .chosen = chosen,
             .firstDay = options.firstDate,
             .lastDay = options.lastDate,
+            .today = options.today,
             .rowHeight = std::max(36, (options.size.height() - 128) / 6)};
 }
 
+// As wide as wanted, and narrower in a narrow window.
+class Content : public QWidget {
+public:
+    explicit Content(int width) : width(width) {}
+    QSize sizeHint() const override { return {width, QWidget::sizeHint().height()}; }
+
+private:
+    const int width;
+};
+
 QWidget *makeContent(const DatePickerOptions &options, const Close &close) {
-    auto *content = new QWidget;
+    auto *content = new Content(options.size.width() - 2 * Space::l);
     auto *column = new QVBoxLayout(content);
     auto *calendar = new CalendarView(calendarFor(options));
-    calendar->setMinimumWidth(options.size.width() - 2 * Space::l);
     column->addWidget(calendar);
 
-    const auto answer = [](const QString &label, ThemeColor color) {
-        return new Button(
-            label,
-            {.kind = ButtonKind::text, .foreground = color, .padding = QSize(14, 10), .weight = 700, .fontSize = 15});
-    };
-    auto *cancel = answer("CANCEL", &AppTheme::hint), *ok = answer("OK", &AppTheme::textButton);
-    QObject::connect(cancel, &Button::clicked, [close] { close(); });
-    QObject::connect(ok, &Button::clicked, [close, calendar] { close(calendar->chosen()); });
-    auto *row = new QHBoxLayout;
-    row->addStretch();
-    row->addWidget(cancel);
-    row->addWidget(ok);
-    column->addLayout(row);
+    column->addLayout(pickerButtons([close] { close(); }, [close, calendar] { close(calendar->chosen()); }));
     return content;
 }
 
@@ -53,6 +51,13 @@ Task<std::optional<QList<QDate>>> AppDatePicker::pickDate(QWidget *context, Date
     const AppDialogOptions dialog{.maxWidth = options.size.width(),
                                   .showCloseButton = false,
                                   .contentPadding = QMargins(Space::l, Space::l, Space::l, Space::s)};
-    return CustomAppDialog::show<QList<QDate>>(context, dialog,
-                                               [&options](const Close &close) { return makeContent(options, close); });
+    QWidget *content = nullptr;
+    const auto picked = CustomAppDialog::show<QList<QDate>>(
+        context, dialog, [&](const Close &close) { return content = makeContent(options, close); });
+    content->findChild<CalendarView *>()->setFocus();
+    return picked;
+}
+
+QSize AppDatePicker::roomySize(const QWidget *context) {
+    return context->window()->width() > 900 ? QSize(500, 480) : QSize(325, 430);
 }

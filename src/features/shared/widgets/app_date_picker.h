@@ -18,10 +18,12 @@ struct DatePickerOptions {
     bool rangeMode = false;    // the first and the last day; only one when no second was chosen
     QDate firstDate = QDate(1900, 1, 1);
     QDate lastDate = QDate(2101, 1, 1);
-    QSize size = {325, 325}; // of the calendar, at least
+    QDate today = QDate::currentDate();
+    QSize size = {325, 325}; // of the calendar, where there is room
 };
 
 struct AppDatePicker {
     // Ascending, possibly empty; none when it was cancelled.
     static Task<std::optional<QList<QDate>>> pickDate(QWidget *context, DatePickerOptions options = {});
+    static QSize roomySize(const QWidget *context); // for a calendar that is all there is to look at
 };

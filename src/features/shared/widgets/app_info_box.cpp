@@ -13,13 +13,17 @@ QColor ink() { return AppTheme::current().isDark() ? QColor(Qt::white) : QColor(
 
 } // namespace
 
-AppInfoBox::AppInfoBox(const QString &message, AppInfoBoxVariant, QWidget *parent)
-    : Card({.background = tint, .border = edge, .radius = Radius::medium}, parent) {
+AppInfoBox::AppInfoBox(const QString &message, AppInfoBoxVariant variant, QWidget *parent)
+    : Card({.background = tint, .border = edge, .radius = Radius::medium}, parent),
+      text(new TextLabel(message, {.color = ink, .alignment = Qt::AlignTop})) {
+    const AppIcon icon = variant == AppInfoBoxVariant::success ? AppIcon::checkCircleOutline : AppIcon::info;
     auto *row = new QHBoxLayout(this);
     row->setContentsMargins(Space::m, Space::m, Space::m, Space::m);
     row->setSpacing(Space::m);
-    row->addWidget(new IconLabel(AppIcon::info, {.color = &AppTheme::primary, .size = 18}), 0, Qt::AlignTop);
-    row->addWidget(new TextLabel(message, {.color = ink, .alignment = Qt::AlignTop}), 1);
+    row->addWidget(new IconLabel(icon, {.color = &AppTheme::primary, .size = 18}), 0, Qt::AlignTop);
+    row->addWidget(text, 1);
 }
+
+void AppInfoBox::setMessage(const QString &message) { text->setText(message); }
 
 #include "moc_app_info_box.cpp"

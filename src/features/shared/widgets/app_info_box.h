@@ -1,7 +1,7 @@
 #pragma once
 #include "core/widgets/card.h"
 
-enum class AppInfoBoxVariant { info };
+enum class AppInfoBoxVariant { info, success };
 
 // A tinted box with a hint for the user.
 class AppInfoBox : public Card {
@@ -9,4 +9,8 @@ class AppInfoBox : public Card {
 public:
     explicit AppInfoBox(const QString &message, AppInfoBoxVariant variant = AppInfoBoxVariant::info,
                         QWidget *parent = nullptr);
+    void setMessage(const QString &message);
+
+private:
+    class TextLabel *const text;
 };

@@ -9,6 +9,8 @@ struct Reminder {
     std::optional<DateTime> dateTime; // when it is due
     bool isCompleted = false;
 
+    bool isDone(const DateTime &now) const { return isCompleted || (dateTime && dateTime->isBefore(now)); }
+
     static Reminder fromMap(const Json &map);
     JsonObject toMap() const;
     bool operator==(const Reminder &) const = default;

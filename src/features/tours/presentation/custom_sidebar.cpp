@@ -13,11 +13,11 @@
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/word_mark.h"
+#include "features/artists/presentation/artist_management_dialog.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/shared/widgets/web_view_dialog.h"
-#include "features/tours/presentation/pages.h"
 #include "features/tours/presentation/sidebar_action_item.h"
 #include "features/tours/presentation/sidebar_filter_panel.h"
 #include "features/tours/presentation/tour_list_view.h"
@@ -122,7 +122,7 @@ QWidget *CustomSidebar::makeActions() {
     wideParts << create << artists;
     for (Button *each : {create, static_cast<Button *>(round)})
         connect(each, &Button::clicked, this, [this, each] { (void)each->busyWhile(createTour()); });
-    connect(artists, &Button::clicked, this, [this] { (void)openPage(this, AppPage::ArtistRoster, {.scope = scope}); });
+    connect(artists, &Button::clicked, this, [this] { (void)showArtistManagementDialog(scope, this); });
     return actions;
 }
 

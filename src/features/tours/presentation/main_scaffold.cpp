@@ -14,6 +14,7 @@
 #include "features/tours/presentation/offline_banner.h"
 #include "features/tours/presentation/pages.h"
 #include "features/tours/presentation/sidebar_handle.h"
+#include "features/tours/presentation/tour_notes_dialog.h"
 #include "features/tours/presentation/tour_workspace.h"
 #include "features/tours/presentation/welcome_screen.h"
 #include "features/tours/providers/navigation_providers.h"
@@ -171,5 +172,5 @@ void MainScaffold::notificationClicked(const QString &payload) {
     if (parts.value(0) != "reminder" || parts.value(1).isEmpty()) return;
     selectTour(scope, parts[1]);
     if (scope.read(selectedTourProvider))
-        (void)openPage(this, AppPage::TourNotes, {.scope = scope, .tourId = parts[1]});
+        (void)TourNotesDialog::show(scope, this, parts[1], TourNotesDialog::Reminders);
 }

@@ -37,12 +37,8 @@ constexpr PageEntry table[] = {
     {AppPage::DefaultTemplates, "Default templates", "Editing the default templates isn't part of this version."},
     {AppPage::ToursList, "Tours", "The list of all tours isn't part of this version."},
     {AppPage::ViewTour, "Tour overview", "The overview of a tour isn't part of this version."},
-    {AppPage::TourNotes, "Notes and reminders", "Notes and reminders aren't part of this version."},
-    {AppPage::EditTour, "Edit tour", "Editing a tour isn't part of this version."},
-    {AppPage::ArtistRoster, "Artists", "The list of artists isn't part of this version."},
 };
-static_assert(std::ranges::is_sorted(table, {}, &PageEntry::page) &&
-              std::size(table) == size_t(AppPage::ArtistRoster) + 1);
+static_assert(std::ranges::is_sorted(table, {}, &PageEntry::page) && std::size(table) == size_t(AppPage::ViewTour) + 1);
 
 const PageEntry &entryOf(AppPage page) { return table[size_t(page)]; }
 

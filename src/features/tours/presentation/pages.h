@@ -31,9 +31,6 @@ enum class AppPage {
     // Over the whole window.
     ToursList,
     ViewTour,
-    TourNotes,
-    EditTour,
-    ArtistRoster,
 };
 
 struct PageRequest { // each page takes what it needs of this

@@ -6,11 +6,11 @@
 #include "core/widgets/icon_label.h"
 #include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
+#include "features/artists/presentation/artist_management_dialog.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/shared/widgets/alert_dialog.h"
 #include "features/shared/widgets/multi_select_dropdown.h"
 #include "features/tours/domain/tour_colors.h"
-#include "features/tours/presentation/pages.h"
 #include "features/tours/providers/sidebar_providers.h"
 #include "features/tours/providers/workspace_providers.h"
 
@@ -32,7 +32,7 @@ template<class T> void setFilter(Scope &scope, T TourFilters::*filter, std::type
 
 Task<> openRoster(QWidget *context, Scope &scope) {
     if (scope.read(canCreateArtistProvider))
-        co_await openPage(context, AppPage::ArtistRoster, {.scope = scope});
+        co_await showArtistManagementDialog(scope, context);
     else
         co_await showAlert(context, {"Permission Denied", "You do not have permission to add new artists for this "
                                                           "account. Please contact the account owner."});
@@ -63,7 +63,7 @@ QWidget *makeArtists(Scope &scope) {
                     "Manage Artists...",
                     {.kind = ButtonKind::text, .icon = AppIcon::group, .weight = 500, .alignment = Qt::AlignLeft});
                 QObject::connect(manage, &Button::clicked, manage, [&scope, list] {
-                    (void)openPage(nullptr, AppPage::ArtistRoster, {.scope = scope});
+                    (void)showArtistManagementDialog(scope, nullptr);
                     list.close();
                 });
                 return manage;

@@ -7,7 +7,7 @@
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/tours/presentation/delete_tour.h"
-#include "features/tours/presentation/pages.h"
+#include "features/tours/presentation/edit_tour_dialog.h"
 #include "features/tours/presentation/tour_list_model.h"
 #include "features/tours/presentation/tour_setup.h"
 #include "features/tours/providers/background_tour_provider.h"
@@ -168,7 +168,7 @@ void TourListView::openMenu(const QModelIndex &index, const QPoint &position) {
     auto *menu = new QMenu(this);
     menu->setAttribute(Qt::WA_DeleteOnClose);
     menu->addAction(icon(AppIcon::edit), "Edit Tour", this,
-                    [this, tour] { (void)openPage(this, AppPage::EditTour, {.scope = scope, .tourId = tour->id}); });
+                    [this, tour] { (void)EditTourDialog::show(scope, this, tour); });
     menu->addAction(icon(AppIcon::trash, &AppTheme::error), "Delete Tour", this,
                     [this, tour] { (void)deleteTour(this, scope, tour); });
     menu->popup(position);

@@ -4,9 +4,9 @@
 #include "core/widgets/floating_button.h"
 #include "core/widgets/follow_width.h"
 #include "features/tours/presentation/bottom_tab_bar.h"
-#include "features/tours/presentation/pages.h"
 #include "features/tours/presentation/tour_app_bar.h"
 #include "features/tours/presentation/tour_detail_page.h"
+#include "features/tours/presentation/tour_notes_dialog.h"
 #include "features/tours/providers/navigation_providers.h"
 #include "features/tours/providers/tour_rights_provider.h"
 
@@ -30,7 +30,7 @@ TourWorkspace::TourWorkspace(Scope &scope, const QString &tourId, std::function<
 
     auto *notes = new FloatingButton(AppIcon::notes, "Notes and reminders", body);
     connect(notes, &Button::clicked, this,
-            [this, &scope, tourId] { (void)openPage(this, AppPage::TourNotes, {.scope = scope, .tourId = tourId}); });
+            [this, &scope, tourId] { (void)TourNotesDialog::show(scope, this, tourId); });
     scope.watch(selectedTabProvider(tourId), notes,
                 [notes](WorkspaceTab tab) { notes->setShown(tab == WorkspaceTab::Plan); });
     followWidth(this, [bottomTabs, notes](bool wide) {

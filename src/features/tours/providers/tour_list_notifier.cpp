@@ -3,7 +3,6 @@
 #include "core/async/clock.h"
 #include "core/log/debug_print.h"
 #include "core/providers/api_service_provider.h"
-#include "core/services/notification_service.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
@@ -189,11 +188,6 @@ Task<> TourListNotifier::loadHeaders(QString userId) {
 
 // ---- changes ----
 
-void TourListNotifier::notify(const QString &title, const QString &tourId) {
-    if (!scope.read(settingsProvider).value().notificationsEnabled) return;
-    (void)scope.read(notificationServiceProvider)->showInstantNotification(notificationId(tourId), title);
-}
-
 Task<TourOutcome> TourListNotifier::createTour(JsonObject fields, bool quietly) {
     const auto user = scope.read(signedInUserProvider);
     if (!user) co_return {{}, "Please sign in first."};
@@ -204,7 +198,7 @@ Task<TourOutcome> TourListNotifier::createTour(JsonObject fields, bool quietly) 
             now->assignedTours << tour->id; // else the guest wouldn't see it
             scope.notifier(authStateProvider).updateUser(*now);
         }
-        if (!quietly) notify("Tour Created!", tour->id);
+        if (!quietly) notifyOfTour(scope, tour->id, "Tour Created!");
         co_return {tour, {}};
     } catch (const std::exception &error) {
         debugPrint("[TourList] Error creating a tour: " + inWords(error));
@@ -216,15 +210,9 @@ Task<TourOutcome> TourListNotifier::editTour(QString tourId, JsonObject changes,
                                              bool quietly) {
     const QString userId = scope.read(signedInUserIdProvider);
     if (userId.isEmpty()) co_return {{}, "Please sign in first."};
-    try {
-        const auto tour = co_await repository->editTour(userId, tourId, changes);
-        if (!tour) co_return {{}, "This tour is no longer on this computer."};
-        if (!quietly) notify(notificationTitle, tourId);
-        co_return {tour, {}};
-    } catch (const std::exception &error) {
-        debugPrint("[TourList] Error changing tour " + tourId + ": " + inWords(error));
-        co_return {{}, "Your changes could not be saved: " + inWords(error)};
-    }
+    const TourOutcome outcome = co_await outcomeOf(repository->editTour(userId, tourId, changes));
+    if (outcome && !quietly) notifyOfTour(scope, tourId, notificationTitle);
+    co_return outcome;
 }
 
 Task<bool> TourListNotifier::deleteTour(QString tourId) {
@@ -238,6 +226,6 @@ Task<bool> TourListNotifier::deleteTour(QString tourId) {
     }
     scope.write(selectedTourIdProvider, {});
     scope.write(activeTourIdProvider, {});
-    notify("Tour Deleted!", tourId);
+    notifyOfTour(scope, tourId, "Tour Deleted!");
     co_return true;
 }

@@ -5,15 +5,9 @@
 #include "core/state/scope.h"
 #include "features/artists/domain/artist.h"
 #include "features/tours/domain/tour_listing.h"
+#include "features/tours/providers/tour_outcome.h"
 
 class TourRepository;
-
-// What became of a change that a user asked for.
-struct TourOutcome {
-    Shared<Tour> tour;
-    QString problem; // to be shown when there is no tour
-    explicit operator bool() const { return tour != nullptr; }
-};
 
 class TourListNotifier : public Notifier<AsyncValue<TourRefs>> {
 public:
@@ -38,7 +32,6 @@ private:
     Task<> syncEverything(QString specificTourId);
     void refreshUser(const JsonObject &data);
     Task<> loadHeaders(QString userId);
-    void notify(const QString &title, const QString &tourId);
 
     const std::shared_ptr<TourRepository> repository;
     TourRefs all;                  // of the user, whatever the workspace

@@ -129,7 +129,7 @@ TEST_F(MainScaffoldTest, TheSidebarIsDraggedWiderAndLeavesRoomForTheTour) {
 
 TEST_F(MainScaffoldTest, OfflineItSaysSoAndClosesNothing) {
     open();
-    (void)openPage(scaffold.get(), AppPage::TourNotes, {.scope = scope});
+    (void)openPage(scaffold.get(), AppPage::ViewTour, {.scope = scope});
     machine.connectivity->change({Connection::None});
     runPending();
     EXPECT_TRUE(find<OfflineBanner>(*scaffold));

@@ -1,0 +1,62 @@
+#include "features/shared/widgets/app_time_picker.h"
+
+#include "core/theme/measures.h"
+#include "core/widgets/text_label.h"
+#include "features/shared/widgets/app_date_picker.h"
+#include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/picker_buttons.h"
+
+#include <QBoxLayout>
+#include <QPointer>
+#include <QTimeEdit>
+
+namespace {
+
+using Close = CustomAppDialog::Closer<QTime>;
+
+QTimeEdit *makeField(QTime initial) {
+    auto *field = new QTimeEdit(initial);
+    field->setLocale(QLocale::c()); // AM and PM, as everywhere in the application
+    field->setDisplayFormat("hh:mm AP");
+    field->setAlignment(Qt::AlignCenter);
+    field->setWrapping(true);
+    field->setAccessibleName("Time");
+    field->setFont(TextStyle{.size = 32, .weight = 600}.font());
+    field->setMinimumHeight(scaled(72));
+    field->setSelectedSection(QDateTimeEdit::HourSection);
+    return field;
+}
+
+QWidget *makeContent(QTime initial, const Close &close) {
+    auto *content = new QWidget;
+    auto *field = makeField(initial);
+    auto *column = new QVBoxLayout(content);
+    column->setSpacing(Space::l);
+    column->addWidget(new TextLabel("Select time", {.role = TextRole::titleMedium}));
+    column->addWidget(field);
+    column->addLayout(pickerButtons([close] { close(); }, [close, field] { close(field->time()); }, true));
+    return content;
+}
+
+} // namespace
+
+Task<std::optional<QTime>> AppTimePicker::pickTime(QWidget *context, QTime initial) {
+    const AppDialogOptions options{
+        .maxWidth = 325, .showCloseButton = false, .contentPadding = QMargins(Space::l, Space::l, Space::l, Space::s)};
+    return CustomAppDialog::show<QTime>(context, options,
+                                        [initial](const Close &close) { return makeContent(initial, close); });
+}
+
+Task<std::optional<DateTime>> AppTimePicker::pickDateTime(QWidget *context, DateTime now,
+                                                          std::optional<DateTime> initial) {
+    const QPointer<QWidget> screen = context;
+    const DateTime start = initial.value_or(now).toLocal();
+    const auto days =
+        co_await AppDatePicker::pickDate(context, {.initialDate = initial ? std::optional(start.date()) : std::nullopt,
+                                                   .firstDate = now.date(),
+                                                   .today = now.date(),
+                                                   .size = AppDatePicker::roomySize(context)});
+    if (!days || days->isEmpty() || !screen) co_return {};
+    const auto time = co_await pickTime(screen, QTime(start.time().hour(), start.time().minute()));
+    co_return DateTime(days->first(), time.value_or(QTime(0, 0)));
+}

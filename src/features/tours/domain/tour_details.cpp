@@ -1,0 +1,117 @@
+#include "features/tours/domain/tour_details.h"
+
+#include "core/values/fields.h"
+#include "features/tours/domain/new_tour.h"
+
+namespace {
+
+// The days on which the rule falls. Weeks are counted from the start, not from Monday.
+QList<DateTime> datesByRule(const TourDates &dates) {
+    QList<DateTime> days;
+    if (!dates.start || !dates.end) return days;
+    const qint64 count = dates.start->date().daysTo(dates.end->date()) + 1;
+    for (qint64 i = 0; i < count; ++i) {
+        const DateTime day = dates.start->addDays(i);
+        if (i / 7 % dates.ruleFrequency == 0 && dates.ruleDays.contains(day.date().dayOfWeek())) days << day;
+    }
+    return days;
+}
+
+TourDates byRule(TourDates dates) {
+    dates.selected = datesByRule(dates);
+    return dates;
+}
+
+std::optional<QString> idOfArtist(const QString &name, const QList<Shared<Artist>> &artists) {
+    const QString wanted = name.trimmed().toLower();
+    for (const auto &artist : artists)
+        if (artist->name.toLower() == wanted) return artist->id;
+    return {};
+}
+
+} // namespace
+
+TourDates inMode(TourDates dates, DateSelectionMode mode) {
+    using enum DateSelectionMode;
+    const DateSelectionMode before = std::exchange(dates.mode, mode);
+    if (before == mode) return dates;
+    dates.selected.clear();
+    if (before == Specific || mode == Specific) dates.start = dates.end = std::nullopt;
+    dates.ruleFrequency = std::max<qint64>(1, dates.ruleFrequency);
+    return mode == Rule ? byRule(std::move(dates)) : dates;
+}
+
+TourDates withDays(TourDates dates, QList<QDate> days) {
+    const bool isSpecific = dates.mode == DateSelectionMode::Specific;
+    if (days.isEmpty() && !isSpecific) return dates;
+    std::ranges::sort(days);
+    dates.start = days.isEmpty() ? std::nullopt : std::optional(DateTime(days.first()));
+    dates.end = days.isEmpty() ? std::nullopt : std::optional(DateTime(days.last()));
+    dates.selected.clear();
+    if (isSpecific)
+        for (const QDate day : days) dates.selected << DateTime(day);
+    return dates.mode == DateSelectionMode::Rule ? byRule(std::move(dates)) : dates;
+}
+
+TourDates withRuleDay(TourDates dates, qint64 weekday) {
+    if (!dates.ruleDays.removeOne(weekday)) dates.ruleDays << weekday;
+    std::ranges::sort(dates.ruleDays);
+    return byRule(std::move(dates));
+}
+
+TourDates withRuleFrequency(TourDates dates, qint64 weeks) {
+    dates.ruleFrequency = weeks;
+    return byRule(std::move(dates));
+}
+
+QString textOf(const TourDates &dates, const DateFormat &format) {
+    if (!dates.start) return "Select Dates";
+    const QString start = format(*dates.start), end = dates.end ? format(*dates.end) : "...";
+    if (dates.mode != DateSelectionMode::Specific) return start + " - " + end;
+    const QString count = QString::number(dates.selected.size());
+    if (dates.end && dates.start->isSameMoment(*dates.end)) return count + " date selected (" + start + ")";
+    return count + " dates selected (" + start + " - " + end + ")";
+}
+
+bool isPast(const TourDates &dates, QDate today) {
+    const auto isBefore = [today](const std::optional<DateTime> &day) { return day && day->date() < today; };
+    return isBefore(dates.start) || isBefore(dates.end);
+}
+
+TourDetails TourDetails::of(const Tour &tour) {
+    return {.name = tour.name,
+            .artist = tour.artist,
+            .tourManager = tour.tourManager.value_or(QString()),
+            .bookingAgent = tour.bookingAgent.value_or(QString()),
+            .dates = {.mode = tour.selectionMode,
+                      .start = tour.startDate,
+                      .end = tour.endDate,
+                      .selected = tour.selectedDates,
+                      .ruleDays = tour.ruleDays,
+                      .ruleFrequency = std::max<qint64>(1, tour.ruleFrequency)},
+            .color = tour.color};
+}
+
+JsonObject TourDetails::changes(const Tour &tour, const QList<Shared<Artist>> &artists) const {
+    const QString formerId = artist == tour.artist ? tour.artistId.value_or(QString()) : QString();
+    return {
+        {"name", name},
+        {"artist", artist},
+        {"artistId", idOfArtist(artist, artists).value_or(formerId)},
+        {"tourManager", tourManager},
+        {"bookingAgent", bookingAgent},
+        {"startDate", stored(dates.start)},
+        {"endDate", stored(dates.end)},
+        {"selectedDates", stored(dates.selected)},
+        {"selectionMode", stored(dates.mode)},
+        {"ruleDays", stored(dates.ruleDays)},
+        {"ruleFrequency", dates.ruleFrequency},
+        {"color", color},
+    };
+}
+
+TourDetailsProblems problemsOf(const TourDetails &details, const QString &tourId, TourRefs tours) {
+    tours.removeIf([&tourId](const Shared<Tour> &tour) { return tour->id == tourId; });
+    return {.name = details.name.trimmed().isEmpty() ? "Please enter a name" : tourNameProblem(details.name, tours),
+            .artist = details.artist.isEmpty() ? "Please enter an artist" : QString()};
+}

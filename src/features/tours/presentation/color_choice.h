@@ -1,0 +1,12 @@
+#pragma once
+#include <QWidget>
+
+// A row of swatches, one for each colour of a tour. One of them is chosen.
+class ColorChoice : public QWidget {
+public:
+    explicit ColorChoice(const QString &key, QWidget *parent = nullptr);
+    const QString &key() const { return chosen; }
+
+private:
+    QString chosen;
+};

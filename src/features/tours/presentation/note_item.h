@@ -1,0 +1,45 @@
+#pragma once
+// The tile of one note: its title, which opens and closes the text below. What is typed is handed over when the focus
+// leaves.
+#include "core/async/clock.h"
+#include "features/tours/domain/note_changes.h"
+
+#include <QWidget>
+
+class IconButton;
+class QLineEdit;
+class TextField;
+class TextLabel;
+
+class NoteItem : public QWidget {
+public:
+    struct Actions {
+        std::function<void(NoteEdit)> update;
+        std::function<void(TourNote)> remove;
+    };
+    NoteItem(Scope &scope, const QString &tourId, Actions actions);
+
+    void setRecord(const Shared<TourNote> &note); // leaves alone what is being written
+    NoteEdit edit() const;
+    void editTitle();
+
+private:
+    QWidget *makeHeader(Scope &scope, const QString &tourId);
+    QWidget *makeTexts();
+    void setExpanded(bool on);
+    void saveTitle();
+    void react();
+
+    const Actions actions;
+    const std::shared_ptr<Clock> clock;
+    Shared<TourNote> note;
+    QString shownTitle, shownContent; // as the fields had them before the user wrote
+    QLineEdit *const titleField;
+    TextField *const content;
+    TextLabel *const title, *const firstLine, *const readMore;
+    QWidget *const preview;
+    IconButton *const arrow, *const titleButton;
+    QWidget *texts;
+    bool isExpanded = false, isEditingTitle = false;
+    std::optional<DateTime> titleSavedAt;
+};

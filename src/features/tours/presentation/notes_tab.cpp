@@ -1,0 +1,77 @@
+#include "features/tours/presentation/notes_tab.h"
+
+#include "core/theme/measures.h"
+#include "core/widgets/button.h"
+#include "core/widgets/divider.h"
+#include "core/widgets/scroll_view.h"
+#include "core/widgets/text_label.h"
+#include "features/shared/widgets/read_only_guard.h"
+#include "features/shared/widgets/toasts.h"
+#include "features/tours/presentation/tour_controls.h"
+#include "features/tours/providers/tour_notes_notifier.h"
+
+#include <QStackedWidget>
+
+NotesTab::NotesTab(Scope &scope, const QString &tourId)
+    : scope(scope), tourId(tourId), rows(new RecordRows<NoteItem>), pages(new QStackedWidget) {
+    auto *list = new QWidget;
+    auto *inList = new QVBoxLayout(list);
+    inList->setContentsMargins(0, 0, Space::s, 0); // for the scroll bar
+    inList->addWidget(rows);
+    inList->addStretch();
+    pages->addWidget(new TextLabel("No notes yet. Add one to get started!",
+                                   {.color = AppColors::subtleText, .alignment = Qt::AlignCenter}));
+    pages->addWidget(new ScrollView(list));
+
+    auto *addition = new Button("Add New Note", {.kind = ButtonKind::text, .icon = AppIcon::add, .minimumHeight = 40});
+    connect(addition, &Button::clicked, this, [this, addition] { (void)addition->busyWhile(add()); });
+    auto *column = new QVBoxLayout(this);
+    column->addWidget(pages, 1);
+    column->addWidget(new Divider);
+    column->addSpacing(Space::xs);
+    column->addWidget(guarded(scope, tourId, addition));
+}
+
+void NotesTab::show(const Records<TourNote> &notes) {
+    shown = notes;
+    rows->show(notes, [this](const Shared<TourNote> &) {
+        const auto update = [this](const NoteEdit &edit) {
+            if (isLeaving || edit.after.id == deletedNoteId) return;
+            (void)tellProblem(this, scope.notifier(tourNotesProvider(tourId)).editNote(edit));
+        };
+        return new NoteItem(scope, tourId, {update, [this](const TourNote &note) { (void)remove(note); }});
+    });
+    pages->setCurrentIndex(notes.isEmpty() ? 0 : 1);
+    if (NoteItem *added = rows->row(newNoteId)) {
+        newNoteId.clear();
+        added->editTitle();
+    }
+}
+
+QList<NoteEdit> NotesTab::unsaved() const {
+    QList<NoteEdit> edits;
+    for (const auto &note : shown) {
+        const NoteEdit edit = rows->row(note->id)->edit();
+        if (!edit.isEmpty() && note->id != deletedNoteId) edits << edit;
+    }
+    return edits;
+}
+
+Task<> NotesTab::add() {
+    const TourNote note{.createdAt = scope.read(clockProvider)->now()};
+    newNoteId = note.id;
+    co_await tellProblem(this, scope.notifier(tourNotesProvider(tourId)).addNote(note));
+}
+
+Task<> NotesTab::remove(TourNote note) {
+    const auto place = shown.indexOf(recordIn(shown, note.id));
+    deletedNoteId = note.id;
+    if (!co_await tellProblem(this, scope.notifier(tourNotesProvider(tourId)).deleteNote(note.id))) {
+        deletedNoteId.clear();
+        co_return;
+    }
+    const auto restore = [&scope = scope, tourId = tourId, note, place] {
+        (void)tellProblem(nullptr, scope.notifier(tourNotesProvider(tourId)).restoreNote(note, place));
+    };
+    showSnackBar({.text = "Note deleted", .action = "Undo", .onAction = restore, .context = this});
+}

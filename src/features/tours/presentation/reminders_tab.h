@@ -1,0 +1,45 @@
+#pragma once
+#include "core/async/clock.h"
+#include "core/widgets/record_rows.h"
+#include "features/tours/domain/note_changes.h"
+#include "features/tours/presentation/reminder_item.h"
+
+class Button;
+class IconButton;
+class QLineEdit;
+class QStackedWidget;
+
+// The reminders of a tour, the newest first, and a line that adds one.
+class RemindersTab : public QWidget {
+public:
+    RemindersTab(Scope &scope, const QString &tourId);
+
+    void show(const Records<Reminder> &reminders);
+    std::optional<Reminder> newReminder() const; // typed, and not added yet
+    std::optional<std::pair<QString, QString>> editedText() const;
+
+private:
+    QWidget *makeInput();
+    void refresh();
+    Task<> refreshRegularly();
+    void setTime(std::optional<DateTime> time); // of the next reminder
+
+    Task<> add();
+    Task<> pickTime();
+    Task<> startEditing(QString id);
+    Task<bool> saveEdit();
+    Task<> move(Reminder reminder);
+    Task<> remove(Reminder reminder);
+
+    Scope &scope;
+    const QString tourId;
+    class TourNotesNotifier &notes() const;
+    RecordRows<ReminderItem> *const rows;
+    QStackedWidget *const pages; // the rows, or a hint where there are none
+    QLineEdit *const input;
+    Button *chip;
+    IconButton *timeButton;
+    Records<Reminder> shown;
+    std::optional<DateTime> nextTime;
+    QString editedId;
+};

@@ -1,0 +1,21 @@
+#include "features/tours/presentation/tour_controls.h"
+
+#include "features/shared/widgets/read_only_guard.h"
+#include "features/shared/widgets/toasts.h"
+#include "features/tours/providers/tour_rights_provider.h"
+
+#include <QPointer>
+
+ReadOnlyGuard *guarded(Scope &scope, const QString &tourId, QWidget *control) {
+    auto *guard = new ReadOnlyGuard(control);
+    scope.watch(tourRightsProvider(tourId), guard,
+                [guard](const TourRights &rights) { guard->setReadOnly(rights.isReadOnly); });
+    return guard;
+}
+
+Task<bool> tellProblem(const QWidget *screen, Task<TourOutcome> change) {
+    const QPointer<const QWidget> context = screen;
+    const TourOutcome outcome = co_await change;
+    if (!outcome) showSnackBar({.text = outcome.problem, .background = &AppTheme::error, .context = context});
+    co_return bool(outcome);
+}

@@ -1,0 +1,12 @@
+#pragma once
+// What the controls that change a tour have in common.
+#include "features/tours/providers/tour_outcome.h"
+
+class QWidget;
+class ReadOnlyGuard;
+
+// Out of reach while the signed-in user may only look at the tour.
+ReadOnlyGuard *guarded(Scope &scope, const QString &tourId, QWidget *control);
+
+// Whether a change was stored. If not, a red snack bar says why, also when the screen that began it is gone.
+Task<bool> tellProblem(const QWidget *screen, Task<TourOutcome> change);

@@ -1,0 +1,189 @@
+#include "features/tours/presentation/tour_dates_field.h"
+
+#include "core/async/clock.h"
+#include "core/providers/date_format_provider.h"
+#include "core/theme/measures.h"
+#include "core/widgets/button.h"
+#include "core/widgets/card.h"
+#include "core/widgets/icon_label.h"
+#include "core/widgets/text_label.h"
+#include "core/widgets/wrap_layout.h"
+#include "features/shared/widgets/app_date_picker.h"
+#include "features/shared/widgets/app_info_box.h"
+#include "features/shared/widgets/app_tap_area.h"
+#include "features/shared/widgets/custom_dropdown.h"
+
+#include <QBoxLayout>
+
+namespace {
+
+struct Mode {
+    DateSelectionMode mode;
+    QString label;
+    AppIcon icon;
+    QString toolTip;
+};
+
+const QList<Mode> &allModes() {
+    static const QList<Mode> modes{
+        {DateSelectionMode::Range, "Range", AppIcon::calendarRange,
+         "Select a start and end date for a continuous block of time."},
+        {DateSelectionMode::Specific, "Specific", AppIcon::calendar,
+         "Manually pick individual dates. Best for spot dates or irregular schedules."},
+        {DateSelectionMode::Rule, "Rules", AppIcon::tune,
+         "Define a range and a pattern (e.g., Fridays & Saturdays only)."},
+    };
+    return modes;
+}
+
+ButtonStyle modeLook(const Mode &mode, bool withIcon) {
+    return {.kind = ButtonKind::segmented,
+            .icon = withIcon ? std::optional(mode.icon) : std::nullopt,
+            .padding = QSize(14, 10)};
+}
+
+ButtonStyle weekdayLook(bool isChosen) {
+    const ThemeColor accent = &AppTheme::primary;
+    return {.kind = ButtonKind::outlined,
+            .background = isChosen ? accent : ThemeColor(&AppTheme::card),
+            .foreground = isChosen ? ThemeColor(&AppTheme::onPrimary) : ThemeColor(&AppTheme::text),
+            .border = isChosen ? accent : ThemeColor(&AppTheme::divider),
+            .padding = QSize(0, 0),
+            .radius = 18};
+}
+
+} // namespace
+
+TourDatesField::TourDatesField(Scope &scope, TourDates dates) : scope(scope) {
+    auto *column = new QVBoxLayout(this);
+    column->setSpacing(Space::m);
+    column->addWidget(makeModes(), 0, Qt::AlignHCenter);
+    column->addWidget(makeBox());
+    column->addWidget(makeWarning());
+    column->addWidget(makeRule());
+    set(std::move(dates));
+}
+
+QWidget *TourDatesField::makeModes() {
+    auto *segments = new QWidget;
+    auto *row = new QHBoxLayout(segments);
+    for (const Mode &mode : allModes()) {
+        auto *button = new Button(mode.label, modeLook(mode, true));
+        button->setToolTip(mode.toolTip);
+        button->setCheckable(true);
+        button->setAutoExclusive(true);
+        connect(button, &Button::clicked, this, [this, wanted = mode.mode] { set(inMode(chosen, wanted)); });
+        modes << button;
+        row->addWidget(button);
+    }
+    return segments;
+}
+
+QWidget *TourDatesField::makeBox() {
+    label = new TextLabel({}, {.role = TextRole::bodySmall, .color = &AppTheme::hint, .maxLines = 1});
+    text = new TextLabel;
+    auto *texts = new QVBoxLayout;
+    texts->setSpacing(2);
+    texts->addWidget(label);
+    texts->addWidget(text);
+    auto *card =
+        new Card({.background = &AppTheme::inputFill, .border = &AppTheme::divider, .radius = Radius::control});
+    auto *row = new QHBoxLayout(card);
+    row->setContentsMargins(14, 10, 14, 10);
+    row->setSpacing(Space::m);
+    row->addWidget(new IconLabel(AppIcon::calendar, {.color = &AppTheme::hint, .size = 20}));
+    row->addLayout(texts, 1);
+    box = new AppTapArea(card, {.borderRadius = Radius::control});
+    connect(box, &AppTapArea::clicked, this, [this] { (void)pick(); });
+    return box;
+}
+
+QWidget *TourDatesField::makeWarning() {
+    warning = new QWidget;
+    auto *row = new QHBoxLayout(warning);
+    row->setSpacing(Space::s);
+    row->addWidget(new IconLabel(AppIcon::warning, {.color = &AppTheme::error, .size = 18}));
+    row->addWidget(new TextLabel("Warning: Selected date(s) are in the past.",
+                                 {.role = TextRole::bodySmall, .color = &AppTheme::error}),
+                   1);
+    return warning;
+}
+
+QWidget *TourDatesField::makeRule() {
+    frequency = new CustomDropdown<int>(
+        {.label = "Frequency",
+         .items = {{1, "Every Week"}, {2, "Every 2 Weeks"}, {3, "Every 3 Weeks"}, {4, "Every 4 Weeks"}},
+         .onChanged = [this](int weeks) { set(withRuleFrequency(chosen, weeks)); },
+         .contentPadding = {14, 12}});
+    ruleResult = new AppInfoBox({}, AppInfoBoxVariant::success);
+    rule = new QWidget;
+    auto *column = new QVBoxLayout(rule);
+    column->setSpacing(Space::m);
+    column->addWidget(new TextLabel("Repeat every:", {.weight = 600}));
+    column->addWidget(makeWeekdays());
+    column->addWidget(frequency);
+    column->addWidget(ruleResult);
+    return rule;
+}
+
+QWidget *TourDatesField::makeWeekdays() {
+    auto *days = new QWidget;
+    auto *row = new WrapLayout(days, {Space::s, Space::s});
+    for (int weekday = 1; weekday <= 7; ++weekday) {
+        const QString name = QLocale::c().dayName(weekday);
+        auto *button = new Button(name.left(1), weekdayLook(false));
+        button->setFixedSize(36, 36);
+        button->setCheckable(true);
+        button->setToolTip(name);
+        button->setAccessibleName(name);
+        connect(button, &Button::clicked, this, [this, weekday] { set(withRuleDay(chosen, weekday)); });
+        weekdays << button;
+        row->addWidget(button);
+    }
+    return days;
+}
+
+void TourDatesField::set(TourDates dates) {
+    chosen = std::move(dates);
+    const bool isRule = chosen.mode == DateSelectionMode::Rule;
+    modes[qsizetype(chosen.mode)]->setChecked(true);
+    label->setText(isRule ? "Date Range Bounds" : "Tour Dates");
+    text->setText(textOf(chosen, scope.read(dateFormatProvider)));
+    box->setAccessibleName(label->text() + ": " + text->text());
+    warning->setVisible(isPast(chosen, scope.read(clockProvider)->now().date()));
+    rule->setVisible(isRule && chosen.start);
+    for (int i = 0; i < weekdays.size(); ++i) {
+        const bool isChosen = chosen.ruleDays.contains(i + 1);
+        weekdays[i]->setChecked(isChosen);
+        weekdays[i]->setLook(weekdayLook(isChosen));
+    }
+    frequency->setValue(int(chosen.ruleFrequency));
+    ruleResult->setMessage("Generated " + QString::number(chosen.selected.size()) + " specific dates.");
+}
+
+Task<> TourDatesField::pick() {
+    const bool isSpecific = chosen.mode == DateSelectionMode::Specific;
+    QList<QDate> days;
+    if (isSpecific)
+        for (const DateTime &day : chosen.selected) days << day.date();
+    else
+        for (const auto &day : {chosen.start, chosen.end})
+            if (day) days << day->date();
+    const auto picked = co_await AppDatePicker::pickDate(this, {.initialDates = days,
+                                                                .multiMode = isSpecific,
+                                                                .rangeMode = !isSpecific,
+                                                                .firstDate = QDate(2000, 1, 1),
+                                                                .lastDate = QDate(2101, 1, 1),
+                                                                .today = scope.read(clockProvider)->now().date(),
+                                                                .size = AppDatePicker::roomySize(this)});
+    if (picked) set(withDays(chosen, *picked));
+}
+
+void TourDatesField::resizeEvent(QResizeEvent *) {
+    const bool hasRoom = width() >= 380;
+    if (std::exchange(hasModeIcons, hasRoom) == hasRoom) return;
+    const auto fit = [this] {
+        for (int i = 0; i < modes.size(); ++i) modes[i]->setLook(modeLook(allModes()[i], hasModeIcons));
+    };
+    QMetaObject::invokeMethod(this, fit, Qt::QueuedConnection); // the layout is still at work
+}

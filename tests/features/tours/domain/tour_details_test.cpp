@@ -1,0 +1,115 @@
+#include "features/tours/domain/tour_details.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using enum DateSelectionMode;
+
+DateTime day(int month, int day) { return DateTime(QDate(2026, month, day)); }
+
+TourDates rule(DateTime start, DateTime end, QList<qint64> weekdays, qint64 weeks = 1) {
+    return withRuleFrequency({.mode = Rule, .start = start, .end = end, .ruleDays = std::move(weekdays)}, weeks);
+}
+
+TEST(TourDetails, ARuleCountsWeeksFromTheStart) {
+    const DateTime monday = day(6, 1);
+    EXPECT_EQ(rule(monday, monday.addDays(20), {1, 5}, 2).selected,
+              (QList{day(6, 1), day(6, 5), day(6, 15), day(6, 19)}));
+    EXPECT_TRUE(rule(monday, monday.addDays(20), {}).selected.isEmpty());
+    EXPECT_TRUE(withRuleDay({.mode = Rule, .start = monday}, 1).selected.isEmpty());
+}
+
+TEST(TourDetails, ARuleGivesTheSameDaysWhateverTheClocksDo) { // this test runs in several time zones
+    for (const auto &[from, to] : {std::pair(day(3, 2), day(4, 12)), std::pair(day(10, 5), day(11, 15))}) {
+        const QList<DateTime> sundays = rule(from, to, {7}).selected;
+        ASSERT_EQ(sundays.size(), 6);
+        EXPECT_EQ(sundays.last(), to);
+        for (const DateTime &sunday : sundays) {
+            EXPECT_EQ(sunday.date().dayOfWeek(), 7);
+            EXPECT_EQ(sunday.time(), QTime(0, 0));
+        }
+    }
+}
+
+TEST(TourDetails, AnotherModeKeepsWhatMeansTheSame) {
+    const TourDates range{.start = day(6, 1), .end = day(6, 14), .ruleDays = {5}};
+    const TourDates fridays = inMode(range, Rule);
+    EXPECT_EQ(fridays.selected, (QList{day(6, 5), day(6, 12)}));
+    EXPECT_EQ(inMode(fridays, Range), range);
+    const TourDates nothing{.mode = Specific, .ruleDays = {5}};
+    EXPECT_EQ(inMode(range, Specific), nothing);
+    EXPECT_EQ(inMode(withDays(nothing, {QDate(2026, 6, 3)}), Range), (TourDates{.ruleDays = {5}}));
+    EXPECT_EQ(inMode(fridays, Rule), fridays);
+}
+
+TEST(TourDetails, TellsTheDatesInWords) {
+    const QDate june3(2026, 6, 3), june9(2026, 6, 9);
+    const struct {
+        TourDates dates;
+        QString text;
+    } cases[] = {
+        {{}, "Select Dates"},
+        {{.start = day(6, 3)}, "Jun 3, 2026 - ..."},
+        {withDays({}, {june3}), "Jun 3, 2026 - Jun 3, 2026"},
+        {withDays({.mode = Specific}, {june9}), "1 date selected (Jun 9, 2026)"},
+        {withDays({.mode = Specific}, {june9, june3}), "2 dates selected (Jun 3, 2026 - Jun 9, 2026)"},
+        {withDays(withDays({.mode = Specific}, {june9}), {}), "Select Dates"},
+        {withDays(withDays({}, {june3, june9}), {}), "Jun 3, 2026 - Jun 9, 2026"},
+    };
+    for (const auto &[dates, text] : cases) EXPECT_EQ(textOf(dates, DateFormat()), text);
+}
+
+TEST(TourDetails, WarnsOfDatesBeforeToday) {
+    const TourDates dates = withDays({}, {QDate(2026, 6, 3), QDate(2026, 6, 9)});
+    EXPECT_FALSE(isPast(dates, QDate(2026, 6, 3)));
+    EXPECT_TRUE(isPast(dates, QDate(2026, 6, 4)));
+    EXPECT_FALSE(isPast({}, QDate(2026, 6, 4)));
+}
+
+TEST(TourDetails, ANameIsNeededAndTakenOnce) {
+    const TourRefs tours{shared(Tour{.id = "1", .name = "Spring"}), shared(Tour{.id = "2", .name = "Autumn"})};
+    const QString taken = "A tour with this name already exists";
+    const struct {
+        QString name, artist;
+        TourDetailsProblems problems;
+    } cases[] = {
+        {"SPRING", "Aurora", {}},
+        {" autumn ", "Aurora", {taken, {}}},
+        {"Summer", " ", {}},
+        {"  ", "", {"Please enter a name", "Please enter an artist"}},
+    };
+    for (const auto &[name, artist, problems] : cases)
+        EXPECT_EQ(problemsOf({.name = name, .artist = artist}, "1", tours), problems) << name.toStdString();
+}
+
+TEST(TourDetails, TheArtistIsFoundByName) {
+    const Tour tour{.artist = "Aurora", .artistId = "gone"};
+    const QList artists{shared(Artist{.id = "b", .name = "Brass Hour"})};
+    const auto idFor = [&](const QString &artist) {
+        TourDetails details = TourDetails::of(tour);
+        details.artist = artist;
+        return details.changes(tour, artists)[u"artistId"];
+    };
+    EXPECT_EQ(idFor(" BRASS hour"), "b");
+    EXPECT_EQ(idFor("Nova"), "");
+    EXPECT_EQ(idFor("Aurora"), "gone") << "an artist who isn't edited keeps the id";
+}
+
+TEST(TourDetails, SavedUnchangedNothingChanges) {
+    const Tour tour{.name = "Spring",
+                    .artist = "Aurora",
+                    .artistId = "a",
+                    .tourManager = "Ida",
+                    .bookingAgent = "",
+                    .startDate = DateTime::utc(QDate(2026, 6, 1)),
+                    .selectedDates = {day(6, 1), day(6, 5)},
+                    .selectionMode = Specific,
+                    .ruleDays = {5},
+                    .color = "red"};
+    JsonObject map = tour.toMap();
+    for (const auto &[key, value] : TourDetails::of(tour).changes(tour, {})) map.set(key, value);
+    EXPECT_EQ(Tour::fromMap(map), tour);
+}
+
+} // namespace

@@ -1,0 +1,99 @@
+#include "features/tours/presentation/edit_tour_dialog.h"
+
+#include "features/shared/widgets/hold_to_confirm_button.h"
+#include "features/tours/providers/tour_repository_provider.h"
+#include "support/dialog_fixture.h"
+
+using namespace local_service;
+
+namespace {
+
+class EditTourTest : public DialogFixture {
+protected:
+    void open() {
+        signInAndSync(ownerEmail);
+        ASSERT_TRUE(tour()->isSummary) << "it is loaded first, or its other dates would be lost";
+        closed = EditTourDialog::show(scope, &window, tour());
+        ASSERT_TRUE(runUntil([this] { return button("Save Changes"); }));
+    }
+    TourRefs tours() { return scope.read(tourListProvider).value(); }
+    Shared<Tour> tour() { return tours().first(); }
+
+    std::optional<Task<>> closed;
+};
+
+TEST_F(EditTourTest, SavesWhatWasChanged) {
+    open();
+    const Shared<Tour> before = tour();
+    screenshot("edit-tour", window, {{1000, 900}, {400, 900}});
+    type("Tour Manager", "Ida Strand");
+    find<QAbstractButton>([](const auto &each) { return each.toolTip() == "Purple"; })->click();
+    press("Save Changes");
+    ASSERT_TRUE(runUntil([this] { return closed->ready(); }));
+    EXPECT_EQ(tour()->tourManager, "Ida Strand");
+    EXPECT_EQ(tour()->color, "purple");
+    EXPECT_EQ(tour()->startDate->date(), before->startDate->date());
+    EXPECT_EQ(tour()->tourPlans, before->tourPlans);
+}
+
+TEST_F(EditTourTest, ARuleIsSetUpByKeyboard) {
+    open();
+    press("Rules");
+    find<QAbstractButton>([](const auto &each) { return each.accessibleName().startsWith("Date Range"); })->setFocus();
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+    runPending();
+    screenshot("edit-tour-calendar", window, {{1000, 900}, {400, 900}});
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
+    for (const QString &day : {"Friday", "Saturday"}) press(day);
+    screenshot("edit-tour-rule", window, {{1000, 900}, {400, 900}});
+    press("Save Changes");
+    ASSERT_TRUE(runUntil([this] { return closed->ready(); }));
+    EXPECT_EQ(tour()->ruleDays, (QList<qint64>{5, 6}));
+    EXPECT_FALSE(tour()->selectedDates.isEmpty());
+    for (const DateTime &day : tour()->selectedDates) EXPECT_TRUE(tour()->ruleDays.contains(day.date().dayOfWeek()));
+}
+
+TEST_F(EditTourTest, WithoutDatesTheItineraryStays) {
+    open();
+    const auto plans = tour()->tourPlans;
+    ASSERT_FALSE(plans.isEmpty());
+    press("Specific");
+    press("Save Changes");
+    ASSERT_TRUE(runUntil([this] { return closed->ready(); }));
+    EXPECT_EQ(tour()->startDate, std::nullopt);
+    EXPECT_EQ(tour()->tourPlans, plans);
+}
+
+TEST_F(EditTourTest, ProblemsAreToldAndKeepItOpen) {
+    open();
+    type("Tour Name", tours().last()->name.toUpper());
+    type("Artist Name", "");
+    press("Save Changes");
+    EXPECT_TRUE(says("A tour with this name already exists"));
+    EXPECT_TRUE(says("Please enter an artist"));
+    screenshot("edit-tour-problems", window, {{1000, 900}, {400, 900}});
+
+    type("Tour Name", QString("A name that goes on and on ").repeated(6));
+    type("Artist Name", "Aurora");
+    const QString folder =
+        scope.read(tourRepositoryProvider)->getToursDirectory(scope.read(signedInUserIdProvider)) + "/" + tour()->id;
+    QDir().mkpath(folder + "/tour.json.tmp"); // nothing can be written any more
+    press("Save Changes");
+    ASSERT_TRUE(runUntil([this] { return says("Your changes could not be saved"); }));
+    EXPECT_FALSE(closed->ready());
+    EXPECT_TRUE(button("Save Changes"));
+    screenshot("edit-tour-refused", window, {{1000, 900}, {400, 600}});
+}
+
+TEST_F(EditTourTest, DeletingAsksFirst) {
+    open();
+    const QString id = tour()->id;
+    press("Delete Tour");
+    EXPECT_TRUE(says("permanently delete the tour"));
+    EXPECT_FALSE(button("Save Changes"));
+    Q_EMIT find<HoldToConfirmButton>()->confirmed();
+    ASSERT_TRUE(runUntil([this] { return closed->ready(); }));
+    for (const auto &left : tours()) EXPECT_NE(left->id, id);
+}
+
+} // namespace
