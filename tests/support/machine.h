@@ -6,6 +6,37 @@
 #include "support/fake_platform.h"
 #include "support/run_loop.h"
 
+#include <QThreadPool>
+
+// What the application does with the tours, and what ends with it.
+class RunningApp : public QObject {
+public:
+    RunningApp(std::shared_ptr<ApiService> api, std::unique_ptr<TourRepository> tours, std::function<QString()> userId)
+        : api(std::move(api)), tours(std::move(tours)), userId(std::move(userId)) {}
+
+    // As after sign-in: the headers of all tours.
+    Task<> synchronise() {
+        const auto requestedAt = tours->moment();
+        const JsonObject data = co_await api->fetchAllUserData();
+        if (data.contains(u"tours"))
+            co_await tours->restoreFromSync(userId(), data[u"tours"].list(), true, requestedAt);
+        co_await tours->processPendingSyncs();
+    }
+    // As when the user opens a tour.
+    Task<TourRef> open(QString tourId) {
+        const auto requestedAt = tours->moment();
+        const auto theirs = co_await api->fetchFullTour(tourId);
+        if (theirs) co_await tours->restoreFromSync(userId(), {*theirs}, false, requestedAt);
+        co_return co_await tours->ensureTourDetailsLoaded(userId(), tourId);
+    }
+
+    const std::shared_ptr<ApiService> api;
+    const std::unique_ptr<TourRepository> tours;
+
+private:
+    const std::function<QString()> userId;
+};
+
 class Machine {
 public:
     Machine(local_service::LocalService &service, const QString &email, std::shared_ptr<FakeClock> clock)
@@ -20,50 +51,39 @@ public:
     }
     // As after a crash: what has not begun to be written is gone.
     void restart() {
-        tours.reset();
+        app.reset();
+        QThreadPool::globalInstance()->waitForDone();
         start();
     }
     const QString &userId() const { return user->id; }
     QString file(const QString &path) const { return disk.filePath("documents/" + path); }
 
-    // As after sign-in: the headers of all tours.
-    void synchronise() {
-        const auto requestedAt = tours->moment();
-        const JsonObject data = resultOf(api->fetchAllUserData());
-        if (data.contains(u"tours"))
-            resultOf(tours->restoreFromSync(userId(), data[u"tours"].list(), true, requestedAt));
-        resultOf(tours->processPendingSyncs());
-    }
-    // As when the user opens a tour.
-    TourRef open(const QString &tourId) {
-        const auto requestedAt = tours->moment();
-        const auto theirs = resultOf(api->fetchFullTour(tourId));
-        if (theirs) resultOf(tours->restoreFromSync(userId(), {*theirs}, false, requestedAt));
-        return resultOf(tours->ensureTourDetailsLoaded(userId(), tourId));
-    }
-    TourRef tour(const QString &tourId) { return resultOf(tours->getTour(userId(), tourId)); }
+    void synchronise() { resultOf(app->synchronise()); }
+    TourRef open(const QString &tourId) { return resultOf(app->open(tourId)); }
+    TourRef tour(const QString &tourId) { return resultOf(tours().getTour(userId(), tourId)); }
     TourRef change(const QString &tourId, const TourRepository::Change &how) {
-        return resultOf(tours->change(userId(), tourId, how));
+        return resultOf(tours().change(userId(), tourId, how));
     }
-    void upload(const QString &tourId) { resultOf(tours->syncToCloud(userId(), tourId)); }
+    void upload(const QString &tourId) { resultOf(tours().syncToCloud(userId(), tourId)); }
+    TourRepository &tours() { return *app->tours; }
 
     local_service::LocalService &service;
     const std::shared_ptr<FakeClock> clock;
     const std::shared_ptr<FakeConnectivity> connectivity = std::make_shared<FakeConnectivity>();
     std::optional<ApiSession::User> user;
-    std::shared_ptr<ApiService> api;
-    std::unique_ptr<TourRepository> tours;
+    bool isOnline = true; // else its requests fail
+    std::unique_ptr<RunningApp> app;
 
 private:
     void start() {
-        api = std::make_shared<ApiService>(ApiService::Needs{
+        const auto api = std::make_shared<ApiService>(ApiService::Needs{
             .installation = {.site = QUrl(service.address())},
-            .session = {.user = [this] { return user; },
+            .session = {.user = [this] { return isOnline ? user : std::nullopt; },
                         .actingUserId = [this] { return user ? user->id : QString(); }},
             .connectivity = connectivity,
             .clock = clock,
         });
-        tours = std::make_unique<TourRepository>(TourRepository::Needs{
+        auto tours = std::make_unique<TourRepository>(TourRepository::Needs{
             .api = api,
             .http = std::make_shared<HttpClient>(),
             .connectivity = connectivity,
@@ -72,6 +92,7 @@ private:
             .signedInUserId = [this] { return user ? user->id : QString(); },
             .actingUserId = [this] { return user ? user->id : QString(); },
         });
+        app = std::make_unique<RunningApp>(api, std::move(tours), [this] { return userId(); });
     }
     const QTemporaryDir disk;
 };

@@ -35,7 +35,10 @@ QString move(const QString &from, const QString &to) {
 
 } // namespace
 
+std::function<void(const QString &path)> beforeFileWrite = [](const QString &) {};
+
 void writeFileAtomically(const QString &path, const QByteArray &content) {
+    beforeFileWrite(path);
     if (!QDir().mkpath(QFileInfo(path).path())) throw FileError(path + ": its folder can't be made");
     QFile file(path + ".tmp");
     QString failure = writeAndSync(file, content);

@@ -2,6 +2,7 @@
 #include <QByteArray>
 #include <QString>
 
+#include <functional>
 #include <stdexcept>
 
 struct FileError : std::runtime_error {
@@ -12,3 +13,6 @@ struct FileError : std::runtime_error {
 // until then and after a failure (FileError). Makes missing folders. May run on a worker, but not twice at a time for
 // one path.
 void writeFileAtomically(const QString &path, const QByteArray &content);
+
+// For tests: told each path before it is written, on the thread that writes. May throw a FileError, as a full disk does.
+extern std::function<void(const QString &path)> beforeFileWrite;

@@ -1,5 +1,10 @@
 #include "features/tours/data/answered_tour.h"
 
+#include "features/tours/data/tour_lists.h"
+#include "features/tours/domain/tour_join.h"
+
+#include "core/values/ids.h"
+
 #include <QRegularExpression>
 
 namespace {
@@ -43,12 +48,25 @@ bool isWholeTour(const JsonObject &answer) {
 }
 
 JsonObject toldBy(const JsonObject &answer, const JsonObject &otherwise) {
-    JsonObject map = Tour::fromMap(answer).toMap();
+    JsonObject map = asTold(Tour::fromMap(answer));
     for (const auto &member : otherwise)
         if (!speaksOf(answer, member.key)) map.set(member.key, member.value);
     map.set("isSummary", false);
+    return map;
+}
+
+JsonObject asTold(const Tour &tour) {
+    JsonObject map = tour.toMap();
+    map.set("isSummary", false);
     map.set("documents", withoutPaths(map[u"documents"]));
     return map;
+}
+
+Tour withListsOf(const Tour &before, const JsonObject &mapBefore, Tour tour, const JsonObject &map) {
+    eachList([&](const char *key, auto list) {
+        if (sameContent(map[QString(key)], mapBefore[QString(key)])) tour.*list = before.*list;
+    });
+    return tour;
 }
 
 Tour withFilesIn(const QString &folder, const Tour &before, Tour tour, const JsonObject &answer) {
@@ -56,12 +74,12 @@ Tour withFilesIn(const QString &folder, const Tour &before, Tour tour, const Jso
     for (const auto &member : answer[u"documents"].list()) {
         const QString name = lastPart(member[u"uploadedFilePath"].toString());
         if (member[u"fileUrl"].isText() && safePathPart(name))
-            paths.insert(SavedDocument::fromMap(member).id, folder + "/" + name);
+            paths.insert(member[u"id"].toInteger(), folder + "/" + name);
     }
     for (const auto &document : before.documents) paths.insert(document->id, document->uploadedFilePath);
     for (auto &document : tour.documents) {
         const auto path = paths.value(document->id);
-        if (document->uploadedFilePath == path) continue;
+        if (!document->uploadedFilePath.value_or(QString()).isEmpty() || !path) continue;
         SavedDocument local = *document;
         local.uploadedFilePath = path;
         document = shared(std::move(local));

@@ -8,6 +8,12 @@ bool isWholeTour(const JsonObject &answer);
 // The answer in the local encoding. What it doesn't speak of is as in `otherwise`; where files lie is each machine's
 // own affair and left out.
 JsonObject toldBy(const JsonObject &answer, const JsonObject &otherwise);
+// The tour as an answer would tell it.
+JsonObject asTold(const Tour &tour);
+
+// Two tours and the maps they were made from: the second one, with the lists of the first where both say the same. So
+// nobody is told of records that did not change.
+Tour withListsOf(const Tour &before, const JsonObject &mapBefore, Tour tour, const JsonObject &map);
 
 // The tour with the files of its documents in `folder`: new ones are named as in the answer. Only a safe name is taken.
 Tour withFilesIn(const QString &folder, const Tour &before, Tour tour, const JsonObject &answer);

@@ -21,6 +21,10 @@ std::optional<Json::List> readEntries(const QString &path, bool (*isEntry)(const
     return {};
 }
 
+void logFailure(const FileError &error) {
+    debugPrint(QStringLiteral("[REPO] Error saving pending syncs: ") + error.what());
+}
+
 bool isText(const Json &entry) { return entry.isText(); }
 bool isDeletion(const Json &entry) { return entry[u"userId"].isText() && entry[u"tourId"].isText(); }
 
@@ -43,11 +47,13 @@ Task<> SyncLedger::load() {
     });
     complete = found.pending && found.deleted && found.owners;
     addTexts(pending, found.pending);
+    writtenPending = pending;
     addTexts(deletedIds, found.deleted);
-    for (const auto &entry : found.owners.value_or(Json::List()))
-        deletions.append(
-            {{{entry[u"userId"].toString(), entry[u"tourId"].toString()}, entry[u"actingUserId"].toString()},
-             entry[u"arrived"].toBool()});
+    for (const auto &entry : found.owners.value_or(Json::List())) {
+        const QString userId = entry[u"userId"].toString(), tourId = entry[u"tourId"].toString();
+        deletions.append({{{userId, tourId}, entry[u"actingUserId"].toString()}, entry[u"arrived"].toBool()});
+        if (!deletedIds.contains(tourId)) deletedIds << tourId;
+    }
 }
 
 Task<> SyncLedger::save(QString file, Json content) {
@@ -57,7 +63,7 @@ Task<> SyncLedger::save(QString file, Json content) {
     try {
         co_await writes.run(file, write);
     } catch (const FileError &error) {
-        debugPrint(QStringLiteral("[REPO] Error saving pending syncs: ") + error.what());
+        logFailure(error);
     }
 }
 
@@ -70,15 +76,30 @@ QStringList SyncLedger::pendingTours(const QString &userId) const {
     return tours;
 }
 
-Task<> SyncLedger::setPending(QList<TourKey> tours, bool isPending) {
-    const QStringList before = pending;
-    for (const auto &tour : tours) {
-        if (!isPending)
-            pending.removeAll(tour.text());
-        else if (!pending.contains(tour.text()))
-            pending << tour.text();
+Task<> SyncLedger::savePending() {
+    return writes.run(pendingFile, [this] { return writePending(); });
+}
+
+Task<> SyncLedger::writePending() {
+    const QStringList now = pending;
+    if (now == writtenPending) co_return;
+    co_await onWorker([path = folder + "/" + pendingFile, now] { writeFileAtomically(path, Json(now).toUtf8()); });
+    writtenPending = now;
+}
+
+Task<> SyncLedger::addPending(QList<TourKey> tours) {
+    for (const auto &tour : tours)
+        if (!isPending(tour)) pending << tour.text();
+    co_await savePending();
+}
+
+Task<> SyncLedger::removePending(TourKey tour) {
+    pending.removeAll(tour.text());
+    try {
+        co_await savePending();
+    } catch (const FileError &error) { // what stays marked is looked at once more
+        logFailure(error);
     }
-    if (pending != before) co_await save(pendingFile, pending);
 }
 
 bool SyncLedger::isDeleted(const TourKey &tour) const {
@@ -105,9 +126,8 @@ Task<> SyncLedger::saveDeletions() {
                              {"tourId", deletion.tour.tourId},
                              {"actingUserId", deletion.actingUserId},
                              {"arrived", deletion.arrived}};
-    const Task<> first = save(ownersFile, owners); // without an owner an id is hidden from everybody
+    co_await save(ownersFile, owners); // without an owner an id is hidden from everybody
     co_await save(deletedFile, deletedIds);
-    co_await first;
 }
 
 Task<> SyncLedger::addDeletion(TourDeletion deletion) {
@@ -122,14 +142,11 @@ Task<> SyncLedger::deletionArrived(TourKey tour) {
     co_await saveDeletions();
 }
 
-Task<> SyncLedger::takeBackDeletions(QString userId, QStringList tourIds) {
-    const auto isTakenBack = [&](const Deletion &deletion) {
-        return deletion.tour.userId == userId && tourIds.contains(deletion.tour.tourId);
-    };
-    deletions.removeIf(isTakenBack);
-    for (const auto &tourId : tourIds) {
-        const auto isSame = [&](const Deletion &deletion) { return deletion.tour.tourId == tourId; };
-        if (std::none_of(deletions.begin(), deletions.end(), isSame)) deletedIds.removeAll(tourId);
+Task<> SyncLedger::takeBackDeletions(QList<TourKey> tours) {
+    deletions.removeIf([&](const Deletion &deletion) { return tours.contains(deletion.tour); });
+    for (const auto &tour : tours) {
+        const auto isSame = [&](const Deletion &deletion) { return deletion.tour.tourId == tour.tourId; };
+        if (std::none_of(deletions.begin(), deletions.end(), isSame)) deletedIds.removeAll(tour.tourId);
     }
     co_await saveDeletions();
 }

@@ -26,19 +26,22 @@ public:
     // False when a file was damaged: who knows what it said. Then no tour may be removed from this machine.
     bool isComplete() const { return complete; }
 
-    // In the order in which they came. Changes are on disk when the task is done; a disk that refuses is logged.
+    // In the order in which they came. Changes are on disk when the task is done.
     QStringList pendingTours(const QString &userId) const;
     bool isPending(const TourKey &tour) const { return pending.contains(tour.text()); }
-    Task<> setPending(QList<TourKey> tours, bool isPending);
+    Task<> addPending(QList<TourKey> tours); // throws FileError: without this mark a change could get lost
+    Task<> removePending(TourKey tour);
 
     bool isDeleted(const TourKey &tour) const; // by this user; an old ledger doesn't say by whom and hides it from all
-    QList<TourDeletion> deletionsToSend(const QString &userId) const;
+    QList<TourDeletion> deletionsToSend(const QString &userId) const; // a disk that refuses to keep these is logged
     Task<> addDeletion(TourDeletion deletion);
     Task<> deletionArrived(TourKey tour);
-    Task<> takeBackDeletions(QString userId, QStringList tourIds);
+    Task<> takeBackDeletions(QList<TourKey> tours);
 
 private:
     Task<> save(QString file, Json content);
+    Task<> savePending(); // throws FileError
+    Task<> writePending();
     Task<> saveDeletions();
 
     struct Deletion : TourDeletion {
@@ -46,7 +49,7 @@ private:
     };
     QString folder;
     bool complete = true;
-    QStringList pending;
+    QStringList pending, writtenPending;
     QStringList deletedIds;
     QList<Deletion> deletions; // whose the deleted ids are, and which the web service knows of
     SerialQueue writes;

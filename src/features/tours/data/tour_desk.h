@@ -1,22 +1,20 @@
 #pragma once
-// Parts of TourRepository that only its own source files see.
+// Where all that happens to one tour meets; seen only by the source files of TourRepository.
+#include "features/tours/data/cloud_copy.h"
 #include "features/tours/data/tour_repository.h"
-#include "features/tours/domain/tour_join.h"
 
-// Where all that happens to one tour meets.
 struct TourRepository::Desk {
     TourKey tour;
     TourRef latest; // as it is on disk; none when there is no tour
+    QList<TourFiles::LostList> lost;
     bool isRead = false;
-    quint64 revision = 0; // raised by everything that is stored
-    Moment changedAt = 0; // when the tour or what the web service has of it changed last
-    bool isUploading = false;
-    std::optional<Task<>> upload; // the latest
-    // An upload that somebody else may still overwrite who read the tour before it arrived.
-    std::optional<CommonTour> fresh;
-};
+    quint64 revision = 0; // raised by everything that is stored of the tour
+    Moment changedAt = 0; // here, or by an upload from here
+    Moment heardAt = 0;   // when the web service's copy was taken over last
 
-struct TourRepository::Upload {
-    TourRef tour; // as it is sent
-    quint64 revision = 0;
+    bool isUploading = false, isAskedAgain = false;
+    std::optional<Task<>> upload; // the latest
+    int uploads = 0;
+
+    bool isWhole() const { return latest && !latest->isSummary && lost.isEmpty(); }
 };

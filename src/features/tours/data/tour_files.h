@@ -11,18 +11,25 @@ public:
     QString id() const; // the folder's name; what the file says doesn't count
     bool isTour() const;
 
-    // None when there is no tour or none that can be read. What is damaged stays where it is.
-    std::optional<Tour> read() const;
+    struct LostList { // can't be read and is nowhere else on this machine
+        QString key, file;
+    };
+    struct Found {
+        Shared<Tour> tour; // none when there is no tour or none that can be read
+        QList<LostList> lost;
+    };
+    Found read() const; // what is damaged stays where it is
 
     // Writes what differs from the state before. A list goes before the tour that holds it too, so that after a crash
     // nothing older hides something newer. Throws FileError.
     void write(const Tour &before, const Tour &now) const;
+    void setAside(const QList<LostList> &lost) const; // once there are others in their place
 
     // The tour goes first: what is left after a crash is no tour any more.
     bool remove() const;
 
 private:
-    template<class T> void readList(Records<T> &list, const char *file, const char *what) const;
+    template<class T> bool readList(Records<T> &list, const char *file, const char *what) const;
     template<class T> void writeList(const Records<T> &before, const Records<T> &now, const char *file) const;
     QString folder;
 };

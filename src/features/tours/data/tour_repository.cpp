@@ -3,10 +3,10 @@
 #include "core/async/on_worker.h"
 #include "core/log/debug_print.h"
 #include "core/platform/atomic_file.h"
+#include "core/platform/json_file.h"
 #include "core/values/ids.h"
-#include "features/tours/data/kept_copy.h"
 #include "features/tours/data/tour_desk.h"
-#include "features/tours/data/tour_files.h"
+#include "features/tours/data/tour_lists.h"
 #include "features/tours/data/tour_tree_swap.h"
 #include "features/tours/domain/plan_dates.h"
 
@@ -14,20 +14,7 @@
 
 namespace {
 
-// The lists of a tour, untouched where an edit doesn't name them: reading them anew would make every record another
-// one.
-template<class Visit> void eachList(Visit visit) {
-    visit("savedVenues", &Tour::savedVenues);
-    visit("discoveredVenues", &Tour::discoveredVenues);
-    visit("savedPressReleases", &Tour::savedPressReleases);
-    visit("savedMedia", &Tour::savedMedia);
-    visit("notes", &Tour::notes);
-    visit("reminders", &Tour::reminders);
-    visit("invoices", &Tour::invoices);
-    visit("documents", &Tour::documents);
-    visit("tourPlan", &Tour::tourPlans);
-}
-
+// Lists that an edit doesn't name stay as they are: reading them anew would make every record another one.
 Tour withChanges(const Tour &tour, const JsonObject &changes) {
     Tour base = tour;
     eachList([&](const char *, auto list) { base.*list = {}; });
@@ -68,14 +55,27 @@ Task<> TourRepository::finishRestores() {
             restored.append({userId, QDir(tours + "/" + userId).entryList(QDir::Dirs | QDir::NoDotAndDotDot)});
         return restored;
     };
-    for (const auto &[userId, tourIds] : co_await onWorker(finish)) co_await expectRestored(userId, tourIds);
+    for (const auto &[userId, tourIds] : co_await onWorker(finish)) {
+        co_await expectRestored(userId, tourIds).finish(); // a disk that refuses must not keep the tours away
+        co_await forgetCopies(userId);
+    }
 }
 
 Task<> TourRepository::expectRestored(QString userId, QStringList tourIds) {
     QList<TourKey> tours;
     for (const QString &tourId : tourIds) tours << TourKey{userId, tourId};
-    co_await ledger.takeBackDeletions(userId, tourIds);
-    co_await ledger.setPending(tours, true);
+    co_await ledger.addPending(tours);
+    co_await ledger.takeBackDeletions(tours);
+}
+
+// Restored tours go up as they are.
+Task<> TourRepository::forgetCopies(QString userId) {
+    return onWorker([copies = needs.documents + "/velquarin/common/" + userId] { QDir(copies).removeRecursively(); });
+}
+
+Task<> TourRepository::ready() {
+    co_await *started;
+    while (replacement) co_await replacement->task();
 }
 
 QString TourRepository::keyOf(const Desk &desk) { return desk.tour.text(); }
@@ -83,8 +83,8 @@ QString TourRepository::getToursDirectory(const QString &userId) const { return 
 QString TourRepository::folderOf(const TourKey &tour) const {
     return getToursDirectory(tour.userId) + "/" + tour.tourId;
 }
-QString TourRepository::keptCopyOf(const TourKey &tour) const {
-    return needs.documents + "/velquarin/common/" + tour.userId + "/" + tour.tourId + ".json";
+QString TourRepository::copiesOf(const TourKey &tour) const {
+    return needs.documents + "/velquarin/common/" + tour.userId + "/" + tour.tourId;
 }
 
 TourRepository::DeskRef TourRepository::deskOf(const TourKey &tour) {
@@ -98,26 +98,25 @@ TourRepository::DeskRef TourRepository::deskOf(const TourKey &tour) {
 // ---- reading ----
 
 Task<TourRef> TourRepository::read(DeskRef desk) {
-    if (!desk->isRead) {
-        const auto load = [files = TourFiles(folderOf(desk->tour))]() -> TourRef {
-            auto tour = files.read();
-            return tour ? shared(*std::move(tour)) : nullptr;
-        };
-        const TourRef found = co_await onWorker(load);
-        if (!desk->isRead) desk->latest = found;
+    while (!desk->isRead) {
+        const quint64 revision = desk->revision;
+        const auto found = co_await onWorker([files = TourFiles(folderOf(desk->tour))] { return files.read(); });
+        if (desk->isRead || desk->revision != revision) continue;
+        desk->latest = found.tour;
+        desk->lost = found.lost;
         desk->isRead = true;
     }
     co_return desk->latest;
 }
 
 Task<TourRef> TourRepository::getTour(QString userId, QString tourId) {
-    co_await *started;
+    co_await ready();
     if (!safePathPart(userId) || !safePathPart(tourId)) co_return {};
     co_return co_await read(deskOf({userId, tourId}));
 }
 
 Task<QList<TourRef>> TourRepository::getTours(QString userId) {
-    co_await *started;
+    co_await ready();
     if (!safePathPart(userId)) co_return {};
     const auto list = [path = getToursDirectory(userId)] {
         return QDir(path).entryList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::Hidden, QDir::Unsorted);
@@ -134,31 +133,43 @@ Task<QList<TourRef>> TourRepository::getTours(QString userId) {
 
 // ---- changing ----
 
-Task<TourRef> TourRepository::store(DeskRef desk, Tour tour) {
-    const TourRef before = desk->latest, now = shared(std::move(tour));
-    co_await onWorker(
-        [files = TourFiles(folderOf(desk->tour)), before, now] { files.write(before ? *before : Tour(), *now); });
-    desk->latest = now;
-    desk->isRead = true;
+Task<TourRef> TourRepository::store(DeskRef desk, TourRef tour) {
+    const TourFiles files(folderOf(desk->tour));
+    const auto write = [files, before = desk->latest, lost = desk->lost, tour] {
+        files.write(before ? *before : Tour(), *tour);
+        files.setAside(lost);
+    };
+    const Task<> writing = onWorker(write);
+    co_await writing.finish();
     ++desk->revision;
+    try {
+        co_await writing;
+    } catch (const FileError &) { // some of it may be on the disk
+        desk->isRead = false;
+        throw;
+    }
+    desk->latest = tour;
+    desk->lost.clear();
+    desk->isRead = true;
     desk->changedAt = ++ticks;
-    Q_EMIT tourStored(desk->tour.userId, now);
-    co_return now;
+    Q_EMIT tourStored(desk->tour.userId, tour);
+    co_return tour;
 }
 
 Task<TourRef> TourRepository::changeInTurn(DeskRef desk, Change change) {
     const TourRef latest = co_await read(desk);
     if (!latest) co_return {};
-    if (latest->isSummary) throw TourNotLoaded();
+    if (!desk->isWhole()) throw TourNotLoaded();
     Tour changed = change(*latest);
     if (changed == *latest) co_return latest;
-    co_await ledger.setPending({desk->tour}, true);
-    co_return co_await store(desk, std::move(changed));
+    co_await ledger.addPending({desk->tour});
+    co_return co_await store(desk, shared(std::move(changed)));
 }
 
 Task<TourRef> TourRepository::change(QString userId, QString tourId, Change change) {
-    co_await *started;
+    co_await ready();
     const DeskRef desk = deskOf({userId, tourId});
+    if (!co_await read(desk)) co_return {};
     co_await loadContents(desk);
     const TourRef changed = co_await inTurn(desk, [this, desk, change] { return changeInTurn(desk, change); });
     if (changed && ledger.isPending(desk->tour)) (void)upload(desk);
@@ -166,28 +177,39 @@ Task<TourRef> TourRepository::change(QString userId, QString tourId, Change chan
 }
 
 Task<TourRef> TourRepository::createTour(QString userId, JsonObject fields, std::optional<QString> ownerId) {
-    co_await *started;
+    co_await ready();
     const DateTime now = needs.clock->now();
-    qint64 number = now.milliseconds();
-    while (desks.contains({userId, "tour_" + QString::number(number)})) ++number;
-    const QString id = "tour_" + QString::number(number);
-    JsonObject map{{"id", id}};
+    DeskRef desk;
+    for (qint64 number = now.milliseconds(); !desk; ++number) {
+        const TourKey key{userId, "tour_" + QString::number(number)};
+        if (desks.contains(key)) continue;
+        desk = deskOf(key);
+        if (co_await read(desk) || ledger.isDeleted(key)) desk.reset();
+    }
+    JsonObject map;
     if (ownerId) map.set("ownerId", *ownerId);
     map.set("createdAt", now.toIso());
     for (const auto &field : fields) map.set(field.key, field.value);
-    map.set("id", id);
+    map.set("id", desk->tour.tourId);
     map.set("isSummary", false); // else one without lists would count as a header
-    const DeskRef desk = deskOf({userId, id});
-    desk->isRead = true;
-    const auto create = [this, desk, tour = Tour::fromMap(map)] { return store(desk, tour); };
-    co_await ledger.setPending({desk->tour}, true);
-    co_await onWorker([folder = folderOf(desk->tour)] {
-        if (!QDir().mkpath(folder + "/data") || !QDir().mkpath(folder + "/contracts"))
-            throw FileError(folder + ": it can't be made");
-    });
-    const TourRef tour = co_await inTurn(desk, create);
+    const TourRef tour = shared(Tour::fromMap(map));
+    co_await inTurn(desk, [this, desk, tour] { return createInTurn(desk, tour); });
     (void)upload(desk);
     co_return tour;
+}
+
+Task<TourRef> TourRepository::createInTurn(DeskRef desk, TourRef tour) {
+    co_await ledger.addPending({desk->tour});
+    co_await makeFolder(desk);
+    co_return co_await store(desk, tour);
+}
+
+Task<> TourRepository::makeFolder(DeskRef desk) {
+    return onWorker([folder = folderOf(desk->tour)] {
+        if (!QDir().mkpath(folder + "/data") || !QDir().mkpath(folder + "/contracts"))
+            throw FileError(folder + ": it can't be made");
+        if (!setAside(folder + "/tour.json")) throw FileError(folder + ": the damaged tour can't be set aside");
+    });
 }
 
 Task<TourRef> TourRepository::editTour(QString userId, QString tourId, JsonObject changes) {
@@ -196,13 +218,14 @@ Task<TourRef> TourRepository::editTour(QString userId, QString tourId, JsonObjec
 }
 
 Task<bool> TourRepository::removeInTurn(DeskRef desk) {
-    const auto remove = [files = TourFiles(folderOf(desk->tour)), kept = keptCopyOf(desk->tour)] {
+    const auto remove = [files = TourFiles(folderOf(desk->tour)), copies = KeptCopies(copiesOf(desk->tour))] {
         if (!files.remove()) return false;
-        KeptCopy::remove(kept);
+        copies.remove();
         return true;
     };
     if (!co_await onWorker(remove)) co_return false;
     desk->latest = {};
+    desk->lost.clear();
     desk->isRead = true;
     ++desk->revision;
     desk->changedAt = ++ticks;
@@ -210,18 +233,23 @@ Task<bool> TourRepository::removeInTurn(DeskRef desk) {
     co_return true;
 }
 
+// Nothing may restore the tour between its removal and the mark that it was deleted.
+Task<bool> TourRepository::deleteInTurn(DeskRef desk) {
+    if (!co_await removeInTurn(desk)) co_return false;
+    co_await ledger.addDeletion({desk->tour, needs.actingUserId()});
+    co_await ledger.removePending(desk->tour);
+    co_return true;
+}
+
 Task<bool> TourRepository::deleteTour(QString userId, QString tourId) {
-    co_await *started;
+    co_await ready();
     const DeskRef desk = deskOf({userId, tourId});
-    if (!co_await inTurn(desk, [this, desk] { return removeInTurn(desk); })) {
+    if (!co_await inTurn(desk, [this, desk] { return deleteInTurn(desk); })) {
         debugPrint("Failed to force delete directory: " + folderOf(desk->tour));
         co_return false;
     }
     debugPrint("Deleted tour directory: " + folderOf(desk->tour));
-    const TourDeletion deletion{desk->tour, needs.actingUserId()};
-    co_await ledger.addDeletion(deletion);
-    co_await ledger.setPending({desk->tour}, false);
-    (void)sendDeletion(deletion);
+    (void)sendDeletion(desk->tour);
     co_return true;
 }
 
@@ -316,38 +344,28 @@ Task<> TourRepository::updateTourNote(QString userId, QString tourId, QString ti
 
 // ---- the whole tree ----
 
-Task<> TourRepository::holdTurn(Answer<void> hasTurn, Task<> until) {
-    hasTurn.give();
-    co_await until;
-}
-
 Task<> TourRepository::replaceTours(QString userId, QStringList tourIds, std::function<void()> swap) {
-    co_await *started;
-    (void)co_await getTours(userId);
-    const Answer<void> isDone;
-    QList<DeskRef> held;
-    for (const auto &desk : std::as_const(desks))
-        if (desk->tour.userId == userId) held << desk;
-    for (const auto &desk : held) {
-        const Answer<void> hasTurn;
-        (void)inTurn(desk, [this, hasTurn, isDone] { return holdTurn(hasTurn, isDone.task()); });
-        co_await hasTurn.task();
-    }
-    std::exception_ptr problem;
-    try {
-        co_await onWorker(swap);
-        co_await expectRestored(userId, tourIds);
-    } catch (...) {
-        problem = std::current_exception();
-    }
-    for (const auto &desk : held) {
+    co_await ready();
+    const Answer<void> isOver;
+    replacement = isOver;
+    co_await turns.idle();
+    const Task<> replacing = replaceFiles(userId, tourIds, swap);
+    co_await replacing.finish();
+    for (const auto &desk : std::as_const(desks)) {
+        if (desk->tour.userId != userId) continue;
         desk->isRead = false;
-        desk->latest = {};
         ++desk->revision;
         desk->changedAt = ++ticks;
     }
-    isDone.give();
-    if (problem) std::rethrow_exception(problem);
+    replacement.reset();
+    isOver.give();
+    co_await replacing;
+}
+
+Task<> TourRepository::replaceFiles(QString userId, QStringList tourIds, std::function<void()> swap) {
+    co_await onWorker(swap);
+    co_await expectRestored(userId, tourIds);
+    co_await forgetCopies(userId);
 }
 
 #include "moc_tour_repository.cpp"

@@ -5,7 +5,7 @@
 // one tour follow each other; each is on disk when its task is done, is told by tourStored, and is then uploaded in the
 // background. What can't be uploaded now stays marked and goes up later: a failed upload is never a failed change.
 //
-// Changes throw FileError when the disk refuses, and TourNotLoaded when only the tour's header is here and the rest
+// Changes throw FileError when the disk refuses, and TourNotLoaded when only a part of the tour is here and the rest
 // can't be fetched. A tour that isn't there gives nothing.
 #include "core/async/clock.h"
 #include "core/async/serial_queue.h"
@@ -18,6 +18,10 @@
 #include <QHash>
 
 using TourRef = Shared<Tour>;
+struct CloudCopy;
+struct JoinedTour;
+struct LocalTour;
+struct TourUpload;
 
 struct TourNotLoaded : std::runtime_error {
     TourNotLoaded()
@@ -88,7 +92,7 @@ public:
 
     // ---- in step with the web service ----
 
-    // Done when the tour as it is then has been uploaded, or waits for its next chance. Never fails.
+    // Done when the web service has the tour as it is then, or when it waits for its next chance. Never fails.
     Task<> syncToCloud(QString userId, QString tourId);
     Task<> processPendingSyncs(); // everything that waits, of the signed-in user
     Task<> queueToursForSync(QString userId, QStringList tourIds);
@@ -96,15 +100,15 @@ public:
     // A moment to take before something is requested that restoreFromSync() will be given: what has changed here since
     // is newer than the answer and stays.
     using Moment = quint64;
-    Moment moment() const { return ticks; }
+    Moment moment() { return ++ticks; }
     // Takes over tours as the web service sent them, headers or whole ones. With removeMissing the list holds all of
     // the user's tours, and what it lacks is removed here.
     Task<> restoreFromSync(QString userId, Json::List tours, bool removeMissing, Moment requestedAt);
     // The tour with its contents, fetched when only the header is here. The header when that fails.
     Task<TourRef> ensureTourDetailsLoaded(QString userId, QString tourId);
 
-    // Puts other files in place of all the user's tours while none of them is in use; the given tours are uploaded
-    // next.
+    // Puts other files in place of all the user's tours while nobody reads or changes them; the given tours are
+    // uploaded next.
     Task<> replaceTours(QString userId, QStringList tourIds, std::function<void()> swap);
 
     Task<> idle() { return turns.idle(); } // until every change that has begun is on disk
@@ -116,48 +120,66 @@ Q_SIGNALS:
 private:
     struct Desk; // where all that happens to one tour meets
     using DeskRef = std::shared_ptr<Desk>;
-    struct Upload;
 
     Task<> start();
     Task<> finishRestores();
     Task<> expectRestored(QString userId, QStringList tourIds);
+    Task<> forgetCopies(QString userId);
+    Task<> ready(); // waits for the ledger, and while the tours are being replaced
     void networkChanged(const Connections &connections);
     DeskRef deskOf(const TourKey &tour);
     QString folderOf(const TourKey &tour) const;
-    QString keptCopyOf(const TourKey &tour) const;
+    QString copiesOf(const TourKey &tour) const;
+    bool isSignedIn(const Desk &desk) const;
 
-    // What changes a tour waits for its turn.
-    template<class F> auto inTurn(const DeskRef &desk, F work) { return turns.run(keyOf(*desk), std::move(work)); }
+    // What writes into a tour's folder waits for its turn.
+    template<class F> auto inTurn(DeskRef desk, F work) -> std::invoke_result_t<F> {
+        while (replacement) co_await replacement->task();
+        co_return co_await turns.run(keyOf(*desk), std::move(work));
+    }
     static QString keyOf(const Desk &desk);
     Task<TourRef> read(DeskRef desk);
-    Task<TourRef> store(DeskRef desk, Tour tour);
+    Task<TourRef> store(DeskRef desk, TourRef tour);
     Task<TourRef> changeInTurn(DeskRef desk, Change change);
+    Task<TourRef> createInTurn(DeskRef desk, TourRef tour);
+    Task<bool> deleteInTurn(DeskRef desk);
     Task<bool> removeInTurn(DeskRef desk);
-    Task<std::optional<Upload>> prepareUpload(DeskRef desk, std::optional<JsonObject> theirs,
-                                              QList<Shared<Venue>> candidates);
-    Task<> finishUpload(DeskRef desk, Upload upload, JsonObject answer);
-    Task<> restoreInTurn(DeskRef desk, JsonObject theirs, Moment requestedAt);
-    Task<> restoreHeader(DeskRef desk, JsonObject theirs);
-    Task<> restoreWhole(DeskRef desk, JsonObject theirs);
-    Task<> removeUnlessNeeded(DeskRef desk, Moment requestedAt);
-    Task<> takeAsWhole(DeskRef desk);
+    Task<> replaceFiles(QString userId, QStringList tourIds, std::function<void()> swap);
 
-    Task<> holdTurn(Answer<void> hasTurn, Task<> until);
-    Task<> loadContents(DeskRef desk); // throws TourNotLoaded
     Task<> upload(DeskRef desk);
-    Task<> uploadUntilCurrent(DeskRef desk);
-    Task<bool> uploadOnce(DeskRef desk);
-    Task<> lookAgain(DeskRef desk, quint64 revision);
-    Task<std::optional<JsonObject>> readTheirs(DeskRef desk);
-    Task<> sendDeletion(TourDeletion deletion);
+    Task<> uploadUntilInStep(DeskRef desk);
+    Task<bool> bringInStep(DeskRef desk);
+    Task<CloudCopy> readTheirs(DeskRef desk);
+    Task<std::optional<TourUpload>> nextUpload(DeskRef desk, CloudCopy theirs, QList<Shared<Venue>> found);
+    Task<CloudCopy> send(DeskRef desk, TourUpload upload);
+    Task<JsonObject> post(DeskRef desk, TourRef tour);
+    Task<> forgetSent(DeskRef desk);
+    Task<> lookAgain(DeskRef desk);
+    Task<> sendDeletion(TourKey tour);
+    Task<> sendDeletionInTurn(TourKey tour);
+
+    LocalTour localTour(const Desk &desk) const;
+    Task<bool> keepInTurn(DeskRef desk, quint64 revision, LocalTour local, JoinedTour joined);
+    Task<> makeFolder(DeskRef desk);
+    bool mayRestore(const Desk &desk, Moment requestedAt) const;
+    Task<> restore(DeskRef desk, CloudCopy theirs);
+    Task<bool> keepHeaderInTurn(DeskRef desk, quint64 revision, JsonObject theirs);
+    Task<> loadContents(DeskRef desk); // throws TourNotLoaded
+    Task<> takeAsWhole(DeskRef desk);
     Task<> removeToursBut(QString userId, QSet<QString> present, Moment requestedAt);
+    Task<> removeUnlessNeeded(DeskRef desk, Moment requestedAt);
     Task<> fetchFiles(DeskRef desk);
+    Task<> fetchFilesInTurn(DeskRef desk);
+    Task<> keepFile(DeskRef desk, QString path, QByteArray content);
 
     const Needs needs;
     SyncLedger ledger;
-    SerialQueue turns;
+    SerialQueue turns;     // of what writes into a tour's folder
+    SerialQueue exchanges; // of what the web service is told about a tour
+    SerialQueue downloads;
     VenueFiles venueFiles{needs.api};
     std::optional<Task<>> started;
+    std::optional<Answer<void>> replacement; // given when it is over
     Connections lastConnections;
     QHash<TourKey, DeskRef> desks;
     Moment ticks = 0;

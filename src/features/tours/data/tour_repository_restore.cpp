@@ -2,13 +2,9 @@
 #include "core/async/on_worker.h"
 #include "core/log/debug_print.h"
 #include "core/platform/atomic_file.h"
-#include "core/platform/json_file.h"
 #include "core/values/ids.h"
 #include "features/tours/data/answered_tour.h"
-#include "features/tours/data/kept_copy.h"
 #include "features/tours/data/tour_desk.h"
-#include "features/tours/data/tour_files.h"
-#include "features/tours/domain/tour_join.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -54,19 +50,10 @@ Tour withHeader(const Tour &tour, const JsonObject &header) {
     return changed;
 }
 
-Tour joinRestored(const TourRef &mine, const CommonTour &common, const JsonObject &answer, const QString &filesFolder) {
-    const Tour before = mine ? *mine : Tour();
-    const JsonObject here = before.toMap();
-    const bool isJoined = mine && !mine->isSummary && !common.kept.isEmpty();
-    JsonObject theirs = toldBy(answer, isJoined ? common.kept : here);
-    const JsonObject both = isJoined ? joinTours(common, here, theirs) : mine ? mergeTours(here, theirs) : theirs;
-    return withFilesIn(filesFolder, before, Tour::fromMap(both), answer);
-}
-
 } // namespace
 
 Task<> TourRepository::restoreFromSync(QString userId, Json::List tours, bool removeMissing, Moment requestedAt) {
-    co_await *started;
+    co_await ready();
     if (!safePathPart(userId)) co_return;
     QSet<QString> present;
     for (const Json &tour : tours) {
@@ -78,86 +65,108 @@ Task<> TourRepository::restoreFromSync(QString userId, Json::List tours, bool re
             continue;
         }
         if (!safePathPart(tourId)) continue;
-        const auto restore = [this, desk = deskOf({userId, tourId}), map = tour.map(), requestedAt] {
-            return restoreInTurn(desk, map, requestedAt);
-        };
         try {
-            co_await inTurn(deskOf({userId, tourId}), restore);
+            co_await restore(deskOf({userId, tourId}),
+                             {.answer = tour.map(), .isHeader = !isWholeTour(tour.map()), .requestedAt = requestedAt});
         } catch (const std::runtime_error &error) { // one tour must not keep the others back
             debugPrint(QStringLiteral("[RESTORE] %1: %2").arg(tourId, QString::fromUtf8(error.what())));
         }
     }
-    if (removeMissing && ledger.isComplete()) co_await removeToursBut(userId, present, requestedAt);
+    if (removeMissing && needs.signedInUserId() == userId) co_await removeToursBut(userId, present, requestedAt);
 }
 
-Task<> TourRepository::restoreInTurn(DeskRef desk, JsonObject theirs, Moment requestedAt) {
-    const TourRef mine = co_await read(desk);
-    if (desk->changedAt > requestedAt) co_return;
-    if (mine && !mine->isSummary && ledger.isPending(desk->tour)) co_return; // goes up first
-    if (isWholeTour(theirs))
-        co_await restoreWhole(desk, theirs);
-    else
-        co_await restoreHeader(desk, theirs);
+// What has changed here since is newer, and what waits for its upload goes up first.
+bool TourRepository::mayRestore(const Desk &desk, Moment requestedAt) const {
+    if (desk.changedAt > requestedAt || desk.heardAt > requestedAt || ledger.isDeleted(desk.tour)) return false;
+    return !desk.isWhole() || !ledger.isPending(desk.tour);
 }
 
-Task<> TourRepository::restoreHeader(DeskRef desk, JsonObject theirs) {
-    const TourRef mine = co_await read(desk);
-    if (!mine) {
-        theirs.set("id", desk->tour.tourId);
-        theirs.set("isSummary", true);
-        if (!setAside(folderOf(desk->tour) + "/tour.json")) co_return;
-        co_await store(desk, Tour::fromMap(theirs));
-        co_return;
+Task<> TourRepository::restore(DeskRef desk, CloudCopy theirs) {
+    for (;;) {
+        const TourRef mine = co_await read(desk);
+        if (!mayRestore(*desk, theirs.requestedAt)) co_return;
+        const quint64 revision = desk->revision;
+        if (theirs.isHeader && !desk->isWhole()) {
+            const auto keep = [this, desk, revision, theirs] {
+                return keepHeaderInTurn(desk, revision, *theirs.answer);
+            };
+            if (co_await inTurn(desk, keep)) co_return;
+            continue;
+        }
+        if (theirs.isHeader) theirs.answer = headerOf(*theirs.answer);
+        if (theirs.isHeader && withHeader(*mine, *theirs.answer) == *mine) co_return;
+        const LocalTour local = localTour(*desk);
+        const JoinedTour joined = co_await onWorker([local, theirs] { return joinForRestore(local, theirs); });
+        const auto keep = [this, desk, revision, local, joined] { return keepInTurn(desk, revision, local, joined); };
+        if (!co_await inTurn(desk, keep)) continue;
+        desk->heardAt = ++ticks;
+        if (joined.upload) (void)upload(desk);
+        break;
     }
-    const JsonObject header = headerOf(theirs);
-    const Tour changed = withHeader(*mine, header);
-    if (changed == *mine) co_return;
-    co_await store(desk, changed);
-    co_await onWorker([header, changed, path = keptCopyOf(desk->tour)] {
-        KeptCopy common = KeptCopy::read(path);
-        if (!common.exists()) return;
-        const JsonObject now = changed.toMap();
-        for (const auto &member : header) common.kept.set(member.key, now[member.key]);
-        common.write(path);
-    });
-}
-
-Task<> TourRepository::restoreWhole(DeskRef desk, JsonObject theirs) {
-    const TourRef mine = co_await read(desk);
-    const QString folder = folderOf(desk->tour), files = folder + "/contracts";
-    const auto join = [mine, theirs, fresh = desk->fresh, files, folder, path = keptCopyOf(desk->tour),
-                       id = desk->tour.tourId] {
-        if (!QDir().mkpath(files) || !QDir().mkpath(folder + "/data")) throw FileError(folder + ": it can't be made");
-        if (!mine && !setAside(folder + "/tour.json"))
-            throw FileError(folder + ": the damaged tour can't be set aside");
-        Tour joined = joinRestored(mine, KeptCopy::read(path).common(fresh), theirs, files);
-        joined.id = id;
-        return joined;
-    };
-    const Tour joined = co_await onWorker(join);
-    const bool isNews =
-        !mine || !co_await onWorker([mine, joined] { return sameContent(mine->toMap(), joined.toMap()); });
-    if (isNews) co_await store(desk, joined);
-    co_await onWorker(
-        [theirs, joined, path = keptCopyOf(desk->tour)] { KeptCopy{toldBy(theirs, joined.toMap()), {}}.write(path); });
     (void)fetchFiles(desk);
-    const auto candidates = Tour::fromMap(theirs).discoveredVenues;
+    const auto candidates = Tour::fromMap(*theirs.answer).discoveredVenues;
     if (!candidates.isEmpty())
         co_await appendVenuesToCsv(desk->tour.userId, desk->tour.tourId, "SyncedVenues.csv", candidates);
 }
 
+LocalTour TourRepository::localTour(const Desk &desk) const {
+    return {.id = desk.tour.tourId,
+            .tour = desk.latest,
+            .lost = desk.lost,
+            .copies = KeptCopies(copiesOf(desk.tour)),
+            .files = folderOf(desk.tour) + "/contracts",
+            .now = needs.clock->now()};
+}
+
+// False when the tour has changed since it was joined.
+Task<bool> TourRepository::keepInTurn(DeskRef desk, quint64 revision, LocalTour local, JoinedTour joined) {
+    if (desk->revision != revision) co_return false;
+    if (joined.upload) co_await ledger.addPending({desk->tour});
+    const auto keepCopies = [local, joined] { joined.keepCopies(local); };
+    // Without any copy a whole tour would go up as it is, over everybody's work. Else the tour goes first.
+    const bool isFirst = !desk->isWhole();
+    if (!desk->latest) co_await makeFolder(desk);
+    if (isFirst) co_await onWorker(keepCopies);
+    if (joined.tour != desk->latest || !desk->lost.isEmpty()) co_await store(desk, joined.tour);
+    if (!isFirst) co_await onWorker(keepCopies);
+    ++desk->revision;
+    if (joined.isInStep) co_await ledger.removePending(desk->tour);
+    co_return true;
+}
+
+// Of a tour whose contents aren't here.
+Task<bool> TourRepository::keepHeaderInTurn(DeskRef desk, quint64 revision, JsonObject theirs) {
+    if (desk->revision != revision) co_return false;
+    if (desk->latest) {
+        const Tour changed = withHeader(*desk->latest, headerOf(theirs));
+        if (desk->lost.isEmpty() && changed != *desk->latest) co_await store(desk, shared(changed));
+        co_return true;
+    }
+    theirs.set("id", desk->tour.tourId);
+    theirs.set("isSummary", true);
+    const TourRef header = shared(Tour::fromMap(theirs));
+    co_await makeFolder(desk);
+    co_await store(desk, header);
+    co_return true;
+}
+
 // Documents whose files are on the web service and not yet here.
 Task<> TourRepository::fetchFiles(DeskRef desk) {
-    if (!desk->latest) co_return;
+    return downloads.run(keyOf(*desk), [this, desk] { return fetchFilesInTurn(desk); });
+}
+
+Task<> TourRepository::fetchFilesInTurn(DeskRef desk) {
+    const TourRef tour = co_await read(desk);
+    if (!tour) co_return;
     const QString folder = folderOf(desk->tour) + "/contracts/";
-    for (const auto &document : desk->latest->documents) {
+    for (const auto &document : tour->documents) {
         const QString path = document->uploadedFilePath.value_or(QString()),
                       url = document->fileUrl.value_or(QString());
         if (url.isEmpty() || !path.startsWith(folder) || QFileInfo::exists(path)) continue;
         debugPrint("[RESTORE] Downloading file: " + url + " -> " + path);
         try {
             const HttpAnswer answer = co_await needs.http->send({.url = QUrl(url), .waitsOffline = false});
-            co_await onWorker([path, answer] { writeFileAtomically(path, answer.body); });
+            co_await inTurn(desk, [this, desk, path, answer] { return keepFile(desk, path, answer.body); });
             debugPrint("[RESTORE] Download success: " + QFileInfo(path).fileName());
         } catch (const HttpFailure &failure) {
             const QString why = failure.status() ? QString::number(failure.status()) : failure.message();
@@ -168,12 +177,21 @@ Task<> TourRepository::fetchFiles(DeskRef desk) {
     }
 }
 
+Task<> TourRepository::keepFile(DeskRef desk, QString path, QByteArray content) {
+    if (!co_await read(desk)) co_return; // the tour is gone
+    co_await onWorker([path, content] { writeFileAtomically(path, content); });
+}
+
 // ---- tours that the web service has no more ----
 
 Task<> TourRepository::removeToursBut(QString userId, QSet<QString> present, Moment requestedAt) {
-    for (const TourRef &tour : co_await getTours(userId)) {
-        if (present.contains(tour->id)) continue;
-        const DeskRef desk = deskOf({userId, tour->id});
+    QList<TourKey> missing;
+    for (const TourRef &tour : co_await getTours(userId))
+        if (!present.contains(tour->id)) missing << TourKey{userId, tour->id};
+    // Without the ledger nobody knows which of them have ever been uploaded.
+    if (!ledger.isComplete()) co_return co_await ledger.addPending(missing);
+    for (const auto &tour : missing) {
+        const DeskRef desk = deskOf(tour);
         co_await inTurn(desk, [this, desk, requestedAt] { return removeUnlessNeeded(desk, requestedAt); });
     }
 }
@@ -194,11 +212,11 @@ Task<> TourRepository::removeUnlessNeeded(DeskRef desk, Moment requestedAt) {
 // ---- loading on demand ----
 
 Task<TourRef> TourRepository::ensureTourDetailsLoaded(QString userId, QString tourId) {
-    co_await *started;
+    co_await ready();
     if (!safePathPart(userId) || !safePathPart(tourId)) co_return {};
     const DeskRef desk = deskOf({userId, tourId});
-    const TourRef mine = co_await read(desk);
-    if (mine && !mine->isSummary) co_return mine;
+    co_await read(desk);
+    if (desk->isWhole()) co_return desk->latest;
     debugPrint("[REPO] 🚀 Lazy loading full tour details for " + tourId + "...");
     try {
         co_await loadContents(desk);
@@ -206,34 +224,28 @@ Task<TourRef> TourRepository::ensureTourDetailsLoaded(QString userId, QString to
         debugPrint(QStringLiteral("[REPO] Error fetching full tour details for %1: %2")
                        .arg(tourId, QString::fromUtf8(error.what())));
     }
-    co_return desk->latest;
+    co_return co_await read(desk);
 }
 
 Task<> TourRepository::loadContents(DeskRef desk) {
-    const TourRef mine = co_await read(desk);
-    if (mine && !mine->isSummary) co_return;
-    if (ledger.isDeleted(desk->tour)) co_return;
-    const Moment requestedAt = moment();
-    std::optional<JsonObject> theirs;
-    bool isUnknown = false;
+    co_await read(desk);
+    if (desk->isWhole() || ledger.isDeleted(desk->tour)) co_return;
+    std::optional<CloudCopy> theirs;
     try {
-        theirs = co_await needs.api->readTour(desk->tour.tourId);
-    } catch (const HttpFailure &failure) {
-        isUnknown = failure.status() == 404;
-        if (!isUnknown) throw TourNotLoaded();
+        theirs = co_await readTheirs(desk);
+    } catch (const std::runtime_error &) {
+        throw TourNotLoaded();
     }
-    if (theirs && isWholeTour(*theirs)) {
-        co_await inTurn(desk,
-                        [this, desk, map = *theirs, requestedAt] { return restoreInTurn(desk, map, requestedAt); });
-        co_return;
-    }
-    if (!mine) co_return;
-    co_await inTurn(desk, [this, desk] { return takeAsWhole(desk); }); // there is no more of it anywhere
+    if (theirs->answer)
+        co_await restore(desk, *theirs);
+    else
+        co_await inTurn(desk, [this, desk] { return takeAsWhole(desk); });
 }
 
+// There is no more of it anywhere.
 Task<> TourRepository::takeAsWhole(DeskRef desk) {
-    if (!desk->latest || !desk->latest->isSummary) co_return;
+    if (!co_await read(desk) || desk->isWhole()) co_return;
     Tour whole = *desk->latest;
     whole.isSummary = false;
-    co_await store(desk, whole);
+    co_await store(desk, shared(whole));
 }

@@ -79,7 +79,6 @@ Task<> TourRepository::deleteSavedVenue(QString userId, QString tourId, QString 
         tour.savedVenues.removeIf([&venueKey](const Shared<Venue> &venue) { return venue->key() == venueKey; });
         return tour;
     });
-    (void)needs.api->deleteSavedVenue(tourId, venueKey); // when this fails, the upload takes care of it
 }
 
 // ---- what research found ----

@@ -1,32 +1,67 @@
 #include "features/tours/domain/tour_join.h"
 
 #include "core/values/date_time.h"
+#include "core/values/stable_sort.h"
 
 #include <QHash>
 #include <QSet>
 
 namespace {
 
-// What both sides had in common last, see CommonTour.
-template<class T, class Same>
-const T &commonOf(const T &kept, const T &sent, const T &theirs, bool hasArrived, Same isSame) {
-    if (hasArrived) return isSame(theirs, kept) ? kept : sent;
-    return isSame(theirs, sent) ? sent : kept;
-}
+struct KnownValue {
+    Json value;
+    KnownTour::Origin origin = KnownTour::Theirs;
+};
 
 struct Sides { // one thing as each side knows it
-    Json kept, sent, mine, theirs;
-    bool hasArrived = false;
-    Sides at(const QString &key) const { return {kept[key], sent[key], mine[key], theirs[key], hasArrived}; }
-    const Json &common() const { return commonOf(kept, sent, theirs, hasArrived, &sameContent); }
+    QList<KnownValue> common;
+    Json mine, theirs;
+
+    template<class Part> Sides each(Part part) const {
+        Sides parts{{}, part(mine), part(theirs)};
+        for (const auto &known : common) parts.common.append({part(known.value), known.origin});
+        return parts;
+    }
+    Sides at(const QString &key) const {
+        return each([&key](const Json &side) { return side[key]; });
+    }
 };
 
 bool isNothing(const Json &value) { return value.isNull() || (value.isText() && value.toString().isEmpty()); }
 
-bool changedByMe(const Sides &sides) { return !sameContent(sides.mine, sides.common()); }
-bool changedByThem(const Sides &sides) { return !sameContent(sides.theirs, sides.common()); }
+// What the other side may have built on: the latest common value and, when that was a change made here, what was there
+// before. A change that arrived a second time is known there: whoever then puts back what was before it means it.
+QList<Json> basesOf(const Sides &sides) {
+    const auto &common = sides.common;
+    QList<Json> bases{common.last().value};
+    qsizetype change = common.size() - 1;
+    while (change > 0 && sameContent(common[change].value, common[change - 1].value)) --change;
+    if (change == 0 || common[change].origin == KnownTour::Theirs) return bases;
+    const auto hasArrived = [&](const KnownValue &known) {
+        return known.origin == KnownTour::Ours && sameContent(known.value, bases.first());
+    };
+    const auto before = common.begin() + change;
+    if (std::any_of(common.begin(), before, hasArrived) && std::any_of(before, common.end(), hasArrived)) return bases;
+    for (auto known = common.begin(); known != before; ++known) bases << known->value;
+    return bases;
+}
+
+bool changedByThem(const Sides &sides) {
+    const QList<Json> bases = basesOf(sides);
+    return std::none_of(bases.begin(), bases.end(), [&](const Json &base) { return sameContent(base, sides.theirs); });
+}
+
+bool changedByMe(const Sides &sides) {
+    return !sameContent(sides.mine, changedByThem(sides) ? sides.common.last().value : sides.theirs);
+}
 
 Json joinAsOneValue(const Sides &sides) { return changedByMe(sides) ? sides.mine : sides.theirs; }
+
+// They have it no more. Whoever removed it may not have known of a change made here.
+bool outlivesRemovalThere(const Sides &sides) {
+    const QList<Json> bases = basesOf(sides);
+    return std::any_of(bases.begin(), bases.end(), [&](const Json &base) { return !sameContent(base, sides.mine); });
+}
 
 // Keys whose values make sense only together, and who wins when both sides changed one of them.
 struct Group {
@@ -41,29 +76,36 @@ struct Rules {
     QHash<QString, Join> joins; // every other key is one value
 };
 
-bool anyChanged(const QStringList &keys, const Sides &sides, bool (*changed)(const Sides &)) {
-    return std::any_of(keys.begin(), keys.end(), [&](const QString &key) { return changed(sides.at(key)); });
+Json only(const QStringList &keys, const Json &map) {
+    JsonObject part;
+    for (const auto &key : keys)
+        if (const auto *value = map.map().find(key)) part.set(key, *value);
+    return part;
 }
 
-JsonObject joinKeyByKey(const Sides &sides, const Rules &rules) {
-    QHash<QString, const JsonObject *> grouped;
-    for (const auto &group : rules.groups) {
-        const bool mine = group.theirsWin ? !anyChanged(group.keys, sides, &changedByThem)
-                                          : anyChanged(group.keys, sides, &changedByMe);
-        for (const auto &key : group.keys) grouped.insert(key, mine ? &sides.mine.map() : &sides.theirs.map());
-    }
+Json joinKeyByKey(const Sides &sides, const Rules &rules) {
+    if (sameContent(sides.mine, sides.theirs) || !changedByThem(sides)) return sides.mine;
     JsonObject joined = sides.mine.map();
-    const auto take = [&](const QString &key, const JsonObject &from) {
-        if (const auto *value = from.find(key))
+    QSet<QString> done;
+    const auto take = [&](const QString &key, const Json &from) {
+        if (const auto *value = from.map().find(key))
             joined.set(key, *value);
         else
             joined.remove(key);
     };
+    for (const auto &group : rules.groups) {
+        const Sides values = sides.each([&group](const Json &side) { return only(group.keys, side); });
+        const bool fromThem = group.theirsWin ? changedByThem(values) : !changedByMe(values);
+        for (const auto &key : group.keys) take(key, fromThem ? sides.theirs : sides.mine);
+        done.unite(QSet<QString>(group.keys.begin(), group.keys.end()));
+    }
     const auto joinKey = [&](const QString &key) {
-        if (const auto *from = grouped.value(key)) return take(key, *from);
+        if (done.contains(key)) return;
         const Sides values = sides.at(key);
-        if (const auto join = rules.joins.value(key)) return joined.set(key, join(values));
-        if (!changedByMe(values)) take(key, sides.theirs.map());
+        if (const auto join = rules.joins.value(key))
+            joined.set(key, join(values));
+        else if (!changedByMe(values))
+            take(key, sides.theirs);
     };
     for (const auto &member : sides.mine.map()) joinKey(member.key);
     for (const auto &member : sides.theirs.map())
@@ -71,59 +113,99 @@ JsonObject joinKeyByKey(const Sides &sides, const Rules &rules) {
     return joined;
 }
 
-// A record that may be missing on any side.
-Json joinRecord(const Sides &sides, const Rules &rules) {
+// Null when it is removed.
+Json joinRecord(const Sides &sides, Join joinBoth) {
     if (isNothing(sides.mine)) return changedByThem(sides) ? sides.theirs : Json();
-    if (isNothing(sides.theirs)) return changedByMe(sides) ? sides.mine : Json();
-    return joinKeyByKey(sides, rules);
+    if (isNothing(sides.theirs)) return outlivesRemovalThere(sides) ? sides.mine : Json();
+    return joinBoth(sides);
 }
 
 // ---- lists whose elements are found again by an identity ----
 
-struct Identities {
-    QStringList kept, sent, mine, theirs;
+struct Names { // of the elements of one list, as each side knows it
+    QList<QStringList> common;
+    QStringList mine, theirs;
 };
 
-bool identify(const QStringList &identities) { // each there, and there once
-    return !identities.contains(QString()) &&
-           QSet<QString>(identities.begin(), identities.end()).size() == identities.size();
-}
+using Identity = QString (*)(const Json &element); // empty when there is none
 
-bool canBeToldApart(const Identities &identities) {
-    return identify(identities.kept) && identify(identities.sent) && identify(identities.mine) &&
-           identify(identities.theirs);
-}
-
-QStringList orderOf(const QStringList &identities, const QSet<QString> &among) {
-    QStringList order;
-    for (const auto &identity : identities)
-        if (among.contains(identity)) order << identity;
-    return order;
-}
-
-// The order of the side that changed it; what only the other side has comes after its neighbour there.
-QStringList joinOrder(const Identities &identities, bool hasArrived) {
-    const auto &[keptOnly, sent, mine, theirs] = identities;
-    const QStringList &kept = commonOf(keptOnly, sent, theirs, hasArrived, std::equal_to());
-    const QSet<QString> common = QSet<QString>(kept.begin(), kept.end()) & QSet<QString>(mine.begin(), mine.end()) &
-                                 QSet<QString>(theirs.begin(), theirs.end());
-    const bool orderedByMe = orderOf(mine, common) != orderOf(kept, common);
-    QStringList order = orderedByMe ? mine : theirs;
-    QSet<QString> placed(order.begin(), order.end());
-    QString before;
-    for (const auto &identity : orderedByMe ? theirs : mine) {
-        if (!placed.contains(identity)) {
-            order.insert(before.isNull() ? 0 : order.lastIndexOf(before) + 1, identity);
-            placed.insert(identity);
-        }
-        before = identity;
+QByteArray contentOf(const Json &value) {
+    if (value.isMap()) {
+        QByteArray content = "{";
+        for (const auto &[key, member] : value.map())
+            if (!isNothing(member)) content += key.toUtf8() + ':' + contentOf(member) + ',';
+        return content + '}';
     }
-    return order;
+    if (!value.isList()) return value.toUtf8();
+    QByteArray content = "[";
+    for (const auto &element : value.list()) content += contentOf(element) + ',';
+    return content + ']';
 }
 
-QHash<QString, Json> byIdentity(const QStringList &identities, const Json::List &elements) {
+// Elements without an identity, or with one that occurs twice on any side, are told apart by their content: whoever
+// changes such a one removes it and adds another.
+Names namesOf(const Sides &sides, Identity identity) {
+    const auto identities = [identity](const Json &list) {
+        QStringList found;
+        for (const auto &element : list.list()) found << identity(element);
+        return found;
+    };
+    Names names{{}, identities(sides.mine), identities(sides.theirs)};
+    for (const auto &known : sides.common) names.common << identities(known.value);
+
+    QSet<QString> unclear{QString()};
+    const auto findTwins = [&unclear](QStringList found) {
+        std::sort(found.begin(), found.end());
+        for (qsizetype i = 1; i < found.size(); ++i)
+            if (found[i] == found[i - 1]) unclear.insert(found[i]);
+    };
+    const auto clear = [&unclear](QStringList &found, const Json::List &elements) {
+        QHash<QString, int> count;
+        for (qsizetype i = 0; i < found.size(); ++i) {
+            if (!unclear.contains(found[i])) continue;
+            found[i] += '\n' + QString::fromUtf8(contentOf(elements[i]));
+            if (const int before = count[found[i]]++) found[i] += '\n' + QString::number(before);
+        }
+    };
+    findTwins(names.mine);
+    findTwins(names.theirs);
+    for (const auto &found : names.common) findTwins(found);
+    clear(names.mine, sides.mine.list());
+    clear(names.theirs, sides.theirs.list());
+    for (qsizetype i = 0; i < names.common.size(); ++i) clear(names.common[i], sides.common[i].value.list());
+    return names;
+}
+
+QStringList joinOrder(const Sides &sides, const Names &names) {
+    const auto asSet = [](const QStringList &some) { return QSet<QString>(some.begin(), some.end()); };
+    const QSet<QString> ofBoth = asSet(names.mine) & asSet(names.theirs);
+    const auto orderOf = [&ofBoth](QStringList some) {
+        some.removeIf([&ofBoth](const QString &name) { return !ofBoth.contains(name); });
+        return Json(some);
+    };
+    Sides order{{}, orderOf(names.mine), orderOf(names.theirs)};
+    for (qsizetype i = 0; i < names.common.size(); ++i)
+        order.common.append({orderOf(names.common[i]), sides.common[i].origin});
+
+    const bool isMine = changedByMe(order);
+    const QStringList &first = isMine ? names.mine : names.theirs, &second = isMine ? names.theirs : names.mine;
+    const QSet<QString> placed = asSet(first);
+    QHash<QString, QStringList> followers; // what only the second has comes after its neighbour there
+    QString neighbour;
+    for (const auto &name : second) {
+        if (placed.contains(name))
+            neighbour = name;
+        else
+            followers[neighbour] << name;
+    }
+    QStringList joined = followers.value(QString());
+    for (const auto &name : first) joined << name << followers.value(name);
+    return joined;
+}
+
+QHash<QString, Json> byName(const QStringList &names, const Json &list) {
     QHash<QString, Json> found;
-    for (qsizetype i = 0; i < elements.size(); ++i) found.insert(identities[i], elements[i]);
+    for (qsizetype i = 0; i < names.size(); ++i) found.insert(names[i], list.list()[i]);
     return found;
 }
 
@@ -132,54 +214,42 @@ struct ListRules {
     bool keepBothNewOnes = false; // made on both sides under one identity
 };
 
-Json::List joinElements(const Sides &sides, const Identities &identities, const ListRules &rules) {
-    const auto kept = byIdentity(identities.kept, sides.kept.list());
-    const auto sent = byIdentity(identities.sent, sides.sent.list());
-    const auto mine = byIdentity(identities.mine, sides.mine.list());
-    const auto theirs = byIdentity(identities.theirs, sides.theirs.list());
+bool isMadeTwice(const Sides &sides) {
+    const QList<Json> bases = basesOf(sides);
+    return !isNothing(sides.mine) && !isNothing(sides.theirs) && !sameContent(sides.mine, sides.theirs) &&
+           changedByThem(sides) && std::any_of(bases.begin(), bases.end(), &isNothing);
+}
+
+Json::List joinElements(const Sides &sides, const Names &names, const ListRules &rules) {
+    const auto mine = byName(names.mine, sides.mine), theirs = byName(names.theirs, sides.theirs);
+    QList<QHash<QString, Json>> common;
+    for (qsizetype i = 0; i < names.common.size(); ++i) common << byName(names.common[i], sides.common[i].value);
+
     Json::List joined;
-    for (const auto &identity : joinOrder(identities, sides.hasArrived)) {
-        const Sides element{kept.value(identity), sent.value(identity), mine.value(identity), theirs.value(identity),
-                            sides.hasArrived};
-        const bool madeTwice = isNothing(element.common()) && !isNothing(element.mine) && !isNothing(element.theirs);
-        if (isNothing(element.mine)) {
-            if (changedByThem(element)) joined << element.theirs;
-        } else if (isNothing(element.theirs)) {
-            if (changedByMe(element)) joined << element.mine;
-        } else if (rules.keepBothNewOnes && madeTwice && !sameContent(element.mine, element.theirs)) {
+    for (const auto &name : joinOrder(sides, names)) {
+        Sides element{{}, mine.value(name), theirs.value(name)};
+        for (qsizetype i = 0; i < common.size(); ++i)
+            element.common.append({common[i].value(name), sides.common[i].origin});
+        if (rules.keepBothNewOnes && isMadeTwice(element)) {
             joined << element.mine << element.theirs;
-        } else {
-            joined << rules.joinElement(element);
+            continue;
         }
+        const Json one = joinRecord(element, rules.joinElement);
+        if (!one.isNull()) joined << one;
     }
     return joined;
 }
 
-using Identity = QString (*)(const Json &element);
-
-QStringList identitiesOf(const Json &list, Identity identity) {
-    QStringList identities;
-    for (const auto &element : list.list()) identities << identity(element);
-    return identities;
-}
-
 Json joinList(const Sides &sides, Identity identity, const ListRules &rules) {
-    const Identities identities{identitiesOf(sides.kept, identity), identitiesOf(sides.sent, identity),
-                                identitiesOf(sides.mine, identity), identitiesOf(sides.theirs, identity)};
-    if (!canBeToldApart(identities)) return joinAsOneValue(sides);
-    return joinElements(sides, identities, rules);
+    return joinElements(sides, namesOf(sides, identity), rules);
 }
 
 QString numberOrNone(const Json &number) { return number.toInteger() == 0 ? QString() : number.text(); }
-QString textOrNone(const QString &text) { return text.isEmpty() ? QString() : text; }
 
 // ---- the lists of a tour ----
 
-const Rules invoiceRules{.groups = {{{"items", "taxRate", "totalAmount"}}, {{"paid", "issuedStatus"}}}};
-const Rules dayRules{.groups = {{{"agreedPrice", "taxes", "isTaxInclusive"}}}};
-
 Json joinReminders(const Sides &sides) {
-    return joinList(sides, [](const Json &reminder) { return textOrNone(reminder[u"id"].text()); }, {&joinAsOneValue});
+    return joinList(sides, [](const Json &reminder) { return reminder[u"id"].toString(); }, {&joinAsOneValue});
 }
 
 Json joinPressReleases(const Sides &sides) {
@@ -188,8 +258,8 @@ Json joinPressReleases(const Sides &sides) {
 
 Json joinOutlets(const Sides &sides) {
     const Identity nameAndType = [](const Json &outlet) {
-        const QString name = outlet[u"name"].toString(), type = outlet[u"type"].toString();
-        return name.isEmpty() ? QString() : name + '\n' + type;
+        const QString name = outlet[u"name"].toString();
+        return name.isEmpty() ? name : name + '\n' + outlet[u"type"].toString();
     };
     return joinList(sides, nameAndType, {&joinAsOneValue});
 }
@@ -201,81 +271,74 @@ bool isSetting(const QString &title) {
     return titles.contains(title) || title.startsWith("Wizard ");
 }
 
+QString noteIdentity(const Json &note) {
+    const QString title = note[u"title"].toString(), id = note[u"id"].toString();
+    return isSetting(title) ? "title " + title : id.isEmpty() ? id : "id " + id;
+}
+
 Json joinNotes(const Sides &sides) {
-    const Identity titleOrId = [](const Json &note) {
-        const QString title = note[u"title"].toString();
-        return isSetting(title)                   ? "title " + title
-               : note[u"id"].toString().isEmpty() ? QString()
-                                                  : "id " + note[u"id"].toString();
-    };
     const Join joinNote = [](const Sides &note) {
-        static const Rules rules{.groups = {{{"title", "content"}}}};
-        return isSetting(note.mine[u"title"].toString()) ? Json(joinKeyByKey(note, rules)) : joinAsOneValue(note);
+        static const Rules rules{.groups = {{{"title", "content"}}}, .joins = {}};
+        return isSetting(note.mine[u"title"].toString()) ? joinKeyByKey(note, rules) : joinAsOneValue(note);
     };
-    return joinList(sides, titleOrId, {joinNote});
+    return joinList(sides, &noteIdentity, {joinNote});
+}
+
+// Each machine has a document's file in a place of its own.
+Json joinDocument(const Sides &document) {
+    const auto withPath = [](const Json &side, const Json &path) {
+        JsonObject map = side.map();
+        map.set("uploadedFilePath", path);
+        return Json(map);
+    };
+    const auto withoutPath = [&](const Json &side) { return side.isNull() ? side : withPath(side, {}); };
+    return withPath(joinAsOneValue(document.each(withoutPath)), document.mine[u"uploadedFilePath"]);
 }
 
 Json joinDocuments(const Sides &sides) {
-    const Join joinDocument = [](const Sides &document) {
-        const auto withoutPath = [](const Json &side) {
-            JsonObject map = side.map();
-            map.set("uploadedFilePath", {});
-            return Json(map);
-        };
-        JsonObject joined =
-            joinAsOneValue({withoutPath(document.kept), withoutPath(document.sent), withoutPath(document.mine),
-                            withoutPath(document.theirs), document.hasArrived})
-                .map();
-        joined.set("uploadedFilePath",
-                   document.mine[u"uploadedFilePath"]); // each machine has the file in its own place
-        return Json(joined);
-    };
-    return joinList(sides, [](const Json &document) { return numberOrNone(document[u"id"]); }, {joinDocument});
+    return joinList(sides, [](const Json &document) { return numberOrNone(document[u"id"]); }, {&joinDocument});
+}
+
+Json joinInvoice(const Sides &invoice) {
+    static const Rules rules{.groups = {{{"items", "taxRate", "totalAmount"}}, {{"paid", "issuedStatus"}}},
+                             .joins = {}};
+    return joinKeyByKey(invoice, rules);
 }
 
 Json joinInvoices(const Sides &sides) {
-    const Join joinInvoice = [](const Sides &invoice) { return Json(joinKeyByKey(invoice, invoiceRules)); };
-    return joinList(sides, [](const Json &invoice) { return textOrNone(invoice[u"invoiceNumber"].toString()); },
-                    {joinInvoice, true});
+    return joinList(sides, [](const Json &invoice) { return invoice[u"invoiceNumber"].toString(); },
+                    {&joinInvoice, true});
 }
 
 // ---- itineraries ----
 
-bool sameDays(const Json::List &a, const Json::List &b) {
+bool sameDays(const Json &a, const Json &b) {
     const auto sameDay = [](const Json &x, const Json &y) {
         return x[u"date"] == y[u"date"] && x[u"venueName"] == y[u"venueName"] &&
                x[u"locationName"] == y[u"locationName"];
     };
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(), sameDay);
+    return std::equal(a.list().begin(), a.list().end(), b.list().begin(), b.list().end(), sameDay);
 }
 
 Json joinDays(const Sides &days) {
+    static const Rules rules{.groups = {{{"agreedPrice", "taxes", "isTaxInclusive"}}}, .joins = {}};
     Json::List joined;
     for (qsizetype i = 0; i < days.mine.list().size(); ++i)
-        joined << joinKeyByKey(
-            {days.kept.list()[i], days.sent.list()[i], days.mine.list()[i], days.theirs.list()[i], days.hasArrived},
-            dayRules);
+        joined << joinKeyByKey(days.each([i](const Json &side) { return side.list()[i]; }), rules);
     return joined;
 }
 
 Json joinPlan(const Sides &plan) {
-    Sides days = plan.at("itinerary");
-    if (!sameDays(days.sent.list(), days.kept.list())) {
-        const bool arrived = sameDays(days.theirs.list(), days.sent.list());
-        (arrived ? days.kept : days.sent) = arrived ? days.sent : days.kept;
-    }
-    if (!sameDays(days.mine.list(), days.kept.list()) || !sameDays(days.theirs.list(), days.kept.list()))
-        return joinAsOneValue(plan);
-    JsonObject joined = joinKeyByKey(plan, {});
-    if (days.mine.isList()) joined.set("itinerary", joinDays(days));
-    return joined;
+    static const Rules rules{.groups = {}, .joins = {{"itinerary", &joinDays}}};
+    const auto daysOf = [](const Json &side) { return side[u"itinerary"]; };
+    const auto hasOtherDays = [&](const Json &side) { return !sameDays(daysOf(side), daysOf(plan.mine)); };
+    if (hasOtherDays(plan.theirs) || hasOtherDays(plan.common.last().value)) return joinAsOneValue(plan);
+    Sides comparable = plan;
+    comparable.common.removeIf([&](const KnownValue &known) { return hasOtherDays(known.value); });
+    return joinKeyByKey(comparable, rules);
 }
 
-QString creationOf(const Json &plan) { return textOrNone(plan[u"createdAt"].toString()); }
-
-QString creationOfLast(const Json &plans) {
-    return plans.list().isEmpty() ? QString() : creationOf(plans.list().last());
-}
+QString creationOf(const Json &plan) { return plan[u"createdAt"].toString(); }
 
 bool isLater(const QString &a, const QString &b) {
     const auto x = DateTime::parse(a), y = DateTime::parse(b);
@@ -284,12 +347,13 @@ bool isLater(const QString &a, const QString &b) {
 
 // The last plan is the one in use.
 QString planInUse(const Sides &plans) {
-    const QString mine = creationOfLast(plans.mine), theirs = creationOfLast(plans.theirs);
-    const QString kept =
-        commonOf(creationOfLast(plans.kept), creationOfLast(plans.sent), theirs, plans.hasArrived, std::equal_to());
-    if (mine == kept) return theirs;
-    if (theirs == kept) return mine;
-    return isLater(theirs, mine) ? theirs : mine;
+    const auto creationOfLast = [](const Json &side) {
+        return side.list().isEmpty() ? Json() : Json(creationOf(side.list().last()));
+    };
+    const Sides last = plans.each(creationOfLast);
+    const QString mine = last.mine.toString(), theirs = last.theirs.toString();
+    if (changedByMe(last) && changedByThem(last)) return isLater(theirs, mine) ? theirs : mine;
+    return joinAsOneValue(last).toString();
 }
 
 Json::List withPlanInUse(Json::List plans, const QString &creation) {
@@ -305,11 +369,11 @@ Json joinPlans(const Sides &sides) {
 
 // ---- venues ----
 
-const Group advanceAnswers{{"status", "venueSubmission"}, true};
-
+// A user may accept or unlock the venue's answers, but a newer answer is never lost.
 Json joinShow(const Sides &show) {
-    static const Rules rules{.groups = {advanceAnswers, {{"activeAdvanceTemplate", "advanceData"}}}};
-    return joinRecord(show, rules);
+    static const Rules rules{
+        .groups = {{{"status", "venueSubmission"}, true}, {{"activeAdvanceTemplate", "advanceData"}}}, .joins = {}};
+    return joinRecord(show, [](const Sides &both) { return joinKeyByKey(both, rules); });
 }
 
 Json joinVenue(const Sides &venue) {
@@ -325,74 +389,61 @@ QString venueKey(const Json &venue) {
     return id.isEmpty() ? venue[u"venueName"].toString() + "-" + venue[u"location"].toString() : "id-" + id;
 }
 
-QString advanceToken(const Json &venue) { return textOrNone(venue[u"confirmedSchedule"][u"advanceToken"].toString()); }
-
-QString nameAndPlace(const Json &venue) {
-    return venue[u"venueName"].toString().trimmed().toLower() + '\n' +
-           venue[u"location"].toString().trimmed().toLower();
-}
-
-// Names each venue as it is named in `known`, also when its key changed there: by its advance token, else by name and
-// place.
-QStringList namedAsIn(const Json::List &known, const QStringList &names, const Json::List &venues) {
-    QStringList found;
-    QSet<QString> taken;
+QStringList venueKeys(const Json::List &venues) {
+    QStringList keys;
+    QHash<QString, int> count;
     for (const auto &venue : venues) {
         const QString key = venueKey(venue);
-        found << (names.contains(key) ? key : QString());
+        const int before = count[key]++;
+        keys << (before ? key + '\n' + QString::number(before) : key);
+    }
+    return keys;
+}
+
+QString advanceToken(const Json &venue) { return venue[u"confirmedSchedule"][u"advanceToken"].toString(); }
+
+QString nameAndPlace(const Json &venue) {
+    const QString name = venue[u"venueName"].toString().trimmed().toLower();
+    return name.isEmpty() ? name : name + '\n' + venue[u"location"].toString().trimmed().toLower();
+}
+
+// Names each venue as it is named among the known ones, also when its key changed there: by its advance token, else by
+// name and place.
+QStringList namedAsIn(const Json::List &known, const QStringList &names, const Json::List &venues) {
+    const QStringList keys = venueKeys(venues);
+    const QSet<QString> knownNames(names.begin(), names.end());
+    QStringList found;
+    QSet<QString> taken;
+    for (const auto &key : keys) {
+        found << (knownNames.contains(key) ? key : QString());
         taken.insert(found.last());
     }
-    for (const Identity trait : {Identity(&advanceToken), Identity(&nameAndPlace)}) {
+    for (const Identity trait : {&advanceToken, &nameAndPlace}) {
         QHash<QString, QString> owners;
         for (qsizetype i = known.size() - 1; i >= 0; --i)
             if (!taken.contains(names[i])) owners.insert(trait(known[i]), names[i]);
         owners.remove(QString());
-        for (qsizetype i = 0; i < venues.size(); ++i)
-            if (found[i].isNull() && owners.contains(trait(venues[i]))) {
-                found[i] = owners.take(trait(venues[i]));
-                taken.insert(found[i]);
-            }
+        for (qsizetype i = 0; i < venues.size() && !owners.isEmpty(); ++i) {
+            if (!found[i].isNull()) continue;
+            const QString owner = owners.take(trait(venues[i]));
+            if (owner.isNull() || taken.contains(owner)) continue;
+            found[i] = owner;
+            taken.insert(owner);
+        }
     }
     for (qsizetype i = 0; i < venues.size(); ++i)
-        if (found[i].isNull()) found[i] = venueKey(venues[i]);
+        if (found[i].isNull()) found[i] = keys[i];
     return found;
 }
 
-Identities identitiesOfVenues(const Sides &sides) {
-    Identities identities;
-    identities.mine = identitiesOf(sides.mine, &venueKey);
-    identities.theirs = namedAsIn(sides.mine.list(), identities.mine, sides.theirs.list());
-    const Json::List known = sides.mine.list() + sides.theirs.list();
-    identities.kept = namedAsIn(known, identities.mine + identities.theirs, sides.kept.list());
-    identities.sent = namedAsIn(known, identities.mine + identities.theirs, sides.sent.list());
-    return identities;
-}
-
-// The list as it is here, with the answers that venues gave on the web service.
-Json withTheirAnswers(const Sides &sides, const Identities &identities) {
-    const auto kept = byIdentity(identities.kept, sides.kept.list()),
-               sent = byIdentity(identities.sent, sides.sent.list());
-    const auto theirs = byIdentity(identities.theirs, sides.theirs.list());
-    Json::List venues = sides.mine.list();
-    for (qsizetype i = 0; i < venues.size(); ++i) {
-        const QString name = identities.mine[i];
-        const Sides shows =
-            Sides{kept.value(name), sent.value(name), venues[i], theirs.value(name), sides.hasArrived}.at(
-                "confirmedSchedule");
-        if (!shows.mine.isMap() || !shows.theirs.isMap() || !anyChanged(advanceAnswers.keys, shows, &changedByThem))
-            continue;
-        JsonObject venue = venues[i].map(), joined = shows.mine.map();
-        for (const auto &key : advanceAnswers.keys) joined.set(key, shows.theirs[key]);
-        venue.set("confirmedSchedule", joined);
-        venues[i] = venue;
-    }
-    return venues;
-}
-
 Json joinSavedVenues(const Sides &sides) {
-    const Identities identities = identitiesOfVenues(sides);
-    if (canBeToldApart(identities)) return joinElements(sides, identities, {&joinVenue});
-    return changedByMe(sides) ? withTheirAnswers(sides, identities) : sides.theirs;
+    const Json::List &mine = sides.mine.list(), &theirs = sides.theirs.list();
+    Names names;
+    names.mine = venueKeys(mine);
+    names.theirs = namedAsIn(mine, names.mine, theirs);
+    for (const auto &known : sides.common)
+        names.common << namedAsIn(mine + theirs, names.mine + names.theirs, known.value.list());
+    return joinElements(sides, names, {&joinVenue});
 }
 
 // Mine in their order, then what only they have; where both have it, theirs.
@@ -440,7 +491,19 @@ bool sameContent(const Json &a, const Json &b) {
     return coveredBy(a.map(), b.map()) && !onlyThere(b.map(), a.map());
 }
 
-JsonObject joinTours(const CommonTour &common, const JsonObject &mine, const JsonObject &theirs) {
+bool sameTour(const JsonObject &a, const JsonObject &b) {
+    const QString candidates = "discoveredVenues";
+    const auto ordered = [&candidates](JsonObject tour) {
+        Json::List venues = tour[candidates].list();
+        stableSort(venues, [](const Json &x, const Json &y) { return venueKey(x) < venueKey(y); });
+        tour.set(candidates, venues);
+        return tour;
+    };
+    return sameContent(a, b) || sameContent(ordered(a), ordered(b));
+}
+
+JsonObject joinTours(const QList<KnownTour> &common, const JsonObject &mine, const JsonObject &theirs) {
+    if (sameContent(common.last().tour, theirs)) return mine;
     static const Rules rules{
         .groups =
             {
@@ -459,8 +522,9 @@ JsonObject joinTours(const CommonTour &common, const JsonObject &mine, const Jso
                 {"tourPlan", &joinPlans},
             },
     };
-    JsonObject joined = joinKeyByKey(
-        {common.kept, common.sent.isEmpty() ? common.kept : common.sent, mine, theirs, common.sentHasArrived}, rules);
+    Sides sides{{}, mine, theirs};
+    for (const auto &known : common) sides.common.append({known.tour, known.origin});
+    JsonObject joined = joinKeyByKey(sides, rules).map();
     joined.set("discoveredVenues",
                joinDiscoveredVenues(mine[u"discoveredVenues"].list(), theirs[u"discoveredVenues"].list(),
                                     joined[u"savedVenues"].list()));
@@ -470,20 +534,17 @@ JsonObject joinTours(const CommonTour &common, const JsonObject &mine, const Jso
 }
 
 JsonObject mergeTours(const JsonObject &mine, const JsonObject &theirs) {
-    const auto listsOf = [&](const QString &key) { return std::pair(mine[key].list(), theirs[key].list()); };
     JsonObject merged = theirs;
     const auto unite = [&](const QString &key, Identity identity) {
-        const auto [here, there] = listsOf(key);
+        const Json::List &here = mine[key].list(), &there = theirs[key].list();
         if (!here.isEmpty()) merged.set(key, unionOf(here, there, identity));
     };
-    unite("notes", [](const Json &note) {
-        return isSetting(note[u"title"].toString()) ? note[u"title"].toString() : note[u"id"].toString();
-    });
+    unite("notes", &noteIdentity);
     unite("primaryArtistSlugs", [](const Json &slug) { return slug.text(); });
     unite("similarArtistSlugs", [](const Json &slug) { return slug.text(); });
     unite("tourPlan", &creationOf);
-    merged.set("tourPlan",
-               withPlanInUse(merged[u"tourPlan"].list(), planInUse({{}, {}, mine[u"tourPlan"], theirs[u"tourPlan"]})));
+    const Sides plans{{KnownValue()}, mine[u"tourPlan"], theirs[u"tourPlan"]};
+    merged.set("tourPlan", withPlanInUse(merged[u"tourPlan"].list(), planInUse(plans)));
     merged.set("discoveredVenues",
                joinDiscoveredVenues(mine[u"discoveredVenues"].list(), theirs[u"discoveredVenues"].list(),
                                     theirs[u"savedVenues"].list()));

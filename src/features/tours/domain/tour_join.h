@@ -6,18 +6,23 @@
 // the same keys.
 #include "core/values/json.h"
 
-// What both sides had in common last is one of two states, thing by thing. What the web service still holds as it was
-// sent has arrived, even when that was never confirmed. What it holds as before, although the upload had been
-// confirmed, was overwritten by somebody who didn't know of it.
-struct CommonTour {
-    JsonObject kept;      // what this machine last took over from the web service
-    JsonObject sent = {}; // what it has sent since; empty when nothing
-    bool sentHasArrived = false;
+// A state that the web service had, or may have had.
+struct KnownTour {
+    JsonObject tour;
+    enum Origin {
+        Theirs, // read there
+        Ours,   // sent from here and seen there
+        Sent,   // sent from here; it may never have arrived
+    } origin = Theirs;
 };
 
+// The last of the common states, oldest first, is what both sides know. Somebody may still have built on an earlier one
+// and have overwritten what was sent from here since: what `theirs` holds as it was before a change made here, nobody
+// has changed there.
+//
 // Changed on both sides, `mine` goes; only a show's advance status and the venue's answers are taken from `theirs`.
 // Removed on one side and changed on the other, a record stays.
-JsonObject joinTours(const CommonTour &common, const JsonObject &mine, const JsonObject &theirs);
+JsonObject joinTours(const QList<KnownTour> &common, const JsonObject &mine, const JsonObject &theirs);
 
 // For a machine that doesn't know what both had in common: theirs, with the plans, notes, slugs and candidates that
 // only this machine has.
@@ -25,3 +30,5 @@ JsonObject mergeTours(const JsonObject &mine, const JsonObject &theirs);
 
 // Whether two stored values say the same: no value, null and an empty text are one.
 bool sameContent(const Json &a, const Json &b);
+// Likewise for two tours. The order of candidates says nothing.
+bool sameTour(const JsonObject &a, const JsonObject &b);

@@ -34,9 +34,9 @@ const Case cases[] = {
     {"new ones of both sides, each beside its neighbour", R"({"savedPressReleases":[{"id":5}]})",
      R"({"savedPressReleases":[{"id":7},{"id":5}]})", R"({"savedPressReleases":[{"id":6},{"id":5}]})",
      R"({"savedPressReleases":[{"id":7},{"id":6},{"id":5}]})"},
-    {"a list in which an identity is 0 is one value", R"({"savedPressReleases":[{"id":0,"title":"x"}]})",
+    {"records without an identity are told apart by their content", R"({"savedPressReleases":[{"id":0,"title":"x"}]})",
      R"({"savedPressReleases":[{"id":0,"title":"y"}]})", R"({"savedPressReleases":[{"id":0,"title":"x"},{"id":4}]})",
-     R"({"savedPressReleases":[{"id":0,"title":"y"}]})"},
+     R"({"savedPressReleases":[{"id":0,"title":"y"},{"id":4}]})"},
     {"settings are found by title, whatever their id", R"({"notes":[]})",
      R"({"notes":[{"id":"1","title":"Wizard Countries","content":"Italy"}]})",
      R"({"notes":[{"id":"2","title":"Wizard Countries","content":"Spain"}]})",
@@ -95,11 +95,11 @@ const Case cases[] = {
      R"({"savedVenues":[{"venueId":"1","confirmedSchedule":null}]})",
      R"({"savedVenues":[{"venueId":"1","confirmedSchedule":{"notes":"Stairs"}}]})",
      R"({"savedVenues":[{"venueId":"1","confirmedSchedule":{"notes":"Stairs"}}]})"},
-    {"among venues that cannot be told apart the answers still arrive",
+    {"answers also arrive among venues that share a key",
      R"({"savedVenues":[{"venueId":"1","confirmedSchedule":{"status":"pending_venue"}},{"venueId":"1"}]})",
      R"({"savedVenues":[{"venueId":"1","about":"x","confirmedSchedule":{"status":"pending_venue"}},{"venueId":"1"}]})",
      R"({"savedVenues":[{"venueId":"1","confirmedSchedule":{"status":"venue_submitted","venueSubmission":{"a":"b"}}}]})",
-     R"({"savedVenues":[{"venueId":"1","about":"x","confirmedSchedule":{"status":"venue_submitted","venueSubmission":{"a":"b"}}},{"venueId":"1"}]})"},
+     R"({"savedVenues":[{"venueId":"1","about":"x","confirmedSchedule":{"status":"venue_submitted","venueSubmission":{"a":"b"}}}]})"},
     {"candidates of both sides but those saved since",
      R"({"savedVenues":[],"discoveredVenues":[{"venueName":"A"},{"venueName":"B"}]})",
      R"({"savedVenues":[{"venueName":"A"}],"discoveredVenues":[{"venueName":"B"}]})",
@@ -111,7 +111,7 @@ const Case cases[] = {
 
 TEST(TourJoin, JoinsWhatTwoSidesChanged) {
     for (const auto &c : cases) {
-        const JsonObject joined = joinTours({tour(c.kept)}, tour(c.mine), tour(c.theirs));
+        const JsonObject joined = joinTours({KnownTour{tour(c.kept)}}, tour(c.mine), tour(c.theirs));
         const JsonObject expected = tour(c.joined);
         for (const auto &member : expected)
             EXPECT_EQ(joined[member.key].toUtf8().toStdString(), member.value.toUtf8().toStdString()) << c.what;
@@ -123,24 +123,44 @@ TEST(TourJoin, OneSidedChangesPassWhole) {
         const JsonObject kept = tour(c.kept), mine = tour(c.mine), theirs = tour(c.theirs);
         for (const auto &member : mine) {
             if (member.key == "discoveredVenues") continue; // never shrink
-            EXPECT_TRUE(sameContent(joinTours({kept}, mine, kept)[member.key], member.value))
+            EXPECT_TRUE(sameContent(joinTours({KnownTour{kept}}, mine, kept)[member.key], member.value))
                 << "only here: " << c.what;
-            EXPECT_TRUE(sameContent(joinTours({kept}, kept, theirs)[member.key], theirs[member.key]) ||
+            EXPECT_TRUE(sameContent(joinTours({KnownTour{kept}}, kept, theirs)[member.key], theirs[member.key]) ||
                         member.key == "documents")
                 << "only there: " << c.what;
         }
     }
 }
 
-TEST(TourJoin, KnowsWhetherWhatWasSentHasArrived) {
-    const JsonObject before = tour(R"({"reminders":[]})"), sent = tour(R"({"reminders":[{"id":"a"}]})");
-    const auto reminders = [](const CommonTour &common, const JsonObject &mine, const JsonObject &theirs) {
-        return joinTours(common, mine, theirs)[u"reminders"].list().size();
+// Somebody may build on a state that an upload from here has replaced since.
+TEST(TourJoin, KnowsWhoHasSeenWhatWasSent) {
+    const JsonObject none = tour(R"({"reminders":[]})"), one = tour(R"({"reminders":[{"id":"a","text":"1"}]})"),
+                     changed = tour(R"({"reminders":[{"id":"a","text":"2"}]})");
+    const auto reminders = [](const QList<KnownTour> &common, const JsonObject &mine, const JsonObject &theirs) {
+        return QString::fromUtf8(joinTours(common, mine, theirs)[u"reminders"].toUtf8());
     };
-    EXPECT_EQ(reminders({before, sent}, before, sent), 0) << "arrived, and removed here since";
-    EXPECT_EQ(reminders({before, sent}, sent, before), 1) << "it may never have arrived";
-    EXPECT_EQ(reminders({before, sent, true}, sent, before), 1) << "overwritten by somebody who didn't know of it";
-    EXPECT_EQ(reminders({sent}, sent, before), 0) << "removed there";
+    const QString kept = R"([{"id":"a","text":"1"}])", gone = "[]";
+    EXPECT_EQ(reminders({{none}, {one, KnownTour::Ours}}, none, one), gone) << "arrived, and removed here since";
+    EXPECT_EQ(reminders({{none}, {one, KnownTour::Ours}}, one, none), kept)
+        << "not arrived, or overwritten by who didn't see it";
+    EXPECT_EQ(reminders({{one}}, one, none), gone) << "removed there";
+    EXPECT_EQ(reminders({{none}, {one}}, one, none), gone) << "removed there by who had made it";
+    EXPECT_EQ(reminders({{one}, {changed, KnownTour::Ours}}, changed, none), R"([{"id":"a","text":"2"}])")
+        << "removed there by who may not have seen the change";
+
     const JsonObject a = tour(R"({"name":"A"})"), b = tour(R"({"name":"B"})"), c = tour(R"({"name":"C"})");
-    EXPECT_EQ(joinTours({a, b, true}, b, c)[u"name"], Json("C")) << "changed there after it had arrived";
+    EXPECT_EQ(joinTours({{a}, {b, KnownTour::Ours}}, b, a)[u"name"], Json("B")) << "overwritten by who didn't see it";
+    EXPECT_EQ(joinTours({{a}, {b, KnownTour::Ours}, {a}, {b, KnownTour::Ours}}, b, a)[u"name"], Json("A"))
+        << "put back by who has seen it";
+    EXPECT_EQ(joinTours({{a}, {b, KnownTour::Ours}}, b, c)[u"name"], Json("C"))
+        << "changed there, before or after it arrived";
+    EXPECT_EQ(joinTours({{a}, {b, KnownTour::Ours}}, c, tour(R"({"name":"D"})"))[u"name"], Json("C"))
+        << "changed on both sides";
+}
+
+TEST(TourJoin, NothingIsLostAmongRecordsThatShareAnIdentity) {
+    const JsonObject kept = tour(R"({"documents":[{"id":0,"content":"a"},{"id":0,"content":"b"}]})"),
+                     mine = tour(R"({"documents":[{"id":0,"content":"a"},{"id":0,"content":"B"}]})"),
+                     theirs = tour(R"({"documents":[{"id":0,"content":"a"},{"id":0,"content":"b"},{"id":4}]})");
+    EXPECT_EQ(joinTours({KnownTour{kept}}, mine, theirs)[u"documents"].list().size(), 3);
 }

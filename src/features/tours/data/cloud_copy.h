@@ -1,0 +1,47 @@
+#pragma once
+// The web service's copy of a tour, and what follows from it for the tour on this machine.
+#include "features/tours/data/kept_copies.h"
+#include "features/tours/data/tour_files.h"
+
+struct CloudCopy {
+    std::optional<JsonObject> answer; // none: there is no such tour
+    bool isHeader = false;            // it says nothing of the rest
+    quint64 requestedAt = 0;          // TourRepository::Moment
+    DateTime readAt = {};
+    JsonObject before = {}; // what this machine's upload replaced, when it is read back after one
+};
+
+struct LocalTour {
+    QString id;
+    Shared<Tour> tour; // none when it isn't here
+    QList<TourFiles::LostList> lost;
+    KeptCopies copies;
+    QString files;                   // folder of its documents
+    QList<Shared<Venue>> found = {}; // by research
+    DateTime now = {};
+};
+
+struct TourUpload {
+    Shared<Tour> tour;
+    JsonObject replaces;  // empty when there is no such tour
+    QString removedVenue; // its key, when nothing else changed
+};
+
+struct JoinedTour {
+    Shared<Tour> tour;                // the one that was here when there is no news
+    std::optional<TourUpload> upload; // when the web service lacks something
+
+    bool isInStep = false;     // after an upload
+    bool isRefused = false;    // the upload that was read back has changed nothing
+    bool confirmsSent = false; // what was sent last has arrived
+    QList<KnownTour> newCopies;
+    void keepCopies(const LocalTour &local) const; // once the tour itself is on disk; throws FileError
+};
+
+// For a worker: these read files, and take their time with large tours.
+JoinedTour joinForUpload(const LocalTour &local, const CloudCopy &theirs);
+JoinedTour joinForRestore(const LocalTour &local, const CloudCopy &theirs); // needs an answer
+
+// Somebody else can still overwrite an upload without having seen it who read the tour before it arrived. Nobody does
+// so later than this.
+inline constexpr std::chrono::seconds untilSettled(10);

@@ -1,0 +1,68 @@
+#include "features/tours/data/kept_copies.h"
+
+#include "core/platform/atomic_file.h"
+#include "core/platform/json_file.h"
+
+#include <QDir>
+
+namespace {
+
+const QStringList origins{"theirs", "ours", "sent"};
+constexpr qsizetype most = 12; // whatever the computer's clock does
+
+QList<KeptCopies::Copy> without(QList<KeptCopies::Copy> copies, const DateTime &replacedBefore) {
+    qsizetype first = std::max<qsizetype>(0, copies.size() - most);
+    for (qsizetype i = first; i < copies.size(); ++i)
+        if (copies[i].origin != KnownTour::Sent && copies[i].time <= replacedBefore.milliseconds()) first = i;
+    return copies.sliced(first);
+}
+
+} // namespace
+
+QString KeptCopies::Copy::name() const { return QString::number(time) + "." + origins[origin] + ".json"; }
+
+QList<KeptCopies::Copy> KeptCopies::list() const {
+    QList<Copy> copies;
+    for (const auto &name : QDir(folder).entryList({"*.json"}, QDir::Files)) {
+        const QStringList parts = name.split('.');
+        const auto origin = origins.indexOf(parts.value(1));
+        if (parts.size() == 3 && origin >= 0) copies.append({parts[0].toLongLong(), KnownTour::Origin(origin)});
+    }
+    std::sort(copies.begin(), copies.end(), [](const Copy &a, const Copy &b) { return a.time < b.time; });
+    return copies;
+}
+
+QList<KnownTour> KeptCopies::read(const DateTime &moment) const {
+    QList<KnownTour> tours;
+    for (const auto &copy : without(list(), moment)) {
+        const JsonObject tour = JsonFile::read(path(copy)).content.map();
+        if (!tour.isEmpty()) tours.append({tour, copy.origin});
+    }
+    return tours;
+}
+
+void KeptCopies::add(KnownTour::Origin origin, const JsonObject &tour, const DateTime &now) const {
+    const auto copies = list();
+    const qint64 next = copies.isEmpty() ? 0 : copies.last().time + 1;
+    writeFileAtomically(path({std::max(next, now.milliseconds()), origin}), Json(tour).toUtf8());
+}
+
+void KeptCopies::confirm(const DateTime &now) const {
+    const auto copies = list();
+    if (copies.isEmpty() || copies.last().origin != KnownTour::Sent) return;
+    const Copy &sent = copies.last();
+    if (!QFile::rename(path(sent), path({std::max(sent.time, now.milliseconds()), KnownTour::Ours})))
+        throw FileError(path(sent) + ": it can't be renamed");
+}
+
+void KeptCopies::takeBack() const {
+    const auto copies = list();
+    if (!copies.isEmpty() && copies.last().origin == KnownTour::Sent) QFile::remove(path(copies.last()));
+}
+
+void KeptCopies::forgetReplaced(const DateTime &moment) const {
+    const auto all = list();
+    for (const auto &copy : all.first(all.size() - without(all, moment).size())) QFile::remove(path(copy));
+}
+
+void KeptCopies::remove() const { QDir(folder).removeRecursively(); }

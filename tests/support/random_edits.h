@@ -1,0 +1,7 @@
+#pragma once
+// One of all the changes that users make to a tour. What it writes is found nowhere else: it holds the given number.
+#include "features/tours/domain/tour.h"
+
+#include <QRandomGenerator>
+
+Tour editedAtRandom(Tour tour, QRandomGenerator random, int number);

@@ -1,0 +1,234 @@
+#include "support/witness.h"
+
+#include <chrono>
+
+namespace {
+
+// Within this time a client can't tell whether somebody who removed a record had seen its last change.
+constexpr std::chrono::seconds undecided(25);
+
+QString textOf(const Json &value) {
+    if (value.isNull()) return {};
+    if (value.isMap()) {
+        QStringList members;
+        for (const auto &[key, member] : value.map())
+            if (const QString text = textOf(member); !text.isEmpty()) members << key + ": " + text;
+        members.sort();
+        return '{' + members.join(", ") + '}';
+    }
+    if (!value.isList()) return value.text();
+    QStringList elements;
+    for (const auto &element : value.list()) elements << textOf(element);
+    return '[' + elements.join(", ") + ']';
+}
+
+using Groups = QMap<QString, QString>; // of keys that are joined together
+
+Groups grouped(const QMap<QString, QStringList> &groups) {
+    Groups names;
+    for (auto group = groups.begin(); group != groups.end(); ++group)
+        for (const auto &key : group.value()) names.insert(key, group.key());
+    return names;
+}
+
+const Groups tourGroups =
+    grouped({{"dates", {"startDate", "endDate", "selectedDates", "selectionMode", "ruleDays", "ruleFrequency"}},
+             {"artist", {"artist", "artistId", "artistImageUrl", "artistGenre", "artistBio"}}});
+const Groups venueGroups =
+    grouped({{"coordinates", {"latitude", "longitude"}}, {"capacity", {"capacity", "isCapacityConfident"}}});
+const Groups showGroups =
+    grouped({{"answers", {"status", "venueSubmission"}}, {"template", {"activeAdvanceTemplate", "advanceData"}}});
+const Groups invoiceGroups =
+    grouped({{"amount", {"items", "taxRate", "totalAmount"}}, {"payment", {"paid", "issuedStatus"}}});
+
+// The web service's own, or of each machine, or not joined.
+const QSet<QString> left{"id",       "isSummary",          "ownerId",    "createdAt", "discoveredVenues", "savedVenues",
+                         "notes",    "savedPressReleases", "savedMedia", "reminders", "invoices",         "documents",
+                         "tourPlan", "uploadedFilePath"};
+
+QMap<QString, QString> fieldsOf(const JsonObject &map, const Groups &groups) {
+    QMap<QString, QString> fields;
+    for (const auto &[key, value] : map)
+        if (!left.contains(key)) fields[groups.value(key, key)] += textOf(value) + "; ";
+    return fields;
+}
+
+bool isSetting(const QString &title) { return title.startsWith("Wizard ") || title.endsWith(" Template"); }
+
+} // namespace
+
+Witness::Contents Witness::contentsOf(const JsonObject &tour) {
+    Contents contents;
+    const QString id = tour[u"id"].text();
+    const auto add = [&](const QString &record, const QMap<QString, QString> &fields) {
+        for (auto field = fields.begin(); field != fields.end(); ++field)
+            contents.emplace(Thing{id, record, field.key()}, field.value());
+    };
+    const auto addAll = [&](QStringView list, const QString &kind, auto identity) {
+        for (const auto &element : tour[list].list()) {
+            JsonObject map = element.map();
+            map.remove(u"uploadedFilePath");
+            contents.emplace(Thing{id, kind + ' ' + identity(map), "content"}, textOf(map));
+        }
+    };
+    add("tour", fieldsOf(tour, tourGroups));
+    for (const auto &venue : tour[u"savedVenues"].list()) {
+        const QString record = "venue " + venue[u"venueId"].text();
+        JsonObject map = venue.map();
+        map.remove(u"confirmedSchedule");
+        add(record, fieldsOf(map, venueGroups));
+        if (venue[u"confirmedSchedule"].isMap())
+            add(record + " show", fieldsOf(venue[u"confirmedSchedule"].map(), showGroups));
+    }
+    for (const auto &invoice : tour[u"invoices"].list())
+        add("invoice " + invoice[u"invoiceNumber"].text() + ' ' + invoice[u"toName"].text(),
+            fieldsOf(invoice.map(), invoiceGroups));
+    for (const auto &plan : tour[u"tourPlan"].list()) {
+        const QString record = "plan " + plan[u"createdAt"].text();
+        QString days;
+        QMap<QString, QString> fields{{"rationale", plan[u"rationale"].text()}};
+        for (const auto &day : plan[u"itinerary"].list()) {
+            days += day[u"date"].text() + ' ' + day[u"venueName"].text() + ' ' + day[u"locationName"].text() + "; ";
+            fields["day " + day[u"date"].text()] = textOf(day[u"notes"]);
+        }
+        fields["days"] = days;
+        add(record, fields);
+    }
+    const auto byId = [](const JsonObject &map) { return map[u"id"].text(); };
+    addAll(u"reminders", "reminder", byId);
+    addAll(u"documents", "document", byId);
+    addAll(u"savedPressReleases", "press release", byId);
+    addAll(u"savedMedia", "outlet", [](const JsonObject &map) { return map[u"name"].text(); });
+    for (const auto &note : tour[u"notes"].list()) {
+        const QString title = note[u"title"].text();
+        if (isSetting(title))
+            contents.emplace(Thing{id, "setting " + title, "content"}, note[u"content"].text());
+        else
+            contents.emplace(Thing{id, "note " + note[u"id"].text(), "content"}, textOf(note));
+    }
+    return contents;
+}
+
+bool Witness::has(const Contents &contents, const QString &tour, const QString &record) {
+    const auto next = contents.lower_bound({tour, record, {}});
+    return next != contents.end() && next->first.tour == tour && next->first.record == record;
+}
+
+int Witness::find(const Thing &thing, const QString &text) const {
+    const auto found = numbers.find({thing, text});
+    return found == numbers.end() ? -1 : found->second;
+}
+
+void Witness::sees(const QString &who, const JsonObject &tour) {
+    QSet<int> &all = known[who];
+    for (const auto &[thing, text] : contentsOf(tour)) {
+        const int version = find(thing, text);
+        if (version < 0 || all.contains(version)) continue;
+        all.insert(version);
+        all.unite(versions[version].seen);
+    }
+}
+
+int Witness::changes(const QString &who, const JsonObject &before, const JsonObject &after, const DateTime &now) {
+    sees(who, before);
+    const QSet<int> seen = known[who];
+    const Contents old = contentsOf(before), changed = contentsOf(after);
+    ++lastChange;
+    for (const auto &[thing, text] : changed) {
+        const auto [first, last] = old.equal_range(thing);
+        if (std::any_of(first, last, [&text](const auto &entry) { return entry.second == text; })) continue;
+        if (find(thing, text) >= 0) continue;
+        numbers[{thing, text}] = int(versions.size());
+        versions.append({thing, text, who, seen, lastChange, now});
+    }
+    const Thing *last = nullptr;
+    for (const auto &[thing, text] : old) {
+        const bool isNext = !last || last->record != thing.record;
+        last = &thing;
+        if (isNext && !has(changed, thing.tour, thing.record))
+            removals.append({thing.tour, thing.record, who, seen, lastChange, now});
+    }
+    return lastChange;
+}
+
+void Witness::succeeded(int change) { successes.insert(change); }
+
+QString Witness::told(int change) const {
+    QStringList parts;
+    for (const auto &version : versions)
+        if (version.change == change)
+            parts << version.thing.record + ", " + version.thing.field + " \"" + version.text + '"';
+    for (const auto &removal : removals)
+        if (removal.change == change) parts << removal.record + " removed";
+    return "    change " + QString::number(change) + ": " + parts.join("; ");
+}
+
+// A plan whose days were moved is joined as one value.
+bool Witness::mayBeReplaced(const Version &version) const {
+    if (!version.thing.record.startsWith("plan ")) return false;
+    const int number = find(version.thing, version.text);
+    int arrangements = 0;
+    bool hasRival = false;
+    for (int other = 0; other < versions.size(); ++other) {
+        const Thing &thing = versions[other].thing;
+        if (thing.tour != version.thing.tour || thing.record != version.thing.record) continue;
+        arrangements += thing.field == "days";
+        hasRival |= other != number && !version.seen.contains(other);
+    }
+    return hasRival && arrangements > 1;
+}
+
+QString Witness::faultOf(int number, const Contents &contents) const {
+    const Version &version = versions[number];
+    const auto &[tour, record, field] = version.thing;
+    const QString what = QStringLiteral("%1, %2 of %3, change %4 by %5, \"%6\" ")
+                             .arg(tour, field, record)
+                             .arg(version.change)
+                             .arg(version.who, version.text);
+    const auto removesIt = [&](const Removal &removal) {
+        return removal.tour == tour && removal.record == record && removal.seen.contains(number);
+    };
+    if (std::any_of(removals.begin(), removals.end(), removesIt)) return {};
+    if (!has(contents, tour, record)) return what + "is gone with its record, which nobody removed who had seen it";
+    const auto [first, last] = contents.equal_range(version.thing);
+    if (std::any_of(first, last, [&](const auto &entry) { return entry.second == version.text; })) return {};
+    if (mayBeReplaced(version)) return {};
+    if (first == last) return what + "is gone";
+    for (auto entry = first; entry != last; ++entry) {
+        const int instead = find(version.thing, entry->second);
+        if (instead < 0) return what + "gave way to \"" + entry->second + "\", which nobody wrote";
+        if (version.seen.contains(instead)) continue;
+        if (version.who == web && versions[instead].who != web && !versions[instead].seen.contains(number)) continue;
+        return {};
+    }
+    return what + "gave way to the older \"" + first->second + "\"";
+}
+
+QString Witness::faultOf(const Removal &removal, const Contents &contents) const {
+    if (!has(contents, removal.tour, removal.record)) return {};
+    for (int number = 0; number < versions.size(); ++number) {
+        const Version &version = versions[number];
+        const QString &record = version.thing.record;
+        const bool isPart = record == removal.record || record.startsWith(removal.record + ' ');
+        if (version.thing.tour != removal.tour || !isPart) continue;
+        const bool isUndecided = version.who != removal.who && removal.at - version.at < undecided;
+        if (!removal.seen.contains(number) || isUndecided) return {};
+    }
+    return QStringLiteral("%1, %2, removed in change %3 by %4, is back")
+        .arg(removal.tour, removal.record)
+        .arg(removal.change)
+        .arg(removal.who);
+}
+
+QStringList Witness::faults(const JsonObject &tour) const {
+    const Contents contents = contentsOf(tour);
+    const QString id = tour[u"id"].text();
+    QStringList all;
+    for (int number = 0; number < versions.size(); ++number)
+        if (versions[number].thing.tour == id && successes.contains(versions[number].change))
+            all << faultOf(number, contents);
+    for (const auto &removal : removals)
+        if (removal.tour == id && successes.contains(removal.change)) all << faultOf(removal, contents);
+    all.removeAll(QString());
+    return all;
+}

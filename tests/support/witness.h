@@ -1,0 +1,60 @@
+#pragma once
+// Remembers every change of a tour, who made it, and what they had seen of the tour by then. So it can tell which
+// changes a later state should still show, although the machines share no clock.
+#include "core/values/date_time.h"
+#include "features/tours/domain/tour.h"
+
+#include <QSet>
+
+class Witness {
+public:
+    // All of the tour is known to them from now on.
+    void sees(const QString &who, const JsonObject &tour);
+    // Gives the number of the change. It counts for both outcomes until succeeded() is called.
+    int changes(const QString &who, const JsonObject &before, const JsonObject &after, const DateTime &now);
+    void succeeded(int change);
+    void excuse(int change) { successes.remove(change); } // it had no chance
+
+    QString told(int change) const; // in words
+    // What is missing or older than it should be, in words.
+    QStringList faults(const JsonObject &tour) const;
+
+    // The web service's own actor: no later decision counts that was made without seeing its changes.
+    static inline const QString web = "web";
+
+private:
+    struct Thing { // "note 7", "venue 3" ...; what is joined as one value
+        QString tour, record, field;
+        bool operator<(const Thing &other) const {
+            return std::tie(tour, record, field) < std::tie(other.tour, other.record, other.field);
+        }
+    };
+    using Contents = std::multimap<Thing, QString>;
+    struct Version {
+        Thing thing;
+        QString text, who;
+        QSet<int> seen; // versions that its maker knew
+        int change = 0;
+        DateTime at = {};
+    };
+    struct Removal {
+        QString tour, record, who;
+        QSet<int> seen;
+        int change = 0;
+        DateTime at = {};
+    };
+
+    static Contents contentsOf(const JsonObject &tour);
+    static bool has(const Contents &contents, const QString &tour, const QString &record);
+    int find(const Thing &thing, const QString &text) const; // -1 when nobody wrote that
+    QString faultOf(int version, const Contents &contents) const;
+    QString faultOf(const Removal &removal, const Contents &contents) const;
+    bool mayBeReplaced(const Version &version) const;
+
+    QList<Version> versions;
+    QList<Removal> removals;
+    std::map<std::pair<Thing, QString>, int> numbers;
+    QMap<QString, QSet<int>> known; // by who
+    QSet<int> successes;
+    int lastChange = 0;
+};
