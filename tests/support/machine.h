@@ -60,12 +60,11 @@ public:
 
     void synchronise() { resultOf(app->synchronise()); }
     TourRef open(const QString &tourId) { return resultOf(app->open(tourId)); }
-    TourRef tour(const QString &tourId) { return resultOf(tours().getTour(userId(), tourId)); }
+    TourRef tour(const QString &tourId) { return resultOf(tours->getTour(userId(), tourId)); }
     TourRef change(const QString &tourId, const TourRepository::Change &how) {
-        return resultOf(tours().change(userId(), tourId, how));
+        return resultOf(tours->change(userId(), tourId, how));
     }
-    void upload(const QString &tourId) { resultOf(tours().syncToCloud(userId(), tourId)); }
-    TourRepository &tours() { return *app->tours; }
+    void upload(const QString &tourId) { resultOf(tours->syncToCloud(userId(), tourId)); }
 
     local_service::LocalService &service;
     const std::shared_ptr<FakeClock> clock;
@@ -73,6 +72,7 @@ public:
     std::optional<ApiSession::User> user;
     bool isOnline = true; // else its requests fail
     std::unique_ptr<RunningApp> app;
+    TourRepository *tours = nullptr; // the app's
 
 private:
     void start() {
@@ -83,7 +83,7 @@ private:
             .connectivity = connectivity,
             .clock = clock,
         });
-        auto tours = std::make_unique<TourRepository>(TourRepository::Needs{
+        auto repository = std::make_unique<TourRepository>(TourRepository::Needs{
             .api = api,
             .http = std::make_shared<HttpClient>(),
             .connectivity = connectivity,
@@ -92,7 +92,8 @@ private:
             .signedInUserId = [this] { return user ? user->id : QString(); },
             .actingUserId = [this] { return user ? user->id : QString(); },
         });
-        app = std::make_unique<RunningApp>(api, std::move(tours), [this] { return userId(); });
+        tours = repository.get();
+        app = std::make_unique<RunningApp>(api, std::move(repository), [this] { return userId(); });
     }
     const QTemporaryDir disk;
 };

@@ -21,7 +21,7 @@ TourTreeSwap::TourTreeSwap(QString toursFolder, const QString &userId) : place(s
 QStringList TourTreeSwap::incomingTours() const {
     QStringList tours;
     for (const QString &name : QDir(incoming()).entryList(QDir::Dirs | QDir::NoDotAndDotDot))
-        if (TourFiles(incoming() + "/" + name).read()) tours << name;
+        if (TourFiles(incoming() + "/" + name).read().tour) tours << name;
     return tours;
 }
 

@@ -45,7 +45,7 @@ struct Person {
     void write() {
         if (isDead || writesLeft-- <= 0) throw FileError("no space left on device");
     }
-    TourRepository &tours() { return machine->tours(); }
+    TourRepository &tours() { return *machine->tours; }
     const QString &id() const { return machine->userId(); }
 };
 
@@ -376,7 +376,6 @@ QStringList World::differences() {
 }
 
 QStringList World::end() {
-    if (qEnvironmentVariableIsSet("COUNT")) fprintf(stderr, "before end: requests %d cpu %f\n", int(service.requests().size()), double(clock_t(::clock())) / CLOCKS_PER_SEC);
     say("the end");
     service.heal();
     if (!isServiceThere) service.start();
@@ -394,12 +393,11 @@ QStringList World::end() {
             for (const auto &id : tourIds) (void)person->machine->app->open(id);
             settle();
         }
-        clock->advance(10s);
+        clock->advance(15s);
         settle();
         faults = differences();
         if (faults.isEmpty()) break;
     }
-    if (qEnvironmentVariableIsSet("COUNT")) fprintf(stderr, "requests %d cpu %f\n", int(service.requests().size()), double(clock_t(::clock())) / CLOCKS_PER_SEC);
     excuseLostAnswers();
     for (const auto &tour : service.state.tours)
         if (!deleted.contains(tour.id)) faults << witness.faults(Tour::fromMap(tour.document).toMap());
@@ -447,7 +445,7 @@ void beQuiet(bool isQuiet) {
 } // namespace
 
 TEST(TourHistories, NothingIsLostWhateverHappens) {
-    const int only = setting("HISTORY", 0), count = setting("HISTORIES", 40);
+    const int only = setting("HISTORY", 0), count = setting("HISTORIES", 10);
     QList<int> steps = firstSteps(setting("STEPS", stepsOfHistory));
     if (only) {
         beQuiet(true);

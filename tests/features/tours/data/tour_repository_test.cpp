@@ -18,7 +18,7 @@ struct RunningService : local_service::LocalService {
 class TourRepositoryTest : public testing::Test {
 protected:
     QString newTour(Machine &machine, const QString &name = "Northern Lights") {
-        return resultOf(machine.tours().createTour(machine.userId(), {{"name", name}, {"artist", "Aurora"}}))->id;
+        return resultOf(machine.tours->createTour(machine.userId(), {{"name", name}, {"artist", "Aurora"}}))->id;
     }
     static TourRepository::Change renamed(const QString &name) {
         return [name](Tour tour) { return tour.name = name, tour; };
@@ -70,7 +70,7 @@ TEST_F(TourRepositoryTest, OneDamagedTourLeavesTheOthersAlone) {
     writeFileAtomically(tree + "folder only/notes.txt", "mine");
     writeFileAtomically(tree + "a file", "mine");
     studio.restart();
-    const auto tours = resultOf(studio.tours().getTours(studio.userId()));
+    const auto tours = resultOf(studio.tours->getTours(studio.userId()));
     ASSERT_EQ(tours.size(), 1);
     EXPECT_EQ(tours.first()->id, id);
     EXPECT_EQ(JsonFile::read(tree + "half/tour.json").state, JsonFile::Damaged);
@@ -91,7 +91,7 @@ TEST_F(TourRepositoryTest, AFileNeitherNamesItsTourNorLosesItsLists) {
 TEST_F(TourRepositoryTest, ChangesOfOneMomentAllCount) {
     const QString id = newTour(studio);
     QList<Task<TourRef>> changes;
-    for (int i = 0; i < 20; ++i) changes << studio.tours().change(studio.userId(), id, withNote(QString::number(i), ""));
+    for (int i = 0; i < 20; ++i) changes << studio.tours->change(studio.userId(), id, withNote(QString::number(i), ""));
     for (const auto &change : changes) resultOf(change);
     EXPECT_EQ(studio.tour(id)->notes.size(), 20);
 }
@@ -114,10 +114,10 @@ TEST_F(TourRepositoryTest, AnEditFitsThePlanInUseToTheDates) {
     };
     const auto old = shared(TourPlan{.itinerary = {day(20)}}),
                inUse = shared(TourPlan{.itinerary = {day(3), day(4), day(7)}});
-    resultOf(studio.tours().saveTourPlans(studio.userId(), id, {old, inUse}));
+    resultOf(studio.tours->saveTourPlans(studio.userId(), id, {old, inUse}));
 
     const auto edit = [&](const JsonObject &changes) {
-        return resultOf(studio.tours().editTour(studio.userId(), id, changes));
+        return resultOf(studio.tours->editTour(studio.userId(), id, changes));
     };
     EXPECT_EQ(edit({{"name", "Renamed"}})->tourPlans.last()->itinerary.size(), 3)
         << "a tour without dates keeps its days";
@@ -133,9 +133,9 @@ TEST_F(TourRepositoryTest, NoIdLeadsOutOfTheTree) {
     for (const char *id : {"../x", "..", "a/b", "a\\b", "c:", ""}) {
         EXPECT_FALSE(studio.tour(id)) << id;
         const Json::List answer{JsonObject{{"id", id}, {"name", "x"}}};
-        resultOf(studio.tours().restoreFromSync(studio.userId(), answer, false, studio.tours().moment()));
+        resultOf(studio.tours->restoreFromSync(studio.userId(), answer, false, studio.tours->moment()));
     }
-    EXPECT_TRUE(resultOf(studio.tours().getTours(studio.userId())).isEmpty());
+    EXPECT_TRUE(resultOf(studio.tours->getTours(studio.userId())).isEmpty());
     EXPECT_FALSE(QFileInfo::exists(studio.file("tours/x")));
 }
 
@@ -213,13 +213,13 @@ TEST_F(TourRepositoryTest, AChangeDuringAnUploadIsNotUndoneByItsAnswer) {
 TEST_F(TourRepositoryTest, AnAnswerOlderThanAChangeIsNotTakenOver) {
     const QString id = newTour(studio);
     studio.upload(id);
-    const auto requestedAt = studio.tours().moment();
+    const auto requestedAt = studio.tours->moment();
     const JsonObject old = uploaded(id);
     studio.change(id, renamed("Newer"));
     studio.upload(id);
-    resultOf(studio.tours().restoreFromSync(studio.userId(), {old}, true, requestedAt));
+    resultOf(studio.tours->restoreFromSync(studio.userId(), {old}, true, requestedAt));
     EXPECT_EQ(studio.tour(id)->name, "Newer");
-    resultOf(studio.tours().restoreFromSync(studio.userId(), {}, true, requestedAt));
+    resultOf(studio.tours->restoreFromSync(studio.userId(), {}, true, requestedAt));
     EXPECT_TRUE(studio.tour(id)) << "uploaded after the list was requested";
 }
 
@@ -229,7 +229,7 @@ TEST_F(TourRepositoryTest, ADeletionReachesTheOtherMachineAlsoWhenTheWebServiceW
     laptop.synchronise();
     ASSERT_TRUE(laptop.tour(id));
     service.stop();
-    EXPECT_TRUE(resultOf(studio.tours().deleteTour(studio.userId(), id)));
+    EXPECT_TRUE(resultOf(studio.tours->deleteTour(studio.userId(), id)));
     studio.restart();
     service.start();
     studio.synchronise();
@@ -244,7 +244,7 @@ TEST_F(TourRepositoryTest, ADamagedLedgerIsSetAsideAndRemovesNothing) {
     studio.upload(id);
     writeFileAtomically(studio.file("velquarin/pending_syncs.json"), "[\"1|");
     studio.restart();
-    resultOf(studio.tours().restoreFromSync(studio.userId(), {}, true, studio.tours().moment()));
+    resultOf(studio.tours->restoreFromSync(studio.userId(), {}, true, studio.tours->moment()));
     EXPECT_TRUE(studio.tour(id));
     EXPECT_EQ(QDir(studio.file("velquarin")).entryList({"pending_syncs.json.damaged*"}).size(), 1);
 }
@@ -267,7 +267,7 @@ TEST_F(TourRepositoryTest, AnswersOfAVenueSurviveTheFirstUploadOfAnOlderTree) {
     const QString id = newTour(studio);
     const auto show = shared(ShowSchedule{.status = "pending_venue", .advanceToken = "t"});
     const auto venue = shared(Venue{.venueName = "Blue Room", .location = "Leeds", .confirmedSchedule = show});
-    resultOf(studio.tours().saveVenuesToTour(studio.userId(), id, {venue}));
+    resultOf(studio.tours->saveVenuesToTour(studio.userId(), id, {venue}));
     studio.upload(id);
     QDir(studio.file("velquarin/common")).removeRecursively();
     ASSERT_TRUE(service.state.submitAdvance(id, "t", {{"doorsTime", "19:00"}}));
