@@ -6,8 +6,9 @@
 #include "core/widgets/pill.h"
 #include "core/widgets/scroll_row.h"
 #include "core/widgets/text_label.h"
-#include "features/tours/presentation/pages.h"
+#include "features/tours/presentation/edit_tour_dialog.h"
 #include "features/tours/providers/tour_heading_provider.h"
+#include "features/tours/providers/tour_list_notifier.h"
 
 #include <QBoxLayout>
 
@@ -87,8 +88,9 @@ TourTitle::TourTitle(Scope &scope, const QString &tourId, QWidget *parent)
     followWidth(this, [this](bool wide) { setWide(wide); });
     scope.watch(tourHeadingProvider, this, [this](const TourHeading &heading) { show(heading); });
     scope.watch(editAccessProvider(tourId), this, [this](const EditAccess &access) { edit->setAccess(access); });
-    connect(edit, &Button::clicked, this,
-            [this, &scope, tourId] { (void)openPage(this, AppPage::EditTour, {.scope = scope, .tourId = tourId}); });
+    connect(edit, &Button::clicked, this, [this, &scope] {
+        if (const auto tour = scope.read(selectedTourProvider)) (void)EditTourDialog::show(scope, this, tour);
+    });
 }
 
 void TourTitle::show(const TourHeading &now) {
