@@ -5,6 +5,7 @@
 #include "core/services/gmail_service.h"
 #include "features/auth/application/auth_service.h"
 #include "features/settings/data/settings_repository.h"
+#include "features/tours/domain/tour_rights.h"
 #include "features/tours/providers/workspace_providers.h"
 
 namespace {
@@ -14,15 +15,9 @@ const QString tooOld = "Your session has expired after 30 days. Please log in ag
 
 void log(const QString &message) { debugPrint("[Auth] " + message); }
 
-bool mayCreate(Ref &ref, bool AppUser::*ownRight, QStringView permission) {
-    const auto user = ref.watch(signedInUserProvider);
-    const bool isGuest = ref.watch(viewingGuestToursProvider);
-    const auto mainAccountId = ref.watch(selectedGuestMainAccountIdProvider);
-    if (!user) return false;
-    if (!isGuest) return true;
-    for (const MainAccount &account : user->mainAccounts)
-        if (account.id == mainAccountId) return AppUser::boolFromDynamic(account.permissions[permission], false);
-    return *user.*ownRight;
+bool mayCreateHere(Creation what, Ref &ref) {
+    const Workspace workspace{ref.watch(viewingGuestToursProvider), ref.watch(selectedGuestMainAccountIdProvider)};
+    return mayCreate(what, ref.watch(signedInUserProvider), workspace);
 }
 
 } // namespace
@@ -34,8 +29,8 @@ QString signedInUserId(Ref &ref) {
     return user ? user->id : QString();
 }
 
-bool canCreateTour(Ref &ref) { return mayCreate(ref, &AppUser::allowTourCreation, u"allow_tour_creation"); }
-bool canCreateArtist(Ref &ref) { return mayCreate(ref, &AppUser::allowArtistCreation, u"allow_artist_creation"); }
+bool canCreateTour(Ref &ref) { return mayCreateHere(Creation::Tour, ref); }
+bool canCreateArtist(Ref &ref) { return mayCreateHere(Creation::Artist, ref); }
 
 AuthStateNotifier::AuthStateNotifier(Ref &ref)
     : Notifier(ref, {}), service(ref.watch(authServiceProvider)), repository(ref.watch(authRepositoryProvider)) {}

@@ -68,6 +68,16 @@ WorkspaceTab tabToOpen(const std::optional<AppUser> &user, const QString &tourId
     return WorkspaceTab::Plan;
 }
 
+bool mayCreate(Creation what, const std::optional<AppUser> &user, const Workspace &workspace) {
+    if (!user || !workspace.isOfMainAccount) return user.has_value();
+    const bool isTour = what == Creation::Tour;
+    for (const MainAccount &account : user->mainAccounts)
+        if (account.id == workspace.mainAccountId)
+            return AppUser::boolFromDynamic(
+                account.permissions[isTour ? u"allow_tour_creation" : u"allow_artist_creation"], false);
+    return isTour ? user->allowTourCreation : user->allowArtistCreation;
+}
+
 QStringList describeRights(const AppUser &user, const QString &tourId, const WorkspaceTabs &tabs,
                            const std::optional<AppSettings> &settings) {
     const bool isGuest = isGuestForTour(user, tourId);

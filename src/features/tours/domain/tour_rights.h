@@ -1,7 +1,9 @@
 #pragma once
-// Which parts of a tour a user sees. Whether the user may change them is told by isReadOnlyForTour(). User and settings
-// are missing while they load; the settings are those of the workspace that is shown. Screens ask tourRightsProvider.
+// Which parts of a tour a user sees, and what a user may create. Whether the parts may be changed is told by
+// isReadOnlyForTour(). User and settings are missing while they load; the settings are those of the workspace that is
+// shown. Screens ask tourRightsProvider, canCreateTourProvider and canCreateArtistProvider.
 #include "core/utils/read_only_utils.h"
+#include "features/tours/domain/tour_listing.h"
 
 enum class WorkspaceTab { Plan, Promote, Contracts, Invoices };
 constexpr auto namesOf(WorkspaceTab) { return std::array{"Plan", "Promote", "Contracts", "Invoices"}; }
@@ -25,6 +27,9 @@ int indexOfTab(const WorkspaceTabs &tabs, WorkspaceTab tab); // the first one's 
 // A guest begins where he has something to do, though one who only looks sees more.
 WorkspaceTab tabToOpen(const std::optional<AppUser> &user, const QString &tourId,
                        const std::optional<AppSettings> &settings);
+
+enum class Creation { Tour, Artist };
+bool mayCreate(Creation what, const std::optional<AppUser> &user, const Workspace &workspace);
 
 // For the log.
 QStringList describeRights(const AppUser &user, const QString &tourId, const WorkspaceTabs &tabs,
