@@ -9,6 +9,7 @@
 #include "core/theme/logo.h"
 #include "core/widgets/session_timeout_manager.h"
 #include "core/widgets/spinner.h"
+#include "features/auth/data/auth_repository.h"
 #include "features/auth/presentation/auth_wrapper.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/custom_app_dialog.h"
@@ -65,6 +66,7 @@ Task<> VelquarinApp::closeWhenSaved() {
 
 Task<> VelquarinApp::save() {
     co_await scope.read(tourRepositoryProvider)->idle();
+    co_await scope.read(authRepositoryProvider)->idle();
     co_await scope.read(preferencesProvider)->written();
     co_await scope.read(localBoxesProvider)->written();
 }

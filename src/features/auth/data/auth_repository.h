@@ -26,7 +26,8 @@ public:
     Task<QString> getRefreshToken(); // empty when there is none
     Task<> saveRefreshToken(const QString &token);
 
-    Task<bool> canKeepSession(); // whether it will be there after a restart
+    Task<bool> canKeepSession();                // whether it will be there after a restart
+    Task<> idle() { return operations.idle(); } // until all that has begun is stored
 
     // Whose settings and mailbox are on this machine, also after a sign-out.
     QString lastUserId() const;
