@@ -95,6 +95,12 @@ TEST_F(AuthWrapperTest, ANewUserReachesTheWorkspaceByKeyboardAlone) {
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
     }
     ASSERT_TRUE(shows("onboarding"));
+    ASSERT_TRUE(runUntil([this] { // the keyboard follows a moment later
+        const auto screens = gate.findChildren<QWidget *>();
+        return std::ranges::any_of(screens, [](const QWidget *each) {
+            return dynamic_cast<const OnboardingScreen *>(each) && each->isAncestorOf(QApplication::focusWidget());
+        });
+    }));
     for (int step = 1; step <= 5; ++step) QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
     EXPECT_TRUE(shows("home"));
 }
