@@ -138,6 +138,7 @@ QWidget *LoginScreen::makeForm() {
 }
 
 void LoginScreen::login() {
+    if (scope.read(signedInUserProvider)) return; // a second Enter, before the next screen is there
     const QString name = userName->text().trimmed(), secret = password->text();
     refusal->hide();
     userName->setError(name.isEmpty() ? "Please enter a username or email" : QString());
