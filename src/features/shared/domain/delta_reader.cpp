@@ -63,11 +63,15 @@ QString preprocessText(const QString &text) {
 
 Delta readStored(const QString &text) { return readHtml(preprocessText(text)); }
 
-Delta readPasted(const QString &html) {
+Delta readPasted(const QString &html, const QString &plain) {
     Delta delta = readHtml(html);
     for (DeltaLine &line : delta)
         for (const DeltaInsert &insert : std::exchange(line.inserts, {}))
             if (!isLocalPicture(insert.attributes.picture))
                 line.append(insert.text, withoutPageColors(insert.attributes));
+    if (delta.first().inserts.isEmpty() || delta.last().inserts.isEmpty()) return delta;
+    QString &first = delta.first().inserts.first().text, &last = delta.last().inserts.last().text;
+    if (plain.startsWith(' ') && !first.startsWith(' ')) first.prepend(' ');
+    if (plain.endsWith(' ') && !last.endsWith(' ')) last.append(' ');
     return delta;
 }

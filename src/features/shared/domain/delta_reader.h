@@ -6,4 +6,6 @@
 bool isHtml(QStringView text);               // "Jane <jane@venue.example>" is not
 QString preprocessText(const QString &text); // any of the three forms as HTML
 Delta readStored(const QString &text);
-Delta readPasted(const QString &html); // without the colours and local pictures of the page it came from
+// Without the colours and local pictures of the page it came from. The same as plain text still has the blanks at its
+// ends.
+Delta readPasted(const QString &html, const QString &plain = {});

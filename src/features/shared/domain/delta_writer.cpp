@@ -130,9 +130,12 @@ private:
     }
 
     void writeLine(const DeltaLine &line) {
-        for (qsizetype i = 0; i < line.inserts.size(); ++i)
-            writeInsert(line.inserts[i], i == 0 || line.inserts[i - 1].text.endsWith(' '),
-                        i == line.inserts.size() - 1);
+        QChar before = ' ';
+        for (const DeltaInsert &insert : line.inserts) {
+            writeInsert(insert, before == ' ' || before == QChar::LineSeparator, &insert == &line.inserts.last());
+            before = insert.text.back();
+        }
+        if (before == QChar::LineSeparator) html += "<br/>"; // a last break alone shows no line
     }
 
     void writeInsert(const DeltaInsert &insert, bool startsLine, bool endsLine) {
@@ -190,6 +193,7 @@ QString escapedText(QStringView text, bool startsLine, bool endsLine) {
             html += "<br/>";
             break;
         default:
+            if (c < ' ') break; // no page may have control characters
             if (dropped)
                 html += "&nbsp;";
             else

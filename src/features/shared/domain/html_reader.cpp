@@ -74,6 +74,34 @@ void applyStyles(const Styles &styles, TextAttributes &text) {
     }
 }
 
+// Word processors write a list as paragraphs that begin with the bullet or number as a text to be ignored.
+bool isIgnoredMarker(const Styles &styles) { return styles["mso-list"].toLower() == "ignore"; }
+
+QString listMarker(const GumboNode *paragraph) {
+    bool found = false;
+    for (const GumboNode *node = paragraph; node;) {
+        const GumboNode *inner = nullptr;
+        if (node->type != GUMBO_NODE_ELEMENT) return found ? QString::fromUtf8(node->v.text.text).trimmed() : QString();
+        found = found || isIgnoredMarker(readStyles(attribute(node, "style")));
+        const GumboVector &children = node->v.element.children;
+        for (unsigned i = 0; i < children.length && !inner; ++i) {
+            const auto *child = static_cast<const GumboNode *>(children.data[i]);
+            if (child->type == GUMBO_NODE_ELEMENT || (found && child->type == GUMBO_NODE_TEXT)) inner = child;
+        }
+        node = inner;
+    }
+    return {};
+}
+
+std::optional<LineAttributes> itemOfWordProcessor(const GumboNode *paragraph, const Styles &styles) {
+    static const QRegularExpression level("\\blevel(\\d+)"), number("^\\(?\\w{1,5}[.)]");
+    const auto match = level.match(styles["mso-list"]);
+    const QString marker = match.hasMatch() ? listMarker(paragraph) : QString();
+    if (marker.isEmpty()) return {};
+    return LineAttributes{.kind = number.match(marker).hasMatch() ? LineKind::NumberedItem : LineKind::BulletItem,
+                          .indent = std::clamp(match.captured(1).toInt() - 1, 0, 8)};
+}
+
 LineAlign alignFromCss(const QString &css, LineAlign inherited) {
     static const QHash<QString, LineAlign> aligns{{"left", LineAlign::Left},     {"start", LineAlign::Left},
                                                   {"center", LineAlign::Center}, {"right", LineAlign::Right},
@@ -94,9 +122,14 @@ public:
     }
 
     void lineBreak(const LineAttributes &attributes) {
+        if (!attributes.isItem()) return endLine(attributes);
+        line.append(QChar(QChar::LineSeparator),
+                    line.inserts.isEmpty() ? TextAttributes() : line.inserts.last().attributes);
+        open = true;
+    }
+
+    void endLine(const LineAttributes &attributes) { // also an empty one
         gapAbove = false;
-        if (attributes.isItem() && open)
-            return line.append(QChar(QChar::LineSeparator), line.inserts.last().attributes);
         open = true;
         endBlock(attributes);
     }
@@ -138,7 +171,8 @@ private:
         const QString text = line.text();
         if (text == QChar(QChar::Nbsp)) return line.inserts.clear();
         const auto isBlankAt = [&](qsizetype i) {
-            return i < 0 || i >= text.size() || text[i] == ' ' || text[i] == QChar::Nbsp;
+            return i < 0 || i >= text.size() || text[i] == ' ' || text[i] == QChar::Nbsp ||
+                   text[i] == QChar::LineSeparator;
         };
         qsizetype at = 0;
         for (DeltaInsert &insert : line.inserts)
@@ -210,7 +244,7 @@ private:
         if (tag == GUMBO_TAG_BR) return lines.lineBreak(context.line);
         if (tag == GUMBO_TAG_IMG) return readPicture(node);
         const Styles styles = stylesOf(node);
-        if (isOneOf(tag, unseen) || styles["display"] == "none" || styles["mso-list"].toLower() == "ignore") return;
+        if (isOneOf(tag, unseen) || styles["display"] == "none" || isIgnoredMarker(styles)) return;
 
         if (isOneOf(tag, blocks)) lines.endBlock(context.line);
         const bool hasGapBelow = !styles["margin"].startsWith('0') && !styles["margin-bottom"].startsWith('0') &&
@@ -224,7 +258,7 @@ private:
     void leave(const Frame &frame) {
         const GumboTag tag = frame.node->v.element.tag;
         if (isOneOf(tag, blocks)) lines.endBlock(context.line);
-        if (tag == GUMBO_TAG_LI && lines.delta.size() == frame.linesBefore) lines.lineBreak(context.line);
+        if (tag == GUMBO_TAG_LI && lines.delta.size() == frame.linesBefore) lines.endLine(context.line);
         if (tag == GUMBO_TAG_TD || tag == GUMBO_TAG_TH) readText(" ");
         if (tag == GUMBO_TAG_P) lines.endParagraph(frame.hasGapBelow && !context.line.isItem());
         context = frame.outer;
@@ -243,6 +277,8 @@ private:
             line.indent = context.lists++;
         } else if (tag == GUMBO_TAG_A) {
             if (const QString link = attribute(node, "href").trimmed(); isSafeLink(link)) context.text.link = link;
+        } else if (const auto item = itemOfWordProcessor(node, styles)) {
+            line = *item;
         }
         applyStyles(styles, context.text);
         if (!isOneOf(tag, blocks)) {

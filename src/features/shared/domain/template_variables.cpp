@@ -21,11 +21,21 @@ DeltaLine changed(const DeltaLine &line, const QList<TemplateVariables::Range> &
     qsizetype at = 0;
     for (const auto &[start, length] : ranges) {
         append(part(line, at, start - at));
-        append(change(part(line, start, length)));
+        append(change(part(line, start, length), {start, length}));
         at = start + length;
     }
     append(part(line, at, line.text().size() - at));
     return result;
+}
+
+// Bold and colour where they are the same on both sides: the name's own ones are hidden by the highlight.
+TextAttributes formatAround(const DeltaLine &line, TemplateVariables::Range range) {
+    QList<TextAttributes> sides;
+    for (const qsizetype neighbour : {range.start - 1, range.start + range.length})
+        for (const DeltaInsert &insert : part(line, neighbour, 1).inserts) sides.append(insert.attributes);
+    if (sides.isEmpty() || sides.first().color == TemplateVariables::tagColor()) return {};
+    return {.bold = sides.first().bold && sides.last().bold,
+            .color = sides.first().color == sides.last().color ? sides.first().color : QString()};
 }
 
 } // namespace
@@ -53,7 +63,7 @@ QList<TemplateVariables::Range> TemplateVariables::in(const QString &text) const
 Delta TemplateVariables::highlightTagsInDelta(Delta delta) const {
     for (DeltaLine &line : delta)
         if (const auto ranges = in(line.text()); !ranges.isEmpty())
-            line = changed(line, ranges, [](const DeltaLine &name) {
+            line = changed(line, ranges, [](const DeltaLine &name, Range) {
                 TextAttributes attributes = name.inserts.first().attributes;
                 attributes.bold = true;
                 attributes.color = tagColor();
@@ -65,12 +75,13 @@ Delta TemplateVariables::highlightTagsInDelta(Delta delta) const {
 Delta TemplateVariables::withoutHighlights(Delta delta) const {
     for (DeltaLine &line : delta)
         if (const auto ranges = in(line.text()); !ranges.isEmpty())
-            line = changed(line, ranges, [](DeltaLine name) {
+            line = changed(line, ranges, [&](DeltaLine name, Range range) {
+                const TextAttributes around = formatAround(line, range);
                 for (DeltaInsert &insert : name.inserts) {
-                insert.attributes.bold = false;
-                insert.attributes.color.clear();
-            }
-            return name;
+                    insert.attributes.bold = around.bold;
+                    insert.attributes.color = around.color;
+                }
+                return name;
             });
     return delta;
 }

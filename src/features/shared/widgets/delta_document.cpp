@@ -58,15 +58,34 @@ template<class Visit> void eachFragment(const QTextBlock &block, int from, int t
     }
 }
 
+// Pasted text has soft breaks also where they would be read again as lines of their own.
+Delta brokenSoftly(const DeltaLine &line) {
+    Delta lines{{{}, line.attributes}};
+    for (const DeltaInsert &insert : line.inserts) {
+        const QStringList parts = insert.text.split(QChar::LineSeparator);
+        lines.last().append(parts.first(), insert.attributes);
+        for (qsizetype i = 1; i < parts.size(); ++i) {
+            lines.append({{}, line.attributes});
+            lines.last().append(parts[i], insert.attributes);
+        }
+    }
+    return lines;
+}
+
 Delta deltaBetween(const QTextDocument &document, int from, int to) {
     Delta delta;
     for (QTextBlock block = document.findBlock(from); block.isValid() && block.position() <= to; block = block.next()) {
         DeltaLine line{{}, attributesOf(block)};
         eachFragment(block, from, to, [&](int start, int end, const QTextFragment &fragment) {
-            line.append(fragment.text().mid(start - fragment.position(), end - start),
-                        attributesOf(fragment.charFormat()));
+            QString text = fragment.text().mid(start - fragment.position(), end - start);
+            TextAttributes attributes = attributesOf(fragment.charFormat());
+            if (!fragment.charFormat().isImageFormat()) { // typed beside a picture, it took over the picture's format
+                attributes.picture = {};
+                text.remove(QChar::ObjectReplacementCharacter);
+            }
+            line.append(text, attributes);
         });
-        delta.append(line);
+        delta += line.attributes.isItem() ? Delta{line} : brokenSoftly(line);
     }
     return delta;
 }

@@ -67,6 +67,12 @@ QColor colorToShow(const TextAttributes &text) {
     return text.color.isEmpty() ? QColor(Qt::black) : QColor(text.color);
 }
 
+bool isTyping(const QKeyEvent &event) {
+    const auto modifiers = event.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
+    const bool isCommand = modifiers && modifiers != (Qt::ControlModifier | Qt::AltModifier); // which is AltGr
+    return !isCommand && !event.text().isEmpty() && event.text().front().isPrint();
+}
+
 int numberOf(QTextBlock item) {
     const LineAttributes attributes = attributesOf(item);
     int number = 1;
@@ -138,20 +144,42 @@ void DeltaEdit::formatLines(const std::function<void(LineAttributes &)> &change)
 
 void DeltaEdit::selectLink() {
     QTextCursor cursor = textCursor();
-    const QString link = attributesOf(cursor.charFormat()).link;
+    const QString before = linkBefore(cursor.position()),
+                  link = before.isEmpty() ? linkBefore(cursor.position() + 1) : before;
     if (cursor.hasSelection() || link.isEmpty()) return;
-    const QTextBlock line = cursor.block();
-    const auto isLinkedAt = [&](int position) { // the character before it
-        QTextCursor probe(document());
-        probe.setPosition(position);
-        return position > line.position() && attributesOf(probe.charFormat()).link == link;
-    };
     int start = cursor.position(), end = start;
-    while (isLinkedAt(start)) --start;
-    while (end < line.position() + line.length() - 1 && isLinkedAt(end + 1)) ++end;
+    while (linkBefore(start) == link) --start;
+    while (linkBefore(end + 1) == link) ++end;
     cursor.setPosition(start);
     cursor.setPosition(end, QTextCursor::KeepAnchor);
     setTextCursor(cursor);
+}
+
+QString DeltaEdit::linkBefore(int position) const {
+    const QTextBlock line = document()->findBlock(position - 1);
+    if (!line.isValid() || position == line.position() + line.length()) return {};
+    QTextCursor probe(document());
+    probe.setPosition(position);
+    return attributesOf(probe.charFormat()).link;
+}
+
+bool DeltaEdit::isInLink(const QTextCursor &cursor) const {
+    const QString link = linkBefore(cursor.selectionStart());
+    return !link.isEmpty() && link == linkBefore(cursor.selectionEnd() + 1);
+}
+
+// What is written at the edge of a link is no part of it.
+void DeltaEdit::writeBesideLink(const std::function<void()> &write) {
+    TextAttributes next = attributesOf(currentCharFormat());
+    if (next.link.isEmpty() || isInLink(textCursor())) return write();
+    const bool replaces = textCursor().hasSelection();
+    QTextCursor step(document());
+    if (replaces) step.beginEditBlock(); // one to undo
+    textCursor().removeSelectedText();
+    next.link.clear();
+    setCurrentCharFormat(formatOf(next));
+    write();
+    if (replaces) step.endEditBlock();
 }
 
 void DeltaEdit::setLink(const QString &address) {
@@ -166,8 +194,8 @@ void DeltaEdit::setLink(const QString &address) {
 void DeltaEdit::insertVariable(const QString &name) {
     QTextCursor cursor = textCursor();
     cursor.setPosition(cursor.anchor());
-    cursor.insertText(name);
     setTextCursor(cursor);
+    writeBesideLink([&] { textCursor().insertText(name); });
     setFocus();
 }
 
@@ -179,6 +207,7 @@ void DeltaEdit::keyPressEvent(QKeyEvent *event) {
             return event->modifiers() == Qt::NoModifier && (eraseAll() || stepOutOfLine());
         case Qt::Key_Return:
         case Qt::Key_Enter:
+            if (event->modifiers() == Qt::ShiftModifier && !selectedLine().isItem()) return splitLine();
             return event->modifiers() == Qt::NoModifier && breakLine();
         case Qt::Key_V:
             return event->modifiers() == (Qt::ControlModifier | Qt::ShiftModifier) && pasteText();
@@ -190,10 +219,15 @@ void DeltaEdit::keyPressEvent(QKeyEvent *event) {
             return false;
         }
     };
-    if (isHandled())
-        event->accept();
-    else
-        QTextEdit::keyPressEvent(event);
+    if (isHandled()) return event->accept();
+    if (!isTyping(*event) || isReadOnly()) return QTextEdit::keyPressEvent(event);
+    writeBesideLink([=, this] { QTextEdit::keyPressEvent(event); });
+}
+
+void DeltaEdit::inputMethodEvent(QInputMethodEvent *event) {
+    if (isReadOnly() || (event->commitString().isEmpty() && event->preeditString().isEmpty()))
+        return QTextEdit::inputMethodEvent(event);
+    writeBesideLink([=, this] { QTextEdit::inputMethodEvent(event); });
 }
 
 bool DeltaEdit::eraseAll() {
@@ -210,7 +244,7 @@ bool DeltaEdit::eraseAll() {
 }
 
 bool DeltaEdit::pasteText() {
-    insertPlainText(QGuiApplication::clipboard()->text());
+    writeBesideLink([this] { insertPlainText(QGuiApplication::clipboard()->text()); });
     ensureCursorVisible();
     return true;
 }
@@ -226,6 +260,13 @@ bool DeltaEdit::stepOutOfLine() {
         else
             line.kind = LineKind::Paragraph;
     });
+    return true;
+}
+
+// Lines break softly within an item alone: elsewhere each is one of the document's.
+bool DeltaEdit::splitLine() {
+    textCursor().insertBlock();
+    ensureCursorVisible();
     return true;
 }
 
@@ -348,15 +389,19 @@ QMimeData *DeltaEdit::createMimeDataFromSelection() const {
     return data;
 }
 
-bool DeltaEdit::canInsertFromMimeData(const QMimeData *source) const { return source->hasHtml() || source->hasText(); }
+// The path of a dropped file would say nothing to whom the text is sent.
+bool DeltaEdit::canInsertFromMimeData(const QMimeData *source) const {
+    const QList<QUrl> addresses = source->urls();
+    return (source->hasHtml() || source->hasText()) && std::ranges::none_of(addresses, &QUrl::isLocalFile);
+}
 
 void DeltaEdit::insertFromMimeData(const QMimeData *source) {
     const QByteArray own = source->data(deltaMimeType);
     if (!own.isEmpty())
         insertDelta(textCursor(), readStored(QString::fromUtf8(own)));
     else if (source->hasHtml())
-        insertDelta(textCursor(), readPasted(source->html()));
+        insertDelta(textCursor(), readPasted(source->html(), source->text()));
     else
-        insertPlainText(source->text());
+        writeBesideLink([&] { insertPlainText(source->text()); });
     ensureCursorVisible();
 }

@@ -25,6 +25,7 @@ public:
 
 protected:
     void keyPressEvent(QKeyEvent *event) override;
+    void inputMethodEvent(QInputMethodEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
     void resizeEvent(QResizeEvent *event) override;
     void changeEvent(QEvent *event) override;
@@ -37,10 +38,14 @@ private:
     const TemplateVariables variables;
 
     void highlightAllTags();
+    QString linkBefore(int position) const; // of the character before it in the same line
+    bool isInLink(const QTextCursor &cursor) const;
+    void writeBesideLink(const std::function<void()> &write);
     ExtraSelection colored(int start, int length, const QColor &color) const;
     void paintMarks(QPainter &painter, const QTextBlock &line, const QRectF &box) const;
     bool eraseAll();
     bool stepOutOfLine();
+    bool splitLine();
     bool breakLine();
     bool indentItem(int step);
     bool pasteText(); // without its formats

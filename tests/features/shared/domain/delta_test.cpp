@@ -86,6 +86,10 @@ const std::vector<Case> cases{
      "<ul><ol><li>a</li></ol><li>b<br>c</li></ul>",
      {item("a", 1, LineKind::NumberedItem), item(QString("b") + QChar(QChar::LineSeparator) + "c", 0)},
      "<ol><ol><li>a</li></ol></ol><ul><li>b<br/>c</li></ul>"},
+    {"BreaksAtTheEdgesOfAnItem",
+     "<ul><li><br/>&nbsp;a<br/><br/></li></ul>",
+     {item(QChar(QChar::LineSeparator) + QString(" a") + QChar(QChar::LineSeparator), 0)},
+     "<ul><li><br/>&nbsp;a<br/><br/></li></ul>"},
     {"PictureOnItsOwnLine",
      "<p><img src=\"https://velquarin.example/logo.png\" width=120></p>",
      {{{{QString(QChar(QChar::ObjectReplacementCharacter)),
@@ -120,6 +124,31 @@ TEST(TemplateVariables, HighlightsAreNoFormatsOfTheWriter) {
     const Delta stored = readStored("<p><strong style=\"color:#6CC590\">Contact Name</strong> and <b>more</b></p>");
     EXPECT_EQ(htmlOf(variables.withoutHighlights(stored)), "<p>Contact Name and <strong>more</strong></p>");
     EXPECT_TRUE(TemplateVariables({}).in("Contact Name").isEmpty());
+}
+
+TEST(TemplateVariables, TakeTheFormatOnBothSides) {
+    const char *stored = "<p><strong>Dear </strong><strong style=\"color: #6CC590\">Contact Name</strong>"
+                         "<strong>, hello</strong></p>";
+    EXPECT_EQ(htmlOf(variables.withoutHighlights(readStored(stored))),
+              "<p><strong>Dear Contact Name, hello</strong></p>");
+}
+
+TEST(PastedText, ListsOfAWordProcessorAreLists) {
+    const auto paragraph = [](int level, const char *marker, const char *text) {
+        return QStringLiteral(
+                   "<p class=MsoListParagraphCxSpMiddle style='text-indent:-18.0pt;mso-list:l0 level%1 lfo1'>"
+                   "<![if !supportLists]><span style='font-family:Symbol'><span style='mso-list:Ignore'>%2"
+                   "<span style='font:7.0pt \"Times New Roman\"'>&nbsp;&nbsp; </span></span></span><![endif]>"
+                   "%3<o:p></o:p></p>\n")
+            .arg(QString::number(level), marker, text);
+    };
+    EXPECT_EQ(htmlOf(readPasted("<p class=MsoNormal>Rider</p>" + paragraph(1, "·", "Water") +
+                                paragraph(2, "o", "still") + paragraph(1, "1.", "Towels"))),
+              "<p>Rider</p><ul><li>Water<ul><li>still</li></ul></li></ul><ol><li>Towels</li></ol>");
+}
+
+TEST(PastedText, KeepsTheBlanksAtItsEnds) {
+    EXPECT_EQ(readPasted("<b>more</b>", " more "), Delta({{{{" more ", bold}}, {}}}));
 }
 
 TEST(PastedText, LosesThePageButNotTheWriting) {

@@ -52,6 +52,37 @@ const std::vector<KeyCase> keyCases{
      3,
      {Qt::CTRL | Qt::Key_Backslash},
      "<p>a<br/>b</p>"},
+    {"TypingAfterLinkIsNotLinked",
+     "<a href='https://x.example'>a</a>",
+     1,
+     1,
+     {Qt::Key_B},
+     "<p><a href=\"https://x.example\" target=\"_blank\">a</a>b</p>"},
+    {"TypingBeforeLinkIsNotLinked",
+     "<a href='https://x.example'>a</a>",
+     0,
+     0,
+     {Qt::Key_B},
+     "<p>b<a href=\"https://x.example\" target=\"_blank\">a</a></p>"},
+    {"TypingInLinkIsLinked",
+     "<a href='https://x.example'>aa</a>",
+     1,
+     1,
+     {Qt::Key_B},
+     "<p><a href=\"https://x.example\" target=\"_blank\">aba</a></p>"},
+    {"TypingOverLinkIsOneStep",
+     "<a href='https://x.example'>aa</a>",
+     0,
+     2,
+     {Qt::Key_B, Qt::Key_C, Qt::CTRL | Qt::Key_Z, Qt::CTRL | Qt::Key_Z},
+     "<p><a href=\"https://x.example\" target=\"_blank\">aa</a></p>"},
+    {"TypingBesidePicture",
+     "a<img src='https://x.example/a.png'>",
+     2,
+     2,
+     {Qt::Key_B, Qt::Key_C},
+     "<p>a<img src=\"https://x.example/a.png\" style=\"max-width: 100%; object-fit: contain\"/>bc</p>"},
+    {"LineOfItsOwn", "a", 1, 1, {Qt::SHIFT | Qt::Key_Return, Qt::Key_B}, "<p>a<br/>b</p>"},
     {"Undo", "<p><i>a</i></p>", 0, 1, {Qt::CTRL | Qt::Key_B, Qt::CTRL | Qt::Key_Z}, "<p><em>a</em></p>"},
     {"NothingToUndoAfterLoading", "a", 0, 0, {Qt::CTRL | Qt::Key_Z}, "<p>a</p>"},
 };
@@ -77,6 +108,56 @@ TEST_P(DeltaEditKeys, Change) {
 
 INSTANTIATE_TEST_SUITE_P(Cases, DeltaEditKeys, testing::ValuesIn(keyCases),
                          [](const auto &info) { return info.param.name; });
+
+// Whatever is done to a text, what is stored reads as the same text, and undoing it all brings the first one back.
+TEST(DeltaEdit, LosesNothingInRandomEdits) {
+    const QString stored = "<p>One two<br/>three</p><ul><li>a</li><li>b</li></ul><h2>c</h2>"
+                           "<p>go <a href=\"https://x.example\" target=\"_blank\">link</a></p>";
+    const QList<QKeyCombination> keys{Qt::Key_X,
+                                      Qt::Key_X,
+                                      Qt::Key_Space,
+                                      Qt::Key_Return,
+                                      Qt::Key_Backspace,
+                                      Qt::Key_Delete,
+                                      Qt::SHIFT | Qt::Key_Return,
+                                      Qt::CTRL | Qt::Key_B,
+                                      Qt::CTRL | Qt::Key_C,
+                                      Qt::CTRL | Qt::Key_V,
+                                      Qt::CTRL | Qt::Key_X,
+                                      Qt::CTRL | Qt::Key_Z,
+                                      Qt::CTRL | Qt::Key_BracketRight,
+                                      Qt::CTRL | Qt::Key_BracketLeft,
+                                      Qt::CTRL | Qt::SHIFT | Qt::Key_7,
+                                      Qt::CTRL | Qt::SHIFT | Qt::Key_8,
+                                      Qt::CTRL | Qt::SHIFT | Qt::Key_9};
+    const auto textOf = [](const Delta &delta) {
+        QStringList lines;
+        for (const DeltaLine &line : delta) lines += line.text() == " " ? QString() : line.text();
+        return lines.join('\n').toStdString();
+    };
+    for (int seed = 0; seed < 50 && !HasFailure(); ++seed) {
+        SCOPED_TRACE(seed);
+        QRandomGenerator random(seed);
+        DeltaEdit edit(TemplateVariables({}));
+        const DeltaToolbar toolbar(edit);
+        edit.show();
+        edit.setDelta(readStored(stored));
+        for (int step = 0; step < 30 && !HasFailure(); ++step) {
+            if (step % 2 == 0) {
+                QTextCursor cursor(edit.document());
+                cursor.setPosition(random.bounded(edit.document()->characterCount()));
+                if (step % 4 == 0)
+                    cursor.setPosition(random.bounded(edit.document()->characterCount()), QTextCursor::KeepAnchor);
+                edit.setTextCursor(cursor);
+            }
+            const QKeyCombination key = keys[random.bounded(keys.size())];
+            QTest::keyClick(&edit, key.key(), key.keyboardModifiers());
+            EXPECT_EQ(textOf(edit.delta()), textOf(readStored(htmlOf(edit.delta()))));
+        }
+        while (edit.document()->isUndoAvailable()) edit.undo();
+        EXPECT_EQ(htmlOf(edit.delta()), stored);
+    }
+}
 
 TEST(DeltaEdit, LinksTheSelectionOrTheWholeLinkAtTheCursor) {
     QWidget page;
