@@ -107,11 +107,12 @@ Task<bool> BackupService::restore(QString userId, QString archive) {
     };
     const QStringList tourIds = co_await onWorker(unpack);
     if (scope.read(signedInUserIdProvider) != userId) throw PlatformError("Somebody else has signed in meanwhile.");
-    co_await repository->replaceTours(userId, tourIds, [swap] { swap.carryOut(); });
+    co_await repository->replaceTours(userId, tourIds, swap);
     scope.write(activeTourIdProvider, {});
     scope.write(selectedTourIdProvider, {});
     scope.invalidate(settingsScreenVisibleProvider);
     scope.invalidate(selectedTabIndexProvider);
+    scope.write(lastSyncTimestampProvider, scope.read(clockProvider)->now()); // what was made from the old tours
     co_await scope.notifier(tourListProvider).fetchTours();
     (void)repository->processPendingSyncs();
     debugPrint("Restore successful.");

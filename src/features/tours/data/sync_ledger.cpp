@@ -45,7 +45,8 @@ Task<> SyncLedger::load() {
         return Found{readEntries(in + "/" + pendingFile, &isText), readEntries(in + "/" + deletedFile, &isText),
                      readEntries(in + "/" + ownersFile, &isDeletion)};
     });
-    complete = found.pending && found.deleted && found.owners;
+    pendingKnown = found.pending.has_value();
+    complete = pendingKnown && found.deleted && found.owners;
     addTexts(pending, found.pending);
     writtenPending = pending;
     addTexts(deletedIds, found.deleted);

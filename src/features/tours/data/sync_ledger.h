@@ -25,6 +25,7 @@ public:
     Task<> load();
     // False when a file was damaged: who knows what it said. Then no tour may be removed from this machine.
     bool isComplete() const { return complete; }
+    bool knowsPending() const { return pendingKnown; }
 
     // In the order in which they came. Changes are on disk when the task is done.
     QStringList pendingTours(const QString &userId) const;
@@ -48,7 +49,7 @@ private:
         bool arrived = false;
     };
     QString folder;
-    bool complete = true;
+    bool complete = true, pendingKnown = true;
     QStringList pending, writtenPending;
     QStringList deletedIds;
     QList<Deletion> deletions; // whose the deleted ids are, and which the web service knows of

@@ -7,7 +7,6 @@
 #include "core/values/ids.h"
 #include "features/tours/data/tour_desk.h"
 #include "features/tours/data/tour_lists.h"
-#include "features/tours/data/tour_tree_swap.h"
 #include "features/tours/domain/plan_dates.h"
 
 #include <QDir>
@@ -28,6 +27,18 @@ Tour withChanges(const Tour &tour, const JsonObject &changes) {
     return changed;
 }
 
+enum class Which { All, Whole };
+
+QList<TourKey> toursIn(const QString &tree, const QString &userId, Which which) {
+    QList<TourKey> tours;
+    const QString folder = tree + "/" + userId + "/";
+    for (const QString &tourId : QDir(folder).entryList(QDir::Dirs | QDir::NoDotAndDotDot)) {
+        const auto tour = TourFiles(folder + tourId).read().tour;
+        if (tour && (which == Which::All || !tour->isSummary)) tours << TourKey{userId, tourId};
+    }
+    return tours;
+}
+
 template<class T, class Same> void removeAll(Records<T> &records, Same same) {
     records.removeIf([&same](const Shared<T> &record) { return same(*record); });
 }
@@ -43,34 +54,36 @@ TourRepository::~TourRepository() = default;
 Task<> TourRepository::start() {
     co_await ledger.load();
     co_await finishRestores();
+    if (!ledger.knowsPending()) co_await markAllTours().finish();
     if (!needs.connectivity) co_return;
     connect(needs.connectivity.get(), &Connectivity::changed, this, &TourRepository::networkChanged);
 }
 
 // A backup that took the place of a user's tours when the program ended still has to go up.
 Task<> TourRepository::finishRestores() {
-    const auto finish = [tours = needs.documents + "/tours"] {
-        QList<std::pair<QString, QStringList>> restored;
-        for (const QString &userId : TourTreeSwap::finishInterrupted(tours))
-            restored.append({userId, QDir(tours + "/" + userId).entryList(QDir::Dirs | QDir::NoDotAndDotDot)});
-        return restored;
-    };
-    for (const auto &[userId, tourIds] : co_await onWorker(finish)) {
-        co_await expectRestored(userId, tourIds).finish(); // a disk that refuses must not keep the tours away
-        co_await forgetCopies(userId);
+    const QString tree = needs.documents + "/tours";
+    for (const QString &userId : co_await onWorker([tree] { return TourTreeSwap::carryOutInterrupted(tree); })) {
+        const auto restored = co_await onWorker([tree, userId] { return toursIn(tree, userId, Which::All); });
+        co_await ledger.addPending(restored).finish(); // a disk that refuses must not keep the tours away
+        co_await forgetBeforeBackup(userId, restored);
+        co_await onWorker([tree, userId] { TourTreeSwap(tree, userId).finish(); });
     }
 }
 
-Task<> TourRepository::expectRestored(QString userId, QStringList tourIds) {
-    QList<TourKey> tours;
-    for (const QString &tourId : tourIds) tours << TourKey{userId, tourId};
-    co_await ledger.addPending(tours);
-    co_await ledger.takeBackDeletions(tours);
+// Restored tours are no longer deleted, and go up as they are.
+Task<> TourRepository::forgetBeforeBackup(QString userId, QList<TourKey> restored) {
+    co_await ledger.takeBackDeletions(restored);
+    co_await onWorker([copies = needs.documents + "/velquarin/common/" + userId] { QDir(copies).removeRecursively(); });
 }
 
-// Restored tours go up as they are.
-Task<> TourRepository::forgetCopies(QString userId) {
-    return onWorker([copies = needs.documents + "/velquarin/common/" + userId] { QDir(copies).removeRecursively(); });
+// Nobody knows any more which of them have never been uploaded: the next synchronisation would remove those.
+Task<> TourRepository::markAllTours() {
+    co_await ledger.addPending(co_await onWorker([tree = needs.documents + "/tours"] {
+        QList<TourKey> whole;
+        for (const QString &userId : QDir(tree).entryList(QDir::Dirs | QDir::NoDotAndDotDot))
+            whole << toursIn(tree, userId, Which::Whole);
+        return whole;
+    }));
 }
 
 Task<> TourRepository::ready() {
@@ -125,9 +138,17 @@ Task<QList<TourRef>> TourRepository::getTours(QString userId) {
     QList<Task<TourRef>> reading;
     for (const auto &tourId : folders)
         if (safePathPart(tourId) && !ledger.isDeleted({userId, tourId})) reading << read(deskOf({userId, tourId}));
-    QList<TourRef> tours;
-    for (const auto &task : reading)
-        if (const TourRef tour = co_await task) tours << tour;
+    for (const auto &task : reading) co_await task;
+    QList<TourRef> tours; // as they are now: some may have changed, come or gone while others were read
+    QSet<TourKey> listed;
+    const auto add = [&](const TourKey &key) {
+        const DeskRef desk = desks.value(key);
+        if (desk && desk->latest && !listed.contains(key) && !ledger.isDeleted(key)) tours << desk->latest;
+        listed << key;
+    };
+    for (const auto &tourId : folders) add({userId, tourId});
+    for (const auto &desk : std::as_const(desks))
+        if (desk->tour.userId == userId) add(desk->tour);
     co_return tours;
 }
 
@@ -344,15 +365,18 @@ Task<> TourRepository::updateTourNote(QString userId, QString tourId, QString ti
 
 // ---- the whole tree ----
 
-Task<> TourRepository::replaceTours(QString userId, QStringList tourIds, std::function<void()> swap) {
+Task<> TourRepository::replaceTours(QString userId, QStringList tourIds, TourTreeSwap swap) {
     co_await ready();
+    QList<TourKey> restored;
+    for (const QString &tourId : tourIds) restored << TourKey{userId, tourId};
     const Answer<void> isOver;
     replacement = isOver;
     co_await turns.idle();
-    const Task<> replacing = replaceFiles(userId, tourIds, swap);
+    const Task<> replacing = replaceFiles(userId, restored, swap);
     co_await replacing.finish();
     for (const auto &desk : std::as_const(desks)) {
         if (desk->tour.userId != userId) continue;
+        desk->latest = {};
         desk->isRead = false;
         ++desk->revision;
         desk->changedAt = ++ticks;
@@ -362,10 +386,11 @@ Task<> TourRepository::replaceTours(QString userId, QStringList tourIds, std::fu
     co_await replacing;
 }
 
-Task<> TourRepository::replaceFiles(QString userId, QStringList tourIds, std::function<void()> swap) {
-    co_await onWorker(swap);
-    co_await expectRestored(userId, tourIds);
-    co_await forgetCopies(userId);
+Task<> TourRepository::replaceFiles(QString userId, QList<TourKey> restored, TourTreeSwap swap) {
+    co_await ledger.addPending(restored); // before there is no way back: the disk may refuse it
+    co_await onWorker([swap] { swap.carryOut(); });
+    co_await forgetBeforeBackup(userId, restored);
+    co_await onWorker([swap] { swap.finish(); });
 }
 
 #include "moc_tour_repository.cpp"

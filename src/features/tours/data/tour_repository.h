@@ -12,6 +12,7 @@
 #include "core/platform/connectivity.h"
 #include "core/services/api_service.h"
 #include "features/tours/data/sync_ledger.h"
+#include "features/tours/data/tour_tree_swap.h"
 #include "features/tours/data/venue_files.h"
 #include "features/tours/domain/tour.h"
 
@@ -101,15 +102,16 @@ public:
     // is newer than the answer and stays.
     using Moment = quint64;
     Moment moment() { return ++ticks; }
+    bool isNewerHere(const QString &userId, const QString &tourId, Moment requestedAt) const;
     // Takes over tours as the web service sent them, headers or whole ones. With removeMissing the list holds all of
     // the user's tours, and what it lacks is removed here.
     Task<> restoreFromSync(QString userId, Json::List tours, bool removeMissing, Moment requestedAt);
     // The tour with its contents, fetched when only the header is here. The header when that fails.
     Task<TourRef> ensureTourDetailsLoaded(QString userId, QString tourId);
 
-    // Puts other files in place of all the user's tours while nobody reads or changes them; the given tours are
-    // uploaded next.
-    Task<> replaceTours(QString userId, QStringList tourIds, std::function<void()> swap);
+    // Puts other files in place of all the user's tours while nobody reads or changes them; the given tours, which are
+    // among the new ones, are uploaded next. Throws FileError, and then the old tours are there.
+    Task<> replaceTours(QString userId, QStringList tourIds, TourTreeSwap swap);
 
     Task<> idle() { return turns.idle(); } // until every change that has begun is on disk
 
@@ -123,8 +125,8 @@ private:
 
     Task<> start();
     Task<> finishRestores();
-    Task<> expectRestored(QString userId, QStringList tourIds);
-    Task<> forgetCopies(QString userId);
+    Task<> markAllTours();
+    Task<> forgetBeforeBackup(QString userId, QList<TourKey> restored);
     Task<> ready(); // waits for the ledger, and while the tours are being replaced
     void networkChanged(const Connections &connections);
     DeskRef deskOf(const TourKey &tour);
@@ -144,7 +146,7 @@ private:
     Task<TourRef> createInTurn(DeskRef desk, TourRef tour);
     Task<bool> deleteInTurn(DeskRef desk);
     Task<bool> removeInTurn(DeskRef desk);
-    Task<> replaceFiles(QString userId, QStringList tourIds, std::function<void()> swap);
+    Task<> replaceFiles(QString userId, QList<TourKey> restored, TourTreeSwap swap);
 
     Task<> upload(DeskRef desk);
     Task<> uploadUntilInStep(DeskRef desk);

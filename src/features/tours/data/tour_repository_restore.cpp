@@ -75,6 +75,11 @@ Task<> TourRepository::restoreFromSync(QString userId, Json::List tours, bool re
     if (removeMissing && needs.signedInUserId() == userId) co_await removeToursBut(userId, present, requestedAt);
 }
 
+bool TourRepository::isNewerHere(const QString &userId, const QString &tourId, Moment requestedAt) const {
+    const DeskRef desk = desks.value({userId, tourId});
+    return ledger.isPending({userId, tourId}) || (desk && desk->changedAt > requestedAt);
+}
+
 // What has changed here since is newer, and what waits for its upload goes up first.
 bool TourRepository::mayRestore(const Desk &desk, Moment requestedAt) const {
     if (desk.changedAt > requestedAt || desk.heardAt > requestedAt || ledger.isDeleted(desk.tour)) return false;
@@ -188,8 +193,7 @@ Task<> TourRepository::removeToursBut(QString userId, QSet<QString> present, Mom
     QList<TourKey> missing;
     for (const TourRef &tour : co_await getTours(userId))
         if (!present.contains(tour->id)) missing << TourKey{userId, tour->id};
-    // Without the ledger nobody knows which of them have ever been uploaded.
-    if (!ledger.isComplete()) co_return co_await ledger.addPending(missing);
+    if (!ledger.isComplete()) co_return;
     for (const auto &tour : missing) {
         const DeskRef desk = deskOf(tour);
         co_await inTurn(desk, [this, desk, requestedAt] { return removeUnlessNeeded(desk, requestedAt); });

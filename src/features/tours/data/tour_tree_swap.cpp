@@ -1,22 +1,33 @@
 #include "features/tours/data/tour_tree_swap.h"
 
 #include "core/platform/atomic_file.h"
+#include "core/values/ids.h"
 #include "features/tours/data/tour_files.h"
 
 #include <QDir>
 #include <QFileInfo>
+#include <QSet>
+
+#ifdef Q_OS_UNIX
+#include <unistd.h>
+#endif
 
 namespace {
 
-void moveOver(const QString &from, const QString &to) {
-    if (!QDir().rename(from, to)) throw FileError(from + ": it can't be moved to " + to);
+void syncDisk() {
+#ifdef Q_OS_UNIX
+    ::sync();
+#endif
 }
 
+bool exists(const QString &path) { return QFileInfo::exists(path); }
 void removeTree(const QString &path) { QDir(path).removeRecursively(); }
 
 } // namespace
 
-TourTreeSwap::TourTreeSwap(QString toursFolder, const QString &userId) : place(std::move(toursFolder) + "/" + userId) {}
+TourTreeSwap::TourTreeSwap(QString toursFolder, const QString &userId) : place(std::move(toursFolder) + "/" + userId) {
+    if (!safePathPart(userId)) throw FileError("No folder can have the name of this user: " + userId);
+}
 
 QStringList TourTreeSwap::incomingTours() const {
     QStringList tours;
@@ -25,39 +36,49 @@ QStringList TourTreeSwap::incomingTours() const {
     return tours;
 }
 
-// From the moment "ready" exists the new tours count, whatever happens.
 void TourTreeSwap::carryOut() const {
-    removeTree(former());
-    moveOver(incoming(), ready());
-    const bool hadTours = QFileInfo::exists(place);
-    try {
-        if (hadTours) moveOver(place, former());
-        moveOver(ready(), place);
-    } catch (const FileError &) {
-        if (hadTours && !QFileInfo::exists(place)) QDir().rename(former(), place);
-        removeTree(ready());
-        throw;
+    syncDisk(); // else a power cut could take the new tours when the old ones are gone already
+    finish();
+    if (exists(former())) throw FileError(former() + ": it is in the way");
+    if (!QDir().rename(incoming(), ready()) || !exchange())
+        throw FileError(place + ": the new tours can't be put there");
+}
+
+bool TourTreeSwap::exchange() const {
+    QDir().mkpath(place);
+    if (exists(former()) || QDir().rename(place, former())) {
+        removeTree(place); // research may have written a table there in this moment
+        if (QDir().rename(ready(), place)) return true;
+        removeTree(place);
+        QDir().rename(former(), place);
     }
-    removeTree(former());
+    if (exists(place) && QDir().rename(ready(), incoming())) discard(); // else the next start tries again
+    return false;
+}
+
+// Under another name first: a folder that is half deleted must not look like a user's tours.
+void TourTreeSwap::finish() const {
+    removeTree(gone());
+    if (exists(place)) QDir().rename(former(), gone());
+    removeTree(gone());
 }
 
 void TourTreeSwap::discard() const { removeTree(incoming()); }
 
-QStringList TourTreeSwap::finishInterrupted(const QString &toursFolder) {
+QStringList TourTreeSwap::carryOutInterrupted(const QString &toursFolder) {
+    QSet<QString> places;
+    for (const QString &name : QDir(toursFolder).entryList({"*.ready", "*.former", "*.incoming", "*.gone"}, QDir::Dirs))
+        places << name.left(name.lastIndexOf('.'));
     QStringList users;
-    for (const QString &name : QDir(toursFolder).entryList({"*.ready", "*.former", "*.incoming"}, QDir::Dirs)) {
-        const TourTreeSwap swap(toursFolder, name.left(name.lastIndexOf('.')));
+    for (const QString &userId : places) {
+        const TourTreeSwap swap(toursFolder, userId);
         swap.discard();
-        if (QFileInfo::exists(swap.ready())) {
-            if (QFileInfo::exists(swap.place)) {
-                removeTree(swap.former());
-                if (!QDir().rename(swap.place, swap.former())) continue;
-            }
-            if (!QDir().rename(swap.ready(), swap.place)) continue;
-            users << QFileInfo(swap.place).fileName();
-        }
-        if (!QFileInfo::exists(swap.place)) QDir().rename(swap.former(), swap.place);
-        removeTree(swap.former());
+        removeTree(swap.gone());
+        if (exists(swap.ready())) swap.exchange();
+        if (!exists(swap.place))
+            QDir().rename(swap.former(), swap.place);
+        else if (exists(swap.former()))
+            users << userId;
     }
     return users;
 }

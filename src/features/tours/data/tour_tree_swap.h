@@ -1,6 +1,6 @@
 #pragma once
-// Puts another folder in the place of a user's tours: the old tours are there until the new ones are, and a swap that
-// was cut short is finished at the next start. For a worker.
+// Puts another folder in the place of a user's tours. The old tours are there until the new ones are, and stay beside
+// them until finish(): a start after a crash sees by them that the new ones came last. For a worker.
 #include <QString>
 #include <QStringList>
 
@@ -11,12 +11,17 @@ public:
     QString incoming() const { return place + ".incoming"; } // to be filled before carryOut()
     QStringList incomingTours() const;                       // that can be read
     void carryOut() const;                                   // throws FileError, and then the old tours are back
+    void finish() const;                                     // once all that follows from the new tours is on disk
     void discard() const;
 
-    static QStringList finishInterrupted(const QString &toursFolder); // the users whose tours are the new ones now
+    // Brings swaps to their end that were cut short. Gives the users who have new tours and need finish().
+    static QStringList carryOutInterrupted(const QString &toursFolder);
 
 private:
-    QString ready() const { return place + ".ready"; }
+    bool exchange() const; // else the old tours are in their place, and the new ones gone
+
+    QString ready() const { return place + ".ready"; } // counts from the moment it exists
     QString former() const { return place + ".former"; }
+    QString gone() const { return place + ".gone"; }
     const QString place;
 };

@@ -4,7 +4,7 @@
 #include "core/platform/atomic_file.h"
 #include "core/platform/platform_error.h"
 #include "features/settings/application/cache_service.h"
-#include "features/tours/data/tour_tree_swap.h"
+#include "features/tours/providers/plan_tab_notifier.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "features/tours/providers/workspace_providers.h"
@@ -94,23 +94,57 @@ TEST_F(BackupTest, NobodySignedInRestoresNothing) {
     EXPECT_TRUE(machine.fileDialogs->opens.isEmpty());
 }
 
-TEST_F(BackupTest, ASwapThatWasCutShortIsFinished) {
-    const auto tour = [this](const QString &folder, const QString &id) {
-        writeFileAtomically(toursFolder() + "/" + folder + "/" + id + "/tour.json", R"({"name":"x","invoices":[]})");
+TEST_F(BackupTest, ABackupCountsMoreThanWhatWasOnItsWayUp) {
+    signInAndSync();
+    auto &list = scope.notifier(tourListProvider);
+    const auto create = [&](const QString &name) { return resultOf(list.createTour({{"name", name}})).tour->id; };
+    const auto edit = [&](const QString &id) { resultOf(list.editTour(id, {{"name", "Edited since"}})); };
+    const QString queued = create("Queued"), underWay = create("Under way");
+    const auto areUploaded = [&](const QString &one, const QString &other) {
+        const auto has = [this](const QString &id, const QString &name) {
+            const auto *tour = service.state.tour(id);
+            return tour && tour->document[u"name"].toString() == name;
+        };
+        return runUntil([&] { return has(queued, one) && has(underWay, other); });
     };
-    const auto toursOf = [this](const QString &user) {
-        return QDir(toursFolder() + "/" + user).entryList(QDir::Dirs | QDir::NoDotAndDotDot);
+    ASSERT_TRUE(areUploaded("Queued", "Under way"));
+    chosen("mine.vqbackup");
+    ASSERT_TRUE(backUp());
+    const QStringList before = names();
+
+    service.fail("POST tours", {.status = 503, .times = 1});
+    edit(queued);
+    resultOf(scope.read(tourRepositoryProvider)->syncToCloud(scope.read(signedInUserIdProvider), queued));
+    service.fail("POST tours", {.held = true, .times = 1});
+    edit(underWay);
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+    ASSERT_TRUE(restore());
+    EXPECT_EQ(names(), before);
+    service.heal();
+    EXPECT_TRUE(areUploaded("Queued", "Under way"));
+    resultOf(list.syncAllData());
+    EXPECT_EQ(names(), before);
+}
+
+TEST_F(BackupTest, AnItineraryThatWasShownBeforeIsThatOfTheBackup) {
+    signInAndSync();
+    const QString userId = scope.read(signedInUserIdProvider);
+    const auto repository = scope.read(tourRepositoryProvider);
+    const QString id = resultOf(scope.notifier(tourListProvider).createTour({{"name", "Planned"}})).tour->id;
+    const auto plan = [](const char *summary) {
+        return Records<TourPlan>{shared(TourPlan{.itinerary = {shared(ItineraryItem{.summary = summary})}})};
     };
-    tour("1.former", "old"), tour("1.ready", "new"); // between the two renames
-    tour("2", "old"), tour("2.incoming", "half");    // while unpacking
-    tour("3", "new"), tour("3.former", "old");       // before the old ones were removed
-    tour("4.former", "old");
-    EXPECT_EQ(TourTreeSwap::finishInterrupted(toursFolder()), QStringList("1"));
-    EXPECT_EQ(toursOf("1"), QStringList("new"));
-    EXPECT_EQ(toursOf("2"), QStringList("old"));
-    EXPECT_EQ(toursOf("3"), QStringList("new"));
-    EXPECT_EQ(toursOf("4"), QStringList("old"));
-    EXPECT_EQ(toursOf("").size(), 4);
+    const auto shown = [&] {
+        const auto &plan = scope.read(planTabProvider(id)).currentTourPlan;
+        return plan ? plan->itinerary.first()->summary : QString();
+    };
+    resultOf(repository->saveTourPlans(userId, id, plan("Kept")));
+    chosen("mine.vqbackup");
+    ASSERT_TRUE(backUp());
+    resultOf(repository->saveTourPlans(userId, id, plan("Newer")));
+    ASSERT_TRUE(runUntil([&] { return shown() == "Newer"; }));
+    ASSERT_TRUE(restore());
+    EXPECT_TRUE(runUntil([&] { return shown() == "Kept"; }));
 }
 
 TEST_F(BackupTest, EntriesCannotLeaveTheFolder) {

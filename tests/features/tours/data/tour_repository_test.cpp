@@ -1,48 +1,17 @@
 #include "features/tours/data/tour_repository.h"
 
-#include "core/platform/atomic_file.h"
 #include "core/platform/json_file.h"
-#include "local_service/sample_accounts.h"
-#include "support/machine.h"
-
-#include <gtest/gtest.h>
+#include "support/two_machines.h"
 
 namespace {
 
 using local_service::Fault;
 
-struct RunningService : local_service::LocalService {
-    RunningService() { start(); }
-};
-
-class TourRepositoryTest : public testing::Test {
+class TourRepositoryTest : public TwoMachines {
 protected:
-    QString newTour(Machine &machine, const QString &name = "Northern Lights") {
-        return resultOf(machine.tours->createTour(machine.userId(), {{"name", name}, {"artist", "Aurora"}}))->id;
-    }
-    static TourRepository::Change renamed(const QString &name) {
-        return [name](Tour tour) { return tour.name = name, tour; };
-    }
-    static TourRepository::Change withNote(const QString &title, const QString &content) {
-        return [=](Tour tour) { return tour.notes << shared(TourNote{.title = title, .content = content}), tour; };
-    }
-    static QStringList titles(const TourRef &tour) {
-        QStringList titles;
-        for (const auto &note : tour->notes) titles << note->title;
-        return titles;
-    }
     QString pendingFile(const Machine &machine) const {
         return QString::fromUtf8(JsonFile::read(machine.file("velquarin/pending_syncs.json")).content.toUtf8());
     }
-    JsonObject uploaded(const QString &tourId) {
-        const auto *tour = service.state.tour(tourId);
-        return tour ? tour->document : JsonObject();
-    }
-
-    RunningService service;
-    const std::shared_ptr<FakeClock> clock = std::make_shared<FakeClock>();
-    Machine studio{service, local_service::ownerEmail, clock};
-    Machine laptop{service, local_service::ownerEmail, clock};
 };
 
 } // namespace
@@ -150,7 +119,7 @@ TEST_F(TourRepositoryTest, WhatIsMadeOfflineGoesUpLater) {
     studio.restart();
     service.start();
     studio.synchronise();
-    EXPECT_EQ(uploaded(id)[u"name"].toString(), "Made on the bus");
+    EXPECT_EQ(uploaded(id)->name, "Made on the bus");
     EXPECT_EQ(pendingFile(studio), "[]");
     EXPECT_TRUE(studio.tour(id)) << "the web service's list didn't name it yet";
 }
@@ -165,7 +134,7 @@ TEST_F(TourRepositoryTest, AHeaderIsNeitherUploadedNorChangedWithoutTheRest) {
     service.fail("GET tours/{}", {.status = 500});
     EXPECT_THROW(laptop.change(id, renamed("Renamed")), TourNotLoaded);
     laptop.upload(id);
-    EXPECT_EQ(uploaded(id)[u"notes"].list().size(), 1);
+    EXPECT_EQ(uploaded(id)->notes.size(), 1);
     service.heal();
     EXPECT_EQ(titles(laptop.change(id, renamed("Renamed"))), QStringList("Bus"));
 }
@@ -189,12 +158,12 @@ TEST_F(TourRepositoryTest, WhatWasRemovedAfterALostAnswerStaysRemoved) {
     service.fail("POST tours", {.delivery = Fault::Reset, .takesEffect = true});
     studio.change(id, withNote("Draft", ""));
     studio.upload(id);
-    ASSERT_EQ(uploaded(id)[u"notes"].list().size(), 1);
+    ASSERT_EQ(uploaded(id)->notes.size(), 1);
     service.heal();
     studio.change(id, [](Tour tour) { return tour.notes.clear(), tour; });
     studio.upload(id);
     EXPECT_TRUE(studio.tour(id)->notes.isEmpty());
-    EXPECT_TRUE(uploaded(id)[u"notes"].list().isEmpty());
+    EXPECT_TRUE(uploaded(id)->notes.isEmpty());
 }
 
 TEST_F(TourRepositoryTest, AChangeDuringAnUploadIsNotUndoneByItsAnswer) {
@@ -207,14 +176,14 @@ TEST_F(TourRepositoryTest, AChangeDuringAnUploadIsNotUndoneByItsAnswer) {
     service.release();
     studio.upload(id);
     EXPECT_EQ(studio.tour(id)->name, "Second");
-    EXPECT_EQ(uploaded(id)[u"name"].toString(), "Second");
+    EXPECT_EQ(uploaded(id)->name, "Second");
 }
 
 TEST_F(TourRepositoryTest, AnAnswerOlderThanAChangeIsNotTakenOver) {
     const QString id = newTour(studio);
     studio.upload(id);
     const auto requestedAt = studio.tours->moment();
-    const JsonObject old = uploaded(id);
+    const JsonObject old = service.state.tour(id)->document;
     studio.change(id, renamed("Newer"));
     studio.upload(id);
     resultOf(studio.tours->restoreFromSync(studio.userId(), {old}, true, requestedAt));
@@ -240,13 +209,18 @@ TEST_F(TourRepositoryTest, ADeletionReachesTheOtherMachineAlsoWhenTheWebServiceW
 }
 
 TEST_F(TourRepositoryTest, ADamagedLedgerIsSetAsideAndRemovesNothing) {
-    const QString id = newTour(studio);
-    studio.upload(id);
+    service.stop();
+    const QString id = newTour(studio, "Never uploaded");
     writeFileAtomically(studio.file("velquarin/pending_syncs.json"), "[\"1|");
     studio.restart();
     resultOf(studio.tours->restoreFromSync(studio.userId(), {}, true, studio.tours->moment()));
     EXPECT_TRUE(studio.tour(id));
     EXPECT_EQ(QDir(studio.file("velquarin")).entryList({"pending_syncs.json.damaged*"}).size(), 1);
+    studio.restart();
+    service.start();
+    studio.synchronise();
+    EXPECT_TRUE(studio.tour(id));
+    EXPECT_TRUE(uploaded(id));
 }
 
 TEST_F(TourRepositoryTest, AnotherUsersWaitingUploadStaysTheirs) {
