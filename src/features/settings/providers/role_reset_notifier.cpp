@@ -15,11 +15,15 @@ bool hasNote(const Tour &tour, const QString &title) {
 
 } // namespace
 
-Task<> RoleResetNotifier::resetTemplates(bool isArtist) { return run(false, isArtist); }
-Task<> RoleResetNotifier::freezeTemplates(bool isArtist) { return run(true, isArtist); }
+Task<> RoleResetNotifier::resetTemplates(bool isArtist) {
+    return runs.run({}, [this, isArtist] { return run(false, isArtist); });
+}
+
+Task<> RoleResetNotifier::freezeTemplates(bool isArtist) {
+    return runs.run({}, [this, isArtist] { return run(true, isArtist); });
+}
 
 Task<> RoleResetNotifier::run(bool isFreeze, bool isArtist) {
-    if (state().isLoading) co_return;
     setState({.isLoading = true, .updatedCount = state().updatedCount, .wasFreeze = isFreeze});
     try {
         const int count = co_await write(isFreeze, isArtist);

@@ -3,6 +3,7 @@
 #include "core/async/clock.h"
 #include "core/log/debug_print.h"
 #include "core/providers/api_service_provider.h"
+#include "core/providers/connectivity_notifier.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
@@ -15,6 +16,14 @@ namespace {
 constexpr auto betweenTours = 600ms; // so that the web service isn't flooded after a sign-in
 
 QString inWords(const std::exception &error) { return QString::fromUtf8(error.what()); }
+
+Task<> logged(Task<> work) {
+    try {
+        co_await work;
+    } catch (const std::exception &error) {
+        debugPrint("[Sync] Error during sync: " + inWords(error));
+    }
+}
 
 } // namespace
 
@@ -54,6 +63,9 @@ void TourListNotifier::started() {
     scope.listen(signedInUserIdProvider, this,
                  [this](const QString &before, const QString &now) { userChanged(before, now); });
     userChanged({}, scope.read(signedInUserIdProvider));
+    scope.listen(isOfflineProvider, this, [this](bool was, bool is) { // a network that stayed may lead somewhere again
+        if (was && !is) (void)repository->processPendingSyncs();
+    });
     scope.listen(activeTourIdProvider, this, [this](const QString &, const QString &tourId) {
         if (!tourId.isEmpty()) (void)loadTourDetails(tourId);
     });
@@ -129,38 +141,39 @@ Task<> TourListNotifier::syncAllData(QString specificTourId) {
     co_await running;
 }
 
+// A part that fails must not keep the others back.
 Task<> TourListNotifier::syncEverything(QString specificTourId) {
     const QString userId = scope.read(signedInUserIdProvider);
     const auto isSameUser = [this, userId] { return scope.read(signedInUserIdProvider) == userId; };
-    const auto api = scope.read(apiServiceProvider);
     scope.write(isSyncingProvider, true);
-    try {
-        const auto requestedAt = repository->moment();
-        const JsonObject data = co_await api->fetchAllUserData();
-        if (isSameUser()) refreshUser(data);
-        if (isSameUser() && data[u"tours"].isList()) {
-            co_await repository->restoreFromSync(userId, data[u"tours"].list(), true, requestedAt);
-            scope.write(lastSyncTimestampProvider, scope.read(clockProvider)->now());
-        }
-        if (isSameUser()) co_await scope.notifier(settingsProvider).restoreSettingsFromCloud();
-        if (isSameUser()) co_await repository->processPendingSyncs();
-        if (isSameUser() && !specificTourId.isEmpty()) {
-            const auto askedAt = repository->moment();
-            const auto tour = co_await api->fetchFullTour(specificTourId);
-            if (tour) co_await repository->restoreFromSync(userId, {*tour}, false, askedAt);
-            scope.write(lastSyncTimestampProvider, scope.read(clockProvider)->now());
-        }
-    } catch (const std::exception &error) {
-        debugPrint("[Sync] Error during sync: " + inWords(error));
-    }
-    if (isSameUser()) {
-        scope.write(isSyncingProvider, false);
-        (void)loadHeaders(userId);
-    }
+    co_await logged(restoreTours(userId));
+    if (isSameUser()) co_await logged(scope.notifier(settingsProvider).restoreSettingsFromCloud());
+    if (isSameUser()) co_await logged(repository->processPendingSyncs());
+    if (isSameUser() && !specificTourId.isEmpty()) co_await logged(restoreTour(userId, specificTourId));
+    if (!isSameUser()) co_return;
+    scope.write(isSyncingProvider, false);
+    (void)loadHeaders(userId);
+}
+
+Task<> TourListNotifier::restoreTours(QString userId) {
+    const auto requestedAt = repository->moment();
+    const JsonObject data = co_await scope.read(apiServiceProvider)->fetchAllUserData();
+    if (scope.read(signedInUserIdProvider) != userId) co_return;
+    refreshUser(data, requestedAt);
+    if (!data[u"tours"].isList()) co_return;
+    co_await repository->restoreFromSync(userId, data[u"tours"].list(), true, requestedAt);
+    scope.write(lastSyncTimestampProvider, scope.read(clockProvider)->now());
+}
+
+Task<> TourListNotifier::restoreTour(QString userId, QString tourId) {
+    const auto requestedAt = repository->moment();
+    const auto tour = co_await scope.read(apiServiceProvider)->fetchFullTour(tourId);
+    if (tour) co_await repository->restoreFromSync(userId, {*tour}, false, requestedAt);
+    scope.write(lastSyncTimestampProvider, scope.read(clockProvider)->now());
 }
 
 // Tours, main accounts and rights that were granted or taken since the sign-in.
-void TourListNotifier::refreshUser(const JsonObject &data) {
+void TourListNotifier::refreshUser(const JsonObject &data, quint64 requestedAt) {
     const auto user = scope.read(signedInUserProvider);
     if (!user || (!data.contains(u"assigned_tours") && !data.contains(u"user_role"))) return;
     JsonObject map = data;
@@ -168,7 +181,11 @@ void TourListNotifier::refreshUser(const JsonObject &data) {
     map.set("user_email", user->email);
     map.set("user_display_name", user->displayName);
     if (map[u"user_role"].isNull()) map.set("user_role", user->roles);
-    scope.notifier(authStateProvider).updateUser(AppUser::fromMap(map, user->token));
+    AppUser refreshed = AppUser::fromMap(map, user->token);
+    for (const QString &tourId : user->assignedTours) // the web service may not know yet what was made here
+        if (!refreshed.assignedTours.contains(tourId) && repository->isNewerHere(user->id, tourId, requestedAt))
+            refreshed.assignedTours << tourId;
+    scope.notifier(authStateProvider).updateUser(refreshed);
 }
 
 // The rest of all tours of which only the header is here.
@@ -180,8 +197,7 @@ Task<> TourListNotifier::loadHeaders(QString userId) {
         if (!tour->isSummary) continue;
         co_await clock->delay(betweenTours);
         if (scope.read(signedInUserIdProvider) != userId) break;
-        const auto loaded = co_await repository->ensureTourDetailsLoaded(userId, tour->id);
-        if (!loaded || loaded->isSummary) break; // not now; opening a tour tries again
+        co_await repository->ensureTourDetailsLoaded(userId, tour->id); // else the next synchronisation tries again
     }
     isLoadingHeaders = false;
 }

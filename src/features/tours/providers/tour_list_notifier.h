@@ -30,7 +30,9 @@ private:
     void showTours();
     Task<> firstSync();
     Task<> syncEverything(QString specificTourId);
-    void refreshUser(const JsonObject &data);
+    Task<> restoreTours(QString userId);
+    Task<> restoreTour(QString userId, QString tourId);
+    void refreshUser(const JsonObject &data, quint64 requestedAt);
     Task<> loadHeaders(QString userId);
 
     const std::shared_ptr<TourRepository> repository;

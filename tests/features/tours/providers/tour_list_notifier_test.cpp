@@ -1,5 +1,6 @@
 #include "features/tours/providers/tour_list_notifier.h"
 
+#include "core/providers/connectivity_notifier.h"
 #include "features/settings/domain/email_templates.h"
 #include "features/settings/providers/role_reset_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
@@ -40,6 +41,21 @@ TEST_F(TourListTest, ASignInBringsTheToursAndThenTheirContents) {
     EXPECT_TRUE(runUntil(allWhole));
 }
 
+TEST_F(TourListTest, ATourThatCantBeLoadedDoesNotKeepTheOthersBack) {
+    signInAndSync(ownerEmail);
+    service.fail("GET tours/{}", {.status = 500, .times = 1});
+    const auto headers = [this] {
+        const auto now = tours();
+        return std::count_if(now.begin(), now.end(), [](const auto &tour) { return tour->isSummary; });
+    };
+    const auto onlyOneIsLeft = [&] {
+        clock->advance(600ms);
+        return headers() == 1;
+    };
+    ASSERT_GT(headers(), 2);
+    EXPECT_TRUE(runUntil(onlyOneIsLeft));
+}
+
 TEST_F(TourListTest, TheOpenTourIsTheLatestOne) {
     signInAndSync(ownerEmail);
     const QString id = tours().first()->id;
@@ -78,6 +94,35 @@ TEST_F(TourListTest, AnotherUserSeesNothingOfTheOneBefore) {
     EXPECT_TRUE(tours().isEmpty());
     signInAndSync(secondOwnerEmail);
     for (const auto &tour : tours()) EXPECT_EQ(tour->ownerId, scope.read(signedInUserIdProvider));
+}
+
+TEST_F(TourListTest, ATourMadeForAMainAccountStaysInItsWorkspaceBeforeItIsUploaded) {
+    signInAndSync(guestEmail);
+    const auto user = scope.read(signedInUserProvider);
+    ASSERT_FALSE(user->mainAccounts.isEmpty());
+    enterWorkspace(scope, user->mainAccounts.first().id);
+    service.fail("POST tours", {.status = 503});
+    const auto created = resultOf(list().createTour({{"name", "Made offline"}}));
+    ASSERT_TRUE(created);
+    resultOf(list().syncAllData());
+    const auto now = tours();
+    EXPECT_TRUE(std::any_of(now.begin(), now.end(), [&](const auto &tour) { return tour->id == created.tour->id; }));
+}
+
+TEST_F(TourListTest, UploadsGoOnWhenTheInternetIsBackBehindTheSameNetwork) {
+    signInAndSync(ownerEmail);
+    ASSERT_TRUE(runUntil([this] { return scope.read(connectivityProvider) == ConnectionStatus::Connected; }));
+    service.fail("*", {.delivery = Fault::Reset});
+    machine.connectivity->resolves = machine.connectivity->connects = false;
+    const auto created = resultOf(list().createTour({{"name", "Made in the hotel"}}));
+    const auto isChecked = [this](ConnectionStatus status) {
+        return runUntil([this, status] { return clock->advance(10s), scope.read(connectivityProvider) == status; });
+    };
+    ASSERT_TRUE(isChecked(ConnectionStatus::Disconnected));
+    service.heal();
+    machine.connectivity->resolves = machine.connectivity->connects = true;
+    ASSERT_TRUE(isChecked(ConnectionStatus::Connected));
+    EXPECT_TRUE(runUntil([&] { return service.state.tour(created.tour->id) != nullptr; }));
 }
 
 TEST_F(TourListTest, ANewRoleRewritesTheTemplatesOfOwnToursOnly) {

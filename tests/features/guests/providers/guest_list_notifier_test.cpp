@@ -1,0 +1,61 @@
+#include "features/guests/providers/guest_list_notifier.h"
+
+#include "support/scope_fixture.h"
+
+using namespace local_service;
+
+namespace {
+
+class GuestListTest : public ScopeFixture {
+protected:
+    GuestListTest() { scope.read(guestListProvider); }
+    GuestListNotifier &list() { return scope.notifier(guestListProvider); }
+    QList<Guest> guests() { return scope.read(guestListProvider).value(); }
+    void signInAndLoad() {
+        signIn(ownerEmail);
+        ASSERT_TRUE(runUntil([this] { return !scope.read(guestListProvider).isLoading() && !guests().isEmpty(); }));
+    }
+};
+
+} // namespace
+
+TEST_F(GuestListTest, FollowsTheSignedInUser) {
+    EXPECT_TRUE(scope.read(guestListProvider).hasValue());
+    signInAndLoad();
+    resultOf(scope.notifier(authStateProvider).logout());
+    EXPECT_TRUE(scope.read(guestListProvider).hasValue());
+    EXPECT_TRUE(guests().isEmpty());
+}
+
+TEST_F(GuestListTest, AChangeCountsWhenTheWebServiceHasIt) {
+    signInAndLoad();
+    Guest guest = guests().first();
+    ASSERT_FALSE(guest.assignedTours.isEmpty());
+    const QString tourId = guest.assignedTours.first();
+    resultOf(list().unassignTour(guest.id, tourId));
+    EXPECT_FALSE(guests().first().assignedTours.contains(tourId));
+    resultOf(list().assignTour(guest.id, tourId));
+    EXPECT_TRUE(guests().first().assignedTours.contains(tourId));
+    guest.isReadOnly = !guest.isReadOnly;
+    resultOf(list().updateGuestPermissions(guest));
+    EXPECT_EQ(guests().first().isReadOnly, guest.isReadOnly);
+
+    const auto before = guests().size();
+    service.fail("*", {.status = 503});
+    EXPECT_THROW(resultOf(list().revokeGuest(guest.id)), std::runtime_error);
+    resultOf(list().loadGuests());
+    EXPECT_EQ(guests().size(), before) << "the guest still has access";
+    service.heal();
+    resultOf(list().revokeGuest(guest.id));
+    EXPECT_EQ(guests().size(), before - 1);
+}
+
+TEST_F(GuestListTest, WhoWasJustInvitedIsListedOnce) {
+    signInAndLoad();
+    const auto before = guests().size();
+    Guest invited;
+    invited.id = 999;
+    list().addGuestLocally(invited);
+    list().addGuestLocally(invited);
+    EXPECT_EQ(guests().size(), before + 1);
+}
