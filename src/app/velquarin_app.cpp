@@ -9,6 +9,7 @@
 #include "core/theme/logo.h"
 #include "core/widgets/session_timeout_manager.h"
 #include "core/widgets/spinner.h"
+#include "core/widgets/tab_order.h"
 #include "features/auth/data/auth_repository.h"
 #include "features/auth/presentation/auth_wrapper.h"
 #include "features/shared/widgets/confirmation_dialog.h"
@@ -43,6 +44,9 @@ void VelquarinApp::goOn() {
     (void)scope.read(notificationServiceProvider)->init();
     (void)scope.read(backgroundServiceProvider)->initialize();
 }
+
+// Qt itself passes over what lies before the main part of a control, like the tools of a text editor.
+bool VelquarinApp::focusNextPrevChild(bool next) { return moveFocusWithin(this, next); }
 
 void VelquarinApp::closeEvent(QCloseEvent *event) {
     if (!isSaved && (!closing || closing->ready())) closing = closeWhenSaved();

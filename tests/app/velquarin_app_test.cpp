@@ -3,6 +3,7 @@
 #include "app/end_signals.h"
 #include "app/window_geometry.h"
 #include "core/widgets/button.h"
+#include "core/widgets/calendar_view.h"
 #include "features/auth/presentation/login_screen.h"
 #include "support/scope_fixture.h"
 
@@ -45,6 +46,21 @@ TEST_F(VelquarinAppTest, WhatWasTypedIsStoredBeforeTheWindowCloses) {
     window.close();
     ASSERT_TRUE(runUntil([&] { return !window.isVisible(); }));
     EXPECT_EQ(machine.preferences->stored[u"typed"].text(), "half a sentence");
+}
+
+TEST_F(VelquarinAppTest, TabStopsAlsoBeforeTheMainPartOfAControl) {
+    VelquarinApp window(scope);
+    window.show();
+    window.activateWindow();
+    ASSERT_TRUE(runUntil([&] { return window.findChild<QLineEdit *>(); }));
+    auto *before = new QLineEdit(&window);
+    auto *calendar = new CalendarView({}, &window);
+    before->show();
+    calendar->show();
+    before->setFocus();
+    QTest::keyClick(before, Qt::Key_Tab);
+    EXPECT_TRUE(calendar->isAncestorOf(QApplication::focusWidget()));
+    EXPECT_TRUE(qobject_cast<Button *>(QApplication::focusWidget())); // the name of its month
 }
 
 TEST_F(VelquarinAppTest, ItClosesInGoodOrderWhenTheSessionEnds) {

@@ -9,6 +9,7 @@ QColor byBrightness(QRgb light, QRgb dark) { return AppTheme::current().isDark()
 } // namespace
 
 QColor AppColors::subtleText() { return byBrightness(0xFF64748B, 0xFF94A3B8); }
+QColor AppColors::disabledText() { return withOpacity(AppTheme::current().onSurface, 0.38); }
 QColor AppColors::elevatedCardBackground() { return byBrightness(0xFFF1F5F9, 0xFF1F232D); }
 QColor AppColors::cardBackground() { return byBrightness(0xFFFFFFFF, 0xFF171A21); }
 QColor AppColors::divider() { return byBrightness(0xFFE2E8F0, 0xFF282C37); }

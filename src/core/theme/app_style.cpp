@@ -59,6 +59,13 @@ bool isDestructive(const QRect &menuItem, const QWidget *widget) {
     return action && action->property(destructiveProperty).toBool();
 }
 
+constexpr int menuArrow = 14;
+
+bool opensMenu(const QStyleOptionToolButton &button) { // with all of it, not with a part of its own
+    return button.features & QStyleOptionToolButton::HasMenu &&
+           !(button.features & QStyleOptionToolButton::MenuButtonPopup);
+}
+
 } // namespace
 
 AppStyle::AppStyle() : QProxyStyle("Fusion") {
@@ -171,6 +178,7 @@ void AppStyle::drawControl(ControlElement element, const QStyleOption *option, Q
 
 void AppStyle::drawComplexControl(ComplexControl control, const QStyleOptionComplex *option, QPainter *painter,
                                   const QWidget *widget) const {
+    const AppTheme &theme = AppTheme::current();
     const auto part = [&](SubControl name) { return subControlRect(control, option, name, widget); };
     if (const auto *slider = as<QStyleOptionSlider>(option)) {
         if (control == CC_ScrollBar) return paintScrollBar(*slider, *painter, part(SC_ScrollBarSlider));
@@ -180,6 +188,15 @@ void AppStyle::drawComplexControl(ComplexControl control, const QStyleOptionComp
         return paintCombo(*combo, *painter);
     if (const auto *spin = as<QStyleOptionSpinBox>(option); spin && control == CC_SpinBox)
         return paintSpinBox(*spin, *painter, part(SC_SpinBoxUp), part(SC_SpinBoxDown));
+    if (const auto *tool = as<QStyleOptionToolButton>(option); tool && control == CC_ToolButton && opensMenu(*tool)) {
+        drawPrimitive(PE_PanelButtonTool, tool, painter, widget);
+        QStyleOptionToolButton face = *tool;
+        face.rect.adjust(0, 0, -menuArrow, 0);
+        drawControl(CE_ToolButtonLabel, &face, painter, widget);
+        const double top = face.rect.center().y() + 0.5 - menuArrow / 2.0;
+        return paintChevron(*painter, QRectF(face.rect.right() - 2, top, menuArrow, menuArrow), Qt::DownArrow,
+                            theme.hint);
+    }
     QProxyStyle::drawComplexControl(control, option, painter, widget);
 }
 
@@ -208,8 +225,10 @@ QSize AppStyle::sizeFromContents(ContentsType type, const QStyleOption *option, 
                QSize(Space::l, 0);
     case CT_ProgressBar:
         return {size.width(), 4};
-    case CT_ToolButton:
-        return size + QSize(Space::m, Space::m);
+    case CT_ToolButton: {
+        const auto *tool = as<QStyleOptionToolButton>(option);
+        return size + QSize(Space::m + (tool && opensMenu(*tool) ? menuArrow : 0), Space::m);
+    }
     default:
         break;
     }

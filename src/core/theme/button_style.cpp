@@ -1,5 +1,6 @@
 #include "core/theme/button_style.h"
 
+#include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 
 namespace {
@@ -58,7 +59,7 @@ ButtonLook lookOfKind(ButtonKind kind, const AppTheme &theme) {
 void dim(ButtonLook &look, const AppTheme &theme) {
     if (look.background.alpha() > 0) look.background = withOpacity(theme.onSurface, 0.12);
     if (look.border.alpha() > 0) look.border = withOpacity(theme.onSurface, 0.12);
-    look.foreground = withOpacity(theme.onSurface, 0.38);
+    look.foreground = AppColors::disabledText();
     look.hovered = look.pressed = Qt::transparent;
 }
 

@@ -1,5 +1,6 @@
 #include "core/theme/icons.h"
 
+#include "core/theme/app_colors.h"
 #include "core/theme/fonts.h"
 
 #include <QIconEngine>
@@ -12,7 +13,7 @@ public:
     GlyphEngine(AppIcon icon, ThemeColor color) : icon(icon), color(color) {}
 
     void paint(QPainter *painter, const QRect &box, QIcon::Mode mode, QIcon::State) override {
-        paintIcon(*painter, icon, box, mode == QIcon::Disabled ? AppTheme::current().disabled : QColor(color));
+        paintIcon(*painter, icon, box, mode == QIcon::Disabled ? AppColors::disabledText() : QColor(color));
     }
     QPixmap pixmap(const QSize &size, QIcon::Mode mode, QIcon::State state) override {
         return scaledPixmap(size, mode, state, 1);

@@ -1,3 +1,4 @@
+#include "core/theme/app_colors.h"
 #include "core/theme/app_styles.h"
 #include "core/theme/icons.h"
 #include "core/theme/measures.h"
@@ -42,7 +43,7 @@ void paintMenuItem(const QStyleOptionMenuItem &option, QPainter &painter, bool i
                  {.fill = withOpacity(theme.primary, 0.14), .radius = Radius::medium});
 
     const bool checked = option.checked && enabled;
-    const QColor color = !enabled        ? theme.disabled
+    const QColor color = !enabled        ? AppColors::disabledText()
                          : isDestructive ? theme.error
                          : checked       ? theme.selectedTab
                                          : theme.dropdownMenuText;
@@ -95,7 +96,7 @@ void paintTab(const QStyleOptionTab &option, QPainter &painter) {
     if (option.state & QStyle::State_MouseOver && enabled && !chosen)
         paintBox(painter, option.rect.adjusted(2, 4, -2, -4),
                  {.fill = withOpacity(theme.primary, 0.08), .radius = Radius::medium});
-    const QColor color = !enabled ? theme.disabled : chosen ? theme.selectedTab : theme.unselectedTab;
+    const QColor color = !enabled ? AppColors::disabledText() : chosen ? theme.selectedTab : theme.unselectedTab;
     QRectF row = option.rect.adjusted(Space::l, 0, -Space::l, 0);
     if (!option.icon.isNull()) {
         option.icon.paint(&painter,

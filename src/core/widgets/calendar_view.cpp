@@ -1,5 +1,6 @@
 #include "core/widgets/calendar_view.h"
 
+#include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"
 #include "core/widgets/button.h"
@@ -184,7 +185,7 @@ protected:
         paintText(painter, box, QString::number(year),
                   {.size = 13,
                    .weight = chosen ? 700 : 500,
-                   .color = !isAllowed(year) ? theme.disabled
+                   .color = !isAllowed(year) ? AppColors::disabledText()
                             : chosen         ? theme.onPrimary
                                              : theme.text});
     }
@@ -205,7 +206,7 @@ void paintCalendarDay(QPainter &painter, const CalendarDay &day) {
               .radius = side / 2,
               .borderWidth = 1.5});
     const QColor color = day.chosen     ? QColor(Qt::black)
-                         : day.disabled ? theme.disabled
+                         : day.disabled ? AppColors::disabledText()
                          : day.today    ? theme.selectedTab
                                         : theme.text;
     paintText(painter, day.cell, QString::number(day.date.day()),
@@ -301,6 +302,9 @@ void CalendarView::refresh() {
     previous->setEnabled(choosesYear ? firstYear > options.firstDay.year() : shown > options.firstDay);
     next->setEnabled(choosesYear ? firstYear + YearGrid::page <= options.lastDay.year()
                                  : shown.addMonths(1) <= options.lastDay);
+    days->setAccessibleName(QLocale::c().toString(days->focused, "dddd, MMMM d, yyyy") +
+                            (isSelected(options.mode, options.chosen, days->focused) ? ", chosen" : ""));
+    years->setAccessibleName(QString::number(years->focused));
     days->updateGeometry();
     days->update();
     years->update();

@@ -1,5 +1,6 @@
 #include "core/widgets/text_field.h"
 
+#include "core/theme/app_colors.h"
 #include "core/theme/motion.h"
 #include "core/theme/paint.h"
 #include "core/widgets/button.h"
@@ -258,7 +259,7 @@ void TextField::paintLabel(QPainter &painter, const QRect &box) const {
     const auto between = [&](double resting, double risen) { return resting + (risen - resting) * up; };
     const double x = between(row->contentsMargins().left() + (line ? 2 : 0), spec.padding.width());
     const double y = between(box.top() + (spec.padding.height() * 2 + 20 * textScale()) / 2, box.top() + 0.5);
-    const QColor color = !isEnabled()           ? withOpacity(theme.onSurface, 0.38)
+    const QColor color = !isEnabled()           ? AppColors::disabledText()
                          : !error.isEmpty()     ? theme.error
                          : editor()->hasFocus() ? theme.selectedTab
                                                 : theme.hint;

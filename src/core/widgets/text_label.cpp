@@ -1,5 +1,7 @@
 #include "core/widgets/text_label.h"
 
+#include "core/theme/app_colors.h"
+
 #include <QEvent>
 #include <QPainter>
 #include <QTextLayout>
@@ -118,7 +120,7 @@ void TextLabel::paintEvent(QPaintEvent *) {
     QFont font = style.font();
     font.setStrikeOut(wanted.struckOut);
     painter.setFont(font);
-    painter.setPen(isEnabled() ? style.color : withOpacity(AppTheme::current().onSurface, 0.38));
+    painter.setPen(isEnabled() ? style.color : AppColors::disabledText());
     for (const QString &text : lines) {
         painter.drawText(QRectF(box.left(), y, box.width(), line), alignment | Qt::TextDontClip | Qt::TextSingleLine,
                          text);

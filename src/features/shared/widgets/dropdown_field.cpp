@@ -1,5 +1,6 @@
 #include "features/shared/widgets/dropdown_field.h"
 
+#include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"
 #include "core/theme/style_parts.h"
@@ -37,7 +38,7 @@ public:
         TextStyle style = textStyle(TextRole::bodyMedium);
         if (checkable && chosen) style.weight = 700;
         if (!enabled)
-            style.color = theme.disabled;
+            style.color = AppColors::disabledText();
         else if (checkable && chosen)
             style.color = theme.selectedTab;
         paintText(*painter, row, index.data().toString(), style, Qt::AlignVCenter | Qt::AlignLeft);
@@ -193,7 +194,9 @@ void DropdownField::keyPressEvent(QKeyEvent *event) {
     const bool enter = key == Qt::Key_Return || key == Qt::Key_Enter;
     if (!isOpen()) {
         if (enter || key == Qt::Key_Space || key == Qt::Key_Down || key == Qt::Key_Up) return open();
-        return QAbstractButton::keyPressEvent(event);
+        const bool isLetter = !event->text().isEmpty() && event->text().front().isLetterOrNumber();
+        if (!isLetter || event->modifiers() & ~Qt::ShiftModifier) return QAbstractButton::keyPressEvent(event);
+        open(); // at the option that begins like this
     }
     if (key == Qt::Key_Escape) return close();
     if (enter || key == Qt::Key_Space) {
@@ -241,7 +244,7 @@ void DropdownField::paintEvent(QPaintEvent *) {
                  isOpen() ? Qt::UpArrow : Qt::DownArrow, AppTheme::getMutedColor());
     TextStyle style = textStyle(TextRole::bodyMedium);
     if (isHint) style = look.hintStyle ? look.hintStyle->style() : TextStyle{.size = 14, .color = theme.hint};
-    if (!isEnabled()) style.color = withOpacity(theme.onSurface, 0.38);
+    if (!isEnabled()) style.color = AppColors::disabledText();
     paintText(painter, inside.adjusted(0, 0, -scaled(chevron) - Space::s, 0), text, style,
               Qt::AlignVCenter | Qt::AlignLeft);
 }

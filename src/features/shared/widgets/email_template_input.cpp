@@ -32,6 +32,7 @@ EmailTemplateInput::EmailTemplateInput(Scope &scope, TextController &controller,
     column->addWidget(tools);
     column->addWidget(editor, 1);
     editor->setPlaceholderText(options.placeholder);
+    editor->setAccessibleName(options.placeholder);
     editor->setDelta(variables.withoutHighlights(readStored(controller.text())));
     editor->installEventFilter(this);
     setFocusProxy(editor);
@@ -77,10 +78,19 @@ void EmailTemplateInput::setReadOnly(bool readOnly) {
     editor->setReadOnly(readOnly);
     editor->setTextInteractionFlags(readOnly ? Qt::NoTextInteraction : Qt::TextEditorInteraction);
     tools->setVisible(!readOnly);
-    if (readOnly)
-        setLook({.background = &AppTheme::scaffoldBackground, .border = &AppTheme::inputFill, .radius = Radius::large});
-    else
-        setLook({.radius = Radius::large, .shadows = AppStyles::shadowSubtle()});
+    showFrame();
+}
+
+void EmailTemplateInput::showFrame() {
+    if (editor->isReadOnly())
+        return setLook(
+            {.background = &AppTheme::scaffoldBackground, .border = &AppTheme::inputFill, .radius = Radius::large});
+    CardLook frame{.radius = Radius::large, .shadows = AppStyles::shadowSubtle()};
+    if (editor->hasFocus()) {
+        frame.border = &AppTheme::primary;
+        frame.borderWidth = 1.5;
+    }
+    setLook(frame);
 }
 
 void EmailTemplateInput::fitHeight() {
@@ -115,6 +125,7 @@ void EmailTemplateInput::syncFromParent() {
 }
 
 bool EmailTemplateInput::eventFilter(QObject *object, QEvent *event) {
+    if (event->type() == QEvent::FocusIn || event->type() == QEvent::FocusOut) showFrame();
     if (event->type() == QEvent::FocusOut && static_cast<QFocusEvent *>(event)->reason() != Qt::PopupFocusReason)
         onFocusChange();
     return Card::eventFilter(object, event);

@@ -45,6 +45,7 @@ private:
     bool syncing = false; // a change comes from this side or from the other
 
     QWidget *makeTools();
+    void showFrame();
     void fitHeight();
     Task<> onEditorChanged();
     void writeBack();

@@ -28,7 +28,7 @@ void SearchBar::setMenu(const QList<SearchFilter> &filters, const QString &selec
     button->setVisible(!filters.isEmpty());
     button->setLook({.kind = ButtonKind::icon,
                      .icon = AppIcon::filter,
-                     .foreground = isActive ? &AppTheme::primary : &AppTheme::text});
+                     .foreground = isActive ? &AppTheme::selectedTab : &AppTheme::text});
     menu->clear();
     delete menu->findChild<QActionGroup *>();
     auto *group = new QActionGroup(menu);

@@ -9,6 +9,7 @@
 #include "features/shared/widgets/resilient_web_view.h"
 
 #include <QFile>
+#include <QShortcut>
 #include <QTextStream>
 #include <QVBoxLayout>
 #include <QVariantAnimation>
@@ -114,6 +115,8 @@ WebViewDialog::WebViewDialog(Scope &scope, const QUrl &url, SidebarToggle *toggl
     column->setContentsMargins(pageMargin, 0, pageMargin, pageMargin);
     setFocusProxy(page);
     if (toggle) connect(toggle, &QPushButton::clicked, this, &WebViewDialog::toggleSidebar);
+    connect(new QShortcut(Qt::Key_Escape, this), &QShortcut::activated, this, // the page keeps the key to itself
+            [this] { CustomAppDialog::around(this)->dismiss(); });
 }
 
 QSize WebViewDialog::sizeHint() const { return {10'000, 10'000}; } // as large as the dialog may be

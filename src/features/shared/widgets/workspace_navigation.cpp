@@ -131,7 +131,9 @@ void WorkspaceNavigation::setDestinations(const QList<WorkspaceDestination> &des
 
 void WorkspaceNavigation::setSelected(int index) {
     current = index;
-    if (index >= 0 && index < buttons.size()) buttons[index]->setChecked(true);
+    if (index < 0 || index >= buttons.size()) return;
+    buttons[index]->setChecked(true);
+    for (auto *button : buttons) button->setFocusPolicy(button->isChecked() ? Qt::StrongFocus : Qt::ClickFocus);
 }
 
 void WorkspaceNavigation::setCompact(bool on) {

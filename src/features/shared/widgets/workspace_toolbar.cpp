@@ -22,7 +22,10 @@ void WorkspaceToolbar::setCompact(bool on) {
     layout->setDirection(on ? QBoxLayout::TopToBottom : QBoxLayout::LeftToRight);
     layout->setSpacing(on ? Space::m : Space::l);
     layout->setAlignment(layout->itemAt(0)->widget(), on ? Qt::Alignment() : Qt::AlignLeft | Qt::AlignVCenter);
-    if (actionRow) layout->setAlignment(actionRow, on ? Qt::Alignment() : Qt::AlignVCenter);
+    if (actionRow) {
+        layout->setAlignment(actionRow, on ? Qt::Alignment() : Qt::AlignVCenter);
+        layout->setStretchFactor(actionRow, on ? 0 : 1); // in a column it would take the height of the page
+    }
     updateGeometry();
 }
 

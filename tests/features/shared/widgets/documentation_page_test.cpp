@@ -1,9 +1,11 @@
 // The script that fits documentation pages into the in-app browser, in the real browser engine.
 #include "core/platform/web_view_loader.h"
+#include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/web_view_dialog.h"
 #include "support/run_loop.h"
 #include "support/screenshot.h"
 
+#include <QtTest>
 #include <QtWidgets>
 #include <gtest/gtest.h>
 
@@ -66,6 +68,9 @@ TEST_F(DocumentationPageTest, HidesTheSiteAroundItAndFollowsTheReader) {
     for (auto *button : window.findChildren<QPushButton *>())
         if (button->text() == "Hide Sidebar") button->click();
     EXPECT_TRUE(becomes("document.querySelector('aside').offsetWidth === 0"));
+
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
+    EXPECT_TRUE(runUntil([this] { return !window.findChild<CustomAppDialog *>(); }));
 }
 
 } // namespace

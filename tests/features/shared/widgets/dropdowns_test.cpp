@@ -74,6 +74,15 @@ TEST_F(DropdownsTest, oneIsPickedFromTheOthers) {
     EXPECT_FALSE(weeks->isOpen());
 }
 
+TEST_F(DropdownsTest, aLetterOpensTheListAtItsOption) {
+    auto *city = new CustomDropdown<int>({.label = "City", .items = {{1, "Berlin"}, {2, "Hamburg"}, {3, "Kiel"}}});
+    open({city});
+    press({Qt::Key_H});
+    EXPECT_TRUE(city->isOpen());
+    press({Qt::Key_Return});
+    EXPECT_EQ(city->value(), 2);
+}
+
 TEST_F(DropdownsTest, severalAreTickedInOneGo) {
     QStringList events;
     auto *countries =

@@ -79,6 +79,20 @@ TEST(WorkspaceFilters, menuShowsCountsAndTellsTheKey) {
     EXPECT_EQ(searches, QList<QVariantList>{{""}});
 }
 
+TEST(WorkspaceToolbar, isNoHigherThanItsRows) {
+    QWidget page;
+    auto *column = new QVBoxLayout(&page);
+    auto *toolbar = new WorkspaceToolbar(new WorkspaceNavigation(views, 1), {new Button("Export")});
+    column->addWidget(toolbar);
+    column->addStretch();
+    page.show();
+    for (const int width : {1000, 400}) {
+        page.resize(width, 800);
+        runPending();
+        EXPECT_EQ(toolbar->height(), toolbar->heightForWidth(toolbar->width())) << width;
+    }
+}
+
 TEST(WorkspaceControls, pictures) {
     QWidget page;
     auto *column = new QVBoxLayout(&page);
