@@ -157,6 +157,7 @@ private:
     Task<JsonObject> post(DeskRef desk, TourRef tour);
     Task<> forgetSent(DeskRef desk);
     Task<> lookAgain(DeskRef desk);
+    Task<> tryAgainLater();
     Task<> sendDeletion(TourKey tour);
     Task<> sendDeletionInTurn(TourKey tour);
 
@@ -185,4 +186,5 @@ private:
     Connections lastConnections;
     QHash<TourKey, DeskRef> desks;
     Moment ticks = 0;
+    bool isToTryAgain = false;
 };

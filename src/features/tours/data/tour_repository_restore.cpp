@@ -167,7 +167,7 @@ Task<> TourRepository::fetchFilesInTurn(DeskRef desk) {
     for (const auto &document : tour->documents) {
         const QString path = document->uploadedFilePath.value_or(QString()),
                       url = document->fileUrl.value_or(QString());
-        if (url.isEmpty() || !path.startsWith(folder) || QFileInfo::exists(path)) continue;
+        if (!url.startsWith("http") || !path.startsWith(folder) || QFileInfo::exists(path)) continue;
         debugPrint("[RESTORE] Downloading file: " + url + " -> " + path);
         try {
             const HttpAnswer answer = co_await needs.http->send({.url = QUrl(url), .waitsOffline = false});

@@ -17,6 +17,8 @@ constexpr int noSuchTour = 404;
 constexpr std::chrono::seconds untilOutdated(5);
 static_assert(untilOutdated < untilSettled);
 
+constexpr std::chrono::minutes betweenTries(5);
+
 bool isRefusal(int status) { return status >= 400 && status < 500; }
 bool mayPass(int status) { return status == 401 || status == 408 || status == 429; } // says nothing of the tour
 
@@ -66,10 +68,13 @@ Task<bool> TourRepository::bringInStep(DeskRef desk) {
         }
         if (hasSent) (void)lookAgain(desk);
         co_return true;
+    } catch (const HttpFailure &failure) {
+        debugPrint(QStringLiteral("[SYNC] Failed: ") + failure.message());
+        if (!isRefusal(failure.status()) || mayPass(failure.status())) (void)tryAgainLater();
     } catch (const std::exception &error) {
         debugPrint(QStringLiteral("[SYNC] Failed: ") + QString::fromUtf8(error.what()));
-        co_return false;
     }
+    co_return false;
 }
 
 // Throws when it can't be read: the venues' answers may exist only there.
@@ -165,6 +170,14 @@ void TourRepository::networkChanged(const Connections &connections) {
     if (connections == lastConnections) return;
     lastConnections = connections;
     if (hasNetwork(connections)) (void)processPendingSyncs();
+}
+
+// The web service may have been away for a while, of which no change of the network tells.
+Task<> TourRepository::tryAgainLater() {
+    if (std::exchange(isToTryAgain, true)) co_return;
+    co_await needs.clock->delay(betweenTries);
+    isToTryAgain = false;
+    co_await processPendingSyncs();
 }
 
 Task<> TourRepository::processPendingSyncs() {

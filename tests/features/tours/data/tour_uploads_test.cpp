@@ -66,6 +66,17 @@ TEST_F(TourUploadsTest, AnUploadWhoseAnswerWasLostIsNotRepeatedOverLaterWork) {
     expectEverywhere(id, "From the laptop");
 }
 
+TEST_F(TourUploadsTest, WhatTheWebServiceCouldNotTakeIsSentAgainByItself) {
+    const QString id = newTour(studio);
+    studio.upload(id);
+    service.fail("POST tours", {.status = 503});
+    studio.change(id, renamed("Renamed"));
+    studio.upload(id);
+    service.heal();
+    clock->advance(5min);
+    EXPECT_TRUE(runUntil([&] { return uploaded(id)->name == "Renamed"; }));
+}
+
 TEST_F(TourUploadsTest, ADiskThatRefusesAnyFileLosesNothing) {
     const auto editEverything = [](Tour tour) {
         tour.name = "New";
