@@ -1,0 +1,31 @@
+#include "app/running_instance.h"
+
+#include "core/async/on_worker.h"
+#include "core/platform/folders.h"
+#include "support/run_loop.h"
+
+#include <QTemporaryDir>
+#include <QWidget>
+
+#include <gtest/gtest.h>
+
+TEST(RunningInstance, ASecondOneOnTheSameDataShowsTheWindowOfTheFirst) {
+    const QTemporaryDir disk;
+    const auto folders = [&disk](const QString &user) {
+        return Folders{.documents = disk.filePath(user), .temporary = disk.path(), .applicationData = {}};
+    };
+    const auto isOnly = [&folders](const QString &user) {
+        return resultOf(onWorker([its = folders(user)] { return RunningInstance(its).isOnly(); }));
+    };
+    {
+        QWidget window;
+        window.showMinimized();
+        RunningInstance first(folders("mara"));
+        ASSERT_TRUE(first.isOnly());
+        first.showWhenAsked(&window);
+        EXPECT_FALSE(isOnly("mara"));
+        EXPECT_FALSE(window.isMinimized());
+        EXPECT_TRUE(isOnly("tomas"));
+    }
+    EXPECT_TRUE(isOnly("mara"));
+}
