@@ -7,4 +7,5 @@
 class QWidget;
 
 // Saves NAME-light-1400.png, NAME-dark-1400.png and so on; does nothing when SCREENSHOTS isn't set.
-void screenshot(const QString &name, QWidget &screen, const QList<QSize> &sizes = {{1400, 900}, {400, 800}});
+void screenshot(const QString &name, QWidget &screen,
+                const QList<QSize> &sizes = {{1400, 900}, {400, 800}, {800, 900}, {4000, 1500}});

@@ -275,7 +275,7 @@ int AppStyle::pixelMetric(PixelMetric metric, const QStyleOption *option, const 
         return isTextArea(widget) ? 10 : 1;
     case PM_FocusFrameHMargin:
     case PM_FocusFrameVMargin:
-        return qobject_cast<const QFocusFrame *>(widget) ? 4 : Space::s;
+        return widget ? Space::s : 4; // Qt asks for the focus ring without a widget
     case PM_IndicatorWidth:
     case PM_IndicatorHeight:
     case PM_ExclusiveIndicatorWidth:
@@ -435,4 +435,5 @@ void AppStyle::followFocus(QWidget *widget) {
     }
     if (!ring) ring = new QFocusFrame(widget);
     ring->setWidget(widget);
+    ring->setVisible(ring->widget()); // Qt leaves it hidden around what has yet to be scrolled into sight
 }

@@ -22,6 +22,12 @@ IconButton *smallButton(AppIcon icon, const QString &toolTip) {
     return button;
 }
 
+// Documents round up what stands above and below the base line, each by itself.
+double documentLine(const QFont &font) {
+    const QFontMetricsF metrics(font);
+    return std::ceil(metrics.ascent()) + std::ceil(metrics.descent()) + metrics.leading();
+}
+
 } // namespace
 
 TextField::TextField(TextFieldSpec wanted, QWidget *parent) : QWidget(parent), spec(std::move(wanted)) {
@@ -170,8 +176,8 @@ void TextField::fit() {
     if (line)
         line->setFixedHeight(lineHeight + 2 * spec.padding.height());
     else
-        area->setFixedHeight(int(std::ceil(std::max(spec.lines * QFontMetricsF(area->font()).lineSpacing(),
-                                                    spec.grows ? area->document()->size().height() : 0))));
+        area->setFixedHeight(int(std::ceil(
+            std::max(spec.lines * documentLine(area->font()), spec.grows ? area->document()->size().height() : 0))));
 }
 
 bool TextField::hasLabelAbove() const { return !spec.label.isEmpty() && (editor()->hasFocus() || !text().isEmpty()); }

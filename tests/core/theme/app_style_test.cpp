@@ -53,6 +53,28 @@ TEST(AppStyle, scrollBarThumbGoesWhereItIsDragged) {
     EXPECT_NEAR(bar.value(), 550, 15); // 200 of the 364 pixels that the thumb can travel
 }
 
+TEST(AppStyle, theFocusRingFollowsAButtonThatTheTabKeyScrollsIntoSight) {
+    applyTheme(AppTheme::light());
+    QScrollArea page;
+    auto *content = new QWidget;
+    auto *column = new QVBoxLayout(content);
+    auto *first = new Button("First"), *last = new Button("Last");
+    column->addWidget(first);
+    column->addSpacing(2000);
+    column->addWidget(last);
+    page.setWidget(content);
+    page.resize(300, 300);
+    page.show();
+    page.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&page));
+    first->setFocus();
+    QTest::keyClick(first, Qt::Key_Tab);
+    ASSERT_TRUE(last->hasFocus());
+    const auto *ring = page.findChild<QFocusFrame *>();
+    ASSERT_TRUE(ring && ring->isVisible());
+    EXPECT_TRUE(page.viewport()->rect().contains(ring->geometry().center()));
+}
+
 // Qt's own controls, for people to look at.
 class StockControls : public QWidget {
 public:

@@ -36,6 +36,13 @@ TEST(TextField, showsTheHintOnlyWhenTheLabelIsOutOfTheWay) {
     EXPECT_EQ(field.lineEdit()->placeholderText(), "As on the passport");
 }
 
+TEST(TextField, hasRoomForItsLines) {
+    TextField field({.label = "Notes", .text = "gj\ngj\ngj", .lines = 3});
+    field.resize(300, field.sizeHint().height());
+    field.show();
+    EXPECT_EQ(field.textEdit()->verticalScrollBar()->maximum(), 0);
+}
+
 TEST(TextField, errorTakesThePlaceOfTheHelperAndGivesItBack) {
     TextField field({.helper = "At least eight characters", .password = true});
     const auto *below = field.findChild<QLabel *>();

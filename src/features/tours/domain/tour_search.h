@@ -4,6 +4,8 @@
 
 TourRefs sortedTours(TourRefs tours, TourSortOrder order);
 
+enum class TourStatusFilter { All, Upcoming, Completed }; // of the list of all tours
+
 // An artist by whom a list can be narrowed.
 struct ArtistChoice {
     QString key; // the id, or the name of an artist that tours know by name alone

@@ -35,13 +35,13 @@ namespace {
 
 constexpr int collapsedWidth = 70, headerHeight = 70, filterPanelWidth = 270;
 
-ButtonStyle filterButtonLook(bool isOpen) {
+ButtonStyle filterButtonLook(bool isLit) {
     return {.kind = ButtonKind::icon,
             .icon = AppIcon::filter,
-            .background = isOpen ? ThemeColor([] { return withOpacity(AppTheme::current().primary, 0.16); })
-                                 : ThemeColor(&AppTheme::inputFill),
-            .foreground = isOpen ? &AppTheme::selectedTab : &AppTheme::hint,
-            .border = isOpen ? &AppTheme::primary : &AppTheme::divider,
+            .background = isLit ? ThemeColor([] { return withOpacity(AppTheme::current().primary, 0.16); })
+                                : ThemeColor(&AppTheme::inputFill),
+            .foreground = isLit ? &AppTheme::selectedTab : &AppTheme::hint,
+            .border = isLit ? &AppTheme::primary : &AppTheme::divider,
             .padding = QSize(10, 10),
             .radius = Radius::control,
             .iconSize = 18,
@@ -109,11 +109,12 @@ QWidget *CustomSidebar::makeActions() {
     auto *column = new QVBoxLayout(actions);
     column->setContentsMargins(Space::m, 0, Space::m, 0);
     column->setSpacing(Space::s);
-    auto *create =
-        new Button("Create New Tour", {.kind = ButtonKind::filled, .icon = AppIcon::add, .minimumHeight = 42});
+    auto *create = new Button(
+        "Create New Tour",
+        {.kind = ButtonKind::filled, .icon = AppIcon::add, .padding = QSize(Space::m, 10), .minimumHeight = 42});
     auto *artists = new Button(
         "Manage Artists",
-        {.kind = ButtonKind::outlined, .icon = AppIcon::group, .padding = QSize(Space::l, 9), .minimumHeight = 42});
+        {.kind = ButtonKind::outlined, .icon = AppIcon::group, .padding = QSize(Space::m, 9), .minimumHeight = 42});
     round = new IconButton(AppIcon::add, "Create New Tour",
                            {.background = &AppTheme::primary, .foreground = &AppTheme::onPrimary});
     column->addWidget(create);
@@ -142,6 +143,7 @@ QWidget *CustomSidebar::makeSearch() {
     scope.watch(tourSearchQueryProvider, field, [field](const QString &query) { field->setText(query); });
     connect(field, &TextField::textEdited, this,
             [this](const QString &text) { scope.write(tourSearchQueryProvider, text); });
+    scope.watch(isSidebarNarrowedProvider, filterButton, [this](bool) { showFilterState(); });
     connect(filterButton, &Button::clicked, this, &CustomSidebar::toggleFilters);
     return search;
 }
@@ -218,13 +220,17 @@ void CustomSidebar::toggleFilters() {
     auto *panel = new SidebarFilterPanel(scope, [this] { filters->end(); });
     filters = new AnchoredPopup(filterButton, new ScrollView(panel),
                                 {.maxHeight = panel->sizeHint().height() + 2, .minimumWidth = filterPanelWidth});
-    filterButton->setLook(filterButtonLook(true));
+    showFilterState();
     panel->setFocus();
     connect(filters, &AnchoredPopup::closed, this, [this] {
         filters = nullptr;
-        filterButton->setLook(filterButtonLook(false));
+        showFilterState();
         filterButton->setFocus();
     });
+}
+
+void CustomSidebar::showFilterState() {
+    filterButton->setLook(filterButtonLook(filters || scope.read(isSidebarNarrowedProvider)));
 }
 
 Task<> CustomSidebar::createTour() {

@@ -39,6 +39,7 @@ private:
 
     void leaveDrawer();
     void toggleFilters();
+    void showFilterState(); // lit while the filters are open, or narrow the list
     Task<> createTour();
     Task<> logOut();
 

@@ -32,6 +32,12 @@ AppIcon iconOfStatus(const QString &word) {
     return AppIcon::info;
 }
 
+// The colours of a status are those of light on a dark ground. On a light one its word would be too faint.
+QColor wordColor(const QColor &status) {
+    if (AppTheme::current().isDark()) return status;
+    return QColor::fromHslF(status.hslHueF(), status.hslSaturationF(), 0.3F);
+}
+
 } // namespace
 
 // "Tour: Northern Lights", of which the part before the colon stands out.
@@ -94,7 +100,7 @@ void TourCard::show(const DashboardTour &tour) {
     artistRow->setVisible(!tour.artist.isEmpty());
     dates->setText(tour.dates);
     status->setText(tour.status.word);
-    status->setLook({.color = color, .background = withOpacity(color, 0.12)});
+    showStatus();
     for (const auto &[badge, number, what] :
          {std::tuple(shows, tour.shows, "Show days"), std::tuple(venues, tour.venues, "Days with a venue")}) {
         badge->setText(QString::number(number));
@@ -103,6 +109,13 @@ void TourCard::show(const DashboardTour &tour) {
     }
     area->setAccessibleName(tour.name);
     update();
+}
+
+void TourCard::showStatus() { status->setLook({.color = wordColor(color), .background = withOpacity(color, 0.12)}); }
+
+void TourCard::changeEvent(QEvent *event) {
+    if (event->type() == QEvent::PaletteChange) showStatus();
+    DashboardCard::changeEvent(event);
 }
 
 void TourCard::paintEvent(QPaintEvent *event) {
@@ -137,13 +150,22 @@ PaperCard::PaperCard(QWidget *content)
 }
 
 void PaperCard::show(const DashboardPaper &paper) {
-    const QColor color = paper.status.argb;
+    color = paper.status.argb;
     title->setText(paper.title);
     tour->setText(paper.tour);
     venue->setText(paper.venue);
     statusIcon->setIcon(iconOfStatus(paper.status.word));
-    statusIcon->setColor(color);
-    status->setLook({.role = TextRole::bodySmall, .color = color, .weight = 700, .maxLines = 1});
     status->setText(paper.status.word);
+    showStatus();
     area->setAccessibleName(paper.title + ", " + paper.tour + ", " + paper.status.word);
+}
+
+void PaperCard::showStatus() {
+    statusIcon->setColor(wordColor(color));
+    status->setLook({.role = TextRole::bodySmall, .color = wordColor(color), .weight = 700, .maxLines = 1});
+}
+
+void PaperCard::changeEvent(QEvent *event) {
+    if (event->type() == QEvent::PaletteChange) showStatus();
+    DashboardCard::changeEvent(event);
 }

@@ -25,10 +25,12 @@ public:
     void show(const DashboardTour &tour);
 
 protected:
+    void changeEvent(QEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
 
 private:
     explicit TourCard(QWidget *content);
+    void showStatus();
 
     QColor color;
     TextLabel *name, *artist, *dates;
@@ -41,9 +43,14 @@ public:
     PaperCard();
     void show(const DashboardPaper &paper);
 
+protected:
+    void changeEvent(QEvent *event) override;
+
 private:
     explicit PaperCard(QWidget *content);
+    void showStatus();
 
+    QColor color;
     TextLabel *title;
     class ContextLine *tour, *venue;
     IconLabel *statusIcon;
@@ -61,7 +68,6 @@ public:
     void show(const QList<Record> &records) {
         QMultiHash<QString, C *> before = std::exchange(cards, {});
         while (QLayoutItem *item = grid->takeAt(0)) delete item;
-        C *last = nullptr;
         for (const Record &record : records) {
             C *card = before.take(record.id);
             if (!card) card = new C;
@@ -69,10 +75,19 @@ public:
             card->area->disconnect(this);
             connect(card->area, &AppTapArea::clicked, this, [this, record] { open(record); });
             grid->addWidget(card);
-            if (last) setTabOrder(last->area, card->area);
-            cards.insert(record.id, last = card);
+            cards.insert(record.id, card);
         }
         for (C *card : std::as_const(before)) card->deleteLater();
+    }
+
+    // The Tab key goes through the cards after it has left "before"; answers where it leaves them.
+    QWidget *followInTabOrder(QWidget *before) {
+        for (int i = 0; i < grid->count(); ++i) {
+            QWidget *next = static_cast<C *>(grid->itemAt(i)->widget())->area;
+            setTabOrder(before, next);
+            before = next;
+        }
+        return before;
     }
 
 private:

@@ -55,7 +55,8 @@ DashboardPage::DashboardPage(Scope &scope, QWidget *parent)
           [&scope](const DashboardPaper &paper) { openTour(scope, paper.tourId, paper.tab); })),
       invoices(new CardGrid<PaperCard, DashboardPaper>(
           [&scope](const DashboardPaper &paper) { openTour(scope, paper.tourId, paper.tab); })),
-      upcomingTours(new DashboardSection(DashboardIcon::tours, "Upcoming Tours", tours, makeLink())),
+      all(makeLink()),
+      upcomingTours(new DashboardSection(DashboardIcon::tours, "Upcoming Tours", tours, all)),
       upcomingContracts(new DashboardSection(iconOf(WorkspaceTab::Contracts), "Upcoming Contracts", contracts)),
       upcomingInvoices(new DashboardSection(iconOf(WorkspaceTab::Invoices), "Upcoming Invoices", invoices)) {
     auto *column = new QVBoxLayout(this);
@@ -67,9 +68,13 @@ DashboardPage::DashboardPage(Scope &scope, QWidget *parent)
 }
 
 QWidget *DashboardPage::makeLink() {
-    auto *all = new Button("View All", AppStyles::textButtonNoPadding());
-    connect(all, &Button::clicked, this, [this] { (void)openPage(this, AppPage::ToursList, {.scope = scope}); });
-    return all;
+    ButtonStyle look = AppStyles::textButtonNoPadding();
+    look.foreground = &AppTheme::textButton; // the primary colour is too faint on a light page
+    auto *link = new Button("View All", look);
+    connect(link, &Button::clicked, this, [this] {
+        (void)openPage(this, AppPage::ToursList, {.scope = scope, .status = TourStatusFilter::Upcoming});
+    });
+    return link;
 }
 
 void DashboardPage::show(const Dashboard &dashboard) {
@@ -80,6 +85,7 @@ void DashboardPage::show(const Dashboard &dashboard) {
     upcomingContracts->setCount(dashboard.contracts.count);
     invoices->show(dashboard.invoices.latest);
     upcomingInvoices->setCount(dashboard.invoices.count);
+    invoices->followInTabOrder(contracts->followInTabOrder(tours->followInTabOrder(all)));
 }
 
 void DashboardPage::open(const DashboardTour &tour) {

@@ -19,5 +19,6 @@ private:
     DashboardBanner *const banner;
     CardGrid<TourCard, DashboardTour> *const tours;
     CardGrid<PaperCard, DashboardPaper> *const contracts, *const invoices;
+    QWidget *const all;
     DashboardSection *const upcomingTours, *const upcomingContracts, *const upcomingInvoices;
 };

@@ -2,6 +2,7 @@
 
 #include "core/log/debug_print.h"
 #include "core/services/notification_service.h"
+#include "core/theme/measures.h"
 #include "core/widgets/drawer.h"
 #include "core/widgets/follow_width.h"
 #include "core/widgets/page_stack.h"
@@ -87,8 +88,9 @@ void MainScaffold::toggleSidebar() {
 }
 
 void MainScaffold::resizeEvent(QResizeEvent *) {
-    const double width = scope.read(sidebarWidthProvider);
-    if (isWide) scope.write(sidebarWidthProvider, std::min(width, SidebarWidth::widest(this->width())));
+    if (width() < wideWindow) return; // also for a moment when the window has just become wide
+    const double widest = SidebarWidth::widest(width());
+    scope.write(sidebarWidthProvider, std::min(scope.read(sidebarWidthProvider), widest));
 }
 
 // ---- What is shown beside it ----

@@ -6,6 +6,7 @@
 #include "features/settings/domain/advance_template.h"
 #include "features/tours/domain/show_day_data.h"
 #include "features/tours/domain/tour_rights.h"
+#include "features/tours/domain/tour_search.h"
 
 class QWidget;
 
@@ -38,6 +39,7 @@ struct PageRequest { // each page takes what it needs of this
     QString tourId = {};
     std::optional<ShowDayData> show = {};
     Shared<AdvanceTemplate> form = {}; // none for a new one
+    TourStatusFilter status = TourStatusFilter::All;
 };
 
 QWidget *makePage(AppPage page, const PageRequest &request);

@@ -20,15 +20,55 @@
 
 #include <QBoxLayout>
 #include <QClipboard>
+#include <QFontDatabase>
 #include <QGuiApplication>
+#include <QPainter>
 
 namespace {
+
+// In letters of the same width, and as many lines as it is given.
+class CodeText : public QWidget {
+public:
+    explicit CodeText(int lines) : lines(lines) { setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed); }
+    QSize sizeHint() const override { return {0, int(std::ceil(lines * QFontMetricsF(style()).height()))}; }
+    const QString &text() const { return content; }
+    void setText(const QString &text) {
+        content = text;
+        setAccessibleName(text);
+        update();
+    }
+
+protected:
+    void paintEvent(QPaintEvent *) override {
+        QPainter painter(this);
+        painter.setFont(style());
+        painter.setPen(textStyle(TextRole::bodySmall).color);
+        const QFontMetricsF metrics(style());
+        const auto inLine = qsizetype(width() / metrics.horizontalAdvance('0'));
+        for (int line = 0; line < lines; ++line) {
+            const QString rest = content.mid(line * inLine);
+            const QString shown =
+                line + 1 < lines ? rest.left(inLine) : metrics.elidedText(rest, Qt::ElideRight, width());
+            painter.drawText(QPointF(0, line * metrics.height() + metrics.ascent()), shown);
+        }
+    }
+
+private:
+    static QFont style() {
+        QFont font = QFontDatabase::systemFont(QFontDatabase::FixedFont);
+        font.setPointSizeF(textStyle(TextRole::bodySmall).font().pointSizeF());
+        return font;
+    }
+
+    const int lines;
+    QString content;
+};
 
 // A text to be copied: as it stands, with a button at its end.
 class CopyRow : public QWidget {
 public:
     CopyRow(const QString &toolTip, const QString &toast, int lines)
-        : text(new TextLabel({}, {.role = TextRole::bodySmall, .maxLines = lines})), row(new QHBoxLayout(this)) {
+        : text(new CodeText(lines)), row(new QHBoxLayout(this)) {
         auto *copy = new IconButton(AppIcon::copy, toolTip, {.iconSize = 18});
         row->setSpacing(Space::s);
         row->addWidget(text, 1);
@@ -42,7 +82,7 @@ public:
     void add(QWidget *widget) { row->addWidget(widget); }
 
 private:
-    TextLabel *const text;
+    CodeText *const text;
     QHBoxLayout *const row;
 };
 
@@ -157,10 +197,15 @@ private:
 
 } // namespace
 
-Task<> showShareTourDialog(QWidget *context, Scope &scope, QString tourId) {
-    const QPointer<QWidget> place = context;
-    const Shared<Tour> tour = co_await scope.notifier(tourListProvider).loadTourDetails(tourId);
-    if (!tour || !place) co_return;
+Task<> showShareTourDialog(Button *button, Scope &scope, QString tourId) {
+    const QPointer<Button> place = button;
+    const Task<Shared<Tour>> details = scope.notifier(tourListProvider).loadTourDetails(tourId);
+    button->setBusy(true);
+    co_await details.finish();
+    if (!place) co_return;
+    place->setBusy(false);
+    const Shared<Tour> tour = co_await details;
+    if (!tour) co_return;
     co_await CustomAppDialog::show<bool>(place, {.title = "Share Tour", .maxWidth = 480},
                                          [&](auto) { return new ShareTourPage(scope, *tour); });
 }

@@ -1,5 +1,7 @@
 #include "features/tours/presentation/sync_button.h"
 
+#include "core/async/clock.h"
+#include "features/shared/widgets/toasts.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/workspace_providers.h"
 
@@ -13,8 +15,19 @@ SyncButton::SyncButton(Scope &scope, const QString &tourId, QWidget *parent)
     : IconButton(AppIcon::sync, tourId.isEmpty() ? "Sync All Data" : "Sync Tour Data",
                  {.foreground = tourId.isEmpty() ? ThemeColor(faintIconColor) : ThemeColor(&AppTheme::primary),
                   .iconSize = tourId.isEmpty() ? 20 : 23},
-                 parent) {
+                 parent),
+      scope(scope) {
     scope.watch(isSyncingProvider, this, [this](bool isSyncing) { setBusy(isSyncing); });
-    connect(this, &Button::clicked, this,
-            [&scope, tourId] { (void)scope.notifier(tourListProvider).syncAllData(tourId); });
+    connect(this, &Button::clicked, this, [this, tourId] { (void)synchronise(tourId); });
+}
+
+Task<> SyncButton::synchronise(QString tourId) {
+    const DateTime begin = scope.read(clockProvider)->now();
+    co_await scope.notifier(tourListProvider).syncAllData(tourId);
+    const auto last = scope.read(lastSyncTimestampProvider);
+    if (!last || last->isBefore(begin))
+        showSnackBar({.text = "The web service can't be reached. Your changes are kept on this computer and follow "
+                              "later.",
+                      .background = &AppTheme::error,
+                      .context = this});
 }

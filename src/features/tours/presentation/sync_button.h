@@ -1,11 +1,15 @@
 #pragma once
+#include "core/state/scope.h"
 #include "core/widgets/button.h"
 
-class Scope;
-
 // Brings this machine and the web service in step: one tour, or everything. It turns while that goes on, whoever
-// asked for it.
+// asked for it. The user hears when the web service didn't answer.
 class SyncButton : public IconButton {
 public:
     explicit SyncButton(Scope &scope, const QString &tourId = {}, QWidget *parent = nullptr);
+
+private:
+    Task<> synchronise(QString tourId);
+
+    Scope &scope;
 };

@@ -3,6 +3,7 @@
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
 #include "core/widgets/follow_width.h"
+#include "core/widgets/page_width.h"
 #include "core/widgets/pill.h"
 #include "features/tours/presentation/pages.h"
 #include "features/tours/presentation/share_tour_dialog.h"
@@ -16,39 +17,21 @@
 namespace {
 
 constexpr int wideHeight = 110, narrowHeight = 75;
-
-struct Action {
-    Button *wide;
-    IconButton *narrow;
-
-    Action(AppIcon icon, const QString &name)
-        : wide(new Button(name, {.kind = ButtonKind::text, .icon = icon})), narrow(new IconButton(icon, name)) {}
-    void addTo(QBoxLayout *row) const {
-        row->addWidget(wide);
-        row->addWidget(narrow);
-    }
-    void setWide(bool isWide) const {
-        wide->setVisible(isWide);
-        narrow->setVisible(!isWide);
-    }
-    template<class F> void onClick(QWidget *context, F act) const {
-        for (Button *button : {wide, static_cast<Button *>(narrow)})
-            QObject::connect(button, &Button::clicked, context, act);
-    }
-};
+constexpr int roomForNames = 720; // of the actions beside that of the tour
 
 } // namespace
 
 TourAppBar::TourAppBar(Scope &scope, const QString &tourId, std::function<void()> openSidebar, QWidget *parent)
     : QWidget(parent) {
-    auto *bar = new QWidget;
+    auto *page = new QWidget, *bar = new QWidget;
     auto *row = new QHBoxLayout(bar);
     auto *menu = new IconButton(AppIcon::menu, "Open the list of tours");
     connect(menu, &Button::clicked, this, openSidebar);
-    const Action view(AppIcon::visible, "View Tour"), share(AppIcon::share, "Share Tour");
-    view.onClick(
-        this, [this, &scope, tourId] { (void)openPage(this, AppPage::ViewTour, {.scope = scope, .tourId = tourId}); });
-    share.onClick(this, [this, &scope, tourId] { (void)showShareTourDialog(this, scope, tourId); });
+    auto *view = makeAction(AppIcon::visible, "View Tour"), *share = makeAction(AppIcon::share, "Share Tour");
+    connect(view, &Button::clicked, this,
+            [this, &scope, tourId] { (void)openPage(this, AppPage::ViewTour, {.scope = scope, .tourId = tourId}); });
+    connect(share, &Button::clicked, this,
+            [share, &scope, tourId] { (void)showShareTourDialog(share, scope, tourId); });
     auto *badge = new QWidget;
     auto *completed = new Pill("Completed", {.icon = AppIcon::checkCircle});
     (new QHBoxLayout(badge))->addWidget(completed);
@@ -56,29 +39,50 @@ TourAppBar::TourAppBar(Scope &scope, const QString &tourId, std::function<void()
 
     row->addWidget(menu);
     row->addWidget(new TourTitle(scope, tourId), 1);
-    view.addTo(row);
-    share.addTo(row);
+    row->addWidget(view);
+    row->addWidget(share);
     row->addWidget(new SyncButton(scope, tourId));
     row->addWidget(badge);
-    auto *column = new QVBoxLayout(this);
+    auto *column = new QVBoxLayout(page);
     column->addWidget(bar);
     auto *tabRow = new QHBoxLayout;
     tabRow->setContentsMargins(Space::xl, 0, Space::xl, 0);
     tabRow->addWidget(tabs);
     tabRow->addStretch();
     column->addLayout(tabRow);
+    setLayout(inPageWidth(page));
 
-    followWidth(this, [=](bool isWide) {
-        bar->setMinimumHeight(isWide ? wideHeight : narrowHeight);
-        row->setContentsMargins(isWide ? Space::xl : Space::xs, 0, isWide ? Space::l : Space::xs, 0);
-        row->setSpacing(isWide ? Space::s : 0);
-        column->setContentsMargins(0, 0, 0, isWide ? Space::xs : 0);
-        menu->setVisible(!isWide);
-        view.setWide(isWide);
-        share.setWide(isWide);
-        tabs->setVisible(isWide);
-        badge->setVisible(isWide); // a narrow bar has it below the name
+    followWidth(this, [=, this](bool wide) {
+        isWide = wide;
+        bar->setMinimumHeight(wide ? wideHeight : narrowHeight);
+        row->setContentsMargins(wide ? Space::xl : Space::s, 0, wide ? Space::l : Space::s, 0);
+        row->setSpacing(wide ? Space::s : 0);
+        column->setContentsMargins(0, 0, 0, wide ? Space::xs : 0);
+        menu->setVisible(!wide);
+        tabs->setVisible(wide);
+        badge->setVisible(wide); // a narrow bar has it below the name
+        fitActions();
     });
     scope.watch(tourHeadingProvider, completed,
                 [completed](const TourHeading &heading) { completed->setVisible(heading.isCompleted); });
 }
+
+Button *TourAppBar::makeAction(AppIcon icon, const QString &name) {
+    actions << new Button({}, {.icon = icon});
+    actions.last()->setAccessibleName(name);
+    return actions.last();
+}
+
+void TourAppBar::fitActions() {
+    const bool areNamed = isWide && width() >= scaled(roomForNames);
+    for (Button *action : std::as_const(actions)) {
+        const QString name = action->accessibleName();
+        ButtonStyle look = action->look();
+        look.kind = areNamed ? ButtonKind::text : ButtonKind::icon;
+        action->setLook(look);
+        action->setText(areNamed ? name : QString());
+        action->setToolTip(areNamed ? QString() : name);
+    }
+}
+
+void TourAppBar::resizeEvent(QResizeEvent *) { fitActions(); }

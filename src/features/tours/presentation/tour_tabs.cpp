@@ -15,6 +15,7 @@ constexpr TextStyle label{.size = 14, .weight = 700};
 TourTabs::TourTabs(Scope &scope, const QString &tourId, QWidget *parent) : QTabBar(parent) {
     setDrawBase(false);
     setElideMode(Qt::ElideNone);
+    setExpanding(false);
     setAttribute(Qt::WA_Hover);
     scope.watch(tourRightsProvider(tourId), this, [this, &scope](const TourRights &rights) {
         const QSignalBlocker building(this);

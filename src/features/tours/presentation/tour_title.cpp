@@ -65,11 +65,13 @@ TourTitle::TourTitle(Scope &scope, const QString &tourId, QWidget *parent)
       people(new TextLabel({}, {.role = TextRole::bodySmall, .maxLines = 1})),
       edit(new EditButton),
       completed(new Pill("Completed", {.icon = AppIcon::checkCircle})),
-      peopleRow(new ScrollRow(&AppTheme::appBarBackground)) {
+      peopleRow(new ScrollRow(&AppTheme::appBarBackground)),
+      gap(new QSpacerItem(0, 0)) {
     auto *column = new QVBoxLayout(this);
     auto *first = new QHBoxLayout, *second = new QHBoxLayout;
     first->addWidget(name);
-    first->addSpacing(Space::m);
+    first->setSpacing(0);
+    first->addItem(gap);
     first->addWidget(edit);
     first->addStretch(1);
     second->setSpacing(6);
@@ -81,6 +83,7 @@ TourTitle::TourTitle(Scope &scope, const QString &tourId, QWidget *parent)
     column->addSpacing(2);
     column->addLayout(second);
     peopleRow->setContentsMargins(0, Space::s, 0, 0);
+    people->setSizePolicy(QSizePolicy::Minimum, QSizePolicy::Preferred); // it is scrolled, not cut
     peopleRow->addView(people);
     column->addWidget(peopleRow);
     column->addStretch();
@@ -108,6 +111,7 @@ void TourTitle::refresh() {
     name->setLook(isWide ? TextLook{.role = TextRole::headlineSmall, .maxLines = 1}
                          : TextLook{.role = TextRole::titleMedium, .weight = 700, .maxLines = 1});
     name->setText(heading.name);
+    gap->changeSize(isWide ? Space::m : Space::xs, 0);
     artist->setLook({.role = isWide ? TextRole::bodyMedium : TextRole::bodySmall, .maxLines = 1});
     artist->setText(isWide ? heading.artist : heading.shortArtist);
     artist->setVisible(!artist->text().isEmpty());

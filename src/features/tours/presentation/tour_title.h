@@ -25,4 +25,5 @@ private:
     class EditButton *const edit;
     Pill *const completed;
     ScrollRow *const peopleRow;
+    class QSpacerItem *const gap; // between name and edit button
 };

@@ -5,6 +5,7 @@
 #include "core/widgets/button.h"
 #include "core/widgets/follow_width.h"
 #include "core/widgets/icon_label.h"
+#include "core/widgets/page_width.h"
 #include "core/widgets/scroll_view.h"
 #include "core/widgets/spinner.h"
 #include "core/widgets/text_label.h"
@@ -49,9 +50,11 @@ WelcomeScreen::WelcomeScreen(Scope &scope, QWidget *parent)
     row->setContentsMargins(0, 0, 0, Space::l);
     row->addStretch();
     row->addWidget(new GuestToggleButton(scope));
-    auto *content = new QWidget;
-    content->setLayout(column);
+    auto *page = new QWidget;
+    page->setLayout(column);
     column->addWidget(switcher);
+    auto *content = new QWidget;
+    content->setLayout(inPageWidth(page));
     (new QVBoxLayout(this))->addWidget(new ScrollView(content));
 
     followWidth(this, [this](bool wide) {

@@ -23,6 +23,10 @@ TourRefs sidebarTours(Ref &ref) {
                          ref.read(clockProvider)->now().date());
 }
 
+bool isSidebarNarrowed(Ref &ref) {
+    return ref.watch(sidebarFiltersProvider) != TourFilters() || !ref.watch(selectedArtistFilterProvider).isEmpty();
+}
+
 QString sidebarNotice(Ref &ref) {
     const auto tours = ref.watch(tourListProvider);
     if (tours.isLoading() || !ref.watch(sidebarToursProvider).isEmpty()) return {};

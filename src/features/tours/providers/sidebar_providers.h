@@ -12,6 +12,8 @@ QList<ArtistChoice> artistsToChoose(Ref &ref);
 inline constexpr Derived<QList<ArtistChoice>> artistChoicesProvider{&artistsToChoose};
 TourRefs sidebarTours(Ref &ref);
 inline constexpr Derived<TourRefs> sidebarToursProvider{&sidebarTours, whileWatched}; // that pass all filters
+bool isSidebarNarrowed(Ref &ref);
+inline constexpr Derived<bool> isSidebarNarrowedProvider{&isSidebarNarrowed, whileWatched}; // by more than a search
 QString sidebarNotice(Ref &ref);
 inline constexpr Derived<QString> sidebarNoticeProvider{&sidebarNotice, whileWatched}; // why it lists none
 

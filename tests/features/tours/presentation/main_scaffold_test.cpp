@@ -127,6 +127,17 @@ TEST_F(MainScaffoldTest, TheSidebarIsDraggedWiderAndLeavesRoomForTheTour) {
     EXPECT_EQ(find<CustomSidebar>(*scaffold)->width(), 494);
 }
 
+TEST_F(MainScaffoldTest, TheSidebarIsAsWideAsBeforeWhenANarrowWindowBecomesWide) {
+    QWidget window;
+    (new QVBoxLayout(&window))->addWidget(scaffold.release());
+    window.show();
+    for (const int width : {1000, 400, 1000}) {
+        window.resize(width, 800);
+        runPending();
+    }
+    EXPECT_EQ(find<CustomSidebar>(window)->width(), 280);
+}
+
 TEST_F(MainScaffoldTest, OfflineItSaysSoAndClosesNothing) {
     open();
     (void)openPage(scaffold.get(), AppPage::ViewTour, {.scope = scope});

@@ -69,7 +69,7 @@ protected:
 
 TEST_F(TourAppBarTest, FitsEveryWindow) {
     open(ownerEmail);
-    screenshot("tour-app-bar", window, {{400, 300}, {1000, 300}, {1900, 300}});
+    screenshot("tour-app-bar", window, {{400, 300}, {800, 300}, {1400, 300}, {4000, 300}});
     window.resize(400, 300);
     runPending();
     EXPECT_EQ(cutControls(window), QStringList());
@@ -86,7 +86,7 @@ TEST_F(TourAppBarTest, EditingWaitsForTheNetwork) {
 TEST_F(TourAppBarTest, TheDescriptionIsStoredWhenTheUserPausesOrLeaves) {
     open(ownerEmail);
     share();
-    screenshot("share-tour", window, {{400, 900}, {1000, 900}, {1900, 1000}});
+    screenshot("share-tour", window, {{400, 900}, {1000, 900}, {4000, 1000}});
     const QString before = storedDescription();
     description()->selectAll();
     QTest::keyClicks(description(), "Now");

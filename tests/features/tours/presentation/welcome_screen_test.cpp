@@ -39,16 +39,18 @@ protected:
         const auto labels = screen->findChildren<QLabel *>();
         return std::ranges::any_of(labels, [&](QLabel *label) { return label->isVisible() && label->text() == text; });
     }
-    void picture(const QString &name) { screenshot(name, *screen, {{400, 900}, {1000, 1200}, {1900, 1200}}); }
+    void picture(const QString &name) {
+        screenshot(name, *screen, {{400, 900}, {800, 1000}, {1400, 1200}, {4000, 1500}});
+    }
     AppTapArea *card(const QString &name) const {
         for (auto *area : screen->findChildren<AppTapArea *>())
             if (area->accessibleName().startsWith(name)) return area;
         return nullptr;
     }
-    void press(const QString &label) {
-        for (auto *button : screen->findChildren<QAbstractButton *>())
-            if (button->isVisible() && button->text() == label) return button->click();
-        FAIL() << "no button " << qPrintable(label);
+    QAbstractButton *button(const QString &label) const {
+        for (auto *each : screen->findChildren<QAbstractButton *>())
+            if (each->isVisible() && each->text() == label) return each;
+        return nullptr;
     }
 
     std::unique_ptr<WelcomeScreen> screen;
@@ -75,6 +77,23 @@ TEST_F(WelcomeScreenTest, ACardOpensItsTourAndAContractItsTab) {
     for (auto *area : screen->findChildren<AppTapArea *>())
         if (area->accessibleName().endsWith("Outstanding")) area->click();
     EXPECT_EQ(scope.read(selectedTabIndexProvider), 3);
+}
+
+TEST_F(WelcomeScreenTest, TheTabKeyGoesThroughTheCardsAsTheyStand) {
+    showToursOf(ownerEmail);
+    const TourRefs tours = scope.read(tourListProvider).value();
+    scope.provide(tourListProvider, AsyncValue<TourRefs>::loaded({})); // they arrive one by one
+    runPending();
+    for (qsizetype count = 1; count <= tours.size(); ++count) {
+        scope.provide(tourListProvider, AsyncValue<TourRefs>::loaded(tours.first(count)));
+        runPending();
+    }
+    QList<QPoint> places;
+    QWidget *const link = button("View All");
+    for (QWidget *each = link->nextInFocusChain(); each != link; each = each->nextInFocusChain())
+        if (auto *area = qobject_cast<AppTapArea *>(each)) places << area->mapTo(screen.get(), QPoint());
+    EXPECT_GT(places.size(), 8);
+    EXPECT_TRUE(std::ranges::is_sorted(places, {}, [](QPoint place) { return std::pair(place.y(), place.x()); }));
 }
 
 TEST_F(WelcomeScreenTest, ACardStaysWhileItsTourChanges) {
@@ -112,7 +131,8 @@ TEST_F(WelcomeScreenTest, ToursThatCannotBeLoadedCanBeAskedForAgain) {
     show();
     EXPECT_TRUE(says("Unable to load your tours"));
     picture("dashboard-failed");
-    press("Try again");
+    ASSERT_TRUE(button("Try again"));
+    button("Try again")->click();
 }
 
 } // namespace

@@ -1,0 +1,7 @@
+#pragma once
+
+class QLayout;
+class QWidget;
+
+// Keeps a page together in the middle of a very wide window, where lines and cards would run from edge to edge.
+QLayout *inPageWidth(QWidget *page);
