@@ -1,5 +1,7 @@
 #include "app/end_signals.h"
 
+#include "features/shared/widgets/custom_app_dialog.h"
+
 #include <QSocketNotifier>
 #include <QWidget>
 
@@ -28,6 +30,7 @@ void closeOnSignals(QWidget *window) {
     auto *pipe = new QSocketNotifier(signalled[0], QSocketNotifier::Read, window);
     QObject::connect(pipe, &QSocketNotifier::activated, window, [window, pipe] {
         pipe->setEnabled(false);
+        CustomAppDialog::closeAll(window); // nobody may be there to answer whether input may be dropped
         window->close();
     });
 }

@@ -7,13 +7,14 @@
 #include "core/services/notification_service.h"
 #include "core/theme/apply_theme.h"
 #include "core/theme/logo.h"
+#include "core/theme/measures.h"
 #include "core/widgets/session_timeout_manager.h"
 #include "core/widgets/spinner.h"
 #include "core/widgets/tab_order.h"
 #include "features/auth/data/auth_repository.h"
 #include "features/auth/presentation/auth_wrapper.h"
 #include "features/shared/widgets/confirmation_dialog.h"
-#include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/question_dialog.h"
 #include "features/tours/presentation/main_scaffold.h"
 #include "features/tours/providers/tour_repository_provider.h"
 
@@ -21,6 +22,45 @@
 #include <QCloseEvent>
 #include <QScreen>
 #include <QTimer>
+
+namespace {
+
+// Writes what is not on disk yet: first the tours, from which other things may follow. Gives what went wrong.
+Task<QString> saveAll(Scope &scope) {
+    const std::function<Task<>()> steps[] = {
+        [&scope] { return scope.read(tourRepositoryProvider)->written(); },
+        [&scope] { return scope.read(authRepositoryProvider)->idle(); },
+        [&scope] { return scope.read(preferencesProvider)->written(); },
+        [&scope] { return scope.read(localBoxesProvider)->written(); },
+    };
+    QString problem;
+    for (const auto &step : steps) {
+        try {
+            co_await step();
+        } catch (const std::exception &error) {
+            if (problem.isEmpty()) problem = QString::fromUtf8(error.what());
+        }
+    }
+    co_return problem;
+}
+
+enum class Choice { TryAgain, Close };
+
+Task<std::optional<Choice>> askWhatNow(QWidget *window, QString problem) {
+    return askQuestion(window, Question<Choice>{
+                                   .title = "Your Latest Changes Are Not Saved",
+                                   .titleLook = {.role = TextRole::titleLarge, .weight = 700},
+                                   .gap = Space::l,
+                                   .text = problem + "\n\nMake room on the disk or see that its folder can be written, "
+                                                     "then try again. If you close now, these changes are lost.",
+                                   .gapAboveButtons = Space::xl,
+                                   .buttons = {{"Close Anyway", Choice::Close, plainAnswer({18, 12})},
+                                               {"Try Again", Choice::TryAgain, positiveAnswer({18, 12}), true}},
+                                   .dialog = {.maxWidth = 520, .contentPadding = dialogPadding(window->width())},
+                               });
+}
+
+} // namespace
 
 VelquarinApp::VelquarinApp(Scope &scope) : scope(scope), screen(new Spinner(36)) {
     followThemeMode(scope, this);
@@ -55,22 +95,17 @@ void VelquarinApp::closeEvent(QCloseEvent *event) {
 
 Task<> VelquarinApp::closeWhenSaved() {
     setFocus(); // finishes what is being typed
+    if (CustomAppDialog::holdsInput(this) && !co_await askToDiscard(this)) co_return;
     CustomAppDialog::closeAll(this);
-    QString failure;
-    try {
-        co_await save();
-    } catch (const std::exception &error) {
-        failure = QString::fromUtf8(error.what());
-    }
-    isSaved = failure.isEmpty() || co_await showConfirmationDialog(this, "Close without saving?",
-                                                                   "Your latest changes could not be saved: " + failure,
-                                                                   "Close", {.isDestructive = true});
+    isSaved = co_await saved();
     if (isSaved) close();
 }
 
-Task<> VelquarinApp::save() {
-    co_await scope.read(tourRepositoryProvider)->idle();
-    co_await scope.read(authRepositoryProvider)->idle();
-    co_await scope.read(preferencesProvider)->written();
-    co_await scope.read(localBoxesProvider)->written();
+Task<bool> VelquarinApp::saved() {
+    for (;;) {
+        const QString problem = co_await saveAll(scope);
+        if (problem.isEmpty()) co_return true;
+        const auto choice = co_await askWhatNow(this, problem);
+        if (choice != Choice::TryAgain) co_return choice == Choice::Close;
+    }
 }

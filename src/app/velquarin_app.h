@@ -19,7 +19,7 @@ protected:
 private:
     void goOn(); // after the first picture
     Task<> closeWhenSaved();
-    Task<> save();
+    Task<bool> saved(); // or given up by the user
 
     Scope &scope;
     QWidget *screen;

@@ -6,6 +6,7 @@
 #include "core/widgets/calendar_view.h"
 #include "features/auth/presentation/login_screen.h"
 #include "support/scope_fixture.h"
+#include "support/screenshot.h"
 
 #include <QtTest>
 #include <QtWidgets>
@@ -83,13 +84,10 @@ TEST_F(VelquarinAppTest, ItStaysOpenWhenTheDiskRefusesUntilTheUserAgrees) {
     window.close();
     runPending();
     EXPECT_TRUE(window.isVisible());
-    EXPECT_TRUE(press(window, "Cancel"));
+    screenshot("close-refused", window);
+    EXPECT_TRUE(press(window, "Try Again"));
     runPending();
-    EXPECT_TRUE(window.isVisible());
-
-    window.close();
-    runPending();
-    EXPECT_TRUE(press(window, "Close"));
+    EXPECT_TRUE(press(window, "Close Anyway")) << "it asks again";
     EXPECT_TRUE(runUntil([&] { return !window.isVisible(); }));
 }
 

@@ -60,6 +60,7 @@ ArtistFormContent::ArtistFormContent(Scope &scope, ArtistFormSpec wanted, QWidge
     column->addStretch();
     column->addLayout(makeButtons());
 
+    shown = edited().toMap();
     setFocusProxy(name);
     connect(name, &TextField::textChanged, this, [this] { name->setError({}); });
     connect(photo, &PhotoBox::clicked, this, [this] {
@@ -120,18 +121,24 @@ QLayout *ArtistFormContent::makeButtons() {
     return row;
 }
 
-Task<> ArtistFormContent::save() {
+Artist ArtistFormContent::edited() const {
     Artist artist = spec.artist;
     artist.name = name->text().trimmed();
-    const QString problem = artistNameProblem(artist, scope.read(artistsProvider));
+    artist.genre = genre->value();
+    artist.imageUrl = photo->address().isEmpty() ? std::nullopt : std::optional(photo->address());
+    artist.bio = bio->text().trimmed();
+    return artist;
+}
+
+bool ArtistFormContent::holdsInput() const { return edited().toMap() != shown || (uploading && !uploading->ready()); }
+
+Task<> ArtistFormContent::save() {
+    const QString problem = artistNameProblem(edited(), scope.read(artistsProvider));
     name->setError(problem);
     if (!problem.isEmpty()) co_return name->setFocus();
 
     if (uploading) co_await uploading->finish(); // else the chosen photo would be lost
-    artist.genre = genre->value();
-    artist.imageUrl = photo->address().isEmpty() ? std::nullopt : std::optional(photo->address());
-    artist.bio = bio->text().trimmed();
-    if (co_await tellFailure(this, spec.onSave(artist))) spec.onCancel();
+    if (co_await tellFailure(this, spec.onSave(edited()))) spec.onCancel();
 }
 
 Task<> ArtistFormContent::choosePhoto() {
@@ -155,6 +162,8 @@ Task<> ArtistFormDialog::show(Scope &scope, QWidget *context, ArtistFormSpec spe
     const AppDialogOptions options{.maxWidth = 520, .maxHeight = 580, .showCloseButton = false};
     co_await CustomAppDialog::show<bool>(context, options, [&](auto close) {
         spec.onCancel = [close] { close(); };
-        return new ArtistFormContent(scope, std::move(spec));
+        auto *form = new ArtistFormContent(scope, std::move(spec));
+        close.holdsInput([form] { return form->holdsInput(); });
+        return form;
     });
 }

@@ -24,17 +24,20 @@ struct ArtistFormSpec {
 class ArtistFormContent : public QWidget {
 public:
     ArtistFormContent(Scope &scope, ArtistFormSpec spec, QWidget *parent = nullptr);
+    bool holdsInput() const; // that is not saved
 
 private:
     QLayout *makeHeading();
     QLayout *makeGenreChoice();
     QLayout *makeButtons();
     void setGenre(const std::optional<QString> &genre);
+    Artist edited() const;
     Task<> save();
     Task<> choosePhoto();
 
     Scope &scope;
     const ArtistFormSpec spec;
+    JsonObject shown; // at first
     PhotoBox *const photo;
     TextField *const name, *const bio;
     CustomDropdown<QString> *genre;

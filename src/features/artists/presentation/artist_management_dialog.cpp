@@ -63,6 +63,7 @@ class ArtistManagementDialog : public QStackedWidget {
 public:
     ArtistManagementDialog(Scope &scope, std::function<void()> close);
     void goBack(); // from a form to the list, from there out of the dialog
+    bool holdsInput() const { return form && form->holdsInput(); }
 
 private:
     QWidget *makeListView();
@@ -81,7 +82,7 @@ private:
     SettingsNotifier &settings;
     WorkspaceNavigation *const tabs;
     ArtistList *const active, *const archived;
-    QWidget *form = nullptr;
+    ArtistFormContent *form = nullptr;
 };
 
 const QString mayNotAdd = "You do not have permission to add new artists for this account. "
@@ -164,17 +165,16 @@ void ArtistManagementDialog::showArtists(const Artists &artists) {
 void ArtistManagementDialog::showForm(ArtistFormSpec spec) {
     spec.onSave = [this](const Artist &artist) { return settings.updateArtist(artist); }; // also adds one
     spec.onCancel = [this] { goBack(); };
-    auto *content = new ArtistFormContent(scope, std::move(spec));
-    form = new ScrollView(content);
-    addWidget(form);
-    setCurrentWidget(form);
-    content->setFocus();
+    form = new ArtistFormContent(scope, std::move(spec));
+    setCurrentIndex(addWidget(new ScrollView(form)));
+    form->setFocus();
 }
 
 void ArtistManagementDialog::goBack() {
-    if (!form) return close();
+    if (!std::exchange(form, nullptr)) return close();
+    QWidget *view = currentWidget();
     setCurrentIndex(0);
-    std::exchange(form, nullptr)->deleteLater();
+    view->deleteLater();
 }
 
 bool ArtistManagementDialog::mayChange(const QString &refusal) {
@@ -240,6 +240,7 @@ Task<> showArtistManagementDialog(Scope &scope, QWidget *context) {
     co_await CustomAppDialog::show<bool>(context, options, [&scope](auto close) {
         auto *content = new ArtistManagementDialog(scope, [close] { close(); });
         close.onDismiss([content] { content->goBack(); });
+        close.holdsInput([content] { return content->holdsInput(); });
         return content;
     });
 }

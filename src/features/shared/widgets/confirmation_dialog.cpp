@@ -94,3 +94,8 @@ Task<bool> showConfirmationDialog(QWidget *context, QString title, QString conte
         [&question](const Close &close) { return makeContent(question, close); });
     co_return answer.value_or(false);
 }
+
+Task<bool> askToDiscard(QWidget *context) {
+    return showConfirmationDialog(context, "Discard Changes?", "What you entered has not been saved.", "Discard",
+                                  {.isDestructive = true});
+}

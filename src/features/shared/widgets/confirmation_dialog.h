@@ -16,3 +16,5 @@ struct ConfirmationOptions {
 // True only when the user confirmed.
 Task<bool> showConfirmationDialog(QWidget *context, QString title, QString content, QString confirmLabel,
                                   ConfirmationOptions options = {});
+
+Task<bool> askToDiscard(QWidget *context); // what was entered and not saved

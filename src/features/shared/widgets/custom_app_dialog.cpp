@@ -8,6 +8,7 @@
 #include "core/widgets/shown_window.h"
 #include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
+#include "features/shared/widgets/confirmation_dialog.h"
 
 #include <QtWidgets>
 
@@ -83,7 +84,14 @@ QWidget *CustomAppDialog::makeHeader() {
     return header;
 }
 
-void CustomAppDialog::dismiss() { onDismiss ? onDismiss() : closeWithoutAnswer(); }
+void CustomAppDialog::dismiss() {
+    if (hasInput()) return (void)askAndDismiss();
+    onDismiss ? onDismiss() : closeWithoutAnswer();
+}
+
+Task<> CustomAppDialog::askAndDismiss() {
+    if (co_await askToDiscard(this)) onDismiss ? onDismiss() : closeWithoutAnswer();
+}
 
 void CustomAppDialog::setMaxSize(QSize size) {
     options.maxWidth = size.width();
@@ -161,6 +169,13 @@ void CustomAppDialog::closeAll(const QWidget *window) {
     for (auto child = children.rbegin(); child != children.rend(); ++child)
         if (auto *dialog = qobject_cast<CustomAppDialog *>(*child); dialog && !dialog->isHidden())
             dialog->closeWithoutAnswer();
+}
+
+bool CustomAppDialog::holdsInput(const QWidget *window) {
+    return std::ranges::any_of(window->children(), [](QObject *child) {
+        const auto *dialog = qobject_cast<CustomAppDialog *>(child);
+        return dialog && !dialog->isHidden() && dialog->hasInput();
+    });
 }
 
 bool CustomAppDialog::hasShortcut(const QKeySequence &keys) const {

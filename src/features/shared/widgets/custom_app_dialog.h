@@ -51,6 +51,7 @@ public:
 
     static CustomAppDialog *around(const QWidget *widget); // the dialog that it is in, or none
     static void closeAll(const QWidget *window);           // at once, without answers
+    static bool holdsInput(const QWidget *window);         // that closeAll() would drop
     void dismiss();                                        // as its close button does
     void setMaxSize(QSize size);
 
@@ -66,6 +67,7 @@ private:
     CustomAppDialog(QWidget *context, AppDialogOptions options);
     void open(QWidget *content, std::function<void()> closeWithoutAnswer);
     void leave(); // gives the focus back and goes
+    Task<> askAndDismiss();
     QWidget *makeHeader();
     void arrange();
     void takeFocus();
@@ -75,6 +77,7 @@ private:
 
     AppDialogOptions options;
     std::function<void()> closeWithoutAnswer, onDismiss;
+    std::function<bool()> hasInput = [] { return false; };
     Card *frame;
     QWidget *body = nullptr; // the content with its padding
     QPointer<QWidget> focusBefore, focusInside;
@@ -91,6 +94,8 @@ public:
     }
     // What the close button, Escape and a click beside the dialog do in place of closing it.
     void onDismiss(std::function<void()> action) const { dialog->onDismiss = std::move(action); }
+    // Whether the content holds what the user entered and has not saved. He is then asked before it is dropped.
+    void holdsInput(std::function<bool()> test) const { dialog->hasInput = std::move(test); }
 
 private:
     QPointer<CustomAppDialog> dialog;

@@ -7,6 +7,7 @@ struct TourRepository::Desk {
     TourKey tour;
     TourRef latest; // as it is on disk; none when there is no tour
     QList<TourFiles::LostList> lost;
+    QList<Change> refused; // by the disk, see written()
     bool isRead = false;
     quint64 revision = 0; // raised by everything that is stored of the tour
     Moment changedAt = 0; // here, or by an upload from here

@@ -181,20 +181,58 @@ Task<TourRef> TourRepository::changeInTurn(DeskRef desk, Change change) {
     const TourRef latest = co_await read(desk);
     if (!latest) co_return {};
     if (!desk->isWhole()) throw TourNotLoaded();
-    Tour changed = change(*latest);
-    if (changed == *latest) co_return latest;
-    co_await ledger.addPending({desk->tour});
-    co_return co_await store(desk, shared(std::move(changed)));
+    const qsizetype earlier = desk->refused.size();
+    Tour changed = *latest;
+    for (const Change &refused : std::as_const(desk->refused)) changed = refused(std::move(changed));
+    changed = change(std::move(changed));
+    TourRef stored = latest;
+    if (changed != *latest) {
+        co_await ledger.addPending({desk->tour});
+        stored = co_await store(desk, shared(std::move(changed)));
+    }
+    desk->refused.remove(0, earlier);
+    co_return stored;
 }
 
 Task<TourRef> TourRepository::change(QString userId, QString tourId, Change change) {
     co_await ready();
     const DeskRef desk = deskOf({userId, tourId});
+    const Task<TourRef> task = changeSoon(desk, change);
+    if (!isEnding) forgetEnded();
+    begun << Begun{desk, change, task};
+    co_return co_await task;
+}
+
+Task<TourRef> TourRepository::changeSoon(DeskRef desk, Change change) {
     if (!co_await read(desk)) co_return {};
     co_await loadContents(desk);
     const TourRef changed = co_await inTurn(desk, [this, desk, change] { return changeInTurn(desk, change); });
     if (changed && ledger.isPending(desk->tour)) (void)upload(desk);
     co_return changed;
+}
+
+void TourRepository::forgetEnded() { // whoever asked for them knows how they went
+    begun.removeIf([](const Begun &each) { return each.task.ready(); });
+}
+
+Task<> TourRepository::written() {
+    forgetEnded();
+    isEnding = true;
+    while (!begun.isEmpty()) {
+        const Begun next = begun.takeFirst();
+        co_await next.task.finish();
+        try {
+            (void)next.task.result();
+        } catch (const std::exception &) {
+            next.desk->refused << next.change;
+        }
+    }
+    isEnding = false;
+    co_await turns.idle();
+    co_await venueFiles.idle();
+    for (const DeskRef &desk : desks.values())
+        if (!desk->refused.isEmpty())
+            co_await changeSoon(desk, [](const Tour &tour) { return tour; }); // brings the refused ones along
 }
 
 Task<TourRef> TourRepository::createTour(QString userId, JsonObject fields, std::optional<QString> ownerId) {

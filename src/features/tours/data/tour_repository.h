@@ -114,6 +114,10 @@ public:
     Task<> replaceTours(QString userId, QStringList tourIds, TourTreeSwap swap);
 
     Task<> idle() { return turns.idle(); } // until every change that has begun is on disk
+    // The same before the program ends, tables of venues included. What the disk refuses meanwhile is not dropped, for
+    // those who asked for it are leaving: it comes before the next change of its tour, and calling this again tries it
+    // again. Throws while something is still refused.
+    Task<> written();
 
 Q_SIGNALS:
     void tourStored(const QString &userId, const TourRef &tour);
@@ -142,7 +146,9 @@ private:
     static QString keyOf(const Desk &desk);
     Task<TourRef> read(DeskRef desk);
     Task<TourRef> store(DeskRef desk, TourRef tour);
+    Task<TourRef> changeSoon(DeskRef desk, Change change);
     Task<TourRef> changeInTurn(DeskRef desk, Change change);
+    void forgetEnded();
     Task<TourRef> createInTurn(DeskRef desk, TourRef tour);
     Task<bool> deleteInTurn(DeskRef desk);
     Task<bool> removeInTurn(DeskRef desk);
@@ -185,6 +191,13 @@ private:
     std::optional<Answer<void>> replacement; // given when it is over
     Connections lastConnections;
     QHash<TourKey, DeskRef> desks;
+    struct Begun {
+        DeskRef desk;
+        Change change;
+        Task<TourRef> task;
+    };
+    QList<Begun> begun; // changes that may not be on disk yet
+    bool isEnding = false;
     Moment ticks = 0;
     bool isToTryAgain = false;
 };

@@ -2,6 +2,7 @@
 #include "core/log/debug_print.h"
 #include "core/values/ids.h"
 #include "features/tours/data/tour_repository.h"
+#include "features/tours/domain/saved_venues.h"
 
 namespace {
 
@@ -64,14 +65,8 @@ Task<> TourRepository::updateSavedVenue(QString userId, QString tourId, Venue ve
 }
 
 Task<> TourRepository::updateVenueDatesAndSchedule(QString userId, QString tourId, QString venueKey, Venue venue) {
-    co_await change(userId, tourId, [venueKey, venue](Tour tour) {
-        const auto place = placesIn(tour.savedVenues).value(venueKey, -1);
-        if (place < 0)
-            tour.savedVenues << shared(venue);
-        else
-            tour.savedVenues[place] = shared(venue);
-        return tour;
-    });
+    co_await change(userId, tourId,
+                    [venueKey, venue](const Tour &tour) { return withSavedVenue(tour, venueKey, venue); });
 }
 
 Task<> TourRepository::deleteSavedVenue(QString userId, QString tourId, QString venueKey) {

@@ -22,6 +22,8 @@ public:
     Task<VenuesByKey> readCache(QString folder);
     Task<> addToCache(QString folder, VenuesByKey venues); // in place of what it has under their keys
 
+    Task<> idle() { return changes.idle(); } // until every change that has begun is over
+
 private:
     Task<QList<Shared<Venue>>> askWebService(Shared<Tour> tour);
     Task<> change(QString folder, std::function<void()> work, QString failure);

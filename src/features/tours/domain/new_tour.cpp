@@ -1,23 +1,15 @@
 #include "features/tours/domain/new_tour.h"
 
 JsonObject NewTour::fields() const {
-    return {
-        {"name", name},
-        {"artist", artist.name},
-        {"artistId", artist.id},
-        {"startDate", DateTime(firstDay).toIso()},
-        {"endDate", DateTime(lastDay).toIso()},
-        {"selectedDates", Json::List()},
-        {"selectionMode", "range"},
-        {"ruleDays", Json::List()},
-        {"ruleFrequency", 1},
-        {"primaryArtistSlugs", Json::List()},
-        {"artistGenre", Json()},
-        {"artistImageUrl", artist.imageUrl},
-        {"color", "none"},
-        {"startCity", Json()},
+    JsonObject fields{
+        {"name", name},          {"artist", artist.name},
+        {"artistId", artist.id}, {"primaryArtistSlugs", Json::List()},
+        {"artistGenre", Json()}, {"artistImageUrl", artist.imageUrl},
+        {"color", "none"},       {"startCity", Json()},
         {"endCity", Json()},
     };
+    write(dates, fields);
+    return fields;
 }
 
 Artist artistNamed(const QString &name, const QList<Shared<Artist>> &artists) {

@@ -1,13 +1,11 @@
 #pragma once
-#include "features/tours/domain/tour_listing.h"
-
-#include <QDate>
+#include "features/tours/domain/tour_details.h"
 
 // What a user tells of a tour to create it.
 struct NewTour {
     QString name;
     Artist artist;
-    QDate firstDay, lastDay;
+    TourDates dates;
 
     JsonObject fields() const; // as TourListNotifier::createTour takes them
 };

@@ -64,6 +64,19 @@ TourDates withRuleFrequency(TourDates dates, qint64 weeks) {
     return byRule(std::move(dates));
 }
 
+bool isComplete(const TourDates &dates) {
+    return dates.start && dates.end && (dates.mode == DateSelectionMode::Range || !dates.selected.isEmpty());
+}
+
+void write(const TourDates &dates, JsonObject &fields) {
+    fields.set("startDate", stored(dates.start));
+    fields.set("endDate", stored(dates.end));
+    fields.set("selectedDates", stored(dates.selected));
+    fields.set("selectionMode", stored(dates.mode));
+    fields.set("ruleDays", stored(dates.ruleDays));
+    fields.set("ruleFrequency", dates.ruleFrequency);
+}
+
 QString textOf(const TourDates &dates, const DateFormat &format) {
     if (!dates.start) return "Select Dates";
     const QString start = format(*dates.start), end = dates.end ? format(*dates.end) : "...";
@@ -94,20 +107,16 @@ TourDetails TourDetails::of(const Tour &tour) {
 
 JsonObject TourDetails::changes(const Tour &tour, const QList<Shared<Artist>> &artists) const {
     const QString formerId = artist == tour.artist ? tour.artistId.value_or(QString()) : QString();
-    return {
+    JsonObject fields{
         {"name", name},
         {"artist", artist},
         {"artistId", idOfArtist(artist, artists).value_or(formerId)},
         {"tourManager", tourManager},
         {"bookingAgent", bookingAgent},
-        {"startDate", stored(dates.start)},
-        {"endDate", stored(dates.end)},
-        {"selectedDates", stored(dates.selected)},
-        {"selectionMode", stored(dates.mode)},
-        {"ruleDays", stored(dates.ruleDays)},
-        {"ruleFrequency", dates.ruleFrequency},
         {"color", color},
     };
+    write(dates, fields);
+    return fields;
 }
 
 TourDetailsProblems problemsOf(const TourDetails &details, const QString &tourId, TourRefs tours) {

@@ -17,6 +17,9 @@ TourDates withDays(TourDates dates, QList<QDate> days);    // as picked in the c
 TourDates withRuleDay(TourDates dates, qint64 weekday);    // no longer when it was among them
 TourDates withRuleFrequency(TourDates dates, qint64 weeks);
 
+bool isComplete(const TourDates &dates);                // they say on which days the tour is
+void write(const TourDates &dates, JsonObject &fields); // of a tour
+
 QString textOf(const TourDates &dates, const DateFormat &format);
 bool isPast(const TourDates &dates, QDate today); // begins or ends before
 
@@ -25,6 +28,7 @@ struct TourDetails {
     TourDates dates;
     QString color;
 
+    bool operator==(const TourDetails &) const = default;
     static TourDetails of(const Tour &tour);
     // As TourListNotifier::editTour takes them, whether changed or not.
     JsonObject changes(const Tour &tour, const QList<Shared<Artist>> &artists) const;

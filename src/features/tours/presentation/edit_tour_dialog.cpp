@@ -36,6 +36,7 @@ private:
     Scope &scope;
     const Shared<Tour> tour;
     const Close close;
+    TourDetails shown; // at first
     TextField *const name, *const artist, *const manager, *const agent;
     TourDatesField *const dates;
     ColorChoice *const color;
@@ -49,7 +50,7 @@ EditTourForm::EditTourForm(Scope &scope, Shared<Tour> edited, Close close)
       artist(new TextField({.label = "Artist Name", .text = tour->artist})),
       manager(new TextField({.label = "Tour Manager", .text = tour->tourManager.value_or(QString())})),
       agent(new TextField({.label = "Booking Agent", .text = tour->bookingAgent.value_or(QString())})),
-      dates(new TourDatesField(scope, TourDetails::of(*tour).dates)),
+      dates(new TourDatesField(scope, {.dates = TourDetails::of(*tour).dates})),
       color(new ColorChoice(tour->color)) {
     auto *column = new QVBoxLayout(this);
     column->setSpacing(Space::m);
@@ -63,6 +64,8 @@ EditTourForm::EditTourForm(Scope &scope, Shared<Tour> edited, Close close)
     column->addWidget(color);
     column->addSpacing(Space::s);
     column->addLayout(makeButtons());
+    shown = details();
+    this->close.holdsInput([this] { return details() != shown; });
 }
 
 QLayout *EditTourForm::makeButtons() {

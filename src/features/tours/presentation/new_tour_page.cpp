@@ -3,17 +3,15 @@
 #include "core/async/clock.h"
 #include "core/providers/api_service_provider.h"
 #include "core/providers/connectivity_notifier.h"
-#include "core/providers/date_format_provider.h"
 #include "core/theme/measures.h"
-#include "core/utils/formatters.h"
 #include "core/widgets/button.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
-#include "features/shared/widgets/app_date_picker.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/toasts.h"
+#include "features/tours/presentation/tour_dates_field.h"
 #include "features/tours/providers/tour_list_notifier.h"
 
 #include <QBoxLayout>
@@ -47,12 +45,8 @@ NewTourPage::NewTourPage(Scope &scope, std::function<void(Shared<Tour>)> close, 
       close(std::move(close)),
       name(new TextField({.label = "Tour Name", .required = true})),
       artist(new TextField({.label = "Artist Name", .icon = AppIcon::artist, .required = true})),
-      dates(new Button("Select Dates", {.kind = ButtonKind::outlined,
-                                        .icon = AppIcon::calendarRange,
-                                        .minimumHeight = 46,
-                                        .alignment = Qt::AlignLeft | Qt::AlignVCenter})),
-      done(new Button("Create Tour", {.kind = ButtonKind::filled, .icon = AppIcon::add, .minimumHeight = 48})),
-      noDates(new TextLabel({}, {.role = TextRole::bodySmall, .color = &AppTheme::error})) {
+      dates(new TourDatesField(scope, {.firstDay = scope.read(clockProvider)->now().date(), .required = true})),
+      done(new Button("Create Tour", {.kind = ButtonKind::filled, .icon = AppIcon::add, .minimumHeight = 48})) {
     auto *form = new QWidget;
     form->setMaximumWidth(widestForm);
     auto *column = new QVBoxLayout(form);
@@ -61,14 +55,8 @@ NewTourPage::NewTourPage(Scope &scope, std::function<void(Shared<Tour>)> close, 
                                     {.color = &AppTheme::hint}));
     column->addWidget(name);
     column->addWidget(artist);
-    auto *when = new QVBoxLayout;
-    when->setSpacing(Space::xs);
-    when->addWidget(dates);
-    when->addWidget(noDates);
-    column->addLayout(when);
+    column->addWidget(dates);
     column->addWidget(done);
-    noDates->setContentsMargins(14, 0, 14, 0); // as the errors of the fields
-    noDates->hide();
 
     auto *page = new QVBoxLayout(this);
     auto *row = new QHBoxLayout;
@@ -83,19 +71,7 @@ NewTourPage::NewTourPage(Scope &scope, std::function<void(Shared<Tour>)> close, 
         connect(field, &TextField::textChanged, field, [field] { field->setError({}); });
     connect(name, &TextField::submitted, artist, QOverload<>::of(&QWidget::setFocus));
     connect(artist, &TextField::submitted, dates, QOverload<>::of(&QWidget::setFocus));
-    connect(dates, &Button::clicked, this, [this] { (void)pickDates(); });
     connect(done, &Button::clicked, this, [this] { (void)done->busyWhile(create()); });
-}
-
-Task<> NewTourPage::pickDates() {
-    const QDate today = scope.read(clockProvider)->now().date();
-    const auto picked =
-        co_await AppDatePicker::pickDate(this, {.initialDates = days, .rangeMode = true, .firstDate = today});
-    if (!picked || picked->isEmpty()) co_return;
-    days = *picked;
-    const DateFormat format = scope.read(dateFormatProvider);
-    dates->setText(formatTourDateRange(DateTime(days.first()), DateTime(days.last()), format));
-    noDates->hide();
 }
 
 bool NewTourPage::isNew(const Artist &artist) const {
@@ -105,8 +81,7 @@ bool NewTourPage::isNew(const Artist &artist) const {
 std::optional<NewTour> NewTourPage::told() {
     const NewTour tour{.name = name->text().trimmed(),
                        .artist = artistNamed(artist->text(), scope.read(artistsProvider)),
-                       .firstDay = days.value(0),
-                       .lastDay = days.isEmpty() ? QDate() : days.last()};
+                       .dates = dates->dates()};
     const QString nameProblem = tourNameProblem(tour.name, scope.read(tourListProvider).value());
     const QString artistProblem = tour.artist.name.isEmpty() ? "Please enter an artist name"
                                   : isNew(tour.artist) && !scope.read(canCreateArtistProvider)
@@ -115,13 +90,12 @@ std::optional<NewTour> NewTourPage::told() {
                                       : QString();
     name->setError(nameProblem);
     artist->setError(artistProblem);
-    noDates->setText("Tour dates are mandatory to create a tour.");
-    noDates->setVisible(days.isEmpty());
+    dates->setError(isComplete(tour.dates) ? QString() : "Tour dates are mandatory to create a tour.");
     if (!nameProblem.isEmpty())
         name->setFocus();
     else if (!artistProblem.isEmpty())
         artist->setFocus();
-    else if (days.isEmpty())
+    else if (!isComplete(tour.dates))
         dates->setFocus();
     else
         return tour;
@@ -141,9 +115,12 @@ Task<> NewTourPage::create() {
     close(outcome.tour);
 }
 
+bool NewTourPage::holdsInput() const {
+    return !name->text().isEmpty() || !artist->text().isEmpty() || dates->dates().start;
+}
+
 Task<> NewTourPage::leave() {
-    const bool isEmpty = name->text().isEmpty() && artist->text().isEmpty() && days.isEmpty();
-    if (isEmpty ||
+    if (!holdsInput() ||
         co_await showConfirmationDialog(
             this, "Exit Setup?", "Are you sure you want to exit the tour setup? Your progress will be lost.", "Exit"))
         close({});

@@ -10,27 +10,26 @@
 
 class Button;
 class TextField;
-class TextLabel;
+class TourDatesField;
 
 class NewTourPage : public QWidget {
 public:
     // close: takes the tour, or none when the user leaves.
     NewTourPage(Scope &scope, std::function<void(Shared<Tour>)> close, QWidget *parent = nullptr);
+    bool holdsInput() const;
     Task<> leave(); // asks first when something was entered
 
 protected:
     void keyPressEvent(QKeyEvent *event) override;
 
 private:
-    Task<> pickDates();
     bool isNew(const Artist &artist) const;
     std::optional<NewTour> told(); // none, with the reasons at the fields, when something is missing
     Task<> create();
 
     Scope &scope;
     const std::function<void(Shared<Tour>)> close;
-    TextField *name, *artist;
-    Button *dates, *done;
-    TextLabel *noDates;
-    QList<QDate> days; // the first and the last, or one
+    TextField *const name, *const artist;
+    TourDatesField *const dates;
+    Button *const done;
 };

@@ -54,14 +54,28 @@ ButtonStyle weekdayLook(bool isChosen) {
 
 } // namespace
 
-TourDatesField::TourDatesField(Scope &scope, TourDates dates) : scope(scope) {
+TourDatesField::TourDatesField(Scope &scope, Spec wanted)
+    : scope(scope),
+      spec(std::move(wanted)),
+      error(new TextLabel({}, {.role = TextRole::bodySmall, .color = &AppTheme::error})) {
     auto *column = new QVBoxLayout(this);
     column->setSpacing(Space::m);
     column->addWidget(makeModes(), 0, Qt::AlignHCenter);
-    column->addWidget(makeBox());
+    auto *field = new QVBoxLayout;
+    field->setSpacing(Space::xs);
+    field->addWidget(makeBox());
+    field->addWidget(error);
+    error->setContentsMargins(14, 0, 14, 0); // as the errors of text fields
+    column->addLayout(field);
     column->addWidget(makeWarning());
     column->addWidget(makeRule());
-    set(std::move(dates));
+    set(spec.dates);
+    setFocusProxy(box);
+}
+
+void TourDatesField::setError(const QString &message) {
+    error->setText(message);
+    error->setVisible(!message.isEmpty());
 }
 
 QWidget *TourDatesField::makeModes() {
@@ -145,11 +159,13 @@ QWidget *TourDatesField::makeWeekdays() {
 
 void TourDatesField::set(TourDates dates) {
     chosen = std::move(dates);
+    setError({});
     const bool isRule = chosen.mode == DateSelectionMode::Rule;
     modes[qsizetype(chosen.mode)]->setChecked(true);
-    label->setText(isRule ? "Date Range Bounds" : "Tour Dates");
+    const QString name = isRule ? "Date Range Bounds" : "Tour Dates";
+    label->setText(spec.required ? name + " *" : name);
     text->setText(textOf(chosen, scope.read(dateFormatProvider)));
-    box->setAccessibleName(label->text() + ": " + text->text());
+    box->setAccessibleName(name + ": " + text->text());
     warning->setVisible(isPast(chosen, scope.read(clockProvider)->now().date()));
     rule->setVisible(isRule && chosen.start);
     for (int i = 0; i < weekdays.size(); ++i) {
@@ -172,7 +188,7 @@ Task<> TourDatesField::pick() {
     const auto picked = co_await AppDatePicker::pickDate(this, {.initialDates = days,
                                                                 .multiMode = isSpecific,
                                                                 .rangeMode = !isSpecific,
-                                                                .firstDate = QDate(2000, 1, 1),
+                                                                .firstDate = spec.firstDay,
                                                                 .lastDate = QDate(2101, 1, 1),
                                                                 .today = scope.read(clockProvider)->now().date(),
                                                                 .size = AppDatePicker::roomySize(this)});

@@ -14,8 +14,14 @@ template<class T> class CustomDropdown;
 
 class TourDatesField : public QWidget {
 public:
-    TourDatesField(Scope &scope, TourDates dates);
+    struct Spec {
+        TourDates dates;
+        QDate firstDay = QDate(2000, 1, 1); // that can be chosen
+        bool required = false;              // a star follows the label
+    };
+    TourDatesField(Scope &scope, Spec spec);
     const TourDates &dates() const { return chosen; }
+    void setError(const QString &message); // shown until other dates are chosen
 
 protected:
     void resizeEvent(QResizeEvent *event) override;
@@ -30,10 +36,11 @@ private:
     Task<> pick();
 
     Scope &scope;
+    const Spec spec;
     TourDates chosen;
     QList<Button *> modes, weekdays;
     AppTapArea *box;
-    TextLabel *label, *text;
+    TextLabel *label, *text, *error;
     AppInfoBox *ruleResult;
     QWidget *warning, *rule;
     CustomDropdown<int> *frequency;

@@ -39,6 +39,7 @@ Task<Shared<Tour>> setUpTour(QWidget *context, Scope &scope) {
                                    .barrierDismissible = false};
     const auto tour = co_await CustomAppDialog::show<Shared<Tour>>(context, options, [&scope, back](auto close) {
         auto *page = new NewTourPage(scope, close);
+        close.holdsInput([page] { return page->holdsInput(); });
         QObject::connect(back, &Button::clicked, page, [page] { (void)page->leave(); });
         return page;
     });

@@ -3,6 +3,8 @@
 #include "core/log/debug_print.h"
 #include "core/providers/api_service_provider.h"
 #include "features/auth/providers/auth_state_notifier.h"
+#include "features/tours/domain/saved_venues.h"
+#include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "features/tours/providers/workspace_providers.h"
 
@@ -22,8 +24,7 @@ PlanTabNotifier::PlanTabNotifier(Ref &ref, QString tourId)
 void PlanTabNotifier::started() {
     connect(repository.get(), &TourRepository::tourStored, this,
             [this](const QString &userId, const Shared<Tour> &tour) {
-                if (tour->id == tourId && userId == scope.read(signedInUserIdProvider) && !state().isLoading)
-                    showTour(*tour);
+                if (tour->id == tourId && userId == scope.read(signedInUserIdProvider)) showTour(*tour);
             });
     scope.listen(lastSyncTimestampProvider, this, [this](const auto &, const auto &) { (void)loadInitialData(); });
     scope.listen(signedInUserIdProvider, this, [this](const QString &, const QString &) {
@@ -62,11 +63,12 @@ void PlanTabNotifier::showChoices(const Tour &tour) {
 
 Task<> PlanTabNotifier::loadVenues(QString userId) {
     const auto venues = co_await repository->processVenueData(userId, tourId);
-    if (userId == scope.read(signedInUserIdProvider))
+    if (!isStopped && userId == scope.read(signedInUserIdProvider))
         change([&venues](PlanTabState &state) { state.venueSummary = venues; });
 }
 
 Task<> PlanTabNotifier::loadInitialData() {
+    isStopped = false;
     const QString userId = scope.read(signedInUserIdProvider);
     change([&userId](PlanTabState &state) {
         state.isLoading = !userId.isEmpty();
@@ -76,18 +78,20 @@ Task<> PlanTabNotifier::loadInitialData() {
     if (userId.isEmpty()) co_return;
     QString problem;
     try {
-        const auto tour = co_await repository->ensureTourDetailsLoaded(userId, tourId);
-        if (userId != scope.read(signedInUserIdProvider)) co_return;
-        if (tour) showTour(*tour);
+        co_await repository->ensureTourDetailsLoaded(userId, tourId);
         co_await loadVenues(userId);
+        const auto tour = co_await repository->getTour(userId, tourId); // as it is by now
+        if (isStopped || userId != scope.read(signedInUserIdProvider)) co_return;
+        if (tour) showTour(*tour);
     } catch (const std::exception &error) {
         problem = inWords(error);
     }
-    if (userId != scope.read(signedInUserIdProvider)) co_return;
+    if (isStopped || userId != scope.read(signedInUserIdProvider)) co_return;
     change([&problem](PlanTabState &state) {
         state.isLoading = false;
         state.errorMessage = problem;
     });
+    if (problem.isEmpty()) (void)syncTourDataInBackground();
 }
 
 Task<> PlanTabNotifier::syncTourDataInBackground() {
@@ -102,6 +106,14 @@ Task<> PlanTabNotifier::syncTourDataInBackground() {
     } catch (const std::exception &error) {
         debugPrint("[PlanTabNotifier] Background sync failed: " + inWords(error));
     }
+}
+
+void PlanTabNotifier::stopAllActions() {
+    isStopped = true;
+    change([](PlanTabState &state) {
+        state.agentStatus = "Process stopped by user.";
+        state.isCollectingData = state.isFetchingCapacities = state.isFetchingLocations = false;
+    });
 }
 
 // ---- itineraries ----
@@ -160,6 +172,12 @@ Task<> PlanTabNotifier::saveCurrentPlans() {
 Task<> PlanTabNotifier::updateTourNote(QString title, QString content) {
     const QString userId = scope.read(signedInUserIdProvider);
     if (!userId.isEmpty()) co_await repository->updateTourNote(userId, tourId, title, content);
+}
+
+void PlanTabNotifier::updateVenueInState(const QString &key, const Venue &venue) {
+    for (const auto &tour : scope.read(tourListProvider).value())
+        if (tour->id == tourId)
+            return scope.notifier(tourListProvider).updateSingleTourInState(shared(withSavedVenue(*tour, key, venue)));
 }
 
 void PlanTabNotifier::dismissError() {

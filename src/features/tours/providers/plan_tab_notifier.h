@@ -14,7 +14,8 @@ public:
     void started() override;
 
     Task<> loadInitialData();
-    Task<> syncTourDataInBackground(); // with the web service's copy, when the tour is opened
+    Task<> syncTourDataInBackground(); // with the web service's copy
+    void stopAllActions();             // what is loaded then is shown with the next loading
 
     // Of the archive; the plan in use takes its place among the earlier ones.
     Task<> setActiveTourPlan(int position);
@@ -22,6 +23,7 @@ public:
     Task<> saveCurrentPlans();       // the plan in use as it is shown
 
     Task<> updateTourNote(QString title, QString content);
+    void updateVenueInState(const QString &key, const Venue &venue); // shown among the saved ones before it is stored
     void dismissError();
 
 private:
@@ -32,6 +34,7 @@ private:
 
     const QString tourId;
     const std::shared_ptr<TourRepository> repository;
+    bool isStopped = false;
     bool isBeginningAnew = false; // no plan is in use until a new one is stored
     bool hasShownChoices = false;
     ResearchChoices shownChoices;

@@ -15,6 +15,10 @@ namespace {
 
 constexpr auto betweenTours = 600ms; // so that the web service isn't flooded after a sign-in
 
+auto isSame(const Tour &tour) {
+    return [id = tour.id](const Shared<Tour> &other) { return other->id == id; };
+}
+
 QString inWords(const std::exception &error) { return QString::fromUtf8(error.what()); }
 
 Task<> logged(Task<> work) {
@@ -113,12 +117,14 @@ void TourListNotifier::showTours() {
 
 void TourListNotifier::tourStored(const QString &userId, const Shared<Tour> &tour) {
     if (userId != scope.read(signedInUserIdProvider) || state().isLoading()) return;
-    const auto known =
-        std::find_if(all.begin(), all.end(), [&tour](const Shared<Tour> &other) { return other->id == tour->id; });
-    if (known == all.end())
-        all << tour;
-    else
-        *known = tour;
+    if (std::ranges::none_of(all, isSame(*tour))) all << tour;
+    updateSingleTourInState(tour);
+}
+
+void TourListNotifier::updateSingleTourInState(const Shared<Tour> &tour) {
+    const auto known = std::ranges::find_if(all, isSame(*tour));
+    if (known == all.end()) return;
+    *known = tour;
     showTours();
 }
 

@@ -17,6 +17,7 @@ public:
     Task<> fetchTours(bool silent = false);
     Task<> syncAllData(QString specificTourId = {}); // with the web service; joins one that runs
     Task<Shared<Tour>> loadTourDetails(QString tourId);
+    void updateSingleTourInState(const Shared<Tour> &tour); // shows it so, until something is stored of it
 
     // A change counts when it is on this machine; its upload follows. `quietly` shows no notification.
     Task<TourOutcome> createTour(JsonObject fields, bool quietly = false);

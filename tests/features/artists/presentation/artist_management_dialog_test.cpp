@@ -2,6 +2,7 @@
 
 #include "features/artists/presentation/photo_box.h"
 #include "features/settings/providers/settings_notifier.h"
+#include "features/shared/widgets/custom_app_dialog.h"
 #include "support/dialog_fixture.h"
 
 using namespace local_service;
@@ -142,8 +143,17 @@ TEST_F(ArtistRosterTest, AGuestWithoutTheRightOnlyLooks) {
 TEST_F(ArtistRosterTest, EscapeLeavesTheFormThenTheDialog) {
     open();
     press("Add Artist");
+    type("Artist name", "Nova");
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
     runPending();
+    EXPECT_TRUE(CustomAppDialog::holdsInput(&window)) << "the window asks, too, before it closes";
+    screenshot("discard-changes", window, dialogSizes);
+    press("Cancel");
+    EXPECT_EQ(field("Artist name")->property("text"), "Nova");
+    EXPECT_TRUE(field("Artist name")->hasFocus());
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
+    runPending();
+    press("Discard");
     EXPECT_TRUE(says("Manage Artists"));
     EXPECT_FALSE(closed->ready());
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);

@@ -76,6 +76,27 @@ TEST_F(TourRepositoryTest, AFullDiskFailsTheChangeAndKeepsTheTour) {
     EXPECT_EQ(studio.change(id, renamed("Southern Lights"))->name, "Southern Lights");
 }
 
+TEST_F(TourRepositoryTest, WhatTheDiskRefusesAtTheEndIsTriedAgainBeforeAnythingNewer) {
+    const QString id = newTour(studio), other = newTour(studio, "Elsewhere");
+    const QString file = studio.file("tours/" + studio.userId() + "/" + id + "/tour.json");
+    ASSERT_TRUE(QDir().mkpath(file + ".tmp")); // nothing can be written there now
+    EXPECT_THROW(studio.change(id, renamed("Nobody")), FileError) << "who asked for this learned of it";
+    const auto changes = {studio.tours->change(studio.userId(), other, renamed("Far away")),
+                          studio.tours->change(studio.userId(), id, renamed("Southern Lights")),
+                          studio.tours->change(studio.userId(), id, withNote("Bus", "Leaves at 9"))};
+    EXPECT_THROW(resultOf(studio.tours->written()), FileError);
+    for (const auto &change : changes) EXPECT_TRUE(change.ready());
+    EXPECT_THROW(resultOf(studio.tours->written()), FileError);
+    QDir().rmdir(file + ".tmp");
+
+    studio.change(id, withNote("Hotel", "Late check-in"));
+    resultOf(studio.tours->written());
+    studio.restart();
+    EXPECT_EQ(studio.tour(other)->name, "Far away");
+    EXPECT_EQ(studio.tour(id)->name, "Southern Lights");
+    EXPECT_EQ(titles(studio.tour(id)), QStringList({"Bus", "Hotel"}));
+}
+
 TEST_F(TourRepositoryTest, AnEditFitsThePlanInUseToTheDates) {
     const QString id = newTour(studio);
     const auto day = [](int number) {

@@ -5,8 +5,7 @@
 TEST(NewTour, IsReadAsTheTourThatWasTold) {
     const NewTour told{.name = "North",
                        .artist = {.id = "a", .name = "Aurora", .imageUrl = "https://images.example/a.png"},
-                       .firstDay = {2026, 4, 1},
-                       .lastDay = {2026, 4, 3}};
+                       .dates = withDays({}, {{2026, 4, 1}, {2026, 4, 3}})};
     const JsonObject fields = told.fields();
     EXPECT_EQ(fields.size(), 15);
     const Tour tour = Tour::fromMap(Json(fields));

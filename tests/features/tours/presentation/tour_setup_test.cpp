@@ -41,7 +41,7 @@ protected:
         runPending();
     }
     void pickDates() {
-        click("Select Dates");
+        click("Tour Dates: Select Dates");
         window.findChild<CalendarView *>()->setChosen({QDate(2026, 4, 3), QDate(2026, 4, 20)});
         click("OK");
     }
@@ -77,6 +77,24 @@ TEST_F(TourSetupTest, ATourIsCreatedOnceAndOpened) {
     ASSERT_TRUE(runUntil([&] { return timesPosted("Northern Lights") > 0; }));
     runPending();
     EXPECT_EQ(timesPosted("Northern Lights"), 1);
+}
+
+TEST_F(TourSetupTest, ItsDatesMayFollowARule) {
+    const auto task = startTour(&window, scope);
+    runPending();
+    type("Tour Name", "Weekends");
+    type("Artist Name", "Aurora");
+    pickDates();
+    click("Rules");
+    click("Create Tour");
+    EXPECT_TRUE(says("Tour dates are mandatory to create a tour.")) << "the rule names no day yet";
+    screenshot("new-tour-rule", window, {{1400, 900}, {400, 600}});
+    click("Friday");
+    EXPECT_FALSE(says("Tour dates are mandatory to create a tour."));
+    click("Create Tour");
+    const auto tour = resultOf(task);
+    ASSERT_TRUE(tour);
+    EXPECT_EQ(tourDates(*tour), QList<QDate>({{2026, 4, 3}, {2026, 4, 10}, {2026, 4, 17}}));
 }
 
 TEST_F(TourSetupTest, WhatWasTypedIsNotLostByAccident) {

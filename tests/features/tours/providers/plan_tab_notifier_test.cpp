@@ -77,3 +77,35 @@ TEST_F(PlanTabTest, WhatAnotherMachineStoredArrivesWhenTheTourIsOpened) {
     resultOf(notifier().syncTourDataInBackground());
     EXPECT_EQ(shown(), "ABC/D");
 }
+
+TEST_F(PlanTabTest, AStopWhileItLoadsLeavesItAsAtFirstUntilTheNextLoading) {
+    const auto another = resultOf(repository()->createTour(scope.read(signedInUserIdProvider), {{"name", "South"}}));
+    resultOf(repository()->saveTourPlans(scope.read(signedInUserIdProvider), another->id, {plan("D")}));
+    resultOf(repository()->syncToCloud(scope.read(signedInUserIdProvider), another->id));
+    const auto south = planTabProvider(another->id);
+    const auto loading = scope.notifier(south).loadInitialData();
+    scope.notifier(south).stopAllActions();
+    resultOf(loading);
+    EXPECT_TRUE(scope.read(south).isLoading);
+    EXPECT_FALSE(scope.read(south).currentTourPlan);
+    resultOf(scope.notifier(south).loadInitialData());
+    EXPECT_FALSE(scope.read(south).isLoading);
+    EXPECT_EQ(scope.read(south).currentTourPlan->rationale, "D");
+}
+
+TEST_F(PlanTabTest, AVenueIsShownBeforeItIsStored) {
+    const auto shownVenues = [this] {
+        QStringList texts;
+        for (const auto &tour : scope.read(tourListProvider).value())
+            if (tour->id == tourId)
+                for (const auto &venue : tour->savedVenues) texts << venue->venueName + " " + venue->location;
+        return texts;
+    };
+    ASSERT_TRUE(runUntil([this] { return !scope.read(tourListProvider).value().isEmpty(); }));
+    const Venue club{.venueName = "Brudenell", .location = "Leeds"};
+    notifier().updateVenueInState(club.key(), club);
+    EXPECT_EQ(shownVenues(), QStringList("Brudenell Leeds"));
+    notifier().updateVenueInState(club.key(), {.venueName = "Brudenell Club", .location = "Leeds"});
+    EXPECT_EQ(shownVenues(), QStringList("Brudenell Club Leeds")) << "in place of the one with that key";
+    EXPECT_TRUE(resultOf(repository()->getTour(scope.read(signedInUserIdProvider), tourId))->savedVenues.isEmpty());
+}
