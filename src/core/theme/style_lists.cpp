@@ -96,6 +96,9 @@ void paintTab(const QStyleOptionTab &option, QPainter &painter) {
     if (option.state & QStyle::State_MouseOver && enabled && !chosen)
         paintBox(painter, option.rect.adjusted(2, 4, -2, -4),
                  {.fill = withOpacity(theme.primary, 0.08), .radius = Radius::medium});
+    if (option.state & QStyle::State_HasFocus && option.state & QStyle::State_KeyboardFocusChange)
+        paintBox(painter, option.rect.adjusted(2, 4, -2, -4),
+                 {.border = theme.selectedTab, .radius = Radius::medium, .borderWidth = 2});
     const QColor color = !enabled ? AppColors::disabledText() : chosen ? theme.selectedTab : theme.unselectedTab;
     QRectF row = option.rect.adjusted(Space::l, 0, -Space::l, 0);
     if (!option.icon.isNull()) {

@@ -32,8 +32,13 @@ public:
             row->hide();
             row->deleteLater();
         }
-        for (int place = 0; place < shown.size(); ++place)
-            if (column->indexOf(shown[place]) != place) column->insertWidget(place, shown[place]);
+        bool isMoved = false;
+        for (int place = 0; place < shown.size(); ++place) {
+            if (column->indexOf(shown[place]) == place) continue;
+            column->insertWidget(place, shown[place]);
+            isMoved = true;
+        }
+        if (isMoved) arrangeTabOrder(shown);
         update();
     }
 
@@ -48,6 +53,18 @@ protected:
     }
 
 private:
+    // Qt puts what is added later at the end, behind all other controls of the window.
+    void arrangeTabOrder(const QList<Row *> &shown) {
+        QWidget *before = previousInFocusChain();
+        while (before != this && !(before->focusPolicy() & Qt::TabFocus)) before = before->previousInFocusChain();
+        for (const Row *row : shown)
+            for (QWidget *control : row->template findChildren<QWidget *>()) {
+                if (!(control->focusPolicy() & Qt::TabFocus) || control->focusProxy()) continue;
+                setTabOrder(before, control);
+                before = control;
+            }
+    }
+
     QVBoxLayout *const column;
     QMultiHash<QString, Row *> rows;
 };

@@ -9,19 +9,15 @@
 #include "core/widgets/text_label.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
-#include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/presentation/tour_dates_field.h"
 #include "features/tours/providers/tour_list_notifier.h"
 
 #include <QBoxLayout>
 #include <QCompleter>
-#include <QKeyEvent>
 #include <QLineEdit>
 
 namespace {
-
-constexpr int widestForm = 600;
 
 QStringList namesOf(const QList<Shared<Artist>> &artists) {
     QStringList names;
@@ -47,9 +43,7 @@ NewTourPage::NewTourPage(Scope &scope, std::function<void(Shared<Tour>)> close, 
       artist(new TextField({.label = "Artist Name", .icon = AppIcon::artist, .required = true})),
       dates(new TourDatesField(scope, {.firstDay = scope.read(clockProvider)->now().date(), .required = true})),
       done(new Button("Create Tour", {.kind = ButtonKind::filled, .icon = AppIcon::add, .minimumHeight = 48})) {
-    auto *form = new QWidget;
-    form->setMaximumWidth(widestForm);
-    auto *column = new QVBoxLayout(form);
+    auto *column = new QVBoxLayout(this);
     column->setSpacing(Space::l);
     column->addWidget(new TextLabel("Name the tour, say who plays and when. Everything else can follow later.",
                                     {.color = &AppTheme::hint}));
@@ -57,14 +51,6 @@ NewTourPage::NewTourPage(Scope &scope, std::function<void(Shared<Tour>)> close, 
     column->addWidget(artist);
     column->addWidget(dates);
     column->addWidget(done);
-
-    auto *page = new QVBoxLayout(this);
-    auto *row = new QHBoxLayout;
-    row->addStretch();
-    row->addWidget(form, 1000);
-    row->addStretch();
-    page->addLayout(row);
-    page->addStretch();
 
     offer(namesOf(scope.read(artistsProvider)), *artist);
     for (TextField *field : {name, artist})
@@ -117,16 +103,4 @@ Task<> NewTourPage::create() {
 
 bool NewTourPage::holdsInput() const {
     return !name->text().isEmpty() || !artist->text().isEmpty() || dates->dates().start;
-}
-
-Task<> NewTourPage::leave() {
-    if (!holdsInput() ||
-        co_await showConfirmationDialog(
-            this, "Exit Setup?", "Are you sure you want to exit the tour setup? Your progress will be lost.", "Exit"))
-        close({});
-}
-
-void NewTourPage::keyPressEvent(QKeyEvent *event) {
-    if (event->key() == Qt::Key_Escape) return (void)leave();
-    QWidget::keyPressEvent(event);
 }

@@ -17,10 +17,6 @@ public:
     // close: takes the tour, or none when the user leaves.
     NewTourPage(Scope &scope, std::function<void(Shared<Tour>)> close, QWidget *parent = nullptr);
     bool holdsInput() const;
-    Task<> leave(); // asks first when something was entered
-
-protected:
-    void keyPressEvent(QKeyEvent *event) override;
 
 private:
     bool isNew(const Artist &artist) const;

@@ -16,7 +16,7 @@ NotesTab::NotesTab(Scope &scope, const QString &tourId)
     : scope(scope), tourId(tourId), rows(new RecordRows<NoteItem>), pages(new QStackedWidget) {
     auto *list = new QWidget;
     auto *inList = new QVBoxLayout(list);
-    inList->setContentsMargins(0, 0, Space::s, 0); // for the scroll bar
+    inList->setContentsMargins(Space::s, Space::xs, Space::l, 0); // for the scroll bar and the focus ring
     inList->addWidget(rows);
     inList->addStretch();
     pages->addWidget(new TextLabel("No notes yet. Add one to get started!",

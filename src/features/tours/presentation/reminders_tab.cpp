@@ -25,7 +25,7 @@ RemindersTab::RemindersTab(Scope &scope, const QString &tourId)
       input(new QLineEdit) {
     auto *list = new QWidget;
     auto *inList = new QVBoxLayout(list);
-    inList->setContentsMargins(0, 0, Space::s, 0); // for the scroll bar
+    inList->setContentsMargins(Space::s, Space::xs, Space::l, 0); // for the scroll bar and the focus ring
     inList->addWidget(guarded(scope, tourId, rows));
     inList->addStretch();
     pages->addWidget(new TextLabel("No reminders yet. Add one below!",

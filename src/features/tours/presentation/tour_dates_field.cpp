@@ -98,7 +98,12 @@ QWidget *TourDatesField::makeBox() {
     text = new TextLabel;
     auto *texts = new QVBoxLayout;
     texts->setSpacing(2);
-    texts->addWidget(label);
+    auto *heading = new QHBoxLayout;
+    heading->setSpacing(Space::xs);
+    heading->addWidget(label);
+    if (spec.required) heading->addWidget(new TextLabel("*", {.role = TextRole::bodySmall, .color = &AppTheme::error}));
+    heading->addStretch(1);
+    texts->addLayout(heading);
     texts->addWidget(text);
     auto *card =
         new Card({.background = &AppTheme::inputFill, .border = &AppTheme::divider, .radius = Radius::control});
@@ -162,10 +167,9 @@ void TourDatesField::set(TourDates dates) {
     setError({});
     const bool isRule = chosen.mode == DateSelectionMode::Rule;
     modes[qsizetype(chosen.mode)]->setChecked(true);
-    const QString name = isRule ? "Date Range Bounds" : "Tour Dates";
-    label->setText(spec.required ? name + " *" : name);
+    label->setText(isRule ? "Date Range Bounds" : "Tour Dates");
     text->setText(textOf(chosen, scope.read(dateFormatProvider)));
-    box->setAccessibleName(name + ": " + text->text());
+    box->setAccessibleName(label->text() + ": " + text->text());
     warning->setVisible(isPast(chosen, scope.read(clockProvider)->now().date()));
     rule->setVisible(isRule && chosen.start);
     for (int i = 0; i < weekdays.size(); ++i) {

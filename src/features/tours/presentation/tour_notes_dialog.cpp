@@ -1,6 +1,7 @@
 #include "features/tours/presentation/tour_notes_dialog.h"
 
 #include "core/theme/measures.h"
+#include "core/widgets/shown_window.h"
 #include "core/widgets/spinner.h"
 #include "core/widgets/text_label.h"
 #include "features/shared/widgets/confirmation_dialog.h"
@@ -20,6 +21,8 @@ class TourNotesPage : public QStackedWidget {
 public:
     TourNotesPage(Scope &scope, const QString &tourId, QTabBar *tabs, std::function<void()> close);
     void leave();
+    static TourNotesPage *shownFor(const QString &tourId, const QWidget *context);
+    void showTab(int tab) { tabs->setCurrentIndex(tab); }
 
     QSize sizeHint() const override { return {452, 320}; }
 
@@ -66,6 +69,13 @@ TourNotesPage::TourNotesPage(Scope &scope, const QString &tourId, QTabBar *tabs,
     scope.watch(tourNotesProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &tour) { show(tour); });
 }
 
+TourNotesPage *TourNotesPage::shownFor(const QString &tourId, const QWidget *context) {
+    for (auto *each : shownWindow(context)->findChildren<QStackedWidget *>())
+        if (auto *page = dynamic_cast<TourNotesPage *>(each); page && page->isVisible() && page->tourId == tourId)
+            return page;
+    return nullptr;
+}
+
 void TourNotesPage::show(const AsyncValue<Shared<Tour>> &tour) {
     constexpr int loading = 2, failed = 3;
     problem->setText(tour.error);
@@ -108,6 +118,7 @@ void TourNotesPage::hideEvent(QHideEvent *event) {
 } // namespace
 
 Task<> TourNotesDialog::show(Scope &scope, QWidget *context, QString tourId, Tab initialTab) {
+    if (auto *page = TourNotesPage::shownFor(tourId, context)) co_return page->showTab(initialTab);
     auto *tabs = new QTabBar;
     tabs->setDrawBase(false);
     tabs->addTab("Notes");
@@ -117,7 +128,7 @@ Task<> TourNotesDialog::show(Scope &scope, QWidget *context, QString tourId, Tab
                                    .maxWidth = 500,
                                    .maxHeight = 400,
                                    .minHeight = 400,
-                                   .contentPadding = QMargins(Space::l, Space::s, Space::l, Space::m),
+                                   .contentPadding = QMargins(Space::s, Space::xs, Space::s, Space::m),
                                    .contentScrolls = false};
     co_await CustomAppDialog::show<bool>(context, options, [&](auto close) {
         auto *page = new TourNotesPage(scope, tourId, tabs, [close] { close(); });

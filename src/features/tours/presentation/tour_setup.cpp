@@ -1,6 +1,5 @@
 #include "features/tours/presentation/tour_setup.h"
 
-#include "core/widgets/button.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/alert_dialog.h"
@@ -31,16 +30,10 @@ Task<Shared<Tour>> startTour(QWidget *context, Scope &scope) {
 }
 
 Task<Shared<Tour>> setUpTour(QWidget *context, Scope &scope) {
-    auto *back = new IconButton(AppIcon::close, "Close");
-    const AppDialogOptions options{.title = "New Tour",
-                                   .leading = back,
-                                   .showCloseButton = false,
-                                   .fullScreen = true,
-                                   .barrierDismissible = false};
-    const auto tour = co_await CustomAppDialog::show<Shared<Tour>>(context, options, [&scope, back](auto close) {
+    const AppDialogOptions options{.title = "New Tour", .maxWidth = 600};
+    const auto tour = co_await CustomAppDialog::show<Shared<Tour>>(context, options, [&scope](auto close) {
         auto *page = new NewTourPage(scope, close);
         close.holdsInput([page] { return page->holdsInput(); });
-        QObject::connect(back, &Button::clicked, page, [page] { (void)page->leave(); });
         return page;
     });
     co_return tour.value_or(nullptr);

@@ -75,6 +75,30 @@ TEST_F(TourNotesTest, ANewNoteIsTitledThenWritten) {
     EXPECT_EQ(stored()->notes.size(), 3);
 }
 
+TEST_F(TourNotesTest, TheTabKeyGoesThroughTheNotesAsTheyStand) {
+    open();
+    press("Add New Note");
+    settle();
+    QTest::keyClicks(QApplication::focusWidget(), "Hotel");
+    QStringList order;
+    for (int i = 0; i < 7; ++i) {
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+        order << QApplication::focusWidget()->accessibleName();
+        if (i == 0) settle();
+    }
+    EXPECT_EQ(order, QStringList({"Edit Title", "Delete Note", "Show note", "Edit Title", "Delete Note", "Show note",
+                                  "Edit Title"}));
+    screenshot("tour-notes-keyboard", window, dialogSizes);
+}
+
+TEST_F(TourNotesTest, AReminderOfTheShownTourOpensNoSecondDialog) {
+    open();
+    resultOf(TourNotesDialog::show(scope, &window, tourId, TourNotesDialog::Reminders));
+    EXPECT_TRUE(button("Add Reminder"));
+    pressEscape();
+    EXPECT_TRUE(closed->ready());
+}
+
 TEST_F(TourNotesTest, ClosingStoresWhatIsBeingTypedBesideWhatCameMeanwhile) {
     open();
     press("Show note");

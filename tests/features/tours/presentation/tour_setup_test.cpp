@@ -102,12 +102,12 @@ TEST_F(TourSetupTest, WhatWasTypedIsNotLostByAccident) {
     runPending();
     type("Tour Name", "Northern Lights");
     type("Artist Name", "Aurora");
-    click("Close");
-    EXPECT_TRUE(says("Exit Setup?"));
+    click("Close dialog");
+    EXPECT_TRUE(says("Discard Changes?"));
     click("Cancel");
     EXPECT_EQ(find<QLineEdit>("Tour Name")->text(), "Northern Lights");
-    click("Close");
-    click("Exit");
+    click("Close dialog");
+    click("Discard");
     EXPECT_FALSE(resultOf(task));
 }
 
