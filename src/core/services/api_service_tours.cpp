@@ -1,5 +1,6 @@
 #include "core/services/api_service.h"
 
+#include "core/async/on_worker.h"
 #include "core/errors/api_exception.h"
 #include "core/log/debug_print.h"
 #include "features/tours/domain/tour.h"
@@ -41,9 +42,10 @@ Shared<Venue> readVenue(const Json &element) {
 
 Task<JsonObject> ApiService::createTour(Tour tour, QString accountId, Sender sender) {
     try {
+        const QByteArray content = co_await onWorker([tour] { return Json(tour.toJson()).toUtf8(); });
         requireUser(sender.userId);
-        auto request =
-            withoutWaiting(restRequest("POST", "tours" + query({{"account_id", filled(accountId)}}), tour.toJson()));
+        auto request = withoutWaiting(restRequest("POST", "tours" + query({{"account_id", filled(accountId)}})));
+        request.body = content;
         request.mustNotArriveTwice = true;
         const auto answer = (co_await send(std::move(request))).json;
         if (!answer.isMap()) co_return co_await readTour(tour.id); // some servers confirm with a word

@@ -109,7 +109,8 @@ Task<> TourRepository::restore(DeskRef desk, CloudCopy theirs) {
         break;
     }
     (void)fetchFiles(desk);
-    const auto candidates = Tour::fromMap(*theirs.answer).discoveredVenues;
+    if (theirs.isHeader) co_return;
+    const auto candidates = co_await onWorker([theirs] { return Tour::fromMap(*theirs.answer).discoveredVenues; });
     if (!candidates.isEmpty())
         co_await appendVenuesToCsv(desk->tour.userId, desk->tour.tourId, "SyncedVenues.csv", candidates);
 }
