@@ -105,9 +105,12 @@ Task<bool> BackupService::restore(QString userId, QString archive) {
             throw;
         }
     };
-    const QStringList tourIds = co_await onWorker(unpack);
-    if (scope.read(signedInUserIdProvider) != userId) throw PlatformError("Somebody else has signed in meanwhile.");
-    co_await repository->replaceTours(userId, tourIds, swap);
+    QStringList toUpload = co_await onWorker(unpack);
+    const auto user = scope.read(signedInUserProvider);
+    if (!user || user->id != userId) throw PlatformError("Somebody else has signed in meanwhile.");
+    // A guest's old copy must not undo what a main account has done since.
+    toUpload.removeIf([&user](const QString &tourId) { return user->assignedTours.contains(tourId); });
+    co_await repository->replaceTours(userId, toUpload, swap);
     scope.write(activeTourIdProvider, {});
     scope.write(selectedTourIdProvider, {});
     scope.invalidate(settingsScreenVisibleProvider);

@@ -59,21 +59,20 @@ Task<> TourRepository::start() {
     connect(needs.connectivity.get(), &Connectivity::changed, this, &TourRepository::networkChanged);
 }
 
-// A backup that took the place of a user's tours when the program ended still has to go up.
+// A backup may have taken the place of a user's tours when the program ended.
 Task<> TourRepository::finishRestores() {
-    const QString tree = needs.documents + "/tours";
-    for (const QString &userId : co_await onWorker([tree] { return TourTreeSwap::carryOutInterrupted(tree); })) {
-        const auto restored = co_await onWorker([tree, userId] { return toursIn(tree, userId, Which::All); });
-        co_await ledger.addPending(restored).finish(); // a disk that refuses must not keep the tours away
-        co_await forgetBeforeBackup(userId, restored);
-        co_await onWorker([tree, userId] { TourTreeSwap(tree, userId).finish(); });
-    }
+    const auto carryOut = [tree = needs.documents + "/tours"] { return TourTreeSwap::carryOutInterrupted(tree); };
+    for (const QString &userId : co_await onWorker(carryOut)) co_await finishRestore(userId);
 }
 
-// Restored tours are no longer deleted, and go up as they are.
-Task<> TourRepository::forgetBeforeBackup(QString userId, QList<TourKey> restored) {
-    co_await ledger.takeBackDeletions(restored);
-    co_await onWorker([copies = needs.documents + "/velquarin/common/" + userId] { QDir(copies).removeRecursively(); });
+// Restored tours are no longer deleted, and those that wait for their upload go up as they are.
+Task<> TourRepository::finishRestore(QString userId) {
+    const QString tree = needs.documents + "/tours", copies = needs.documents + "/velquarin/common/" + userId;
+    co_await ledger.takeBackDeletions(co_await onWorker([tree, userId] { return toursIn(tree, userId, Which::All); }));
+    co_await onWorker([tree, userId, copies] {
+        QDir(copies).removeRecursively();
+        TourTreeSwap(tree, userId).finish();
+    });
 }
 
 // Nobody knows any more which of them have never been uploaded: the next synchronisation would remove those.
@@ -403,14 +402,12 @@ Task<> TourRepository::updateTourNote(QString userId, QString tourId, QString ti
 
 // ---- the whole tree ----
 
-Task<> TourRepository::replaceTours(QString userId, QStringList tourIds, TourTreeSwap swap) {
+Task<> TourRepository::replaceTours(QString userId, QStringList toUpload, TourTreeSwap swap) {
     co_await ready();
-    QList<TourKey> restored;
-    for (const QString &tourId : tourIds) restored << TourKey{userId, tourId};
     const Answer<void> isOver;
     replacement = isOver;
     co_await turns.idle();
-    const Task<> replacing = replaceFiles(userId, restored, swap);
+    const Task<> replacing = replaceFiles(userId, toUpload, swap);
     co_await replacing.finish();
     for (const auto &desk : std::as_const(desks)) {
         if (desk->tour.userId != userId) continue;
@@ -424,11 +421,12 @@ Task<> TourRepository::replaceTours(QString userId, QStringList tourIds, TourTre
     co_await replacing;
 }
 
-Task<> TourRepository::replaceFiles(QString userId, QList<TourKey> restored, TourTreeSwap swap) {
-    co_await ledger.addPending(restored); // before there is no way back: the disk may refuse it
+Task<> TourRepository::replaceFiles(QString userId, QStringList toUpload, TourTreeSwap swap) {
+    QList<TourKey> tours;
+    for (const QString &tourId : toUpload) tours << TourKey{userId, tourId};
+    co_await ledger.addPending(tours); // while there is a way back: the disk may refuse it
     co_await onWorker([swap] { swap.carryOut(); });
-    co_await forgetBeforeBackup(userId, restored);
-    co_await onWorker([swap] { swap.finish(); });
+    co_await finishRestore(userId);
 }
 
 #include "moc_tour_repository.cpp"

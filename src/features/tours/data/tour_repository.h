@@ -109,9 +109,9 @@ public:
     // The tour with its contents, fetched when only the header is here. The header when that fails.
     Task<TourRef> ensureTourDetailsLoaded(QString userId, QString tourId);
 
-    // Puts other files in place of all the user's tours while nobody reads or changes them; the given tours, which are
-    // among the new ones, are uploaded next. Throws FileError, and then the old tours are there.
-    Task<> replaceTours(QString userId, QStringList tourIds, TourTreeSwap swap);
+    // Puts other files in place of all the user's tours while nobody reads or changes them. Throws FileError, and then
+    // the old tours are there.
+    Task<> replaceTours(QString userId, QStringList toUpload, TourTreeSwap swap);
 
     Task<> idle() { return turns.idle(); } // until every change that has begun is on disk
     // The same before the program ends, tables of venues included. What the disk refuses meanwhile is not dropped, for
@@ -130,7 +130,7 @@ private:
     Task<> start();
     Task<> finishRestores();
     Task<> markAllTours();
-    Task<> forgetBeforeBackup(QString userId, QList<TourKey> restored);
+    Task<> finishRestore(QString userId);
     Task<> ready(); // waits for the ledger, and while the tours are being replaced
     void networkChanged(const Connections &connections);
     DeskRef deskOf(const TourKey &tour);
@@ -152,7 +152,7 @@ private:
     Task<TourRef> createInTurn(DeskRef desk, TourRef tour);
     Task<bool> deleteInTurn(DeskRef desk);
     Task<bool> removeInTurn(DeskRef desk);
-    Task<> replaceFiles(QString userId, QList<TourKey> restored, TourTreeSwap swap);
+    Task<> replaceFiles(QString userId, QStringList toUpload, TourTreeSwap swap);
 
     Task<> upload(DeskRef desk);
     Task<> uploadUntilInStep(DeskRef desk);

@@ -20,8 +20,8 @@ namespace {
 class BackupTest : public ScopeFixture {
 protected:
     BackupTest() { scope.read(tourListProvider); }
-    void signInAndSync() {
-        signIn(secondOwnerEmail);
+    void signInAndSync(const QString &email = secondOwnerEmail) {
+        signIn(email);
         ASSERT_TRUE(
             runUntil([this] { return !scope.read(isInitialSyncingProvider) && !scope.read(isSyncingProvider); }));
     }
@@ -124,6 +124,21 @@ TEST_F(BackupTest, ABackupCountsMoreThanWhatWasOnItsWayUp) {
     EXPECT_TRUE(areUploaded("Queued", "Under way"));
     resultOf(list.syncAllData());
     EXPECT_EQ(names(), before);
+}
+
+TEST_F(BackupTest, AGuestsBackupUndoesNothingOfTheMainAccount) {
+    signInAndSync(guestEmail);
+    enterWorkspace(scope, scope.read(signedInUserProvider)->mainAccounts.first().id);
+    const QString id = scope.read(tourListProvider).value().first()->id;
+    resultOf(scope.notifier(tourListProvider).loadTourDetails(id));
+    chosen("mine.vqbackup");
+    ASSERT_TRUE(backUp());
+    service.state.tour(id)->document.set("name", "Newer");
+    service.forgetRequests();
+    ASSERT_TRUE(restore());
+    resultOf(scope.notifier(tourListProvider).syncAllData());
+    EXPECT_TRUE(names().contains("Newer"));
+    EXPECT_TRUE(service.requests("POST tours").isEmpty());
 }
 
 TEST_F(BackupTest, AnItineraryThatWasShownBeforeIsThatOfTheBackup) {

@@ -20,7 +20,7 @@ protected:
 TEST_F(TourTreeSwapTest, ASwapThatWasCutShortIsCarriedOut) {
     addTour("1.former", "old"), addTour("1.ready", "new"); // between the two renames
     addTour("2", "old"), addTour("2.incoming", "half");    // while unpacking
-    addTour("3", "new"), addTour("3.former", "old");       // before anybody knew that the new tours must go up
+    addTour("3", "new"), addTour("3.former", "old");       // before the old ones were given up
     addTour("4", "new"), addTour("4.gone", "half");        // while the old ones were deleted
     addTour("5.ready", "new");                             // for a user without tours
     addTour("6.former", "old");
@@ -41,7 +41,6 @@ TEST_F(TourTreeSwapTest, WhatCantBePutInPlaceLeavesTheOldTours) {
     EXPECT_EQ(toursOf("1"), QStringList("old"));
 }
 
-// The program may end before it has noted that the new tours must go up: a synchronisation would remove them.
 TEST_F(TourTreeSwapTest, RestoredToursGoUpAfterACrashAlthoughTheyWereDeleted) {
     const QString id = newTour(studio, "Back again");
     studio.upload(id);
@@ -51,6 +50,7 @@ TEST_F(TourTreeSwapTest, RestoredToursGoUpAfterACrashAlthoughTheyWereDeleted) {
     studio.synchronise();
     ASSERT_FALSE(uploaded(id));
 
+    resultOf(studio.tours->queueToursForSync(studio.userId(), {id}));
     swap.carryOut();
     studio.restart();
     studio.synchronise();
