@@ -15,7 +15,7 @@ void screenshot(const QString &name, QWidget &screen, const QList<QSize> &sizes)
         applyTheme(theme);
         for (const QSize &each : sizes) {
             screen.resize(each);
-            QApplication::processEvents();
+            for (int turn = 0; turn < 2; ++turn) QApplication::processEvents(); // parts may follow their new width
             screen.grab().save(folder.filePath(
                 QString("%1-%2-%3.png").arg(name, theme.isDark() ? "dark" : "light").arg(each.width())));
         }

@@ -20,7 +20,7 @@ QMap<QString, QString> installationSettings(const QString &address) {
             {"VELQUARIN_OAUTH_AUTHORISATION", address + "/o/oauth2/v2/auth"},
             {"VELQUARIN_OAUTH_TOKEN", address + "/token"},
             {"VELQUARIN_GMAIL", address},
-            {"VELQUARIN_PROBE_HOST", "localhost"},
+            {"VELQUARIN_PROBE_HOST", "nowhere.invalid"}, // so that the application is offline when this service stops
             {"VELQUARIN_BACKUP_ADDRESS", host}};
 }
 

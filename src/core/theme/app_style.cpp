@@ -427,6 +427,8 @@ void AppStyle::polish(QWidget *widget) {
 }
 
 void AppStyle::followFocus(QWidget *widget) {
+    if (widget && QGuiApplication::mouseButtons()) // Qt doesn't notice that the user has gone back to the pointer
+        widget->window()->setAttribute(Qt::WA_KeyboardFocusChange, false);
     const bool ringed = widget && widget->window()->testAttribute(Qt::WA_KeyboardFocusChange) &&
                         (qobject_cast<QAbstractButton *>(widget) || qobject_cast<QAbstractSlider *>(widget));
     if (!ringed) {

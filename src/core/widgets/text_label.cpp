@@ -2,9 +2,10 @@
 
 #include "core/theme/app_colors.h"
 
-#include <QEvent>
+#include <QHelpEvent>
 #include <QPainter>
 #include <QTextLayout>
+#include <QToolTip>
 
 namespace {
 
@@ -107,6 +108,18 @@ int TextLabel::heightForWidth(int width) const {
     const QMargins margins = contentsMargins();
     const qsizetype lines = lineCount(width - margins.left() - margins.right());
     return int(std::ceil(lineHeight() * double(lines))) + margins.top() + margins.bottom();
+}
+
+bool TextLabel::isCut() const {
+    return wanted.maxLines > 0 && linesFor(contentsRect().width()).last().endsWith(u'…') && !text().endsWith(u'…');
+}
+
+bool TextLabel::event(QEvent *event) {
+    if (event->type() == QEvent::ToolTip && toolTip().isEmpty() && isCut()) {
+        QToolTip::showText(static_cast<QHelpEvent *>(event)->globalPos(), text(), this);
+        return true;
+    }
+    return QLabel::event(event);
 }
 
 void TextLabel::paintEvent(QPaintEvent *) {

@@ -1,6 +1,6 @@
 #pragma once
-// Text in one of the theme's styles. It wraps, or is cut with an ellipsis after its last line; it never forces its row
-// to be wide.
+// Text in one of the theme's styles. It wraps, or is cut with an ellipsis after its last line and then told whole by
+// its tooltip; it never forces its row to be wide.
 //     new TextLabel("Upcoming tours", {.role = TextRole::titleLarge, .maxLines = 1})
 #include "core/theme/app_theme.h"
 
@@ -35,6 +35,7 @@ public:
     int heightForWidth(int width) const override;
 
 protected:
+    bool event(QEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
     void changeEvent(QEvent *event) override;
 
@@ -48,6 +49,7 @@ private:
     const QStringList &linesFor(int width) const;
     qsizetype lineCount(int width) const;
     double lineHeight() const;
+    bool isCut() const;
 
     TextLook wanted;
     mutable Measured measures;

@@ -73,6 +73,8 @@ TEST(AppStyle, theFocusRingFollowsAButtonThatTheTabKeyScrollsIntoSight) {
     const auto *ring = page.findChild<QFocusFrame *>();
     ASSERT_TRUE(ring && ring->isVisible());
     EXPECT_TRUE(page.viewport()->rect().contains(ring->geometry().center()));
+    QTest::mouseClick(first, Qt::LeftButton);
+    EXPECT_FALSE(ring->isVisible()) << "who works with the pointer needs no ring";
 }
 
 // Qt's own controls, for people to look at.

@@ -1,5 +1,8 @@
 #include "core/widgets/text_label.h"
 
+#include <QApplication>
+#include <QHelpEvent>
+#include <QToolTip>
 #include <QVBoxLayout>
 #include <gtest/gtest.h>
 
@@ -17,6 +20,20 @@ TEST(TextLabel, takesAsManyLinesAsItsWidthAsksFor) {
 
     const TextLabel two(sentence, {.size = 10, .lineHeight = 2, .maxLines = 2});
     EXPECT_EQ(two.heightForWidth(whole / 5), 2 * line);
+}
+
+TEST(TextLabel, tellsTheWholeTextWhereItIsCut) {
+    TextLabel label(sentence, {.maxLines = 1});
+    const auto toolTipAt = [&label](int width) {
+        label.resize(width, 20);
+        QHelpEvent help(QEvent::ToolTip, {5, 5}, label.mapToGlobal(QPoint(5, 5)));
+        QApplication::sendEvent(&label, &help);
+        return QToolTip::text();
+    };
+    label.show();
+    EXPECT_EQ(toolTipAt(label.sizeHint().width()), "");
+    EXPECT_EQ(toolTipAt(100), sentence);
+    QToolTip::hideText();
 }
 
 TEST(TextLabel, showsMarkupAsItIsWritten) {

@@ -99,15 +99,17 @@ DashboardPapers papersOf(const TourRefs &tours, const DashboardSources &sources,
         int tab;
     };
     QList<Found> found;
+    DashboardPapers result;
     for (const auto &tour : tours) {
-        if (((*tour).*papers).isEmpty()) continue;
+        if (((*tour).*papers).isEmpty() && !tour->isSummary) continue;
         const WorkspaceTabs tabs = visibleTabs(sources.user, tour->id, sources.mainAccountId, sources.settings);
         if (!tabs.contains(tab)) continue;
+        if (tour->isSummary) result.isComplete = false;
         for (const auto &paper : (*tour).*papers) found.append({tour.get(), paper.get(), indexOfTab(tabs, tab)});
     }
     stableSort(found, [date](const Found &a, const Found &b) { return (a.paper->*date).isAfter(b.paper->*date); });
 
-    DashboardPapers result{.count = int(found.size()), .latest = {}};
+    result.count = int(found.size());
     for (const Found &each : found) {
         if (result.latest.size() == mostPapers) break;
         DashboardPaper paper = paperOf(*each.paper);

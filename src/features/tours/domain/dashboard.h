@@ -34,6 +34,7 @@ struct DashboardPaper { // a contract or an invoice
 
 struct DashboardPapers {
     int count = 0;
+    bool isComplete = true; // false while some tours are known by their head alone
     QList<DashboardPaper> latest;
     bool operator==(const DashboardPapers &) const = default;
 };

@@ -68,6 +68,16 @@ DashboardCard::DashboardCard(QWidget *content)
     (new QVBoxLayout(this))->addWidget(area);
 }
 
+void DashboardCard::setStatusColor(const QColor &color) {
+    statusColor = color;
+    colorStatus(wordColor(color));
+}
+
+void DashboardCard::changeEvent(QEvent *event) {
+    if (event->type() == QEvent::PaletteChange && statusColor.isValid()) colorStatus(wordColor(statusColor));
+    Card::changeEvent(event);
+}
+
 // ---- a tour ----
 
 TourCard::TourCard() : TourCard(new QWidget) {}
@@ -94,13 +104,12 @@ TourCard::TourCard(QWidget *content)
 }
 
 void TourCard::show(const DashboardTour &tour) {
-    color = tour.status.argb;
     name->setText(tour.name);
     artist->setText(tour.artist);
     artistRow->setVisible(!tour.artist.isEmpty());
     dates->setText(tour.dates);
     status->setText(tour.status.word);
-    showStatus();
+    setStatusColor(tour.status.argb);
     for (const auto &[badge, number, what] :
          {std::tuple(shows, tour.shows, "Show days"), std::tuple(venues, tour.venues, "Days with a venue")}) {
         badge->setText(QString::number(number));
@@ -111,11 +120,8 @@ void TourCard::show(const DashboardTour &tour) {
     update();
 }
 
-void TourCard::showStatus() { status->setLook({.color = wordColor(color), .background = withOpacity(color, 0.12)}); }
-
-void TourCard::changeEvent(QEvent *event) {
-    if (event->type() == QEvent::PaletteChange) showStatus();
-    DashboardCard::changeEvent(event);
+void TourCard::colorStatus(const QColor &word) {
+    status->setLook({.color = word, .background = withOpacity(statusColor, 0.12)});
 }
 
 void TourCard::paintEvent(QPaintEvent *event) {
@@ -125,7 +131,7 @@ void TourCard::paintEvent(QPaintEvent *event) {
     QPainterPath shape;
     shape.addRoundedRect(rect(), look().radius, look().radius);
     painter.setClipRect(0, 0, width(), stripHeight);
-    painter.fillPath(shape, color);
+    painter.fillPath(shape, statusColor);
 }
 
 // ---- a contract or an invoice ----
@@ -150,22 +156,16 @@ PaperCard::PaperCard(QWidget *content)
 }
 
 void PaperCard::show(const DashboardPaper &paper) {
-    color = paper.status.argb;
     title->setText(paper.title);
     tour->setText(paper.tour);
     venue->setText(paper.venue);
     statusIcon->setIcon(iconOfStatus(paper.status.word));
     status->setText(paper.status.word);
-    showStatus();
+    setStatusColor(paper.status.argb);
     area->setAccessibleName(paper.title + ", " + paper.tour + ", " + paper.status.word);
 }
 
-void PaperCard::showStatus() {
-    statusIcon->setColor(wordColor(color));
-    status->setLook({.role = TextRole::bodySmall, .color = wordColor(color), .weight = 700, .maxLines = 1});
-}
-
-void PaperCard::changeEvent(QEvent *event) {
-    if (event->type() == QEvent::PaletteChange) showStatus();
-    DashboardCard::changeEvent(event);
+void PaperCard::colorStatus(const QColor &word) {
+    statusIcon->setColor(word);
+    status->setLook({.role = TextRole::bodySmall, .color = word, .weight = 700, .maxLines = 1});
 }

@@ -17,6 +17,11 @@ public:
 
 protected:
     explicit DashboardCard(QWidget *content);
+    void setStatusColor(const QColor &color);
+    virtual void colorStatus(const QColor &word) = 0; // anew in each theme
+    void changeEvent(QEvent *event) override;
+
+    QColor statusColor;
 };
 
 class TourCard : public DashboardCard {
@@ -25,14 +30,12 @@ public:
     void show(const DashboardTour &tour);
 
 protected:
-    void changeEvent(QEvent *event) override;
+    void colorStatus(const QColor &word) override;
     void paintEvent(QPaintEvent *event) override;
 
 private:
     explicit TourCard(QWidget *content);
-    void showStatus();
 
-    QColor color;
     TextLabel *name, *artist, *dates;
     QWidget *artistRow;
     Pill *status, *shows, *venues;
@@ -44,13 +47,11 @@ public:
     void show(const DashboardPaper &paper);
 
 protected:
-    void changeEvent(QEvent *event) override;
+    void colorStatus(const QColor &word) override;
 
 private:
     explicit PaperCard(QWidget *content);
-    void showStatus();
 
-    QColor color;
     TextLabel *title;
     class ContextLine *tour, *venue;
     IconLabel *statusIcon;

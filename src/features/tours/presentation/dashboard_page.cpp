@@ -18,9 +18,7 @@
 class DashboardSection : public QWidget {
 public:
     DashboardSection(AppIcon icon, const QString &title, QWidget *cards, QWidget *link = nullptr)
-        : count(new Pill),
-          none(new TextLabel("No " + title.toLower() + " yet.", {.color = &AppTheme::hint})),
-          cards(cards) {
+        : title(title), count(new Pill), none(new TextLabel({}, {.color = &AppTheme::hint})), cards(cards) {
         auto *column = new QVBoxLayout(this);
         column->setSpacing(Space::l);
         auto *head = new QHBoxLayout;
@@ -34,13 +32,15 @@ public:
         column->addWidget(none);
         column->addWidget(cards);
     }
-    void setCount(int number) {
+    void setCount(int number, bool isComplete = true) {
         count->setText(QString::number(number));
+        none->setText(isComplete ? "No " + title.toLower() + " yet." : QString("Some tours are not loaded yet."));
         none->setVisible(number == 0);
         cards->setVisible(number > 0);
     }
 
 private:
+    const QString title;
     Pill *const count;
     TextLabel *const none;
     QWidget *const cards;
@@ -82,9 +82,9 @@ void DashboardPage::show(const Dashboard &dashboard) {
     tours->show(dashboard.upcoming);
     upcomingTours->setCount(dashboard.figures.upcoming);
     contracts->show(dashboard.contracts.latest);
-    upcomingContracts->setCount(dashboard.contracts.count);
+    upcomingContracts->setCount(dashboard.contracts.count, dashboard.contracts.isComplete);
     invoices->show(dashboard.invoices.latest);
-    upcomingInvoices->setCount(dashboard.invoices.count);
+    upcomingInvoices->setCount(dashboard.invoices.count, dashboard.invoices.isComplete);
     invoices->followInTabOrder(contracts->followInTabOrder(tours->followInTabOrder(all)));
 }
 

@@ -3,6 +3,7 @@
 #include "core/widgets/divider.h"
 #include "core/widgets/floating_button.h"
 #include "core/widgets/follow_width.h"
+#include "core/widgets/page_width.h"
 #include "features/tours/presentation/bottom_tab_bar.h"
 #include "features/tours/presentation/tour_app_bar.h"
 #include "features/tours/presentation/tour_detail_page.h"
@@ -20,7 +21,7 @@ TourWorkspace::TourWorkspace(Scope &scope, const QString &tourId, std::function<
     column->setContentsMargins(0, 0, 0, 0);
     column->addWidget(new TourAppBar(scope, tourId, std::move(openSidebar)));
     column->addWidget(new Divider);
-    column->addWidget(body, 1);
+    column->addLayout(inPageWidth(body), 1);
     column->addWidget(bottomTabs);
 
     scope.watch(tourRightsProvider(tourId), this, [&scope](const TourRights &rights) {

@@ -114,6 +114,9 @@ TEST(Dashboard, ListsTheLatestContracts) {
     EXPECT_EQ(contracts.latest[0].tour, "Tour: first");
     EXPECT_EQ(contracts.latest[0].venue, "Venue: Not specified");
     EXPECT_EQ(contracts.latest[0].tab, 2);
+    EXPECT_TRUE(contracts.isComplete);
+    second.isSummary = true;
+    EXPECT_FALSE(dashboardOf(sourcesOf({first, second})).contracts.isComplete);
 }
 
 TEST(Dashboard, AnInvoiceHasItsMostAdvancedStatus) {

@@ -83,6 +83,26 @@ TEST_F(TourAppBarTest, EditingWaitsForTheNetwork) {
     EXPECT_FALSE(button("Cannot edit when offline")->isEnabled());
 }
 
+TEST_F(TourAppBarTest, SaysWhenATourCouldNotBeSynchronised) {
+    open(ownerEmail);
+    const auto synchronise = [this] {
+        ASSERT_TRUE(runUntil([this] { return !scope.read(isSyncingProvider); }));
+        clock->advance(1s);
+        press("Sync Tour Data");
+        ASSERT_TRUE(runUntil([this] { return !scope.read(isSyncingProvider); }));
+        runPending();
+    };
+    const auto isTold = [this] {
+        return std::ranges::any_of(window.findChildren<QLabel *>(),
+                                   [](QLabel *label) { return label->text().startsWith("The web service can't"); });
+    };
+    synchronise();
+    EXPECT_FALSE(isTold());
+    for (const char *route : {"GET user-data", "GET tours/{}"}) service.fail(route, {.status = 500});
+    synchronise();
+    EXPECT_TRUE(isTold());
+}
+
 TEST_F(TourAppBarTest, TheDescriptionIsStoredWhenTheUserPausesOrLeaves) {
     open(ownerEmail);
     share();
