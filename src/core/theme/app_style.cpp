@@ -275,7 +275,7 @@ int AppStyle::pixelMetric(PixelMetric metric, const QStyleOption *option, const 
         return isTextArea(widget) ? 10 : 1;
     case PM_FocusFrameHMargin:
     case PM_FocusFrameVMargin:
-        return widget ? Space::s : 4; // Qt asks for the focus ring without a widget
+        return !widget && ring ? ringDistance(*ring) : Space::s; // Qt asks for the focus ring without a widget
     case PM_IndicatorWidth:
     case PM_IndicatorHeight:
     case PM_ExclusiveIndicatorWidth:

@@ -7,6 +7,8 @@
 
 // A widget's property: the corners that its focus ring follows.
 inline constexpr auto cornerRadiusProperty = "cornerRadius";
+// Another: how far outside of it that ring lies. Where nothing can be painted around it, 0 lays the ring on its edge.
+inline constexpr auto ringDistanceProperty = "ringDistance";
 // Another: after how many milliseconds it shows its tooltip.
 inline constexpr auto toolTipDelayProperty = "toolTipDelay";
 // An action's property: a menu shows it in red.

@@ -6,6 +6,7 @@
 #include "core/widgets/button.h"
 
 #include <QFocusFrame>
+#include <QToolButton>
 
 namespace {
 
@@ -158,6 +159,11 @@ void paintRadioMark(const QStyleOption &option, QPainter &painter) {
     if (on) paintBox(painter, box.adjusted(side / 4, side / 4, -side / 4, -side / 4), {.fill = color, .radius = side});
 }
 
+int ringDistance(const QFocusFrame &ring) {
+    const QVariant wanted = ring.widget() ? ring.widget()->property(ringDistanceProperty) : QVariant();
+    return wanted.isValid() ? wanted.toInt() : 4;
+}
+
 void paintFocusRing(const QStyleOption &option, QPainter &painter, const QWidget *frame) {
     const auto *focus = qobject_cast<const QFocusFrame *>(frame);
     const QWidget *target = focus ? focus->widget() : nullptr;
@@ -167,7 +173,10 @@ void paintFocusRing(const QStyleOption &option, QPainter &painter, const QWidget
             button->look().kind == ButtonKind::icon && !button->look().radius ? 999 : lookOf(button->look()).radius;
     else if (qobject_cast<const QPushButton *>(target))
         radius = Radius::control;
+    else if (qobject_cast<const QToolButton *>(target))
+        radius = Radius::medium;
     else if (target && target->property(cornerRadiusProperty).isValid())
         radius = target->property(cornerRadiusProperty).toDouble();
-    paintBox(painter, option.rect, {.border = AppTheme::current().selectedTab, .radius = radius + 3, .borderWidth = 2});
+    if (focus) radius += std::max(0, ringDistance(*focus) - 1);
+    paintBox(painter, option.rect, {.border = AppTheme::current().selectedTab, .radius = radius, .borderWidth = 2});
 }

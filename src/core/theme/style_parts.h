@@ -2,6 +2,7 @@
 // The pieces that AppStyle is made of, one .cpp for each family of controls.
 #include <QStyleOption>
 
+class QFocusFrame;
 class QPainter;
 class QWidget;
 
@@ -11,6 +12,7 @@ QSize pushButtonSize(const QStyleOptionButton &option, const QWidget *widget);
 void paintToolButton(const QStyleOption &option, QPainter &painter);
 void paintCheckMark(const QStyleOption &option, QPainter &painter);
 void paintRadioMark(const QStyleOption &option, QPainter &painter);
+int ringDistance(const QFocusFrame &ring);
 void paintFocusRing(const QStyleOption &option, QPainter &painter, const QWidget *frame);
 
 // fields

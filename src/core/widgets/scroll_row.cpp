@@ -1,5 +1,6 @@
 #include "core/widgets/scroll_row.h"
 
+#include "core/theme/app_style.h"
 #include "core/theme/measures.h"
 #include "core/theme/motion.h"
 #include "core/theme/paint.h"
@@ -88,6 +89,7 @@ ScrollRow::ScrollRow(ThemeColor ground, QWidget *parent)
 void ScrollRow::add(QWidget *control) {
     row->insertWidget(row->count() - 1, control);
     control->installEventFilter(this);
+    control->setProperty(ringDistanceProperty, 0); // the row is no higher than its controls
     controls.append(control);
     chooseTabStop();
 }

@@ -103,6 +103,7 @@ void TextField::makeArea() {
     area->setAcceptRichText(false);
     area->setPlainText(spec.text);
     area->setFrameShape(QFrame::NoFrame);
+    area->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
     area->setTabChangesFocus(true);
     area->document()->setDocumentMargin(0);
     area->viewport()->setAutoFillBackground(false);
@@ -121,16 +122,26 @@ void TextField::makeArea() {
 
 QWidget *TextField::editor() const { return line ? static_cast<QWidget *>(line) : area; }
 
-QString TextField::text() const { return line ? line->text() : area->toPlainText(); }
+QString TextField::text() const {
+    if (line) return line->text();
+    QString text = area->document()->toRawText(); // the plain one has common blanks in place of hard ones
+    return text.replace(QChar::ParagraphSeparator, '\n').replace(QChar::LineSeparator, '\n');
+}
 
 void TextField::setText(const QString &text) {
     if (text == this->text()) return; // keeps the cursor where it is
     const QScopedValueRollback setting(beingSet, true);
+    const int cursor = !editor()->hasFocus() ? 0 // a long text shows its beginning
+                       : line                ? line->cursorPosition()
+                                             : area->textCursor().position();
     if (line) {
         line->setText(text);
-        line->home(false); // a long text shows its beginning
+        line->setCursorPosition(cursor);
     } else {
         area->setPlainText(text);
+        QTextCursor there = area->textCursor();
+        there.setPosition(std::min(cursor, area->document()->characterCount() - 1));
+        area->setTextCursor(there);
     }
 }
 

@@ -26,6 +26,23 @@ TEST(TextField, tellsTypingApartFromTextThatWasSet) {
     }
 }
 
+TEST(TextField, keepsHardBlanksAndTheCursorOfWhoeverTypes) {
+    const QString price = QString("10") + QChar(QChar::Nbsp) + "€";
+    for (const int lines : {1, 3}) {
+        TextField field({.lines = lines});
+        field.show();
+        field.activateWindow();
+        field.setFocus();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&field));
+        field.setText(price);
+        EXPECT_EQ(field.text(), price);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_End);
+        field.setText(price + " x");
+        QTest::keyClicks(QApplication::focusWidget(), "!");
+        EXPECT_EQ(field.text(), price + "! x");
+    }
+}
+
 TEST(TextField, showsTheHintOnlyWhenTheLabelIsOutOfTheWay) {
     TextField field({.label = "Name", .hint = "As on the passport"});
     EXPECT_EQ(field.lineEdit()->placeholderText(), "");

@@ -284,8 +284,9 @@ private:
         if (!isOneOf(tag, blocks)) {
             for (const char *name : {"background", "background-color"})
                 if (styles.contains(name)) context.text.background = colorFromCss(styles[name]);
-        } else if (const auto margin = emFromCss(styles["margin-left"]); margin && !line.isItem()) {
-            line.indent = std::clamp(int(std::lround(*margin / 3)), 0, 8);
+        } else if (!line.isItem()) { // both are in use for templates; a padding in pixels is a matter of looks
+            const char *name = styles["padding-left"].endsWith("em") ? "padding-left" : "margin-left";
+            if (const auto room = emFromCss(styles[name])) line.indent = std::clamp(int(std::lround(*room / 3)), 0, 8);
         }
         line.align = alignFromCss(styles["text-align"], line.align);
         if (styles.contains("white-space")) context.keepsBlanks = styles["white-space"].startsWith("pre");

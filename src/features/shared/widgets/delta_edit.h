@@ -3,6 +3,7 @@
 #include "features/shared/domain/template_variables.h"
 #include "features/shared/widgets/delta_document.h"
 
+#include <QPointer>
 #include <QTextEdit>
 
 inline constexpr int deepestIndent = 8;
@@ -22,6 +23,7 @@ public:
     void selectLink();                        // the whole of the one that the cursor stands in
     void setLink(const QString &address);     // of the selection, or of the address itself as new text
     void insertVariable(const QString &name); // where the selection began, replacing nothing
+    bool isAsking() const { return asking; }  // a dialog of its own has the focus, and gives it back
 
 protected:
     void keyPressEvent(QKeyEvent *event) override;
@@ -35,7 +37,9 @@ protected:
     void insertFromMimeData(const QMimeData *source) override;
 
 private:
+    friend class EditorQuestion;
     const TemplateVariables variables;
+    bool asking = false;
 
     void highlightAllTags();
     QString linkBefore(int position) const; // of the character before it in the same line
@@ -49,4 +53,17 @@ private:
     bool breakLine();
     bool indentItem(int step);
     bool pasteText(); // without its formats
+};
+
+// Lives while a dialog asks what to do with the selected text.
+class EditorQuestion {
+public:
+    explicit EditorQuestion(DeltaEdit *edit) : edit(edit) { edit->asking = true; }
+    ~EditorQuestion() {
+        if (edit) edit->asking = false;
+    }
+    Q_DISABLE_COPY_MOVE(EditorQuestion)
+
+private:
+    const QPointer<DeltaEdit> edit;
 };

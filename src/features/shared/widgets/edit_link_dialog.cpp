@@ -46,6 +46,7 @@ QWidget *makeContent(const QString &present, const CustomAppDialog::Closer<QStri
 
 Task<> editLink(QWidget *context, DeltaEdit *edit) {
     const QPointer<DeltaEdit> editor(edit);
+    const EditorQuestion question(edit);
     editor->selectLink();
     const QString present = editor->selectedText().link;
     const auto address = co_await CustomAppDialog::show<QString>(

@@ -48,6 +48,7 @@ private:
 };
 
 Task<> showEditorColorPicker(QWidget *context, DeltaEdit *edit, bool isBackground) {
+    const EditorQuestion question(edit);
     co_await CustomAppDialog::show<bool>(
         context, {.title = "Select Color", .maxWidth = 380, .showCloseButton = false},
         [=](const auto &close) { return new EditorColorPickerDialog(edit, isBackground, [close] { close(); }); });

@@ -30,15 +30,17 @@ EmailTemplateInput::EmailTemplateInput(Scope &scope, TextController &controller,
     auto *column = new QVBoxLayout(this);
     column->setContentsMargins(1, 1, 1, 1);
     column->addWidget(tools);
-    column->addWidget(editor, 1);
+    column->addWidget(editor);
     editor->setPlaceholderText(options.placeholder);
     editor->setAccessibleName(options.placeholder);
-    editor->setDelta(variables.withoutHighlights(readStored(controller.text())));
+    load(&DeltaEdit::setDelta);
     editor->installEventFilter(this);
     setFocusProxy(editor);
     setReadOnly(options.readOnly);
 
-    if (!options.expand) { // queued: a layout at work takes no new heights
+    if (!options.expand) {
+        editor->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+        // Queued: a layout at work takes no new heights
         connect(editor->document()->documentLayout(), &QAbstractTextDocumentLayout::documentSizeChanged, this,
                 &EmailTemplateInput::fitHeight, Qt::QueuedConnection);
         fitHeight();
@@ -48,6 +50,12 @@ EmailTemplateInput::EmailTemplateInput(Scope &scope, TextController &controller,
 }
 
 EmailTemplateInput::~EmailTemplateInput() { writeBack(); }
+
+void EmailTemplateInput::load(void (DeltaEdit::*show)(const Delta &)) {
+    loaded = controller->text();
+    (editor->*show)(variables.withoutHighlights(readStored(loaded)));
+    editor->document()->setModified(false);
+}
 
 QWidget *EmailTemplateInput::makeTools() {
     auto *rows = new QWidget;
@@ -112,7 +120,10 @@ void EmailTemplateInput::writeBack() {
     controller->setText(getHtml());
 }
 
-QString EmailTemplateInput::getHtml() const { return htmlOf(variables.highlightTagsInDelta(editor->delta())); }
+// What was loaded stays as it was stored until something is changed, also when that is undone.
+QString EmailTemplateInput::getHtml() const {
+    return editor->document()->isModified() ? htmlOf(variables.highlightTagsInDelta(editor->delta())) : loaded;
+}
 
 void EmailTemplateInput::onParentControllerChanged() {
     if (!syncing && controller->text() != getHtml()) syncFromParent();
@@ -121,7 +132,7 @@ void EmailTemplateInput::onParentControllerChanged() {
 void EmailTemplateInput::syncFromParent() {
     const QScopedValueRollback guard(syncing, true);
     hasUnwrittenEdit = false;
-    editor->replaceDelta(variables.withoutHighlights(readStored(controller->text())));
+    load(&DeltaEdit::replaceDelta);
 }
 
 bool EmailTemplateInput::eventFilter(QObject *object, QEvent *event) {
@@ -133,7 +144,7 @@ bool EmailTemplateInput::eventFilter(QObject *object, QEvent *event) {
 
 void EmailTemplateInput::onFocusChange() {
     writeBack();
-    if (options.onFocusLost) options.onFocusLost();
+    if (options.onFocusLost && !editor->isAsking()) options.onFocusLost();
 }
 
 void EmailTemplateInput::hideEvent(QHideEvent *event) {

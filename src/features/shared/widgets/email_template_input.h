@@ -40,11 +40,13 @@ private:
     const TemplateVariables variables;
     DeltaEdit *editor;
     QWidget *tools;
-    int edits = 0; // counts them: the last one is written back
+    int edits = 0;  // counts them: the last one is written back
+    QString loaded; // as it was stored
     bool hasUnwrittenEdit = false;
     bool syncing = false; // a change comes from this side or from the other
 
     QWidget *makeTools();
+    void load(void (DeltaEdit::*show)(const Delta &));
     void showFrame();
     void fitHeight();
     Task<> onEditorChanged();

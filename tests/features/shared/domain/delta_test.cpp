@@ -74,6 +74,10 @@ const std::vector<Case> cases{
       {{{"in", {}}}, {.indent = 2}}},
      "<h2>Rider</h2><blockquote style=\"border-left: 4px solid #ccc; padding-left: 16px\">Quiet<br/>please</blockquote>"
      "<p style=\"text-align: right\">Jo</p><p style=\"margin-left: 6em\">in</p>"},
+    {"IndentByPadding",
+     "<p style='padding-left:3em;text-align:center'>in</p>",
+     {{{{"in", {}}}, {.indent = 1, .align = LineAlign::Center}}},
+     "<p style=\"margin-left: 3em; text-align: center\">in</p>"},
     {"Lists",
      "<ul><li>a<ul><li>b<li>c</ul><li></li></ul><ol><li><p>d</p></li></ol>",
      {item("a", 0),

@@ -80,6 +80,31 @@ TEST(EmailTemplateInput, AChangeFromOutsideCanBeUndone) {
     EXPECT_EQ(screen.text.text(), "<p>Mine</p>");
 }
 
+TEST(EmailTemplateInput, AnUndoneEditLeavesWhatWasStored) {
+    Screen screen("Hi **Contact Name**\nand all");
+    QTest::keyClicks(&screen.edit(), "Oh ");
+    screen.clock->advance(50ms);
+    EXPECT_TRUE(screen.text.text().startsWith("<p>Oh Hi "));
+    while (screen.edit().document()->isUndoAvailable()) screen.edit().undo();
+    screen.clock->advance(50ms);
+    EXPECT_EQ(screen.text.text(), "Hi **Contact Name**\nand all");
+}
+
+TEST(EmailTemplateInput, IsNotLeftForItsOwnDialogs) {
+    Screen screen("Hi there");
+    screen.edit().selectAll();
+    for (QAction *tool : screen.edit().actions())
+        if (tool->text() == "Text colour") tool->trigger();
+    runPending();
+    ASSERT_FALSE(screen.edit().hasFocus());
+    for (auto *button : screen.input->findChildren<QPushButton *>())
+        if (button->text() == "Ok") button->click();
+    runPending();
+    EXPECT_FALSE(screen.told.contains("focus lost"));
+    screen.edit().clearFocus();
+    EXPECT_EQ(screen.told, QStringList({"<p><span style=\"color: #000000\">Hi there</span></p>", "focus lost"}));
+}
+
 TEST(EmailTemplateInput, InsertsAVariableWhereTheSelectionBegan) {
     Screen screen("Hi there");
     screen.select(3, 8);
