@@ -204,6 +204,7 @@ void TextField::react() {
     below->setLook({.role = TextRole::bodySmall, .color = error.isEmpty() ? &AppTheme::hint : &AppTheme::error});
     below->setText(message);
     below->setVisible(!message.isEmpty());
+    editor()->setAccessibleDescription(message);
 
     const auto direction = hasLabelAbove() ? QVariantAnimation::Forward : QVariantAnimation::Backward;
     const bool there =

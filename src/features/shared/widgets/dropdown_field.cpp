@@ -5,6 +5,7 @@
 #include "core/theme/paint.h"
 #include "core/theme/style_parts.h"
 #include "core/widgets/anchored_popup.h"
+#include "core/widgets/tell_row.h"
 
 #include <QtWidgets>
 
@@ -148,6 +149,8 @@ QWidget *DropdownField::makeList() {
     list->viewport()->setAutoFillBackground(false);
     list->viewport()->setCursor(Qt::PointingHandCursor);
     fillList();
+    list->setAccessibleName(accessibleName());
+    tellCurrentRow(list);
     connect(list, &QListWidget::itemClicked, this, [this](QListWidgetItem *item) { pick(list->row(item)); });
 
     header = makeHeader();

@@ -5,6 +5,7 @@
 #include "core/theme/paint.h"
 #include "core/theme/shadow.h"
 #include "core/widgets/spinner.h"
+#include "core/widgets/tell_row.h"
 #include "core/widgets/text_label.h"
 
 #include <QBoxLayout>
@@ -41,6 +42,7 @@ QListWidget *placeList() {
     list->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     list->setItemDelegate(new PlaceRow(list));
     list->setAccessibleName("Suggestions");
+    tellCurrentRow(list);
     return list;
 }
 

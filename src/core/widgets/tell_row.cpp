@@ -1,0 +1,13 @@
+#include "core/widgets/tell_row.h"
+
+#include <QAccessible>
+#include <QListWidget>
+
+void tellCurrentRow(QListWidget *list) {
+    QObject::connect(list, &QListWidget::currentRowChanged, list, [list](int row) {
+        if (row < 0) return;
+        QAccessibleEvent reached(list, QAccessible::Focus);
+        reached.setChild(row);
+        QAccessible::updateAccessibility(&reached);
+    });
+}
