@@ -15,6 +15,7 @@
 #include "features/auth/presentation/auth_wrapper.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/question_dialog.h"
+#include "features/shared/widgets/toasts.h"
 #include "features/tours/presentation/main_scaffold.h"
 #include "features/tours/providers/tour_repository_provider.h"
 
@@ -56,7 +57,10 @@ Task<std::optional<Choice>> askWhatNow(QWidget *window, QString problem) {
                                    .gapAboveButtons = Space::xl,
                                    .buttons = {{"Close Anyway", Choice::Close, plainAnswer({18, 12})},
                                                {"Try Again", Choice::TryAgain, positiveAnswer({18, 12}), true}},
-                                   .dialog = {.maxWidth = 520, .contentPadding = dialogPadding(window->width())},
+                                   .dialog = {.maxWidth = 520,
+                                              .showCloseButton = false,
+                                              .contentPadding = QMargins(28, 28, 28, 24),
+                                              .barrierDismissible = false},
                                });
 }
 
@@ -94,9 +98,9 @@ void VelquarinApp::closeEvent(QCloseEvent *event) {
 }
 
 Task<> VelquarinApp::closeWhenSaved() {
-    setFocus(); // finishes what is being typed
     if (CustomAppDialog::holdsInput(this) && !co_await askToDiscard(this)) co_return;
     CustomAppDialog::closeAll(this);
+    setFocus(); // finishes what is being typed
     isSaved = co_await saved();
     if (isSaved) close();
 }
@@ -105,6 +109,7 @@ Task<bool> VelquarinApp::saved() {
     for (;;) {
         const QString problem = co_await saveAll(scope);
         if (problem.isEmpty()) co_return true;
+        hideSnackBars(this); // that tell the same
         const auto choice = co_await askWhatNow(this, problem);
         if (choice != Choice::TryAgain) co_return choice == Choice::Close;
     }

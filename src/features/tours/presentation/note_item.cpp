@@ -79,7 +79,7 @@ QWidget *NoteItem::makeHeader(Scope &scope, const QString &tourId) {
     row->addWidget(arrow);
     row->addWidget(makeTexts(), 1);
     row->addWidget(titleField, 1);
-    row->addWidget(guarded(scope, tourId, buttons));
+    row->addWidget(forEditors(scope, tourId, buttons));
     return header;
 }
 

@@ -25,11 +25,14 @@ NotesTab::NotesTab(Scope &scope, const QString &tourId)
 
     auto *addition = new Button("Add New Note", {.kind = ButtonKind::text, .icon = AppIcon::add, .minimumHeight = 40});
     connect(addition, &Button::clicked, this, [this, addition] { (void)addition->busyWhile(add()); });
+    auto *bottom = new QWidget;
+    auto *inBottom = new QVBoxLayout(bottom);
+    inBottom->setSpacing(Space::xs);
+    inBottom->addWidget(new Divider);
+    inBottom->addWidget(addition);
     auto *column = new QVBoxLayout(this);
     column->addWidget(pages, 1);
-    column->addWidget(new Divider);
-    column->addSpacing(Space::xs);
-    column->addWidget(guarded(scope, tourId, addition));
+    column->addWidget(forEditors(scope, tourId, bottom));
 }
 
 void NotesTab::show(const Records<TourNote> &notes) {

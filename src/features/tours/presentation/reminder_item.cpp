@@ -20,7 +20,8 @@ ReminderItem::ReminderItem(Actions actions)
       time(new TextLabel({}, {.role = TextRole::bodySmall})),
       titleArea(new AppTapArea(title, {.borderRadius = Radius::small, .reachedByKeyboard = false})),
       timeArea(new AppTapArea(time, {.borderRadius = Radius::small})),
-      field(new QLineEdit) {
+      field(new QLineEdit),
+      controls(new QWidget) {
     field->setFrame(false);
     field->setPlaceholderText("Reminder text...");
     field->setAccessibleName("Reminder text");
@@ -38,10 +39,11 @@ ReminderItem::ReminderItem(Actions actions)
     row->setAlignment(texts, Qt::AlignVCenter);
     row->addSpacing(Space::s);
 
+    auto *inControls = new QHBoxLayout(controls);
     const auto add = [&](AppIcon icon, const QString &toolTip, ThemeColor color, std::function<void(Reminder)> run) {
         auto *button = new IconButton(icon, toolTip, {.foreground = color, .iconSize = 20});
         connect(button, &Button::clicked, this, [this, run = std::move(run)] { run(*reminder); });
-        row->addWidget(button);
+        inControls->addWidget(button);
         return button;
     };
     editTime = add(AppIcon::event, "Edit Time", &AppTheme::hint, actions.move);

@@ -26,6 +26,8 @@ public:
     bool isEditing() const { return editing; }
     QString text() const; // as typed while it is edited
 
+    QWidget *buttons() const { return controls; } // to be placed behind the text
+
 private:
     void react();
 
@@ -33,6 +35,7 @@ private:
     TextLabel *const title, *const time;
     AppTapArea *const titleArea, *const timeArea;
     QLineEdit *const field;
+    QWidget *const controls;
     IconButton *editTime, *mark, *edit, *removal;
     bool editing = false, isDone = false;
 };

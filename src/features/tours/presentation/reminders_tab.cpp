@@ -33,8 +33,7 @@ RemindersTab::RemindersTab(Scope &scope, const QString &tourId)
     pages->addWidget(new ScrollView(list));
     auto *column = new QVBoxLayout(this);
     column->addWidget(pages, 1);
-    column->addWidget(new Divider);
-    column->addWidget(guarded(scope, tourId, makeInput()));
+    column->addWidget(forEditors(scope, tourId, makeInput()));
     scope.watch(dateTimeFormatProvider, this, [this](const DateFormat &) { refresh(); });
     (void)refreshRegularly();
 }
@@ -67,14 +66,17 @@ QWidget *RemindersTab::makeInput() {
     field->addWidget(chip, 0, Qt::AlignLeft);
     field->addWidget(input);
     field->addStretch();
-    auto *line = new QWidget;
-    auto *row = new QHBoxLayout(line);
-    row->setContentsMargins(Space::s, Space::s, 0, 0);
+    auto *row = new QHBoxLayout;
+    row->setContentsMargins(Space::l - 2, Space::s, Space::l, 0); // below the reminders; the field has 2 of its own
     row->addLayout(field, 1);
     row->addWidget(timeButton);
     row->addWidget(addition);
+    auto *bottom = new QWidget;
+    auto *inBottom = new QVBoxLayout(bottom);
+    inBottom->addWidget(new Divider);
+    inBottom->addLayout(row);
     setTime({});
-    return line;
+    return bottom;
 }
 
 void RemindersTab::setTime(std::optional<DateTime> time) {
@@ -91,7 +93,7 @@ void RemindersTab::setTime(std::optional<DateTime> time) {
 void RemindersTab::show(const Records<Reminder> &reminders) {
     shown = reminders;
     rows->show(reminders, [this](const Shared<Reminder> &) {
-        return new ReminderItem({
+        auto *row = new ReminderItem({
             .edit = [this](const Reminder &reminder) { (void)startEditing(reminder.id); },
             .save = [this](const Reminder &) { (void)saveEdit(); },
             .move = [this](const Reminder &reminder) { (void)move(reminder); },
@@ -101,6 +103,8 @@ void RemindersTab::show(const Records<Reminder> &reminders) {
                 },
             .remove = [this](const Reminder &reminder) { (void)remove(reminder); },
         });
+        row->layout()->addWidget(forEditors(scope, tourId, row->buttons()));
+        return row;
     });
     pages->setCurrentIndex(reminders.isEmpty() ? 0 : 1);
     refresh();

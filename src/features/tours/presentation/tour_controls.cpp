@@ -13,6 +13,13 @@ ReadOnlyGuard *guarded(Scope &scope, const QString &tourId, QWidget *control) {
     return guard;
 }
 
+QWidget *forEditors(Scope &scope, const QString &tourId, QWidget *control) {
+    ReadOnlyGuard *guard = guarded(scope, tourId, control);
+    scope.watch(tourRightsProvider(tourId), control,
+                [control](const TourRights &rights) { control->setVisible(!rights.isReadOnly); });
+    return guard;
+}
+
 Task<bool> tellProblem(const QWidget *screen, Task<TourOutcome> change) {
     const QPointer<const QWidget> context = screen;
     const TourOutcome outcome = co_await change;

@@ -8,5 +8,8 @@ class ReadOnlyGuard;
 // Out of reach while the signed-in user may only look at the tour.
 ReadOnlyGuard *guarded(Scope &scope, const QString &tourId, QWidget *control);
 
+// Hidden meanwhile: a control that only changes things and shows nothing.
+QWidget *forEditors(Scope &scope, const QString &tourId, QWidget *control);
+
 // Whether a change was stored. If not, a red snack bar says why, also when the screen that began it is gone.
 Task<bool> tellProblem(const QWidget *screen, Task<TourOutcome> change);

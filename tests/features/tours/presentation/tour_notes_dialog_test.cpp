@@ -222,12 +222,19 @@ TEST_F(TourNotesTest, AGuestWhoOnlyLooksChangesNothing) {
     settings.isReadOnlyMode = true;
     resultOf(scope.notifier(settingsProvider).saveAllSettings(settings));
     runPending();
+    for (const QString &change : {"Edit Title", "Delete Note", "Add New Note"}) EXPECT_FALSE(button(change));
     press("Show note");
-    EXPECT_TRUE(field("Note content...")) << "but reads everything";
-    press("Delete Note");
-    press("Add New Note");
-    settle();
-    EXPECT_EQ(stored()->notes.size(), 2);
+    ASSERT_TRUE(field("Note content...")) << "but reads everything";
+    screenshot("tour-notes-guest", window, dialogSizes);
+    QTest::mouseClick(field("Note content..."), Qt::LeftButton);
+    QTest::keyClicks(QApplication::focusWidget(), "mine now");
+    find<QTabBar>()->setCurrentIndex(1);
+    runPending();
+    EXPECT_TRUE(says("Soundcheck"));
+    for (const QString &change : {"Edit", "Delete", "Add Reminder"}) EXPECT_FALSE(button(change));
+    screenshot("tour-reminders-guest", window, dialogSizes);
+    pressEscape();
+    EXPECT_EQ(recordIn(stored()->notes, "van")->content, van.content);
 }
 
 } // namespace
