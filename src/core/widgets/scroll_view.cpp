@@ -1,6 +1,7 @@
 #include "core/widgets/scroll_view.h"
 
 #include <QEvent>
+#include <QScrollBar>
 
 ScrollView::ScrollView(QWidget *content, QWidget *parent) : QScrollArea(parent) {
     setFrameShape(NoFrame);
@@ -13,6 +14,9 @@ ScrollView::ScrollView(QWidget *content, QWidget *parent) : QScrollArea(parent) 
     QSizePolicy policy(QSizePolicy::Preferred, QSizePolicy::Preferred);
     policy.setHeightForWidth(true);
     setSizePolicy(policy);
+    setFocusPolicy(Qt::NoFocus); // the Tab key stops here only while there is something to scroll
+    connect(verticalScrollBar(), &QScrollBar::rangeChanged, this,
+            [this](int, int last) { setFocusPolicy(last > 0 ? Qt::StrongFocus : Qt::NoFocus); });
 }
 
 QSize ScrollView::sizeHint() const { return widget() ? widget()->sizeHint() : QSize(); }

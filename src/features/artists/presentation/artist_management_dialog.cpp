@@ -27,6 +27,8 @@ namespace {
 
 using Artists = QList<Shared<Artist>>;
 
+constexpr int ring = Space::s; // what focus rings need around the content, or its edge would cut them
+
 QString quoted(const Artist &artist) { return '"' + artist.name + '"'; }
 
 // The rows of one tab, or a hint where there are none.
@@ -45,6 +47,7 @@ public:
         addWidget(absence);
         auto *list = new QWidget;
         auto *top = new QVBoxLayout(list);
+        top->setContentsMargins(0, 0, Space::s, 0); // for the scroll bar
         top->addWidget(rows);
         top->addStretch();
         addWidget(new ScrollView(list));
@@ -97,7 +100,7 @@ ArtistManagementDialog::ArtistManagementDialog(Scope &scope, std::function<void(
       tabs(new WorkspaceNavigation({{"Active", AppIcon::artist}, {"Archived", AppIcon::archive}})),
       active(new ArtistList(AppIcon::group, "No active artists yet", "Add your first artist below to get started.")),
       archived(new ArtistList(AppIcon::archive, "No archived artists", "Archived artists will show up here.")) {
-    setFixedHeight(420);
+    setFixedHeight(420 + 2 * ring);
     addWidget(makeListView());
     scope.watch(artistsProvider, this, [this](const Artists &artists) { showArtists(artists); });
 }
@@ -112,6 +115,7 @@ QWidget *ArtistManagementDialog::makeListView() {
 
     auto *view = new QWidget;
     auto *column = new QVBoxLayout(view);
+    column->setContentsMargins(ring, ring, ring, ring);
     column->setSpacing(Space::m);
     column->addLayout(makeHeader());
     column->addWidget(tabs);
@@ -166,6 +170,7 @@ void ArtistManagementDialog::showForm(ArtistFormSpec spec) {
     spec.onSave = [this](const Artist &artist) { return settings.updateArtist(artist); }; // also adds one
     spec.onCancel = [this] { goBack(); };
     form = new ArtistFormContent(scope, std::move(spec));
+    form->layout()->setContentsMargins(ring, ring, ring, ring);
     setCurrentIndex(addWidget(new ScrollView(form)));
     form->setFocus();
 }
@@ -235,8 +240,11 @@ Task<> ArtistManagementDialog::remove(Artist artist) {
 } // namespace
 
 Task<> showArtistManagementDialog(Scope &scope, QWidget *context) {
-    const AppDialogOptions options{
-        .maxWidth = 520, .maxHeight = 580, .showCloseButton = false, .contentScrolls = false};
+    const AppDialogOptions options{.maxWidth = 520,
+                                   .maxHeight = 580,
+                                   .showCloseButton = false,
+                                   .contentPadding = QMargins(Space::l, Space::l, Space::l, Space::l),
+                                   .contentScrolls = false};
     co_await CustomAppDialog::show<bool>(context, options, [&scope](auto close) {
         auto *content = new ArtistManagementDialog(scope, [close] { close(); });
         close.onDismiss([content] { content->goBack(); });

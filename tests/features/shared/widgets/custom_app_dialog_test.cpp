@@ -63,6 +63,16 @@ TEST_F(CustomAppDialogTest, enterGivesTheAnswerAndTheFocusGoesBack) {
     EXPECT_TRUE(behind.hasFocus());
 }
 
+TEST_F(CustomAppDialogTest, theTabKeyStopsAtControlsAlone) {
+    const auto answer = ask();
+    QList<QWidget *> stops;
+    for (int i = 0; i < 3; ++i) {
+        press(Qt::Key_Tab);
+        stops << QApplication::focusWidget();
+    }
+    EXPECT_EQ(stops, QList<QWidget *>({save, window.findChild<IconButton *>(), field->lineEdit()}));
+}
+
 TEST_F(CustomAppDialogTest, closingGivesNoAnswer) {
     const std::map<QString, std::function<void()>> ways{
         {"Escape", [] { press(Qt::Key_Escape); }},
