@@ -183,6 +183,7 @@ void DeltaEdit::writeBesideLink(const std::function<void()> &write) {
 }
 
 void DeltaEdit::setLink(const QString &address) {
+    if (isReadOnly()) return;
     if (textCursor().hasSelection()) return formatText([&](TextAttributes &text) { text.link = address; });
     const QTextCharFormat before = currentCharFormat();
     TextAttributes linked = attributesOf(before);

@@ -57,7 +57,7 @@ QAction *DeltaToolbar::addTool(AppIcon glyph, const QString &name, const QKeySeq
     });
     auto *button = new QToolButton;
     button->setDefaultAction(action);
-    button->setIconSize({20, 20});
+    button->setIconSize(QSize(scaled(20), scaled(20)));
     add(button);
     return action;
 }
@@ -100,7 +100,7 @@ void DeltaToolbar::addHistory() {
 QMenu *DeltaToolbar::addMenu(AppIcon glyph, const QString &name) {
     auto *button = new QToolButton;
     button->setIcon(icon(glyph));
-    button->setIconSize({20, 20});
+    button->setIconSize(QSize(scaled(20), scaled(20)));
     button->setToolTip(name);
     button->setAccessibleName(name);
     button->setPopupMode(QToolButton::InstantPopup);

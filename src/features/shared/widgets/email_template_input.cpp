@@ -103,7 +103,8 @@ void EmailTemplateInput::showFrame() {
 
 void EmailTemplateInput::fitHeight() {
     const int content = int(std::ceil(editor->document()->size().height()));
-    editor->setFixedHeight(std::clamp(content, leastHeight, std::max(leastHeight, options.maxLines * lineHeight)));
+    const int least = scaled(leastHeight), most = options.maxLines * scaled(lineHeight);
+    editor->setFixedHeight(std::clamp(content, least, std::max(least, most)));
 }
 
 Task<> EmailTemplateInput::onEditorChanged() {
