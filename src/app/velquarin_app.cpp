@@ -77,6 +77,8 @@ VelquarinApp::VelquarinApp(Scope &scope) : scope(scope), screen(new Spinner(36))
 bool VelquarinApp::event(QEvent *event) {
     if (event->type() == QEvent::Paint && !std::exchange(isShown, true))
         QTimer::singleShot(0, this, &VelquarinApp::goOn);
+    if (event->type() == QEvent::UpdateRequest) // or a page that is laid out in several rounds flickers
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::LayoutRequest);
     return QWidget::event(event);
 }
 

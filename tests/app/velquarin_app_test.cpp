@@ -64,6 +64,31 @@ TEST_F(VelquarinAppTest, TabStopsAlsoBeforeTheMainPartOfAControl) {
     EXPECT_TRUE(qobject_cast<Button *>(QApplication::focusWidget())); // the name of its month
 }
 
+TEST_F(VelquarinAppTest, NoPictureIsPaintedHalfLaidOut) {
+    VelquarinApp window(scope);
+    window.show();
+    ASSERT_TRUE(runUntil([&] { return window.findChild<QLineEdit *>(); }));
+    struct Painted : QWidget {
+        QList<int> heights;
+        void paintEvent(QPaintEvent *) override { heights << height(); }
+    };
+    auto *part = new Painted;
+    QWidget *whole = part;
+    for (int depth = 0; depth < 4; ++depth) { // each lays itself out after what is in it
+        auto *around = new QWidget;
+        (new QVBoxLayout(around))->addWidget(whole);
+        whole = around;
+    }
+    window.layout()->addWidget(whole);
+    runPending();
+    part->heights.clear();
+    part->setMinimumHeight(300);
+    part->update();
+    runPending();
+    ASSERT_FALSE(part->heights.isEmpty());
+    EXPECT_GE(part->heights.first(), 300);
+}
+
 TEST_F(VelquarinAppTest, ItClosesInGoodOrderWhenTheSessionEnds) {
     VelquarinApp window(scope);
     closeOnSignals(&window);
