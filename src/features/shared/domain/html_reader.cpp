@@ -27,6 +27,19 @@ QString attribute(const GumboNode *node, const char *name) {
     return found ? QString::fromUtf8(found->value) : QString();
 }
 
+// Word processors have a paragraph in each cell of a table, whose row is one line here.
+bool fillsCell(const GumboNode *node) {
+    const GumboNode *cell = node->parent;
+    if (node->v.element.tag != GUMBO_TAG_P || !cell || cell->type != GUMBO_NODE_ELEMENT) return false;
+    if (cell->v.element.tag != GUMBO_TAG_TD && cell->v.element.tag != GUMBO_TAG_TH) return false;
+    const GumboVector &children = cell->v.element.children;
+    return std::count_if(children.data, children.data + children.length, [](const void *child) {
+               return static_cast<const GumboNode *>(child)->type == GUMBO_NODE_ELEMENT;
+           }) == 1;
+}
+
+bool isBlock(const GumboNode *node) { return isOneOf(node->v.element.tag, blocks) && !fillsCell(node); }
+
 // What the element looks like by itself, then what its attributes say.
 Styles stylesOf(const GumboNode *node) {
     static const QHash<int, QString> own{
@@ -246,8 +259,9 @@ private:
         const Styles styles = stylesOf(node);
         if (isOneOf(tag, unseen) || styles["display"] == "none" || isIgnoredMarker(styles)) return;
 
-        if (isOneOf(tag, blocks)) lines.endBlock(context.line);
-        const bool hasGapBelow = !styles["margin"].startsWith('0') && !styles["margin-bottom"].startsWith('0') &&
+        if (isBlock(node)) lines.endBlock(context.line);
+        const bool hasGapBelow = !fillsCell(node) && !styles["margin"].startsWith('0') &&
+                                 !styles["margin-bottom"].startsWith('0') &&
                                  (classWithoutGaps.isEmpty() || attribute(node, "class") != classWithoutGaps);
         frames.push_back({node, context, lines.delta.size(), hasGapBelow});
         readElement(node, styles);
@@ -257,7 +271,7 @@ private:
 
     void leave(const Frame &frame) {
         const GumboTag tag = frame.node->v.element.tag;
-        if (isOneOf(tag, blocks)) lines.endBlock(context.line);
+        if (isBlock(frame.node)) lines.endBlock(context.line);
         if (tag == GUMBO_TAG_LI && lines.delta.size() == frame.linesBefore) lines.endLine(context.line);
         if (tag == GUMBO_TAG_TD || tag == GUMBO_TAG_TH) readText(" ");
         if (tag == GUMBO_TAG_P) lines.endParagraph(frame.hasGapBelow && !context.line.isItem());
