@@ -10,6 +10,8 @@ QString kindOfDay(const QString &activity) {
     return "Event Day";
 }
 
+QString keyOfDay(const QString &tourId, const ItineraryItem &day) { return tourId + "_" + day.date.toIso(); }
+
 } // namespace
 
 int notificationId(const QString &text) { // FNV-1a
@@ -61,11 +63,10 @@ Task<> NotificationService::scheduleReminderNotification(Reminder reminder, QStr
 Task<> NotificationService::scheduleTourEventNotification(QString tourName, ItineraryItem day, DateTime at,
                                                           QString tourId) {
     try {
-        const QString date = day.date.toIso();
-        const Notification notification{.id = notificationId(tourId + "_" + date),
+        const Notification notification{.id = notificationId(keyOfDay(tourId, day)),
                                         .title = kindOfDay(day.activity) + ": " + tourName,
                                         .body = day.activity + " at " + day.locationName,
-                                        .payload = "event|" + tourId + "|" + date};
+                                        .payload = "event|" + tourId + "|" + day.date.toIso()};
         co_await desktop->schedule(notification, at);
     } catch (const std::exception &error) {
         debugPrint("ERROR SCHEDULING EVENT NOTIFICATION: " + QString(error.what()));
@@ -96,6 +97,14 @@ QList<Task<>> NotificationService::scheduleAll(const Tour &tour) {
 
 Task<> NotificationService::cancelReminderNotification(const QString &reminderId) {
     return desktop->cancel(notificationId(reminderId));
+}
+
+Task<> NotificationService::cancelTourNotifications(Shared<Tour> tour) {
+    QList<Task<>> cancelled;
+    for (const auto &reminder : tour->reminders) cancelled << cancelReminderNotification(reminder->id);
+    for (const auto &plan : tour->tourPlans)
+        for (const auto &day : plan->itinerary) cancelled << desktop->cancel(notificationId(keyOfDay(tour->id, *day)));
+    co_await allOf(cancelled);
 }
 
 Task<> NotificationService::cancelAllNotifications() { return desktop->cancelAll(); }

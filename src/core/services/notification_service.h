@@ -19,9 +19,10 @@ public:
     Task<> scheduleReminderNotification(Reminder reminder, QString tourId = {});
     Task<> scheduleTourEventNotification(QString tourName, ItineraryItem day, DateTime at, QString tourId);
 
-    // These three tell their callers when the desktop refuses.
+    // These tell their callers when the desktop refuses.
     Task<> rescheduleAllReminders(QList<Shared<Tour>> tours);
     Task<> cancelReminderNotification(const QString &reminderId);
+    Task<> cancelTourNotifications(Shared<Tour> tour); // of its reminders and days
     Task<> cancelAllNotifications();
 
 Q_SIGNALS:

@@ -78,6 +78,8 @@ TEST_F(NotificationServiceTest, ReschedulingBringsWhatLiesAheadOnceAndNothingEls
                                             "event|t2|2026-03-01T00:00:00.000 2026-03-01T09:00:00.000",
                                             "reminder|t1|open 2026-03-01T09:00:00.000"}));
     }
+    resultOf(service->cancelTourNotifications(shared(north)));
+    EXPECT_EQ(scheduled(), QStringList("event|t2|2026-03-01T00:00:00.000 2026-03-01T09:00:00.000"));
 }
 
 TEST_F(NotificationServiceTest, ADesktopWithoutNotificationsStopsNobodyButThoseWhoMustKnow) {

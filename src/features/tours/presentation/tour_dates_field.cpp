@@ -84,8 +84,7 @@ QWidget *TourDatesField::makeModes() {
     for (const Mode &mode : allModes()) {
         auto *button = new Button(mode.label, modeLook(mode, true));
         button->setToolTip(mode.toolTip);
-        button->setCheckable(true);
-        button->setAutoExclusive(true);
+        button->setCheckable(true); // not exclusive: the arrow keys would pass through a mode that clears the dates
         connect(button, &Button::clicked, this, [this, wanted = mode.mode] { set(inMode(chosen, wanted)); });
         modes << button;
         row->addWidget(button);
@@ -166,7 +165,7 @@ void TourDatesField::set(TourDates dates) {
     chosen = std::move(dates);
     setError({});
     const bool isRule = chosen.mode == DateSelectionMode::Rule;
-    modes[qsizetype(chosen.mode)]->setChecked(true);
+    for (int i = 0; i < modes.size(); ++i) modes[i]->setChecked(allModes()[i].mode == chosen.mode);
     label->setText(isRule ? "Date Range Bounds" : "Tour Dates");
     text->setText(textOf(chosen, scope.read(dateFormatProvider)));
     box->setAccessibleName(label->text() + ": " + text->text());

@@ -4,6 +4,7 @@
 #include "core/log/debug_print.h"
 #include "core/providers/api_service_provider.h"
 #include "core/providers/connectivity_notifier.h"
+#include "core/services/notification_service.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
@@ -15,8 +16,8 @@ namespace {
 
 constexpr auto betweenTours = 600ms; // so that the web service isn't flooded after a sign-in
 
-auto isSame(const Tour &tour) {
-    return [id = tour.id](const Shared<Tour> &other) { return other->id == id; };
+auto hasId(const QString &id) {
+    return [id](const Shared<Tour> &tour) { return tour->id == id; };
 }
 
 QString inWords(const std::exception &error) { return QString::fromUtf8(error.what()); }
@@ -117,12 +118,12 @@ void TourListNotifier::showTours() {
 
 void TourListNotifier::tourStored(const QString &userId, const Shared<Tour> &tour) {
     if (userId != scope.read(signedInUserIdProvider) || state().isLoading()) return;
-    if (std::ranges::none_of(all, isSame(*tour))) all << tour;
+    if (std::ranges::none_of(all, hasId(tour->id))) all << tour;
     updateSingleTourInState(tour);
 }
 
 void TourListNotifier::updateSingleTourInState(const Shared<Tour> &tour) {
-    const auto known = std::ranges::find_if(all, isSame(*tour));
+    const auto known = std::ranges::find_if(all, hasId(tour->id));
     if (known == all.end()) return;
     *known = tour;
     showTours();
@@ -241,6 +242,8 @@ Task<TourOutcome> TourListNotifier::editTour(QString tourId, JsonObject changes,
 Task<bool> TourListNotifier::deleteTour(QString tourId) {
     const QString userId = scope.read(signedInUserIdProvider);
     if (userId.isEmpty()) co_return false;
+    const auto known = std::ranges::find_if(all, hasId(tourId));
+    const Shared<Tour> tour = known == all.end() ? nullptr : *known;
     try {
         if (!co_await repository->deleteTour(userId, tourId)) co_return false;
     } catch (const std::exception &error) {
@@ -249,6 +252,7 @@ Task<bool> TourListNotifier::deleteTour(QString tourId) {
     }
     scope.write(selectedTourIdProvider, {});
     scope.write(activeTourIdProvider, {});
+    if (tour) (void)scope.read(notificationServiceProvider)->cancelTourNotifications(tour);
     notifyOfTour(scope, tourId, "Tour Deleted!");
     co_return true;
 }

@@ -1,6 +1,7 @@
 #include "features/tours/providers/tour_list_notifier.h"
 
 #include "core/providers/connectivity_notifier.h"
+#include "core/services/notification_service.h"
 #include "features/settings/domain/email_templates.h"
 #include "features/settings/providers/role_reset_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
@@ -83,7 +84,13 @@ TEST_F(TourListTest, DeletingClosesTheTour) {
     signInAndSync(ownerEmail);
     const QString id = tours().first()->id;
     scope.write(activeTourIdProvider, id);
+    const Reminder ferry{.text = "Book the ferry", .dateTime = clock->now().addDays(1)};
+    resultOf(scope.read(tourRepositoryProvider)->change(scope.read(signedInUserIdProvider), id, [ferry](Tour tour) {
+        return tour.reminders << shared(ferry), tour;
+    }));
+    resultOf(scope.read(notificationServiceProvider)->scheduleReminderNotification(ferry, id));
     EXPECT_TRUE(resultOf(list().deleteTour(id)));
+    EXPECT_TRUE(machine.notifications->scheduled.empty()) << "nobody is reminded of a tour that is gone";
     EXPECT_EQ(scope.read(activeTourIdProvider), "");
     for (const auto &tour : tours()) EXPECT_NE(tour->id, id);
 }
