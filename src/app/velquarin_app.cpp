@@ -9,6 +9,7 @@
 #include "core/theme/logo.h"
 #include "core/theme/measures.h"
 #include "core/widgets/session_timeout_manager.h"
+#include "core/widgets/settled_layouts.h"
 #include "core/widgets/spinner.h"
 #include "core/widgets/tab_order.h"
 #include "features/auth/data/auth_repository.h"
@@ -77,8 +78,7 @@ VelquarinApp::VelquarinApp(Scope &scope) : scope(scope), screen(new Spinner(36))
 bool VelquarinApp::event(QEvent *event) {
     if (event->type() == QEvent::Paint && !std::exchange(isShown, true))
         QTimer::singleShot(0, this, &VelquarinApp::goOn);
-    if (event->type() == QEvent::UpdateRequest) // or a page that is laid out in several rounds flickers
-        QCoreApplication::sendPostedEvents(nullptr, QEvent::LayoutRequest);
+    if (event->type() == QEvent::UpdateRequest) settleLayouts();
     return QWidget::event(event);
 }
 

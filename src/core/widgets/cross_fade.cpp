@@ -1,6 +1,7 @@
 #include "core/widgets/cross_fade.h"
 
 #include "core/theme/motion.h"
+#include "core/widgets/settled_layouts.h"
 
 #include <QPainter>
 #include <QVariantAnimation>
@@ -41,5 +42,7 @@ private:
 } // namespace
 
 void crossFade(QWidget *window) {
-    if (movesAllowed() && window->isVisible()) new FadingPicture(window);
+    if (!movesAllowed() || !window->isVisible()) return;
+    settleLayouts();
+    new FadingPicture(window);
 }

@@ -29,7 +29,9 @@ Bar makeBar() {
     column->addWidget(new Divider);
     bar.row->setContentsMargins(Space::s, Space::s, Space::s, Space::s);
     bar.row->setSpacing(Space::s);
-    followWidth(bar.widget, [widget = bar.widget](bool wide) { widget->setVisible(!wide); });
+    followWidth(bar.widget, [widget = bar.widget](bool wide) {
+        if (!widget->isWindow()) widget->setVisible(!wide); // before it has its place it would open a window of its own
+    });
     return bar;
 }
 

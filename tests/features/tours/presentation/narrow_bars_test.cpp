@@ -43,6 +43,11 @@ TEST_F(SettingsBarTest, SynchronisesOnceAtATime) {
     EXPECT_EQ(service.requests("GET user-data").size(), before + 1);
 }
 
+TEST_F(SettingsBarTest, IsNoWindowBeforeItHasItsPlace) {
+    const std::unique_ptr<QWidget> bar(makeSettingsBar(scope));
+    EXPECT_FALSE(bar->isVisible());
+}
+
 TEST_F(SettingsBarTest, ADoubleClickAsksForOneReport) {
     press("Report Issue");
     press("Report Issue");
