@@ -7,6 +7,8 @@
 #include "features/shared/widgets/picker_buttons.h"
 
 #include <QBoxLayout>
+#include <QKeyEvent>
+#include <QLineEdit>
 #include <QPointer>
 #include <QTimeEdit>
 
@@ -14,8 +16,26 @@ namespace {
 
 using Close = CustomAppDialog::Closer<QTime>;
 
+// Whoever reaches the minutes by arrow key or click has them selected. Beside them, Qt would swallow the first digit.
+class TimeField : public QTimeEdit {
+public:
+    explicit TimeField(QTime initial) : QTimeEdit(initial) { lineEdit()->installEventFilter(this); }
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override {
+        if (event->key() != Qt::Key_Left && event->key() != Qt::Key_Right) return QTimeEdit::keyPressEvent(event);
+        const int next = currentSectionIndex() + (event->key() == Qt::Key_Right ? 1 : -1);
+        setSelectedSection(sectionAt(std::clamp(next, 0, sectionCount() - 1)));
+    }
+    bool eventFilter(QObject *text, QEvent *event) override {
+        const bool handled = QTimeEdit::eventFilter(text, event);
+        if (event->type() == QEvent::MouseButtonRelease) setSelectedSection(currentSection());
+        return handled;
+    }
+};
+
 QTimeEdit *makeField(QTime initial) {
-    auto *field = new QTimeEdit(initial);
+    auto *field = new TimeField(initial);
     field->setLocale(QLocale::c()); // AM and PM, as everywhere in the application
     field->setDisplayFormat("hh:mm AP");
     field->setAlignment(Qt::AlignCenter);

@@ -190,8 +190,14 @@ TEST_F(TourNotesTest, ARemindersTimeIsPickedByKeyboard) {
     press("OK");
     ASSERT_TRUE(field("Time"));
     screenshot("reminder-time", window, dialogSizes);
-    QTest::keyClicks(field("Time"), "0430PM");
-    QTest::keyClick(field("Time"), Qt::Key_Return);
+    QWidget *time = field("Time");
+    QTest::keyClick(time, Qt::Key_Right);
+    QTest::keyClicks(time, "30"); // and on to the next part
+    for (int i = 0; i < 2; ++i) QTest::keyClick(time, Qt::Key_Left);
+    QTest::keyClicks(time, "04");
+    QTest::keyClick(time, Qt::Key_Right);
+    QTest::keyClicks(time, "PM");
+    QTest::keyClick(time, Qt::Key_Return);
     runPending();
     screenshot("reminder-input", window, dialogSizes);
     EXPECT_EQ(QApplication::focusWidget(), field("New reminder"));
