@@ -1,14 +1,18 @@
 // A tree of 300 tours, 20 of which hold 2,000 venues: listing all of them beside parsing the same files with
-// QJsonDocument, and one changed note in the largest tour beside writing that file. Meanwhile the event loop must go
-// on: the longest time that it stood still is told too.
+// QJsonDocument, one changed note in the largest tour beside writing that file, and that tour on its way to the web
+// service and back. Meanwhile the event loop must go on: the longest time that it stood still is told too.
 #include "core/platform/atomic_file.h"
 #include "features/tours/data/tour_repository.h"
 #include "generated_tour.h"
+#include "local_service/local_service.h"
 
 #include <QElapsedTimer>
 #include <QJsonDocument>
 #include <QTemporaryDir>
+#include <QThread>
 #include <QTimer>
+
+#include <future>
 
 #include <cstdio>
 
@@ -73,16 +77,83 @@ void parseWithQt(const QStringList &paths) {
     }
 }
 
-std::unique_ptr<TourRepository> openRepository(const QString &documents) {
+class ServiceBeside { // on a thread of its own, so that its work is not taken for the application's
+public:
+    ServiceBeside() : thread(QThread::create([this] { run(); })) { thread->start(); }
+    ~ServiceBeside() {
+        thread->quit();
+        thread->wait();
+    }
+    struct Access {
+        QString address, userId, token;
+    };
+    const Access access() { return told.get_future().get(); }
+
+private:
+    void run() {
+        local_service::LocalService service(local_service::LocalService::Data::Empty);
+        service.start();
+        const qint64 id = service.state.addAccount({.id = 1, .email = "a@b.example"}).id;
+        told.set_value({service.address(), QString::number(id), service.state.tokens.issue(id)});
+        QEventLoop().exec();
+    }
+    std::promise<Access> told;
+    const std::unique_ptr<QThread> thread;
+};
+
+struct Opened {
+    std::shared_ptr<ApiService> api;
+    std::unique_ptr<TourRepository> tours;
+};
+
+Opened openRepository(const QString &documents, const ServiceBeside::Access &access = {}) {
     const auto clock = std::make_shared<Clock>();
-    const auto nobody = [] { return QString(); };
-    return std::make_unique<TourRepository>(TourRepository::Needs{
-        .api = std::make_shared<ApiService>(ApiService::Needs{.clock = clock}),
-        .clock = clock,
-        .documents = documents,
-        .signedInUserId = nobody,
-        .actingUserId = nobody,
+    const auto userId = [access] { return access.userId; };
+    const auto api = std::make_shared<ApiService>(ApiService::Needs{
+        .installation = {.site = QUrl(access.address)},
+        .session = {.user = [access] { return ApiSession::User{access.userId, access.token}; }, .actingUserId = userId},
+        .clock = clock});
+    return {api, std::make_unique<TourRepository>(TourRepository::Needs{
+                     .api = api,
+                     .http = std::make_shared<HttpClient>(),
+                     .clock = clock,
+                     .documents = documents,
+                     .signedInUserId = userId,
+                     .actingUserId = userId,
+                 })};
+}
+
+struct Measured {
+    double took = 1e9, stoodStill = 0;
+};
+
+template<class Work> Measured measured(int times, Work work) {
+    Measured all;
+    all.took = best(times, [&](int i) {
+        const Standstill standstill;
+        work(i);
+        all.stoodStill = std::max(all.stoodStill, standstill.milliseconds());
     });
+    return all;
+}
+
+void exchangeWithService(const QString &documents, const QString &tourId) {
+    ServiceBeside service;
+    const auto opened = openRepository(documents, service.access());
+    const auto changeNote = [&](const QString &text) {
+        finished(opened.tours->updateTourNote("1", tourId, "Bus", text));
+        finished(opened.tours->syncToCloud("1", tourId));
+    };
+    changeNote("Its first upload");
+    const Measured upload = measured(5, [&](int i) { changeNote("Arrives at " + QString::number(i)); });
+    const Measured reading = measured(5, [&](int) {
+        const auto requestedAt = opened.tours->moment();
+        const auto answer = finished(opened.api->fetchFullTour(tourId));
+        if (!answer) qFatal("the web service has no such tour");
+        finished(opened.tours->restoreFromSync("1", {*answer}, false, requestedAt));
+    });
+    std::printf("a note goes up       %6.0f ms, stood still %4.1f ms\n", upload.took, upload.stoodStill);
+    std::printf("the tour is read back %5.0f ms, stood still %4.1f ms\n", reading.took, reading.stoodStill);
 }
 
 } // namespace
@@ -92,27 +163,22 @@ int main(int argc, char **argv) {
     const QTemporaryDir disk;
     const QStringList files = storeTours(disk.filePath("tours/1"));
 
-    double stoodStill = 0;
     const double parsing = best(3, [&](int) { parseWithQt(files); });
-    const double listing = best(3, [&](int) {
-        const Standstill standstill;
-        const auto repository = openRepository(disk.path());
-        if (finished(repository->getTours("1")).size() != allTours) qFatal("tours are missing");
-        stoodStill = std::max(stoodStill, standstill.milliseconds());
+    const Measured listing = measured(3, [&](int) {
+        const auto opened = openRepository(disk.path());
+        if (finished(opened.tours->getTours("1")).size() != allTours) qFatal("tours are missing");
     });
-    std::printf("listing %d tours    %6.0f ms, QJsonDocument %6.0f ms, stood still %4.1f ms\n", allTours, listing,
-                parsing, stoodStill);
+    std::printf("listing %d tours    %6.0f ms, QJsonDocument %6.0f ms, stood still %4.1f ms\n", allTours, listing.took,
+                parsing, listing.stoodStill);
 
-    const auto repository = openRepository(disk.path());
-    const Shared<Tour> largest = finished(repository->getTour("1", "tour_1760000000000"));
+    const auto opened = openRepository(disk.path());
+    const Shared<Tour> largest = finished(opened.tours->getTour("1", "tour_1760000000000"));
     const double writing =
         best(10, [&](int) { writeFileAtomically(disk.filePath("alone.json"), Json(largest->toMap()).toUtf8()); });
-    stoodStill = 0;
-    const double changing = best(10, [&](int i) {
-        const Standstill standstill;
-        finished(repository->updateTourNote("1", largest->id, "Bus", "Leaves at " + QString::number(i)));
-        stoodStill = std::max(stoodStill, standstill.milliseconds());
+    const Measured changing = measured(10, [&](int i) {
+        finished(opened.tours->updateTourNote("1", largest->id, "Bus", "Leaves at " + QString::number(i)));
     });
-    std::printf("one changed note     %6.1f ms, writing alone %6.1f ms, stood still %4.1f ms\n", changing, writing,
-                stoodStill);
+    std::printf("one changed note     %6.1f ms, writing alone %6.1f ms, stood still %4.1f ms\n", changing.took, writing,
+                changing.stoodStill);
+    exchangeWithService(disk.path(), largest->id);
 }

@@ -106,16 +106,19 @@ TourDetails TourDetails::of(const Tour &tour) {
 }
 
 JsonObject TourDetails::changes(const Tour &tour, const QList<Shared<Artist>> &artists) const {
-    const QString formerId = artist == tour.artist ? tour.artistId.value_or(QString()) : QString();
-    JsonObject fields{
-        {"name", name},
-        {"artist", artist},
-        {"artistId", idOfArtist(artist, artists).value_or(formerId)},
-        {"tourManager", tourManager},
-        {"bookingAgent", bookingAgent},
-        {"color", color},
-    };
-    write(dates, fields);
+    const TourDetails before = of(tour);
+    const QString formerId = tour.artistId.value_or(QString());
+    const QString artistId = idOfArtist(artist, artists).value_or(artist == before.artist ? formerId : QString());
+    JsonObject fields;
+    if (name != before.name) fields.set("name", name);
+    if (artist != before.artist || artistId != formerId) {
+        fields.set("artist", artist);
+        fields.set("artistId", artistId);
+    }
+    if (tourManager != before.tourManager) fields.set("tourManager", tourManager);
+    if (bookingAgent != before.bookingAgent) fields.set("bookingAgent", bookingAgent);
+    if (color != before.color) fields.set("color", color);
+    if (dates != before.dates) write(dates, fields);
     return fields;
 }
 

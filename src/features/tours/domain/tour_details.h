@@ -30,7 +30,7 @@ struct TourDetails {
 
     bool operator==(const TourDetails &) const = default;
     static TourDetails of(const Tour &tour);
-    // As TourListNotifier::editTour takes them, whether changed or not.
+    // Only what differs from the tour, as TourListNotifier::editTour takes it: the rest may be newer by now.
     JsonObject changes(const Tour &tour, const QList<Shared<Artist>> &artists) const;
 };
 

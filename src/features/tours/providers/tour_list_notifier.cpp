@@ -175,7 +175,7 @@ Task<> TourListNotifier::restoreTours(QString userId) {
 Task<> TourListNotifier::restoreTour(QString userId, QString tourId) {
     const auto requestedAt = repository->moment();
     const auto tour = co_await scope.read(apiServiceProvider)->fetchFullTour(tourId);
-    if (!tour) co_return;
+    if (!tour || scope.read(signedInUserIdProvider) != userId) co_return;
     co_await repository->restoreFromSync(userId, {*tour}, false, requestedAt);
     scope.write(lastSyncTimestampProvider, scope.read(clockProvider)->now());
 }

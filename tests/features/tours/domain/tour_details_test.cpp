@@ -93,10 +93,11 @@ TEST(TourDetails, TheArtistIsFoundByName) {
     };
     EXPECT_EQ(idFor(" BRASS hour"), "b");
     EXPECT_EQ(idFor("Nova"), "");
-    EXPECT_EQ(idFor("Aurora"), "gone") << "an artist who isn't edited keeps the id";
+    EXPECT_TRUE(idFor("Aurora").isNull()) << "an artist who isn't edited keeps the id";
 }
 
-TEST(TourDetails, SavedUnchangedNothingChanges) {
+// While somebody edits the tour, a colleague's changes may arrive.
+TEST(TourDetails, OnlyWhatWasEditedIsSaved) {
     const Tour tour{.name = "Spring",
                     .artist = "Aurora",
                     .artistId = "a",
@@ -107,9 +108,19 @@ TEST(TourDetails, SavedUnchangedNothingChanges) {
                     .selectionMode = Specific,
                     .ruleDays = {5},
                     .color = "red"};
-    JsonObject map = tour.toMap();
-    for (const auto &[key, value] : TourDetails::of(tour).changes(tour, {})) map.set(key, value);
-    EXPECT_EQ(Tour::fromMap(map), tour);
+    const auto edited = [&tour](auto edit) {
+        TourDetails details = TourDetails::of(tour);
+        edit(details);
+        const JsonObject changes = details.changes(tour, {});
+        QStringList keys;
+        for (const auto &change : changes) keys << change.key;
+        keys.sort();
+        return keys.join(' ');
+    };
+    EXPECT_EQ(edited([](TourDetails &) {}), "");
+    EXPECT_EQ(edited([](TourDetails &details) { details.tourManager = "Ann"; }), "tourManager");
+    EXPECT_EQ(edited([](TourDetails &details) { details.dates = withDays(details.dates, {QDate(2026, 6, 2)}); }),
+              "endDate ruleDays ruleFrequency selectedDates selectionMode startDate");
 }
 
 } // namespace

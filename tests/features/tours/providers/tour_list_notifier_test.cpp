@@ -57,6 +57,15 @@ TEST_F(TourListTest, ATourThatCantBeLoadedDoesNotKeepTheOthersBack) {
     EXPECT_TRUE(runUntil(onlyOneIsLeft));
 }
 
+TEST_F(TourListTest, AWebServiceOutOfReachIsNoSynchronisation) {
+    signInAndSync(ownerEmail);
+    const auto last = scope.read(lastSyncTimestampProvider);
+    clock->advance(1min);
+    service.stop();
+    resultOf(list().syncAllData(tours().first()->id));
+    EXPECT_EQ(scope.read(lastSyncTimestampProvider), last);
+}
+
 TEST_F(TourListTest, TheOpenTourIsTheLatestOne) {
     signInAndSync(ownerEmail);
     const QString id = tours().first()->id;
