@@ -90,7 +90,7 @@ JoinedTour join(const LocalTour &local, const CloudCopy &cloud, bool isUpload) {
         joined.upload = TourUpload{joined.tour, known.theirs, onlyRemovedVenue(now, known.theirs)};
 
     joined.isInStep = isUpload && !joined.upload;
-    joined.isRefused = joined.upload && !cloud.before.isEmpty() && sameTour(known.theirs, cloud.before);
+    joined.isRefused = joined.upload && cloud.before && sameTour(known.theirs, *cloud.before);
     const auto isLast = [&known](const JsonObject &tour) {
         return !known.tours.isEmpty() && sameContent(known.tours.last().tour, tour);
     };
@@ -113,9 +113,11 @@ void JoinedTour::keepCopies(const LocalTour &local) const {
     if (!upload) local.copies.forgetReplaced(local.now + -untilSettled);
 }
 
-JoinedTour joinForRestore(const LocalTour &local, const CloudCopy &theirs) { return join(local, theirs, false); }
+FreedOnWorker<JoinedTour> joinForRestore(const LocalTour &local, const CloudCopy &theirs) {
+    return join(local, theirs, false);
+}
 
-JoinedTour joinForUpload(const LocalTour &local, const CloudCopy &theirs) {
+FreedOnWorker<JoinedTour> joinForUpload(const LocalTour &local, const CloudCopy &theirs) {
     if (theirs.answer) return join(local, theirs, true);
     Tour whole = *local.tour; // there is no more of it anywhere, even when it is only a header
     whole.isSummary = false;

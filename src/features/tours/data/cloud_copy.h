@@ -1,14 +1,15 @@
 #pragma once
 // The web service's copy of a tour, and what follows from it for the tour on this machine.
+#include "core/async/freed_on_worker.h"
 #include "features/tours/data/kept_copies.h"
 #include "features/tours/data/tour_files.h"
 
 struct CloudCopy {
-    std::optional<JsonObject> answer; // none: there is no such tour
+    FreedOnWorker<JsonObject> answer; // none: there is no such tour
     bool isHeader = false;            // it says nothing of the rest
     quint64 requestedAt = 0;          // TourRepository::Moment
     DateTime readAt = {};
-    JsonObject before = {}; // what this machine's upload replaced, when it is read back after one
+    FreedOnWorker<JsonObject> before = {}; // what this machine's upload replaced, when it is read back after one
 };
 
 struct LocalTour {
@@ -23,8 +24,8 @@ struct LocalTour {
 
 struct TourUpload {
     Shared<Tour> tour;
-    JsonObject replaces;  // empty when there is no such tour
-    QString removedVenue; // its key, when nothing else changed
+    FreedOnWorker<JsonObject> replaces; // none when there is no such tour
+    QString removedVenue;               // its key, when nothing else changed
 };
 
 struct JoinedTour {
@@ -39,8 +40,8 @@ struct JoinedTour {
 };
 
 // For a worker: these read files, and take their time with large tours.
-JoinedTour joinForUpload(const LocalTour &local, const CloudCopy &theirs);
-JoinedTour joinForRestore(const LocalTour &local, const CloudCopy &theirs); // needs an answer
+FreedOnWorker<JoinedTour> joinForUpload(const LocalTour &local, const CloudCopy &theirs);
+FreedOnWorker<JoinedTour> joinForRestore(const LocalTour &local, const CloudCopy &theirs); // needs an answer
 
 // Somebody else can still overwrite an upload without having seen it who read the tour before it arrived. Nobody does
 // so later than this.

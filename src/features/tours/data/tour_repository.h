@@ -20,6 +20,7 @@
 
 using TourRef = Shared<Tour>;
 struct CloudCopy;
+template<class T> class FreedOnWorker;
 struct JoinedTour;
 struct LocalTour;
 struct TourUpload;
@@ -168,7 +169,7 @@ private:
     Task<> sendDeletionInTurn(TourKey tour);
 
     LocalTour localTour(const Desk &desk) const;
-    Task<bool> keepInTurn(DeskRef desk, quint64 revision, LocalTour local, JoinedTour joined);
+    Task<bool> keepInTurn(DeskRef desk, quint64 revision, LocalTour local, FreedOnWorker<JoinedTour> joined);
     Task<> makeFolder(DeskRef desk);
     bool mayRestore(const Desk &desk, Moment requestedAt) const;
     Task<> restore(DeskRef desk, CloudCopy theirs);

@@ -101,11 +101,11 @@ Task<> TourRepository::restore(DeskRef desk, CloudCopy theirs) {
         if (theirs.isHeader) theirs.answer = headerOf(*theirs.answer);
         if (theirs.isHeader && withHeader(*mine, *theirs.answer) == *mine) co_return;
         const LocalTour local = localTour(*desk);
-        const JoinedTour joined = co_await onWorker([local, theirs] { return joinForRestore(local, theirs); });
+        const auto joined = co_await onWorker([local, theirs] { return joinForRestore(local, theirs); });
         const auto keep = [this, desk, revision, local, joined] { return keepInTurn(desk, revision, local, joined); };
         if (!co_await inTurn(desk, keep)) continue;
         desk->heardAt = ++ticks;
-        if (joined.upload) (void)upload(desk);
+        if (joined->upload) (void)upload(desk);
         break;
     }
     (void)fetchFiles(desk);
@@ -125,18 +125,19 @@ LocalTour TourRepository::localTour(const Desk &desk) const {
 }
 
 // False when the tour has changed since it was joined.
-Task<bool> TourRepository::keepInTurn(DeskRef desk, quint64 revision, LocalTour local, JoinedTour joined) {
+Task<bool> TourRepository::keepInTurn(DeskRef desk, quint64 revision, LocalTour local,
+                                      FreedOnWorker<JoinedTour> joined) {
     if (desk->revision != revision) co_return false;
-    if (joined.upload) co_await ledger.addPending({desk->tour});
-    const auto keepCopies = [local, joined] { joined.keepCopies(local); };
+    if (joined->upload) co_await ledger.addPending({desk->tour});
+    const auto keepCopies = [local, joined] { joined->keepCopies(local); };
     // Without any copy a whole tour would go up as it is, over everybody's work. Else the tour goes first.
     const bool isFirst = !desk->isWhole();
     if (!desk->latest) co_await makeFolder(desk);
     if (isFirst) co_await onWorker(keepCopies);
-    if (joined.tour != desk->latest || !desk->lost.isEmpty()) co_await store(desk, joined.tour);
+    if (joined->tour != desk->latest || !desk->lost.isEmpty()) co_await store(desk, joined->tour);
     if (!isFirst) co_await onWorker(keepCopies);
     ++desk->revision;
-    if (joined.isInStep) co_await ledger.removePending(desk->tour);
+    if (joined->isInStep) co_await ledger.removePending(desk->tour);
     co_return true;
 }
 

@@ -102,7 +102,7 @@ Task<std::optional<TourUpload>> TourRepository::nextUpload(DeskRef desk, CloudCo
         LocalTour local = localTour(*desk);
         const quint64 revision = desk->revision;
         local.found = found;
-        const JoinedTour joined = co_await onWorker([local, theirs] { return joinForUpload(local, theirs); });
+        const auto joined = co_await onWorker([local, theirs] { return joinForUpload(local, theirs); });
         if (desk->heardAt > theirs.requestedAt || needs.clock->now() - theirs.readAt > untilOutdated) {
             theirs = co_await readTheirs(desk);
             continue;
@@ -110,8 +110,8 @@ Task<std::optional<TourUpload>> TourRepository::nextUpload(DeskRef desk, CloudCo
         const auto keep = [this, desk, revision, local, joined] { return keepInTurn(desk, revision, local, joined); };
         if (!co_await inTurn(desk, keep)) continue; // it has changed meanwhile
         desk->heardAt = ++ticks;
-        if (joined.isRefused) throw std::runtime_error("The web service didn't keep the upload");
-        co_return joined.upload;
+        if (joined->isRefused) throw std::runtime_error("The web service didn't keep the upload");
+        co_return joined->upload;
     }
 }
 
