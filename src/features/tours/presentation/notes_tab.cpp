@@ -4,7 +4,6 @@
 #include "core/widgets/button.h"
 #include "core/widgets/divider.h"
 #include "core/widgets/scroll_view.h"
-#include "core/widgets/text_label.h"
 #include "features/shared/widgets/read_only_guard.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/presentation/tour_controls.h"
@@ -19,8 +18,7 @@ NotesTab::NotesTab(Scope &scope, const QString &tourId)
     inList->setContentsMargins(Space::s, Space::xs, Space::l, 0); // for the scroll bar and the focus ring
     inList->addWidget(rows);
     inList->addStretch();
-    pages->addWidget(new TextLabel("No notes yet. Add one to get started!",
-                                   {.color = AppColors::subtleText, .alignment = Qt::AlignCenter}));
+    pages->addWidget(emptyHint(scope, tourId, "No notes yet.", "Add one to get started!"));
     pages->addWidget(new ScrollView(list));
 
     auto *addition = new Button("Add New Note", {.kind = ButtonKind::text, .icon = AppIcon::add, .minimumHeight = 40});

@@ -5,7 +5,6 @@
 #include "core/widgets/button.h"
 #include "core/widgets/divider.h"
 #include "core/widgets/scroll_view.h"
-#include "core/widgets/text_label.h"
 #include "features/shared/widgets/app_time_picker.h"
 #include "features/shared/widgets/read_only_guard.h"
 #include "features/shared/widgets/toasts.h"
@@ -28,8 +27,7 @@ RemindersTab::RemindersTab(Scope &scope, const QString &tourId)
     inList->setContentsMargins(Space::s, Space::xs, Space::l, 0); // for the scroll bar and the focus ring
     inList->addWidget(guarded(scope, tourId, rows));
     inList->addStretch();
-    pages->addWidget(new TextLabel("No reminders yet. Add one below!",
-                                   {.color = AppColors::subtleText, .alignment = Qt::AlignCenter}));
+    pages->addWidget(emptyHint(scope, tourId, "No reminders yet.", "Add one below!"));
     pages->addWidget(new ScrollView(list));
     auto *column = new QVBoxLayout(this);
     column->addWidget(pages, 1);

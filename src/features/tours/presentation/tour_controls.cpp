@@ -1,5 +1,7 @@
 #include "features/tours/presentation/tour_controls.h"
 
+#include "core/theme/app_colors.h"
+#include "core/widgets/text_label.h"
 #include "features/shared/widgets/read_only_guard.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/providers/tour_rights_provider.h"
@@ -18,6 +20,14 @@ QWidget *forEditors(Scope &scope, const QString &tourId, QWidget *control) {
     scope.watch(tourRightsProvider(tourId), control,
                 [control](const TourRights &rights) { control->setVisible(!rights.isReadOnly); });
     return guard;
+}
+
+QWidget *emptyHint(Scope &scope, const QString &tourId, const QString &absence, const QString &advice) {
+    auto *hint = new TextLabel({}, {.color = AppColors::subtleText, .alignment = Qt::AlignCenter});
+    scope.watch(tourRightsProvider(tourId), hint, [hint, absence, advice](const TourRights &rights) {
+        hint->setText(rights.isReadOnly ? absence : absence + " " + advice);
+    });
+    return hint;
 }
 
 Task<bool> tellProblem(const QWidget *screen, Task<TourOutcome> change) {

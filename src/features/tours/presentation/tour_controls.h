@@ -11,5 +11,8 @@ ReadOnlyGuard *guarded(Scope &scope, const QString &tourId, QWidget *control);
 // Hidden meanwhile: a control that only changes things and shows nothing.
 QWidget *forEditors(Scope &scope, const QString &tourId, QWidget *control);
 
+// In the place of an empty list. The advice is for those who can follow it.
+QWidget *emptyHint(Scope &scope, const QString &tourId, const QString &absence, const QString &advice);
+
 // Whether a change was stored. If not, a red snack bar says why, also when the screen that began it is gone.
 Task<bool> tellProblem(const QWidget *screen, Task<TourOutcome> change);

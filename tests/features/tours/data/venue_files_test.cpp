@@ -84,3 +84,9 @@ TEST_F(VenueFilesTest, ADamagedCacheIsSetAside) {
     EXPECT_EQ(QDir(file("")).entryList({"venue_cache.json.damaged*"}).size(), 1);
     EXPECT_EQ(resultOf(machine.tours->readTourVenueCache(machine.userId(), tourId)).size(), 1);
 }
+
+TEST_F(VenueFilesTest, TheEndOfTheProgramWaitsForTables) {
+    (void)machine.tours->appendVenuesToCsv(machine.userId(), tourId, "Found.csv", {venue("Brudenell")});
+    resultOf(machine.tours->written());
+    EXPECT_TRUE(textOf("data/Found.csv").contains("Brudenell"));
+}

@@ -239,6 +239,9 @@ TEST_F(TourNotesTest, AGuestWhoOnlyLooksChangesNothing) {
     EXPECT_TRUE(says("Soundcheck"));
     for (const QString &change : {"Edit", "Delete", "Add Reminder"}) EXPECT_FALSE(button(change));
     screenshot("tour-reminders-guest", window, dialogSizes);
+    change([](Tour tour) { return tour.reminders.clear(), tour; });
+    EXPECT_TRUE(says("No reminders yet."));
+    EXPECT_FALSE(says("Add one below!"));
     pressEscape();
     EXPECT_EQ(recordIn(stored()->notes, "van")->content, van.content);
 }
