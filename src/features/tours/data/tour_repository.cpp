@@ -266,7 +266,8 @@ Task<> TourRepository::makeFolder(DeskRef desk) {
     return onWorker([folder = folderOf(desk->tour)] {
         if (!QDir().mkpath(folder + "/data") || !QDir().mkpath(folder + "/contracts"))
             throw FileError(folder + ": it can't be made");
-        if (!setAside(folder + "/tour.json")) throw FileError(folder + ": the damaged tour can't be set aside");
+        for (const char *left : {"tour.json", "tourPlans.json", "documents.json", "invoices.json"}) // of a damaged tour
+            if (!setAside(folder + "/" + left)) throw FileError(folder + ": " + left + " can't be set aside");
     });
 }
 

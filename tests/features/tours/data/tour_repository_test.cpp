@@ -160,6 +160,20 @@ TEST_F(TourRepositoryTest, AHeaderIsNeitherUploadedNorChangedWithoutTheRest) {
     EXPECT_EQ(titles(laptop.change(id, renamed("Renamed"))), QStringList("Bus"));
 }
 
+TEST_F(TourRepositoryTest, WhatIsLeftOfADamagedTourDoesNotMixWithTheWebServicesCopy) {
+    const QString id = newTour(laptop);
+    laptop.upload(id);
+    const QString folder = studio.file("tours/" + studio.userId() + "/" + id);
+    writeFileAtomically(folder + "/tour.json", R"({"id":"tour_)");
+    writeFileAtomically(folder + "/invoices.json", R"([{"invoiceNumber":"Paid long ago"}])");
+    studio.synchronise();
+    studio.open(id);
+    studio.restart();
+    ASSERT_TRUE(studio.tour(id));
+    EXPECT_TRUE(studio.tour(id)->invoices.isEmpty());
+    EXPECT_EQ(QDir(folder).entryList({"*.damaged*"}).size(), 2);
+}
+
 TEST_F(TourRepositoryTest, TwoMachinesKeepEachOthersWork) {
     const QString id = newTour(studio);
     studio.upload(id);
