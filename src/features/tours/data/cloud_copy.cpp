@@ -63,7 +63,8 @@ Shared<Tour> joinedTour(const LocalTour &local, const CloudCopy &cloud, const Kn
     return shared(withFilesIn(local.files, before, joined, *cloud.answer));
 }
 
-Shared<Tour> withFound(const QList<Shared<Venue>> &found, Shared<Tour> tour) {
+Shared<Tour> withFound(const LocalTour &local, Shared<Tour> tour) {
+    const auto found = local.found ? *local.found : QList<Shared<Venue>>();
     Tour extended = *tour;
     extended.discoveredVenues = discoveredVenuesWith(found, *tour);
     return extended == *tour ? tour : shared(std::move(extended));
@@ -81,7 +82,7 @@ JoinedTour join(const LocalTour &local, const CloudCopy &cloud, bool isUpload) {
     for (const auto &list : local.lost) // the user didn't empty it
         known.here.set(list.key, (known.tours.isEmpty() ? known.theirs : known.tours.last().tour)[list.key]);
     JoinedTour joined;
-    joined.tour = withFound(local.found, joinedTour(local, cloud, known, isUpload));
+    joined.tour = withFound(local, joinedTour(local, cloud, known, isUpload));
     const JsonObject now = asTold(*joined.tour);
     const bool isInStep =
         isUpload ? sameTour(now, known.theirs) : sameContent(withoutCandidates(now), withoutCandidates(known.theirs));
@@ -121,7 +122,7 @@ FreedOnWorker<JoinedTour> joinForUpload(const LocalTour &local, const CloudCopy 
     if (theirs.answer) return join(local, theirs, true);
     Tour whole = *local.tour; // there is no more of it anywhere, even when it is only a header
     whole.isSummary = false;
-    JoinedTour joined{.tour = withFound(local.found, whole == *local.tour ? local.tour : shared(whole))};
+    JoinedTour joined{.tour = withFound(local, whole == *local.tour ? local.tour : shared(whole))};
     joined.upload = TourUpload{joined.tour, {}, {}};
     const JsonObject now = asTold(*joined.tour);
     const auto known = local.copies.read(local.now);

@@ -17,8 +17,8 @@ struct LocalTour {
     Shared<Tour> tour; // none when it isn't here
     QList<TourFiles::LostList> lost;
     KeptCopies copies;
-    QString files;                   // folder of its documents
-    QList<Shared<Venue>> found = {}; // by research
+    QString files;                                  // folder of its documents
+    FreedOnWorker<QList<Shared<Venue>>> found = {}; // by research
     DateTime now = {};
 };
 

@@ -159,7 +159,8 @@ private:
     Task<> uploadUntilInStep(DeskRef desk);
     Task<bool> bringInStep(DeskRef desk);
     Task<CloudCopy> readTheirs(DeskRef desk);
-    Task<std::optional<TourUpload>> nextUpload(DeskRef desk, CloudCopy theirs, QList<Shared<Venue>> found);
+    Task<std::optional<TourUpload>> nextUpload(DeskRef desk, CloudCopy theirs,
+                                               FreedOnWorker<QList<Shared<Venue>>> found);
     Task<CloudCopy> send(DeskRef desk, TourUpload upload);
     Task<JsonObject> post(DeskRef desk, TourRef tour);
     Task<> forgetSent(DeskRef desk);

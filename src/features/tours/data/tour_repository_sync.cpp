@@ -58,7 +58,7 @@ Task<bool> TourRepository::bringInStep(DeskRef desk) {
     if (!co_await read(desk) || !isSignedIn(*desk)) co_return false;
     try {
         // Before the reading: what is answered between that and the upload is lost.
-        const auto found = co_await processVenueData(desk->tour.userId, desk->tour.tourId);
+        const FreedOnWorker found = co_await processVenueData(desk->tour.userId, desk->tour.tourId);
         CloudCopy theirs = co_await readTheirs(desk);
         bool hasSent = false;
         while (const auto next = co_await nextUpload(desk, theirs, found)) {
@@ -95,7 +95,8 @@ Task<CloudCopy> TourRepository::readTheirs(DeskRef desk) {
 }
 
 // Joins the tour with the web service's copy. None when that lacks nothing now.
-Task<std::optional<TourUpload>> TourRepository::nextUpload(DeskRef desk, CloudCopy theirs, QList<Shared<Venue>> found) {
+Task<std::optional<TourUpload>> TourRepository::nextUpload(DeskRef desk, CloudCopy theirs,
+                                                           FreedOnWorker<QList<Shared<Venue>>> found) {
     for (;;) {
         const bool isGone = !theirs.answer && !ledger.isPending(desk->tour); // deleted elsewhere
         if (!co_await read(desk) || isGone) co_return std::nullopt;
