@@ -41,17 +41,19 @@ const Groups showGroups =
 const Groups invoiceGroups =
     grouped({{"amount", {"items", "taxRate", "totalAmount"}}, {"payment", {"paid", "issuedStatus"}}});
 
-// The web service's own, or of each machine, or not joined.
-const QSet<QString> left{"id",       "isSummary",          "ownerId",    "createdAt", "discoveredVenues", "savedVenues",
-                         "notes",    "savedPressReleases", "savedMedia", "reminders", "invoices",         "documents",
-                         "tourPlan", "uploadedFilePath"};
+// What isn't a field of the tour itself, or is the web service's own.
+const QStringList otherThanFields{"id",        "isSummary",        "ownerId",     "createdAt",
+                                  "notes",     "discoveredVenues", "savedVenues", "savedPressReleases",
+                                  "reminders", "savedMedia",       "invoices",    "documents",
+                                  "tourPlan"};
 
 QMap<QString, QString> fieldsOf(const JsonObject &map, const Groups &groups) {
     QMap<QString, QString> fields;
-    for (const auto &[key, value] : map)
-        if (!left.contains(key)) fields[groups.value(key, key)] += textOf(value) + "; ";
+    for (const auto &[key, value] : map) fields[groups.value(key, key)] += textOf(value) + "; ";
     return fields;
 }
+
+bool isPartOf(const QString &record, const QString &part) { return part == record || part.startsWith(record + ' '); }
 
 bool isSetting(const QString &title) { return title.startsWith("Wizard ") || title.endsWith(" Template"); }
 
@@ -71,7 +73,9 @@ Witness::Contents Witness::contentsOf(const JsonObject &tour) {
             contents.emplace(Thing{id, kind + ' ' + identity(map), "content"}, textOf(map));
         }
     };
-    add("tour", fieldsOf(tour, tourGroups));
+    JsonObject fields = tour;
+    for (const auto &key : otherThanFields) fields.remove(key);
+    add("tour", fieldsOf(fields, tourGroups));
     for (const auto &venue : tour[u"savedVenues"].list()) {
         const QString record = "venue " + venue[u"venueId"].text();
         JsonObject map = venue.map();
@@ -114,39 +118,45 @@ bool Witness::has(const Contents &contents, const QString &tour, const QString &
     return next != contents.end() && next->first.tour == tour && next->first.record == record;
 }
 
-int Witness::find(const Thing &thing, const QString &text) const {
+const QList<int> &Witness::versionsOf(const Thing &thing, const QString &text) const {
+    static const QList<int> none;
     const auto found = numbers.find({thing, text});
-    return found == numbers.end() ? -1 : found->second;
+    return found == numbers.end() ? none : found->second;
+}
+
+bool Witness::knows(const QSet<int> &seen, const Version &version) const {
+    const auto &same = versionsOf(version.thing, version.text);
+    return std::any_of(same.begin(), same.end(), [&seen](int number) { return seen.contains(number); });
 }
 
 void Witness::sees(const QString &who, const JsonObject &tour) {
-    QSet<int> &all = known[who];
+    QSet<int> &all = known[{who, tour[u"id"].text()}];
     for (const auto &[thing, text] : contentsOf(tour)) {
-        const int version = find(thing, text);
-        if (version < 0 || all.contains(version)) continue;
-        all.insert(version);
-        all.unite(versions[version].seen);
+        const auto &same = versionsOf(thing, text);
+        if (same.isEmpty() || knows(all, versions[same.first()])) continue;
+        all.insert(same.first());
+        if (same.size() == 1) all.unite(versions[same.first()].seen);
     }
 }
 
 int Witness::changes(const QString &who, const JsonObject &before, const JsonObject &after, const DateTime &now) {
     sees(who, before);
-    const QSet<int> seen = known[who];
+    QSet<int> &all = known[{who, after[u"id"].text()}];
+    const QSet<int> seen = all;
     const Contents old = contentsOf(before), changed = contentsOf(after);
     ++lastChange;
     for (const auto &[thing, text] : changed) {
         const auto [first, last] = old.equal_range(thing);
         if (std::any_of(first, last, [&text](const auto &entry) { return entry.second == text; })) continue;
-        if (find(thing, text) >= 0) continue;
-        numbers[{thing, text}] = int(versions.size());
+        numbers[{thing, text}].append(int(versions.size()));
+        all.insert(int(versions.size()));
         versions.append({thing, text, who, seen, lastChange, now});
     }
-    const Thing *last = nullptr;
+    QString removed; // its parts follow it
     for (const auto &[thing, text] : old) {
-        const bool isNext = !last || last->record != thing.record;
-        last = &thing;
-        if (isNext && !has(changed, thing.tour, thing.record))
-            removals.append({thing.tour, thing.record, who, seen, lastChange, now});
+        if (has(changed, thing.tour, thing.record) || (!removed.isEmpty() && isPartOf(removed, thing.record))) continue;
+        removed = thing.record;
+        removals.append({thing.tour, removed, who, seen, lastChange, now});
     }
     return lastChange;
 }
@@ -166,27 +176,30 @@ QString Witness::told(int change) const {
 // A plan whose days were moved is joined as one value.
 bool Witness::mayBeReplaced(const Version &version) const {
     if (!version.thing.record.startsWith("plan ")) return false;
-    const int number = find(version.thing, version.text);
     int arrangements = 0;
     bool hasRival = false;
-    for (int other = 0; other < versions.size(); ++other) {
-        const Thing &thing = versions[other].thing;
-        if (thing.tour != version.thing.tour || thing.record != version.thing.record) continue;
-        arrangements += thing.field == "days";
-        hasRival |= other != number && !version.seen.contains(other);
+    for (const Version &other : versions) {
+        if (other.thing.tour != version.thing.tour || other.thing.record != version.thing.record) continue;
+        arrangements += other.thing.field == "days";
+        hasRival |= &other != &version && !knows(version.seen, other);
     }
     return hasRival && arrangements > 1;
 }
 
-QString Witness::faultOf(int number, const Contents &contents) const {
-    const Version &version = versions[number];
+QString Witness::faultOf(const Version &version, const Contents &contents) const {
     const auto &[tour, record, field] = version.thing;
     const QString what = QStringLiteral("%1, %2 of %3, change %4 by %5, \"%6\" ")
                              .arg(tour, field, record)
                              .arg(version.change)
                              .arg(version.who, version.text);
     const auto removesIt = [&](const Removal &removal) {
-        return removal.tour == tour && removal.record == record && removal.seen.contains(number);
+        if (removal.tour != tour || !isPartOf(removal.record, record)) return false;
+        if (knows(removal.seen, version)) return true;
+        const auto overruledIt = [&](int other) {
+            return versions[other].who == web && versions[other].thing == version.thing &&
+                   !version.seen.contains(other);
+        };
+        return std::any_of(removal.seen.begin(), removal.seen.end(), overruledIt);
     };
     if (std::any_of(removals.begin(), removals.end(), removesIt)) return {};
     if (!has(contents, tour, record)) return what + "is gone with its record, which nobody removed who had seen it";
@@ -195,11 +208,13 @@ QString Witness::faultOf(int number, const Contents &contents) const {
     if (mayBeReplaced(version)) return {};
     if (first == last) return what + "is gone";
     for (auto entry = first; entry != last; ++entry) {
-        const int instead = find(version.thing, entry->second);
-        if (instead < 0) return what + "gave way to \"" + entry->second + "\", which nobody wrote";
-        if (version.seen.contains(instead)) continue;
-        if (version.who == web && versions[instead].who != web && !versions[instead].seen.contains(number)) continue;
-        return {};
+        const auto &instead = versionsOf(version.thing, entry->second);
+        if (instead.isEmpty()) return what + "gave way to \"" + entry->second + "\", which nobody wrote";
+        const auto mayReplaceIt = [&](int other) {
+            const bool isBlind = version.who == web && versions[other].who != web;
+            return !version.seen.contains(other) && (!isBlind || knows(versions[other].seen, version));
+        };
+        if (std::any_of(instead.begin(), instead.end(), mayReplaceIt)) return {};
     }
     return what + "gave way to the older \"" + first->second + "\"";
 }
@@ -208,12 +223,15 @@ QString Witness::faultOf(const Removal &removal, const Contents &contents) const
     if (!has(contents, removal.tour, removal.record)) return {};
     for (int number = 0; number < versions.size(); ++number) {
         const Version &version = versions[number];
-        const QString &record = version.thing.record;
-        const bool isPart = record == removal.record || record.startsWith(removal.record + ' ');
-        if (version.thing.tour != removal.tour || !isPart) continue;
+        if (version.thing.tour != removal.tour || !isPartOf(removal.record, version.thing.record)) continue;
         const bool isUndecided = version.who != removal.who && removal.at - version.at < undecided;
         if (!removal.seen.contains(number) || isUndecided) return {};
     }
+    const auto takesPartOfIt = [&](const Removal &other) { // which is a change of the record
+        return other.tour == removal.tour && other.who != removal.who && other.record != removal.record &&
+               isPartOf(removal.record, other.record);
+    };
+    if (std::any_of(removals.begin(), removals.end(), takesPartOfIt)) return {};
     return QStringLiteral("%1, %2, removed in change %3 by %4, is back")
         .arg(removal.tour, removal.record)
         .arg(removal.change)
@@ -224,9 +242,8 @@ QStringList Witness::faults(const JsonObject &tour) const {
     const Contents contents = contentsOf(tour);
     const QString id = tour[u"id"].text();
     QStringList all;
-    for (int number = 0; number < versions.size(); ++number)
-        if (versions[number].thing.tour == id && successes.contains(versions[number].change))
-            all << faultOf(number, contents);
+    for (const Version &version : versions)
+        if (version.thing.tour == id && successes.contains(version.change)) all << faultOf(version, contents);
     for (const auto &removal : removals)
         if (removal.tour == id && successes.contains(removal.change)) all << faultOf(removal, contents);
     all.removeAll(QString());

@@ -28,6 +28,7 @@ private:
         bool operator<(const Thing &other) const {
             return std::tie(tour, record, field) < std::tie(other.tour, other.record, other.field);
         }
+        bool operator==(const Thing &) const = default;
     };
     using Contents = std::multimap<Thing, QString>;
     struct Version {
@@ -46,15 +47,16 @@ private:
 
     static Contents contentsOf(const JsonObject &tour);
     static bool has(const Contents &contents, const QString &tour, const QString &record);
-    int find(const Thing &thing, const QString &text) const; // -1 when nobody wrote that
-    QString faultOf(int version, const Contents &contents) const;
+    const QList<int> &versionsOf(const Thing &thing, const QString &text) const; // somebody may write it again
+    bool knows(const QSet<int> &seen, const Version &version) const;             // or one that says the same
+    QString faultOf(const Version &version, const Contents &contents) const;
     QString faultOf(const Removal &removal, const Contents &contents) const;
     bool mayBeReplaced(const Version &version) const;
 
     QList<Version> versions;
     QList<Removal> removals;
-    std::map<std::pair<Thing, QString>, int> numbers;
-    QMap<QString, QSet<int>> known; // by who
+    std::map<std::pair<Thing, QString>, QList<int>> numbers;
+    QMap<std::pair<QString, QString>, QSet<int>> known; // by who, of which tour
     QSet<int> successes;
     int lastChange = 0;
 };

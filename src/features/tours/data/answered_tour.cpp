@@ -22,7 +22,7 @@ QStringList otherKeysOf(const QString &key) {
 }
 
 bool speaksOf(const JsonObject &answer, const QString &key) {
-    const auto has = [&answer](const QString &name) { return !answer[name].isNull(); };
+    const auto has = [&answer](const QString &name) { return answer.contains(name); };
     const QStringList others = otherKeysOf(key);
     return has(key) || std::any_of(others.begin(), others.end(), has);
 }

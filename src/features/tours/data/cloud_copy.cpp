@@ -31,15 +31,13 @@ QString onlyRemovedVenue(const JsonObject &mine, const JsonObject &theirs) {
     return {};
 }
 
-// What to take the rest from that an answer doesn't tell. A header may be that of an earlier state: mixed with a later
-// one it would look like news.
-JsonObject lastWith(const CloudCopy &cloud, const QList<KnownTour> &known) {
-    if (!cloud.isHeader) return known.last().tour;
-    const auto has = [&cloud](const KnownTour &state) {
-        return sameContent(toldBy(*cloud.answer, state.tour), state.tour);
-    };
-    const auto found = std::find_if(known.rbegin(), known.rend(), has);
-    return found == known.rend() ? known.last().tour : found->tour;
+// What the web service has. A header tells only some of it.
+JsonObject theirTour(const CloudCopy &cloud, const QList<KnownTour> &known, const JsonObject &here) {
+    if (known.isEmpty() || !cloud.isHeader) return toldBy(*cloud.answer, known.isEmpty() ? here : known.last().tour);
+    JsonObject header;
+    for (const auto &[key, value] : toldBy(*cloud.answer, {}))
+        if (cloud.answer->contains(key)) header.set(key, value);
+    return withHeaderTold(known, header);
 }
 
 struct Known {
@@ -77,7 +75,7 @@ JoinedTour join(const LocalTour &local, const CloudCopy &cloud, bool isUpload) {
         known.tours = local.copies.read(local.now + -2 * untilSettled);
         known.here = local.tour->toMap();
     }
-    known.theirs = toldBy(*cloud.answer, known.tours.isEmpty() ? known.here : lastWith(cloud, known.tours));
+    known.theirs = theirTour(cloud, known.tours, known.here);
     known.theirs.set("id", local.id);
     for (const auto &list : local.lost) // the user didn't empty it
         known.here.set(list.key, (known.tours.isEmpty() ? known.theirs : known.tours.last().tour)[list.key]);
@@ -99,18 +97,22 @@ JoinedTour join(const LocalTour &local, const CloudCopy &cloud, bool isUpload) {
                                     [](const KnownTour &tour) { return tour.origin != KnownTour::Sent; });
     const bool hasNotArrived = joined.upload && heard != known.tours.rbegin() && heard != known.tours.rend() &&
                                sameContent(heard->tour, known.theirs);
-    joined.confirmsSent = isLast(known.theirs);
+    joined.confirmsLast = isLast(known.theirs);
     const bool isWhole = !cloud.isHeader || !known.tours.isEmpty();
-    if (!joined.confirmsSent && !hasNotArrived && isWhole) joined.newCopies.append({known.theirs, KnownTour::Theirs});
-    if (isUpload && joined.upload && !(hasNotArrived && isLast(now))) joined.newCopies.append({now, KnownTour::Sent});
+    if (!joined.confirmsLast && !hasNotArrived && isWhole) joined.news = known.theirs;
+    if (isUpload && joined.upload && !(hasNotArrived && isLast(now))) joined.sent = now;
     return joined;
 }
 
 } // namespace
 
+void JoinedTour::announceCopy(const LocalTour &local) const {
+    if (news) local.copies.add(KnownTour::Coming, *news, local.now);
+}
+
 void JoinedTour::keepCopies(const LocalTour &local) const {
-    if (confirmsSent) local.copies.confirm(local.now);
-    for (const auto &[tour, origin] : newCopies) local.copies.add(origin, tour, local.now);
+    if (news || confirmsLast) local.copies.confirm(local.now);
+    if (sent) local.copies.add(KnownTour::Sent, *sent, local.now);
     if (!upload) local.copies.forgetReplaced(local.now + -untilSettled);
 }
 
@@ -126,6 +128,6 @@ FreedOnWorker<JoinedTour> joinForUpload(const LocalTour &local, const CloudCopy 
     joined.upload = TourUpload{joined.tour, {}, {}};
     const JsonObject now = asTold(*joined.tour);
     const auto known = local.copies.read(local.now);
-    if (known.isEmpty() || !sameContent(known.last().tour, now)) joined.newCopies.append({now, KnownTour::Sent});
+    if (known.isEmpty() || !sameContent(known.last().tour, now)) joined.sent = now;
     return joined;
 }

@@ -32,11 +32,13 @@ struct JoinedTour {
     Shared<Tour> tour;                // the one that was here when there is no news
     std::optional<TourUpload> upload; // when the web service lacks something
 
-    bool isInStep = false;     // after an upload
-    bool isRefused = false;    // the upload that was read back has changed nothing
-    bool confirmsSent = false; // what was sent last has arrived
-    QList<KnownTour> newCopies;
-    void keepCopies(const LocalTour &local) const; // once the tour itself is on disk; throws FileError
+    bool isInStep = false;                // after an upload
+    bool isRefused = false;               // the upload that was read back has changed nothing
+    bool confirmsLast = false;            // of the kept copies
+    std::optional<JsonObject> news, sent; // to be kept
+    // Before and after the tour itself is on disk. They throw FileError.
+    void announceCopy(const LocalTour &local) const;
+    void keepCopies(const LocalTour &local) const;
 };
 
 // For a worker: these read files, and take their time with large tours.

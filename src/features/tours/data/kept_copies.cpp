@@ -7,13 +7,15 @@
 
 namespace {
 
-const QStringList origins{"theirs", "ours", "sent"};
-constexpr qsizetype most = 12; // whatever the computer's clock does
+const QStringList origins{"theirs", "ours", "sent", "coming"};
+constexpr qsizetype most = 40; // whatever the computer's clock does
+
+bool isCertain(KnownTour::Origin origin) { return origin == KnownTour::Theirs || origin == KnownTour::Ours; }
 
 QList<KeptCopies::Copy> without(QList<KeptCopies::Copy> copies, const DateTime &replacedBefore) {
     qsizetype first = std::max<qsizetype>(0, copies.size() - most);
     for (qsizetype i = first; i < copies.size(); ++i)
-        if (copies[i].origin != KnownTour::Sent && copies[i].time <= replacedBefore.milliseconds()) first = i;
+        if (isCertain(copies[i].origin) && copies[i].time <= replacedBefore.milliseconds()) first = i;
     return copies.sliced(first);
 }
 
@@ -36,7 +38,8 @@ QList<KnownTour> KeptCopies::read(const DateTime &moment) const {
     QList<KnownTour> tours;
     for (const auto &copy : without(list(), moment)) {
         const JsonObject tour = JsonFile::read(path(copy)).content.map();
-        if (!tour.isEmpty()) tours.append({tour, copy.origin});
+        const bool isFirst = tours.isEmpty() && copy.origin == KnownTour::Coming; // there is nothing it would change
+        if (!tour.isEmpty() && !isFirst) tours.append({tour, copy.origin});
     }
     return tours;
 }
@@ -49,10 +52,11 @@ void KeptCopies::add(KnownTour::Origin origin, const JsonObject &tour, const Dat
 
 void KeptCopies::confirm(const DateTime &now) const {
     const auto copies = list();
-    if (copies.isEmpty() || copies.last().origin != KnownTour::Sent) return;
-    const Copy &sent = copies.last();
-    if (!QFile::rename(path(sent), path({std::max(sent.time, now.milliseconds()), KnownTour::Ours})))
-        throw FileError(path(sent) + ": it can't be renamed");
+    if (copies.isEmpty() || isCertain(copies.last().origin)) return;
+    const Copy &last = copies.last();
+    const auto origin = last.origin == KnownTour::Sent ? KnownTour::Ours : KnownTour::Theirs;
+    if (!QFile::rename(path(last), path({std::max(last.time, now.milliseconds()), origin})))
+        throw FileError(path(last) + ": it can't be renamed");
 }
 
 void KeptCopies::takeBack() const {

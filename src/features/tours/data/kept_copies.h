@@ -19,7 +19,7 @@ public:
 
     // These throw FileError.
     void add(KnownTour::Origin origin, const JsonObject &tour, const DateTime &now) const;
-    void confirm(const DateTime &now) const; // what was sent last is there
+    void confirm(const DateTime &now) const; // what was sent last is there, or what was coming is here
 
     void takeBack() const; // what was sent last did not arrive
     void forgetReplaced(const DateTime &moment) const;

@@ -12,6 +12,7 @@ struct TourRepository::Desk {
     quint64 revision = 0; // raised by everything that is stored of the tour
     Moment changedAt = 0; // here, or by an upload from here
     Moment heardAt = 0;   // when the web service's copy was taken over last
+    Moment askedAt = 0;   // for the latest copy of those that have come
 
     bool isUploading = false, isAskedAgain = false;
     std::optional<Task<>> upload; // the latest

@@ -87,6 +87,7 @@ bool TourRepository::mayRestore(const Desk &desk, Moment requestedAt) const {
 }
 
 Task<> TourRepository::restore(DeskRef desk, CloudCopy theirs) {
+    if (!theirs.isHeader) desk->askedAt = std::max(desk->askedAt, theirs.requestedAt);
     for (;;) {
         const TourRef mine = co_await read(desk);
         if (!mayRestore(*desk, theirs.requestedAt)) co_return;
@@ -133,6 +134,7 @@ Task<bool> TourRepository::keepInTurn(DeskRef desk, quint64 revision, LocalTour 
     // Without any copy a whole tour would go up as it is, over everybody's work. Else the tour goes first.
     const bool isFirst = !desk->isWhole();
     if (!desk->latest) co_await makeFolder(desk);
+    co_await onWorker([local, joined] { joined->announceCopy(local); });
     if (isFirst) co_await onWorker(keepCopies);
     if (joined->tour != desk->latest || !desk->lost.isEmpty()) co_await store(desk, joined->tour);
     if (!isFirst) co_await onWorker(keepCopies);

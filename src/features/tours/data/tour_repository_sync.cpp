@@ -104,7 +104,9 @@ Task<std::optional<TourUpload>> TourRepository::nextUpload(DeskRef desk, CloudCo
         const quint64 revision = desk->revision;
         local.found = found;
         const auto joined = co_await onWorker([local, theirs] { return joinForUpload(local, theirs); });
-        if (desk->heardAt > theirs.requestedAt || needs.clock->now() - theirs.readAt > untilOutdated) {
+        const bool isOutdated = std::max(desk->heardAt, desk->askedAt) > theirs.requestedAt ||
+                                needs.clock->now() - theirs.readAt > untilOutdated;
+        if (isOutdated) {
             theirs = co_await readTheirs(desk);
             continue;
         }

@@ -25,24 +25,51 @@ struct Sides { // one thing as each side knows it
     Sides at(const QString &key) const {
         return each([&key](const Json &side) { return side[key]; });
     }
+    bool isComing() const {
+        return std::any_of(common.begin(), common.end(), [](auto &known) { return known.origin == KnownTour::Coming; });
+    }
+    QList<KnownValue> known() const;
 };
 
-bool isNothing(const Json &value) { return value.isNull() || (value.isText() && value.toString().isEmpty()); }
+bool isNothing(const Json &value) {
+    return value.isNull() || (value.isText() && value.toString().isEmpty()) ||
+           (value.isList() && value.list().isEmpty());
+}
+
+// What was only coming counts where it has been taken over.
+QList<KnownValue> Sides::known() const {
+    if (!isComing()) return common;
+    QList<KnownValue> known;
+    for (const auto &[value, origin] : common)
+        if (origin != KnownTour::Coming)
+            known.append({value, origin});
+        else if (sameContent(value, mine))
+            known.append({value, KnownTour::Theirs});
+    return known;
+}
+
+// How often the latest value came there from here.
+int arrivalsOfLast(const QList<KnownValue> &common) {
+    int arrivals = 0;
+    bool isCounted = false;
+    for (const auto &[value, origin] : common) {
+        const bool isThere = sameContent(value, common.last().value);
+        if (isThere && !isCounted && origin == KnownTour::Ours) ++arrivals;
+        isCounted = isThere && (isCounted || origin == KnownTour::Ours);
+    }
+    return arrivals;
+}
 
 // What the other side may have built on: the latest common value and, when that was a change made here, what was there
-// before. A change that arrived a second time is known there: whoever then puts back what was before it means it.
+// before. A change that arrived a third time is known there: whoever then puts back what was before it means it.
 QList<Json> basesOf(const Sides &sides) {
-    const auto &common = sides.common;
+    const QList<KnownValue> common = sides.known();
     QList<Json> bases{common.last().value};
     qsizetype change = common.size() - 1;
     while (change > 0 && sameContent(common[change].value, common[change - 1].value)) --change;
     if (change == 0 || common[change].origin == KnownTour::Theirs) return bases;
-    const auto hasArrived = [&](const KnownValue &known) {
-        return known.origin == KnownTour::Ours && sameContent(known.value, bases.first());
-    };
-    const auto before = common.begin() + change;
-    if (std::any_of(common.begin(), before, hasArrived) && std::any_of(before, common.end(), hasArrived)) return bases;
-    for (auto known = common.begin(); known != before; ++known) bases << known->value;
+    if (arrivalsOfLast(common) > 2) return bases;
+    for (qsizetype i = 0; i < change; ++i) bases << common[i].value;
     return bases;
 }
 
@@ -52,7 +79,7 @@ bool changedByThem(const Sides &sides) {
 }
 
 bool changedByMe(const Sides &sides) {
-    return !sameContent(sides.mine, changedByThem(sides) ? sides.common.last().value : sides.theirs);
+    return !sameContent(sides.mine, changedByThem(sides) ? sides.known().last().value : sides.theirs);
 }
 
 Json joinAsOneValue(const Sides &sides) { return changedByMe(sides) ? sides.mine : sides.theirs; }
@@ -67,6 +94,11 @@ bool outlivesRemovalThere(const Sides &sides) {
 struct Group {
     QStringList keys;
     bool theirsWin = false;
+};
+
+const QList<Group> tourGroups{
+    {{"startDate", "endDate", "selectedDates", "selectionMode", "ruleDays", "ruleFrequency"}},
+    {{"artist", "artistId", "artistImageUrl", "artistGenre", "artistBio"}},
 };
 
 using Join = Json (*)(const Sides &);
@@ -84,7 +116,8 @@ Json only(const QStringList &keys, const Json &map) {
 }
 
 Json joinKeyByKey(const Sides &sides, const Rules &rules) {
-    if (sameContent(sides.mine, sides.theirs) || !changedByThem(sides)) return sides.mine;
+    if (sameContent(sides.mine, sides.theirs)) return sides.mine;
+    if (!sides.isComing() && !changedByThem(sides)) return sides.mine;
     JsonObject joined = sides.mine.map();
     QSet<QString> done;
     const auto take = [&](const QString &key, const Json &from) {
@@ -210,8 +243,8 @@ QHash<QString, Json> byName(const QStringList &names, const Json &list) {
 }
 
 struct ListRules {
-    Join joinElement = nullptr;   // both sides have it
-    bool keepBothNewOnes = false; // made on both sides under one identity
+    Join joinElement = nullptr;                                     // both sides have it
+    bool (*areTwo)(const Json &mine, const Json &theirs) = nullptr; // of new ones under one identity; both are kept
 };
 
 bool isMadeTwice(const Sides &sides) {
@@ -230,7 +263,7 @@ Json::List joinElements(const Sides &sides, const Names &names, const ListRules 
         Sides element{{}, mine.value(name), theirs.value(name)};
         for (qsizetype i = 0; i < common.size(); ++i)
             element.common.append({common[i].value(name), sides.common[i].origin});
-        if (rules.keepBothNewOnes && isMadeTwice(element)) {
+        if (rules.areTwo && isMadeTwice(element) && rules.areTwo(element.mine, element.theirs)) {
             joined << element.mine << element.theirs;
             continue;
         }
@@ -306,8 +339,13 @@ Json joinInvoice(const Sides &invoice) {
 }
 
 Json joinInvoices(const Sides &sides) {
-    return joinList(sides, [](const Json &invoice) { return invoice[u"invoiceNumber"].toString(); },
-                    {&joinInvoice, true});
+    const auto areTwo = [](const Json &mine, const Json &theirs) {
+        return isNothing(mine[u"timestamp"]) || mine[u"timestamp"] != theirs[u"timestamp"];
+    };
+    const Identity numberAndClient = [](const Json &invoice) { // a number may be given again
+        return invoice[u"invoiceNumber"].toString() + '\n' + invoice[u"toName"].toString();
+    };
+    return joinList(sides, numberAndClient, {&joinInvoice, areTwo});
 }
 
 // ---- itineraries ----
@@ -332,7 +370,7 @@ Json joinPlan(const Sides &plan) {
     static const Rules rules{.groups = {}, .joins = {{"itinerary", &joinDays}}};
     const auto daysOf = [](const Json &side) { return side[u"itinerary"]; };
     const auto hasOtherDays = [&](const Json &side) { return !sameDays(daysOf(side), daysOf(plan.mine)); };
-    if (hasOtherDays(plan.theirs) || hasOtherDays(plan.common.last().value)) return joinAsOneValue(plan);
+    if (hasOtherDays(plan.theirs) || hasOtherDays(plan.known().last().value)) return joinAsOneValue(plan);
     Sides comparable = plan;
     comparable.common.removeIf([&](const KnownValue &known) { return hasOtherDays(known.value); });
     return joinKeyByKey(comparable, rules);
@@ -502,14 +540,26 @@ bool sameTour(const JsonObject &a, const JsonObject &b) {
     return sameContent(a, b) || sameContent(ordered(a), ordered(b));
 }
 
+JsonObject withHeaderTold(const QList<KnownTour> &common, const JsonObject &header) {
+    JsonObject tour = common.last().tour;
+    for (const Group &group : tourGroups) {
+        const auto agrees = [&](const KnownTour &state) {
+            return std::all_of(group.keys.begin(), group.keys.end(), [&](const QString &key) {
+                return !header.contains(key) || sameContent(header[key], state.tour[key]);
+            });
+        };
+        const auto state = std::find_if(common.rbegin(), common.rend(), agrees);
+        if (state == common.rend()) continue;
+        for (const auto &key : group.keys) tour.set(key, state->tour[key]);
+    }
+    for (const auto &[key, value] : header) tour.set(key, value);
+    return tour;
+}
+
 JsonObject joinTours(const QList<KnownTour> &common, const JsonObject &mine, const JsonObject &theirs) {
-    if (sameContent(common.last().tour, theirs)) return mine;
+    if (common.last().origin != KnownTour::Coming && sameContent(common.last().tour, theirs)) return mine;
     static const Rules rules{
-        .groups =
-            {
-                {{"startDate", "endDate", "selectedDates", "selectionMode", "ruleDays", "ruleFrequency"}},
-                {{"artist", "artistId", "artistImageUrl", "artistGenre", "artistBio"}},
-            },
+        .groups = tourGroups,
         .joins =
             {
                 {"savedVenues", &joinSavedVenues},

@@ -13,6 +13,7 @@ struct KnownTour {
         Theirs, // read there
         Ours,   // sent from here and seen there
         Sent,   // sent from here; it may never have arrived
+        Coming, // read there; some of it may never have been written here
     } origin = Theirs;
 };
 
@@ -23,6 +24,10 @@ struct KnownTour {
 // Changed on both sides, `mine` goes; only a show's advance status and the venue's answers are taken from `theirs`.
 // Removed on one side and changed on the other, a record stays.
 JsonObject joinTours(const QList<KnownTour> &common, const JsonObject &mine, const JsonObject &theirs);
+
+// The latest of the common states, with what a header tells. What belongs to that is as it last was together with it:
+// the header may be that of an earlier state, and mixed with a later one it would look like news.
+JsonObject withHeaderTold(const QList<KnownTour> &common, const JsonObject &header);
 
 // For a machine that doesn't know what both had in common: theirs, with the plans, notes, slugs and candidates that
 // only this machine has.

@@ -150,12 +150,37 @@ TEST(TourJoin, KnowsWhoHasSeenWhatWasSent) {
 
     const JsonObject a = tour(R"({"name":"A"})"), b = tour(R"({"name":"B"})"), c = tour(R"({"name":"C"})");
     EXPECT_EQ(joinTours({{a}, {b, KnownTour::Ours}}, b, a)[u"name"], Json("B")) << "overwritten by who didn't see it";
-    EXPECT_EQ(joinTours({{a}, {b, KnownTour::Ours}, {a}, {b, KnownTour::Ours}}, b, a)[u"name"], Json("A"))
-        << "put back by who has seen it";
+    const KnownTour sent{b, KnownTour::Ours};
+    EXPECT_EQ(joinTours({{a}, sent, {a}, sent}, b, a)[u"name"], Json("B")) << "overwritten once more";
+    EXPECT_EQ(joinTours({{a}, sent, {a}, sent, {a}, sent}, b, a)[u"name"], Json("A")) << "put back by who has seen it";
     EXPECT_EQ(joinTours({{a}, {b, KnownTour::Ours}}, b, c)[u"name"], Json("C"))
         << "changed there, before or after it arrived";
     EXPECT_EQ(joinTours({{a}, {b, KnownTour::Ours}}, c, tour(R"({"name":"D"})"))[u"name"], Json("C"))
         << "changed on both sides";
+}
+
+// The application ended while it took over what it had read.
+TEST(TourJoin, AStateThatWasComingCountsWhereItHasArrived) {
+    const JsonObject before = tour(R"({"name":"A","startCity":"Rome"})"),
+                     coming = tour(R"({"name":"B","startCity":"Oslo"})"),
+                     half = tour(R"({"name":"B","startCity":"Rome"})");
+    const QList<KnownTour> common{{before}, {coming, KnownTour::Coming}};
+    const auto joined = [&](const JsonObject &mine, const JsonObject &theirs) {
+        const JsonObject tour = joinTours(common, mine, theirs);
+        return tour[u"name"].toString() + " from " + tour[u"startCity"].toString();
+    };
+    EXPECT_EQ(joined(before, coming), "B from Oslo") << "none of it is here";
+    EXPECT_EQ(joined(half, coming), "B from Oslo") << "half of it";
+    EXPECT_EQ(joined(coming, before), "A from Rome") << "all of it, and it was put back there since";
+    EXPECT_EQ(joined(half, before), "A from Rome") << "half of it, likewise";
+}
+
+TEST(TourJoin, AnInvoiceChangedThereRightAfterItsUploadIsOne) {
+    const JsonObject none = tour(R"({"invoices":[]})"),
+                     mine = tour(R"({"invoices":[{"invoiceNumber":"7","timestamp":"2026-02-01","notes":""}]})"),
+                     theirs = tour(R"({"invoices":[{"invoiceNumber":"7","timestamp":"2026-02-01","notes":"Thanks"}]})");
+    EXPECT_TRUE(
+        sameContent(joinTours({{none}, {mine, KnownTour::Ours}}, mine, theirs)[u"invoices"], theirs[u"invoices"]));
 }
 
 TEST(TourJoin, NothingIsLostAmongRecordsThatShareAnIdentity) {
@@ -163,4 +188,16 @@ TEST(TourJoin, NothingIsLostAmongRecordsThatShareAnIdentity) {
                      mine = tour(R"({"documents":[{"id":0,"content":"a"},{"id":0,"content":"B"}]})"),
                      theirs = tour(R"({"documents":[{"id":0,"content":"a"},{"id":0,"content":"b"},{"id":4}]})");
     EXPECT_EQ(joinTours({KnownTour{kept}}, mine, theirs)[u"documents"].list().size(), 3);
+}
+
+// It may be older than a change that went up with fields it doesn't speak of.
+TEST(TourJoin, AHeaderBringsNoOtherFieldsWithIt) {
+    const JsonObject before = tour(R"({"artist":"Aurora","artistGenre":"Folk","name":"A"})"),
+                     sent = tour(R"({"artist":"Borealis","artistGenre":"Jazz","name":"A"})");
+    const QList<KnownTour> common{{before}, {sent, KnownTour::Ours}};
+    const JsonObject told = withHeaderTold(common, tour(R"({"artist":"Aurora","name":"B"})"));
+    EXPECT_EQ(told[u"artistGenre"], Json("Folk"));
+    const JsonObject joined = joinTours(common, sent, told);
+    EXPECT_EQ(joined[u"artist"], Json("Borealis")) << "who overwrote it has not seen it";
+    EXPECT_EQ(joined[u"name"], Json("B"));
 }
