@@ -32,7 +32,7 @@ void bringToFront(QWidget *window) {
 
 RunningInstance::RunningInstance(const Folders &folders)
     : address(addressFor(folders)), lock(lockIn(folders.documents + "/velquarin")) {
-    lock.setStaleLockTime(0); // it is held as long as the program runs
+    lock.setStaleLockTime(1); // what a crash left can be taken at once; what is held can't be taken at any age
 }
 
 bool RunningInstance::isOnly() {

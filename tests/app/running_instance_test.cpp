@@ -1,6 +1,7 @@
 #include "app/running_instance.h"
 
 #include "core/async/on_worker.h"
+#include "core/platform/atomic_file.h"
 #include "core/platform/folders.h"
 #include "support/run_loop.h"
 
@@ -28,4 +29,14 @@ TEST(RunningInstance, ASecondOneOnTheSameDataShowsTheWindowOfTheFirst) {
         EXPECT_TRUE(isOnly("tomas"));
     }
     EXPECT_TRUE(isOnly("mara"));
+}
+
+TEST(RunningInstance, ALockThatNobodyHoldsKeepsNobodyOut) {
+    const QTemporaryDir disk;
+    const Folders folders{.documents = disk.path(), .temporary = disk.path(), .applicationData = {}};
+    for (const QByteArray &left :
+         {QByteArray(), QByteArray("4711\nvelquarin\nanother-computer\nits-id\nits-start\n")}) {
+        writeFileAtomically(disk.filePath("velquarin/running.lock"), left); // by a crash or a synchronised folder
+        EXPECT_TRUE(resultOf(onWorker([folders] { return RunningInstance(folders).isOnly(); })));
+    }
 }
