@@ -5,10 +5,19 @@
 #include "core/platform/atomic_file.h"
 #include "core/platform/json_file.h"
 
+#include <QDir>
+#include <QFileInfo>
+
 namespace {
 
 const QString pendingFile = "pending_syncs.json", deletedFile = "deleted_tours.json",
               ownersFile = "tour_deletions.json";
+
+// By an earlier run that ended before it could write another.
+bool wasSetAside(const QString &path) {
+    const QFileInfo file(path);
+    return !file.exists() && !file.dir().entryList({file.fileName() + ".damaged-*"}).isEmpty();
+}
 
 // None when the file is damaged, which is then kept under another name.
 std::optional<Json::List> readEntries(const QString &path, bool (*isEntry)(const Json &)) {
@@ -42,13 +51,14 @@ Task<> SyncLedger::load() {
         std::optional<Json::List> pending, deleted, owners;
     };
     const Found found = co_await onWorker([in = folder] {
-        return Found{readEntries(in + "/" + pendingFile, &isText), readEntries(in + "/" + deletedFile, &isText),
-                     readEntries(in + "/" + ownersFile, &isDeletion)};
+        const bool isLost = wasSetAside(in + "/" + pendingFile);
+        return Found{isLost ? std::nullopt : readEntries(in + "/" + pendingFile, &isText),
+                     readEntries(in + "/" + deletedFile, &isText), readEntries(in + "/" + ownersFile, &isDeletion)};
     });
     pendingKnown = found.pending.has_value();
     complete = pendingKnown && found.deleted && found.owners;
     addTexts(pending, found.pending);
-    writtenPending = pending;
+    if (pendingKnown) writtenPending = pending;
     addTexts(deletedIds, found.deleted);
     for (const auto &entry : found.owners.value_or(Json::List())) {
         const QString userId = entry[u"userId"].toString(), tourId = entry[u"tourId"].toString();

@@ -50,7 +50,8 @@ private:
     };
     QString folder;
     bool complete = true, pendingKnown = true;
-    QStringList pending, writtenPending;
+    QStringList pending;
+    std::optional<QStringList> writtenPending; // none: there is no file that can be read
     QStringList deletedIds;
     QList<Deletion> deletions; // whose the deleted ids are, and which the web service knows of
     SerialQueue writes;

@@ -258,6 +258,20 @@ TEST_F(TourRepositoryTest, ADamagedLedgerIsSetAsideAndRemovesNothing) {
     EXPECT_TRUE(uploaded(id));
 }
 
+TEST_F(TourRepositoryTest, ADamagedLedgerIsNotForgottenBeforeThereIsAnother) {
+    service.stop();
+    const QString id = newTour(studio, "Never uploaded");
+    writeFileAtomically(studio.file("velquarin/pending_syncs.json"), "[\"1|");
+    {
+        const FullDisk disk(0);
+        studio.restart();
+        ASSERT_TRUE(studio.tour(id));
+    }
+    studio.restart();
+    resultOf(studio.tours->restoreFromSync(studio.userId(), {}, true, studio.tours->moment()));
+    EXPECT_TRUE(studio.tour(id));
+}
+
 TEST_F(TourRepositoryTest, AnotherUsersWaitingUploadStaysTheirs) {
     service.stop();
     const QString id = newTour(studio);
