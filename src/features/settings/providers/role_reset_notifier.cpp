@@ -43,6 +43,7 @@ Task<int> RoleResetNotifier::write(bool isFreeze, bool isArtist) {
     if (!user) throw std::runtime_error("Please sign in first.");
     const auto settings = scope.read(settingsProvider).data;
     const auto repository = scope.read(tourRepositoryProvider);
+    using Existing = TourRepository::Existing;
     int count = 0;
     for (const auto &listed : co_await repository->getTours(user->id)) {
         if (user->assignedTours.contains(listed->id)) continue;
@@ -53,7 +54,7 @@ Task<int> RoleResetNotifier::write(bool isFreeze, bool isArtist) {
             if (!isFreeze || !hasNote(*tour, templateNoteTitle(kind)))
                 notes.append({templateNoteTitle(kind), emailTemplate(kind, isArtist, settings)});
         if (notes.isEmpty()) continue;
-        co_await repository->updateTourNotes(user->id, tour->id, notes);
+        co_await repository->updateTourNotes(user->id, tour->id, notes, isFreeze ? Existing::Keep : Existing::Replace);
         ++count;
     }
     co_return count;

@@ -379,8 +379,8 @@ Task<> TourRepository::markInvoiceStatus(QString userId, QString tourId, QString
     });
 }
 
-Task<> TourRepository::updateTourNotes(QString userId, QString tourId, QList<NoteText> notes) {
-    co_await change(userId, tourId, [notes](Tour tour) {
+Task<> TourRepository::updateTourNotes(QString userId, QString tourId, QList<NoteText> notes, Existing existing) {
+    co_await change(userId, tourId, [notes, existing](Tour tour) {
         for (const auto &[title, content] : notes) {
             const auto found = std::find_if(tour.notes.begin(), tour.notes.end(),
                                             [&](const auto &note) { return note->title == title; });
@@ -388,7 +388,7 @@ Task<> TourRepository::updateTourNotes(QString userId, QString tourId, QList<Not
                 tour.notes << shared(TourNote{.title = title, .content = content});
                 continue;
             }
-            if ((*found)->content == content) continue;
+            if (existing == Existing::Keep || (*found)->content == content) continue;
             TourNote note = **found;
             note.content = content;
             *found = shared(std::move(note));

@@ -71,7 +71,9 @@ public:
     struct NoteText {
         QString title, content;
     };
-    Task<> updateTourNotes(QString userId, QString tourId, QList<NoteText> notes); // made where the title is new
+    enum class Existing { Replace, Keep };
+    Task<> updateTourNotes(QString userId, QString tourId, QList<NoteText> notes, // made where the title is new
+                           Existing existing = Existing::Replace);
     Task<> updateTourNote(QString userId, QString tourId, QString title, QString content);
 
     // Venues of a tour, found by Venue::key().

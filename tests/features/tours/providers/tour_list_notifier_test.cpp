@@ -162,3 +162,15 @@ TEST_F(TourListTest, ANewRoleRewritesTheTemplatesOfOwnToursOnly) {
     EXPECT_EQ(scope.read(roleResetProvider).updatedCount, 0)
         << "the main account's tours are not the guest's to rewrite";
 }
+
+TEST_F(TourListTest, TemplatesThatAreJustBeingWrittenAreNotReplaced) {
+    signInAndSync(secondOwnerEmail);
+    const QString id = resultOf(list().createTour({{"name", "New"}})).tour->id;
+    const auto written = scope.read(tourRepositoryProvider)
+                             ->updateTourNote(scope.read(signedInUserIdProvider), id, "Venue Email Template", "My own");
+    resultOf(scope.notifier(roleResetProvider).freezeTemplates(true));
+    resultOf(written);
+    for (const auto &tour : tours())
+        for (const auto &note : tour->notes)
+            if (tour->id == id && note->title == "Venue Email Template") EXPECT_EQ(note->content, "My own");
+}
