@@ -198,7 +198,7 @@ void TourListNotifier::refreshUser(const JsonObject &data, quint64 requestedAt) 
 
 // The rest of all tours of which only the header is here.
 Task<> TourListNotifier::loadHeaders(QString userId) {
-    if (std::exchange(isLoadingHeaders, true)) co_return;
+    if (std::exchange(loadingHeadersOf, userId) == userId) co_return;
     const auto clock = scope.read(clockProvider);
     const TourRefs tours = all;
     for (const auto &tour : tours) {
@@ -207,7 +207,7 @@ Task<> TourListNotifier::loadHeaders(QString userId) {
         if (scope.read(signedInUserIdProvider) != userId) break;
         co_await repository->ensureTourDetailsLoaded(userId, tour->id); // else the next synchronisation tries again
     }
-    isLoadingHeaders = false;
+    if (loadingHeadersOf == userId) loadingHeadersOf.clear();
 }
 
 // ---- changes ----

@@ -174,3 +174,18 @@ TEST_F(TourListTest, TemplatesThatAreJustBeingWrittenAreNotReplaced) {
         for (const auto &note : tour->notes)
             if (tour->id == id && note->title == "Venue Email Template") EXPECT_EQ(note->content, "My own");
 }
+
+TEST_F(TourListTest, TheContentsOfTheNextUsersToursComeToo) {
+    signInAndSync(ownerEmail);
+    service.fail("GET tours/{}", {.held = true, .times = 1});
+    ASSERT_TRUE(runUntil([this] { return clock->advance(600ms), service.held() == 1; }));
+    resultOf(scope.notifier(authStateProvider).logout());
+    signInAndSync(secondOwnerEmail);
+    service.heal();
+    const auto allWhole = [this] {
+        clock->advance(600ms);
+        const auto now = tours();
+        return std::none_of(now.begin(), now.end(), [](const auto &tour) { return tour->isSummary; });
+    };
+    EXPECT_TRUE(runUntil(allWhole, 10s));
+}
