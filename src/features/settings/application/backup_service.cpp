@@ -83,27 +83,26 @@ Task<bool> BackupService::restoreBackup() {
         const auto archive = co_await scope.read(fileDialogsProvider)
                                  ->openOne({.title = "Restore Velquarin Backup", .extensions = {extension}});
         if (!archive) co_return false;
-        co_return co_await restore(userId, *archive);
+        const TourTreeSwap swap(scope.read(foldersProvider).documents + "/tours", userId);
+        const Task<> restoring = restore(userId, *archive, swap);
+        co_await restoring.finish();
+        co_await onWorker([swap] { swap.discard(); }); // a failure leaves it on the disk, which may be full
+        co_await restoring;
+        co_return true;
     } catch (const std::runtime_error &error) {
         debugPrint("Error restoring backup: " + QString::fromUtf8(error.what()));
         co_return false;
     }
 }
 
-Task<bool> BackupService::restore(QString userId, QString archive) {
+Task<> BackupService::restore(QString userId, QString archive, TourTreeSwap swap) {
     const auto repository = scope.read(tourRepositoryProvider);
-    const TourTreeSwap swap(scope.read(foldersProvider).documents + "/tours", userId);
     const auto unpack = [archive, swap] {
         swap.discard();
-        try {
-            unpackInto(archive, swap.incoming());
-            const QStringList tours = swap.incomingTours();
-            if (tours.isEmpty()) throw PlatformError(archive + ": it holds no tours");
-            return tours;
-        } catch (const std::runtime_error &) {
-            swap.discard();
-            throw;
-        }
+        unpackInto(archive, swap.incoming());
+        const QStringList tours = swap.incomingTours();
+        if (tours.isEmpty()) throw PlatformError(archive + ": it holds no tours");
+        return tours;
     };
     QStringList toUpload = co_await onWorker(unpack);
     const auto user = scope.read(signedInUserProvider);
@@ -119,5 +118,4 @@ Task<bool> BackupService::restore(QString userId, QString archive) {
     co_await scope.notifier(tourListProvider).fetchTours();
     (void)repository->processPendingSyncs();
     debugPrint("Restore successful.");
-    co_return true;
 }

@@ -3,6 +3,8 @@
 #include "core/async/task.h"
 #include "core/state/scope.h"
 
+class TourTreeSwap;
+
 class BackupService : public QObject {
 public:
     explicit BackupService(Scope &scope) : scope(scope) {}
@@ -12,7 +14,7 @@ public:
 
 private:
     Task<bool> save(QString archive, QString name);
-    Task<bool> restore(QString userId, QString archive);
+    Task<> restore(QString userId, QString archive, TourTreeSwap swap);
     Scope &scope;
 };
 

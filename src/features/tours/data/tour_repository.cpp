@@ -427,6 +427,8 @@ Task<> TourRepository::replaceFiles(QString userId, QStringList toUpload, TourTr
     for (const QString &tourId : toUpload) tours << TourKey{userId, tourId};
     co_await ledger.addPending(tours); // while there is a way back: the disk may refuse it
     co_await onWorker([swap] { swap.carryOut(); });
+    for (const QString &tourId : ledger.pendingTours(userId)) // what waited there is gone
+        if (!toUpload.contains(tourId)) co_await ledger.removePending({userId, tourId});
     co_await finishRestore(userId);
 }
 

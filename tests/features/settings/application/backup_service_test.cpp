@@ -141,6 +141,39 @@ TEST_F(BackupTest, AGuestsBackupUndoesNothingOfTheMainAccount) {
     EXPECT_TRUE(service.requests("POST tours").isEmpty());
 }
 
+TEST_F(BackupTest, NeitherDoesItWhenTheGuestHadUnsentChanges) {
+    signInAndSync(guestEmail);
+    enterWorkspace(scope, scope.read(signedInUserProvider)->mainAccounts.first().id);
+    auto &list = scope.notifier(tourListProvider);
+    const QString id = scope.read(tourListProvider).value().first()->id;
+    resultOf(list.loadTourDetails(id));
+    chosen("mine.vqbackup");
+    ASSERT_TRUE(backUp());
+    service.fail("POST tours", {.status = 503});
+    resultOf(list.editTour(id, {{"tourManager", "Unsent"}}));
+    resultOf(scope.read(tourRepositoryProvider)->syncToCloud(scope.read(signedInUserIdProvider), id));
+    service.state.tour(id)->document.set("name", "Newer");
+    service.heal();
+    ASSERT_TRUE(restore());
+    resultOf(list.syncAllData());
+    EXPECT_EQ(service.state.tour(id)->document[u"name"].toString(), "Newer");
+    EXPECT_TRUE(names().contains("Newer"));
+}
+
+TEST_F(BackupTest, ARestoreThatTheFullDiskRefusesLeavesNothingOnIt) {
+    signInAndSync();
+    chosen("mine.vqbackup");
+    ASSERT_TRUE(backUp());
+    const QStringList before = names();
+    beforeFileWrite = [](const QString &path) { throw FileError(path + ": no space left on device"); };
+    const bool isRestored = restore();
+    beforeFileWrite = [](const QString &) {};
+    EXPECT_FALSE(isRestored);
+    EXPECT_EQ(names(), before);
+    EXPECT_EQ(QDir(toursFolder()).entryList(QDir::Dirs | QDir::NoDotAndDotDot),
+              QStringList(scope.read(signedInUserIdProvider)));
+}
+
 TEST_F(BackupTest, AnItineraryThatWasShownBeforeIsThatOfTheBackup) {
     signInAndSync();
     const QString userId = scope.read(signedInUserIdProvider);
