@@ -217,6 +217,7 @@ void TourRepository::forgetEnded() { // whoever asked for them knows how they we
 Task<> TourRepository::written() {
     forgetEnded();
     isEnding = true;
+    co_await ready(); // for which others may wait before they begin
     while (!begun.isEmpty()) {
         const Begun next = begun.takeFirst();
         co_await next.task.finish();
@@ -237,26 +238,26 @@ Task<> TourRepository::written() {
 Task<TourRef> TourRepository::createTour(QString userId, JsonObject fields, std::optional<QString> ownerId) {
     co_await ready();
     const DateTime now = needs.clock->now();
-    DeskRef desk;
-    for (qint64 number = now.milliseconds(); !desk; ++number) {
-        const TourKey key{userId, "tour_" + QString::number(number)};
-        if (desks.contains(key)) continue;
-        desk = deskOf(key);
-        if (co_await read(desk) || ledger.isDeleted(key)) desk.reset();
-    }
     JsonObject map;
     if (ownerId) map.set("ownerId", *ownerId);
     map.set("createdAt", now.toIso());
     for (const auto &field : fields) map.set(field.key, field.value);
-    map.set("id", desk->tour.tourId);
     map.set("isSummary", false); // else one without lists would count as a header
-    const TourRef tour = shared(Tour::fromMap(map));
-    co_await inTurn(desk, [this, desk, tour] { return createInTurn(desk, tour); });
-    (void)upload(desk);
-    co_return tour;
+    for (qint64 number = now.milliseconds();; ++number) {
+        const TourKey key{userId, "tour_" + QString::number(number)};
+        if (desks.contains(key)) continue;
+        map.set("id", key.tourId);
+        const DeskRef desk = deskOf(key);
+        const TourRef tour = shared(Tour::fromMap(map));
+        if (!co_await inTurn(desk, [this, desk, tour] { return createInTurn(desk, tour); })) continue;
+        (void)upload(desk);
+        co_return tour;
+    }
 }
 
+// None when there is or was another one with this id.
 Task<TourRef> TourRepository::createInTurn(DeskRef desk, TourRef tour) {
+    if (co_await read(desk) || ledger.isDeleted(desk->tour)) co_return {};
     co_await ledger.addPending({desk->tour});
     co_await makeFolder(desk);
     co_return co_await store(desk, tour);

@@ -97,6 +97,23 @@ TEST_F(TourRepositoryTest, WhatTheDiskRefusesAtTheEndIsTriedAgainBeforeAnythingN
     EXPECT_EQ(titles(studio.tour(id)), QStringList({"Bus", "Hotel"}));
 }
 
+TEST_F(TourRepositoryTest, TheEndWaitsForWhatHasHardlyBegun) {
+    const auto creating = studio.tours->createTour(studio.userId(), {{"name", "Made last"}});
+    resultOf(studio.tours->written());
+    EXPECT_TRUE(creating.ready());
+
+    const QString id = newTour(studio);
+    const TourTreeSwap swap(studio.file("tours"), studio.userId());
+    writeFileAtomically(swap.incoming() + "/" + id + "/tour.json", R"({"name":"Restored","invoices":[]})");
+    const auto replacing = studio.tours->replaceTours(studio.userId(), {id}, swap);
+    const auto changing = studio.tours->change(studio.userId(), id, withNote("Bus"));
+    resultOf(studio.tours->written());
+    ASSERT_TRUE(replacing.ready() && changing.ready());
+    studio.restart();
+    EXPECT_EQ(studio.tour(id)->name, "Restored");
+    EXPECT_EQ(titles(studio.tour(id)), QStringList("Bus"));
+}
+
 TEST_F(TourRepositoryTest, AnEditFitsThePlanInUseToTheDates) {
     const QString id = newTour(studio);
     const auto day = [](int number) {
