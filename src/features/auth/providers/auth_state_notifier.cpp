@@ -51,6 +51,7 @@ Task<std::optional<AppUser>> AuthStateNotifier::restoredUser() {
     const auto user = co_await repository->getUser();
     if (!user) co_return {};
     if (repository->lastUserId().isEmpty()) (void)repository->setLastUserId(user->id);
+    co_await forgetPreviousUser(user->id); // the sign-in may have been cut short
 
     const auto signedInAt = co_await repository->getLoginTimestamp();
     if (!signedInAt) {

@@ -100,6 +100,18 @@ TEST_F(AuthStateTest, OnlyAnotherUserLosesTheMailboxOfTheOneBefore) {
     EXPECT_FALSE(resultOf(gmail->isSignedIn()));
 }
 
+TEST_F(AuthStateTest, ASignInThatWasCutShortBringsNoMailboxOfTheUserBefore) {
+    signIn(ownerEmail);
+    const QString before = scope.read(signedInUserIdProvider);
+    resultOf(auth().logout());
+    signIn(secondOwnerEmail);
+    (void)machine.preferences->set("lastUserId", before); // as while the session was being stored
+    machine.secrets->secrets["gmail_windows_credentials"] = "{}";
+    Restart again(*this);
+    EXPECT_TRUE(again.isSignedIn());
+    EXPECT_FALSE(resultOf(again.scope.read(gmailServiceProvider)->isSignedIn()));
+}
+
 TEST_F(AuthStateTest, ARequestWithAnExpiredTokenRenewsTheSession) {
     signIn(ownerEmail);
     const AppUser before = *scope.read(signedInUserProvider);
