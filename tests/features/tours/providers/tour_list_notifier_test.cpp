@@ -112,6 +112,21 @@ TEST_F(TourListTest, AnotherUserSeesNothingOfTheOneBefore) {
     for (const auto &tour : tours()) EXPECT_EQ(tour->ownerId, scope.read(signedInUserIdProvider));
 }
 
+TEST_F(TourListTest, WhatIsStillBeingRemovedForTheUserBeforeStaysListed) {
+    signInAndSync(guestEmail);
+    const QString guest = scope.read(signedInUserIdProvider);
+    const QString shared = scope.read(signedInUserProvider)->assignedTours.first();
+    resultOf(scope.notifier(authStateProvider).logout());
+    signInAndSync(ownerEmail);
+    const auto isListed = [&] {
+        const auto now = tours();
+        return std::any_of(now.begin(), now.end(), [&](const auto &tour) { return tour->id == shared; });
+    };
+    ASSERT_TRUE(isListed());
+    EXPECT_TRUE(resultOf(scope.read(tourRepositoryProvider)->deleteTour(guest, shared)));
+    EXPECT_TRUE(isListed());
+}
+
 TEST_F(TourListTest, ATourMadeForAMainAccountStaysInItsWorkspaceBeforeItIsUploaded) {
     signInAndSync(guestEmail);
     const auto user = scope.read(signedInUserProvider);
