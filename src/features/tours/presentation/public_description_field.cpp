@@ -1,5 +1,6 @@
 #include "features/tours/presentation/public_description_field.h"
 
+#include "features/auth/providers/auth_state_notifier.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/domain/tour_landing_page.h"
 #include "features/tours/providers/plan_tab_notifier.h"
@@ -9,9 +10,9 @@ namespace {
 constexpr auto quietTime = std::chrono::milliseconds(500);
 
 // Goes on when the field is gone.
-Task<> storeDescription(PlanTabNotifier &plan, QString text) {
+Task<> storeDescription(PlanTabNotifier &plan, QString userId, QString text) {
     try {
-        co_await plan.updateTourNote(publicDescriptionTitle, text);
+        co_await plan.updateTourNote(userId, publicDescriptionTitle, text);
     } catch (const std::exception &error) {
         ToastHelper::showErrorToast(nullptr,
                                     "The public description could not be saved: " + QString::fromUtf8(error.what()));
@@ -28,6 +29,7 @@ PublicDescriptionField::PublicDescriptionField(Scope &scope, const Tour &tour)
                  .lines = 3}),
       scope(scope),
       clock(scope.read(clockProvider)),
+      userId(scope.read(signedInUserIdProvider)),
       tourId(tour.id) {
     connect(this, &TextField::textEdited, this, [this](const QString &text) {
         unstored = text;
@@ -46,5 +48,5 @@ Task<> PublicDescriptionField::storeAfterPause(int edit) {
 void PublicDescriptionField::store() {
     if (!unstored) return;
     const QString text = *std::exchange(unstored, {});
-    (void)storeDescription(scope.notifier(planTabProvider(tourId)), text);
+    (void)storeDescription(scope.notifier(planTabProvider(tourId)), userId, text);
 }

@@ -15,7 +15,7 @@ private:
 
     Scope &scope;
     const std::shared_ptr<Clock> clock;
-    const QString tourId;
+    const QString userId, tourId;
     std::optional<QString> unstored;
     int edits = 0;
 };

@@ -169,9 +169,8 @@ Task<> PlanTabNotifier::saveCurrentPlans() {
 
 // ---- the rest ----
 
-Task<> PlanTabNotifier::updateTourNote(QString title, QString content) {
-    const QString userId = scope.read(signedInUserIdProvider);
-    if (!userId.isEmpty()) co_await repository->updateTourNote(userId, tourId, title, content);
+Task<> PlanTabNotifier::updateTourNote(QString userId, QString title, QString content) {
+    return repository->updateTourNote(userId, tourId, title, content);
 }
 
 void PlanTabNotifier::updateVenueInState(const QString &key, const Venue &venue) {

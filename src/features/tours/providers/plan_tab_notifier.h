@@ -22,7 +22,7 @@ public:
     Task<> prepareForNewItinerary(); // the plan in use goes to the archive
     Task<> saveCurrentPlans();       // the plan in use as it is shown
 
-    Task<> updateTourNote(QString title, QString content);
+    Task<> updateTourNote(QString userId, QString title, QString content); // also of a user who has signed out since
     void updateVenueInState(const QString &key, const Venue &venue); // shown among the saved ones before it is stored
     void dismissError();
 

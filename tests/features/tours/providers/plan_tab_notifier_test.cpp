@@ -54,7 +54,7 @@ TEST_F(PlanTabTest, TheLastPlanIsInUseAndAnEarlierOneCanTakeItsPlace) {
 TEST_F(PlanTabTest, ANewItineraryLeavesTheOldOneInTheArchive) {
     resultOf(notifier().prepareForNewItinerary());
     EXPECT_EQ(shown(), "ABC/-");
-    resultOf(notifier().updateTourNote("Tour Public Description", "Soon"));
+    resultOf(notifier().updateTourNote(scope.read(signedInUserIdProvider), "Tour Public Description", "Soon"));
     EXPECT_EQ(shown(), "ABC/-") << "another change of the tour takes no plan up again";
     EXPECT_EQ(stored(), "ABC");
 }
