@@ -17,23 +17,29 @@
 
 #include <QDir>
 #include <QFileInfo>
+#include <QSaveFile>
 
 namespace {
 
 const QString extension = "vqbackup";
+constexpr qint64 atOnce = 1 << 20;
 
 bool isEmptyFolder(const QString &folder) {
     return QDir(folder).isEmpty(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot);
 }
 
+// An older backup of this name stays until the new one is whole and on the disk, which may soon be pulled out.
 void copyOver(const QString &from, const QString &to) {
     QFile source(from);
+    QSaveFile copy(to);
     if (!source.open(QIODevice::ReadOnly)) throw PlatformError(from + ": " + source.errorString());
-    const QString part = to + ".part"; // an older backup of this name stays until the new one is whole
-    QFile::remove(part);
-    if (!QFile::copy(from, part)) throw PlatformError(to + ": it can't be written");
-    QFile::remove(to);
-    if (!QFile::rename(part, to)) throw PlatformError(to + ": it can't be written");
+    if (!copy.open(QIODevice::WriteOnly)) throw PlatformError(to + ": " + copy.errorString());
+    while (!source.atEnd()) {
+        const QByteArray part = source.read(atOnce);
+        if (part.isEmpty()) throw PlatformError(from + ": " + source.errorString());
+        if (copy.write(part) != part.size()) throw PlatformError(to + ": " + copy.errorString());
+    }
+    if (!copy.commit()) throw PlatformError(to + ": " + copy.errorString());
 }
 
 } // namespace
