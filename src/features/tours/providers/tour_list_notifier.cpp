@@ -80,6 +80,7 @@ void TourListNotifier::started() {
 
 void TourListNotifier::userChanged(const QString &, const QString &now) {
     all.clear();
+    syncing.reset(); // one of before may wait for long
     if (now.isEmpty()) return setState(AsyncValue<TourRefs>::loaded({}));
     setState({});
     (void)firstSync();
@@ -192,9 +193,13 @@ void TourListNotifier::refreshUser(const JsonObject &data, quint64 requestedAt) 
     map.set("user_display_name", user->displayName);
     if (map[u"user_role"].isNull()) map.set("user_role", user->roles);
     AppUser refreshed = AppUser::fromMap(map, user->token);
-    for (const QString &tourId : user->assignedTours) // the web service may not know yet what was made here
-        if (!refreshed.assignedTours.contains(tourId) && repository->isNewerHere(user->id, tourId, requestedAt))
-            refreshed.assignedTours << tourId;
+    const auto isForMainAccount = [&refreshed](const Shared<Tour> &tour) {
+        return std::ranges::any_of(refreshed.mainAccounts, [&](const auto &each) { return each.id == tour->ownerId; });
+    };
+    for (const auto &tour : all) // the web service may not know yet what was made here
+        if (isForMainAccount(tour) && !refreshed.assignedTours.contains(tour->id) &&
+            repository->isNewerHere(user->id, tour->id, requestedAt))
+            refreshed.assignedTours << tour->id;
     scope.notifier(authStateProvider).updateUser(refreshed);
 }
 

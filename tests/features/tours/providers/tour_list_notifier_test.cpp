@@ -140,6 +140,29 @@ TEST_F(TourListTest, ATourMadeForAMainAccountStaysInItsWorkspaceBeforeItIsUpload
     EXPECT_TRUE(std::any_of(now.begin(), now.end(), [&](const auto &tour) { return tour->id == created.tour->id; }));
 }
 
+TEST_F(TourListTest, ItIsThereAlsoForAGuestWhoSignsInAgain) {
+    signInAndSync(guestEmail);
+    const QString mainAccount = scope.read(signedInUserProvider)->mainAccounts.first().id;
+    enterWorkspace(scope, mainAccount);
+    service.fail("POST tours", {.status = 503});
+    const auto created = resultOf(list().createTour({{"name", "Made offline"}}));
+    resultOf(scope.notifier(authStateProvider).logout());
+    service.heal();
+    signInAndSync(guestEmail);
+    enterWorkspace(scope, mainAccount);
+    const auto now = tours();
+    EXPECT_TRUE(std::any_of(now.begin(), now.end(), [&](const auto &tour) { return tour->id == created.tour->id; }));
+}
+
+TEST_F(TourListTest, WhoSignsInAgainDoesNotWaitForTheSynchronisationOfBefore) {
+    service.fail("GET user-data", {.held = true, .times = 1});
+    signIn(ownerEmail);
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+    resultOf(scope.notifier(authStateProvider).logout());
+    signIn(ownerEmail);
+    EXPECT_TRUE(runUntil([this] { return !tours().isEmpty() && !scope.read(isInitialSyncingProvider); }, 10s));
+}
+
 TEST_F(TourListTest, UploadsGoOnWhenTheInternetIsBackBehindTheSameNetwork) {
     signInAndSync(ownerEmail);
     ASSERT_TRUE(runUntil([this] { return scope.read(connectivityProvider) == ConnectionStatus::Connected; }));
