@@ -38,6 +38,7 @@ void PlanTabNotifier::started() {
 
 void PlanTabNotifier::showTour(const Tour &tour) {
     showChoices(tour);
+    storedPlan = tour.tourPlans.isEmpty() ? nullptr : tour.tourPlans.last();
     change([&](PlanTabState &state) {
         state.savedTourPlans = tour.tourPlans;
         state.currentTourPlan = {};
@@ -155,7 +156,7 @@ Task<> PlanTabNotifier::prepareForNewItinerary() {
 
 Task<> PlanTabNotifier::saveCurrentPlans() {
     const auto plan = state().currentTourPlan;
-    if (!plan) co_return;
+    if (!plan || plan == storedPlan) co_return; // by now there may be a newer one
     isBeginningAnew = false;
     co_await changePlans([plan](Records<TourPlan> plans) {
         const auto stored = std::find_if(plans.begin(), plans.end(), madeAt(plan->createdAt));

@@ -34,6 +34,7 @@ private:
 
     const QString tourId;
     const std::shared_ptr<TourRepository> repository;
+    Shared<TourPlan> storedPlan; // in use, as it was when it was shown
     bool isStopped = false;
     bool isBeginningAnew = false; // no plan is in use until a new one is stored
     bool hasShownChoices = false;

@@ -59,6 +59,18 @@ TEST_F(PlanTabTest, ANewItineraryLeavesTheOldOneInTheArchive) {
     EXPECT_EQ(stored(), "ABC");
 }
 
+TEST_F(PlanTabTest, ANewItineraryUndoesNoEditThatIsJustBeingStored) {
+    const auto editing = repository()->change(scope.read(signedInUserIdProvider), tourId, [](Tour tour) {
+        TourPlan edited = *tour.tourPlans[2];
+        edited.rationale = "D";
+        return tour.tourPlans[2] = shared(edited), tour;
+    });
+    resultOf(notifier().prepareForNewItinerary());
+    resultOf(editing);
+    EXPECT_EQ(stored(), "ABD");
+    EXPECT_EQ(shown(), "ABD/-");
+}
+
 TEST_F(PlanTabTest, ASynchronisationBringsPlansAndKeepsTheNotifier) {
     auto *before = &notifier();
     scope.write(lastSyncTimestampProvider, clock->now());
