@@ -70,8 +70,9 @@ Task<std::optional<Choice>> askWhatNow(QWidget *window, QString problem) {
 VelquarinApp::VelquarinApp(Scope &scope) : scope(scope), screen(new Spinner(36)) {
     followThemeMode(scope, this);
     setWindowTitle("Velquarin");
-    setMinimumSize(smallestWindow);
-    setGeometry(firstWindowGeometry(QWidget::screen()->geometry()));
+    const QRect display = QWidget::screen()->geometry();
+    setMinimumSize(smallestWindow.boundedTo(display.size())); // large texts make a display small
+    setGeometry(firstWindowGeometry(display));
     (new QVBoxLayout(this))->addWidget(screen, 0, Qt::AlignCenter);
 }
 

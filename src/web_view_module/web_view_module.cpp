@@ -2,6 +2,7 @@
 // has its own copies of constants such as providers.
 #include "core/platform/web_view.h"
 
+#include <QQuickWindow>
 #include <QVBoxLayout>
 #include <QWebEngineCookieStore>
 #include <QWebEngineLoadingInfo>
@@ -77,6 +78,8 @@ class EngineModule : public QObject, public WebViewModule {
     Q_PLUGIN_METADATA(IID "velquarin.WebViewModule/1")
     Q_INTERFACES(WebViewModule)
 public:
+    // A view that the graphics card draws makes Qt build the whole window anew, which is black until then.
+    EngineModule() { QQuickWindow::setGraphicsApi(QSGRendererInterface::Software); }
     WebView *create(WebViewEvents events) override { return new EngineView(std::move(events)); }
     void deleteCookies() override { QWebEngineProfile::defaultProfile()->cookieStore()->deleteAllCookies(); }
 };

@@ -17,7 +17,8 @@ namespace {
 
 TEST(FirstWindow, LiesInTheMiddleOfTheDisplay) {
     EXPECT_EQ(firstWindowGeometry({0, 0, 1920, 1080}), QRect(144, 81, 1632, 918));
-    EXPECT_EQ(firstWindowGeometry({100, 0, 400, 500}).size(), smallestWindow);
+    EXPECT_EQ(firstWindowGeometry({0, 0, 640, 640}).size(), QSize(544, 600));
+    EXPECT_EQ(firstWindowGeometry({100, 0, 400, 500}), QRect(100, 0, 400, 500)); // no larger than the display
 }
 
 class VelquarinAppTest : public ScopeFixture {

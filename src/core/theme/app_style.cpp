@@ -105,6 +105,9 @@ void AppStyle::drawPrimitive(PrimitiveElement element, const QStyleOption *optio
     case PE_Frame:
         if (isTextArea(widget)) return paintField(*option, *painter);
         if (widget && widget->inherits("QComboBoxPrivateContainer")) return paintMenuPanel(*option, *painter);
+        if (widget && widget->windowType() == Qt::Popup) // suggestions, which may lie on a card of their own colour
+            return paintBox(*painter, option->rect,
+                            {.fill = theme.dropdownMenu, .border = blend(theme.divider, withOpacity(theme.hint, 0.5))});
         return paintBox(*painter, option->rect, {.border = theme.divider});
     case PE_FrameGroupBox:
         return paintBox(*painter, option->rect, {.border = theme.divider, .radius = Radius::control});
@@ -340,9 +343,12 @@ int AppStyle::styleHint(StyleHint hint, const QStyleOption *option, const QWidge
     case SH_FocusFrame_AboveWidget:
         return true;
     case SH_FocusFrame_Mask:
-    case SH_Menu_Mask:
-    case SH_ToolTip_Mask:
         return false;
+    case SH_Menu_Mask: // where no desktop effects blend windows, the round corners would be black
+    case SH_ToolTip_Mask:
+        if (auto *mask = qstyleoption_cast<QStyleHintReturnMask *>(returned); mask && option)
+            mask->region = roundRegion(option->rect, hint == SH_Menu_Mask ? Radius::control : toolTipRadius);
+        return true;
     case SH_ToolTipLabel_Opacity:
         return 255;
     case SH_ToolTip_WakeUpDelay: {
@@ -423,6 +429,8 @@ void AppStyle::polish(QWidget *widget) {
     } else if (qobject_cast<QMenu *>(widget) || widget->inherits("QTipLabel") ||
                widget->inherits("QComboBoxPrivateContainer")) {
         widget->setAttribute(Qt::WA_TranslucentBackground); // round corners
+        if (widget->inherits("QTipLabel"))                  // clicks are for what it covers
+            widget->overrideWindowFlags(widget->windowFlags() | Qt::WindowTransparentForInput);
     }
 }
 

@@ -86,8 +86,20 @@ QSize menuItemSize(const QStyleOptionMenuItem &option) {
 
 void paintToolTip(const QStyleOption &option, QPainter &painter) {
     const AppTheme &theme = AppTheme::current();
-    paintBox(painter, option.rect,
-             {.fill = theme.snackBar, .border = theme.isDark() ? theme.divider : theme.snackBar, .radius = 6});
+    paintBox(
+        painter, option.rect,
+        {.fill = theme.snackBar, .border = theme.isDark() ? theme.divider : theme.snackBar, .radius = toolTipRadius});
+}
+
+QRegion roundRegion(const QRect &box, int radius) {
+    QRegion region(box.adjusted(0, radius, 0, -radius));
+    for (int row = 0; row < radius; ++row) {
+        const double rise = radius - row - 1;
+        const int inset = int(radius - std::sqrt(radius * radius - rise * rise));
+        region += QRect(box.left() + inset, box.top() + row, box.width() - 2 * inset, 1);
+        region += QRect(box.left() + inset, box.bottom() - row, box.width() - 2 * inset, 1);
+    }
+    return region;
 }
 
 void paintTab(const QStyleOptionTab &option, QPainter &painter) {

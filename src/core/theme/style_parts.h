@@ -24,7 +24,9 @@ void paintSpinBox(const QStyleOptionSpinBox &option, QPainter &painter, const QR
 void paintMenuPanel(const QStyleOption &option, QPainter &painter);
 void paintMenuItem(const QStyleOptionMenuItem &option, QPainter &painter, bool isDestructive);
 QSize menuItemSize(const QStyleOptionMenuItem &option);
+inline constexpr int toolTipRadius = 6;
 void paintToolTip(const QStyleOption &option, QPainter &painter);
+QRegion roundRegion(const QRect &box, int radius); // every pixel that a round box touches
 void paintTab(const QStyleOptionTab &option, QPainter &painter);
 QSize tabSize(const QStyleOptionTab &option);
 void paintRow(const QStyleOptionViewItem &option, QPainter &painter);

@@ -1,5 +1,7 @@
 #include "core/widgets/scroll_view.h"
 
+#include "core/widgets/page_storage.h"
+
 #include <QEvent>
 #include <QScrollBar>
 
@@ -17,6 +19,22 @@ ScrollView::ScrollView(QWidget *content, QWidget *parent) : QScrollArea(parent) 
     setFocusPolicy(Qt::NoFocus); // the Tab key stops here only while there is something to scroll
     connect(verticalScrollBar(), &QScrollBar::rangeChanged, this,
             [this](int, int last) { setFocusPolicy(last > 0 ? Qt::StrongFocus : Qt::NoFocus); });
+}
+
+void ScrollView::openWhereLeft(const QString &viewName) {
+    key = "scrolled: " + viewName;
+    connect(verticalScrollBar(), &QScrollBar::rangeChanged, this, [this] {
+        if (!isOpen) verticalScrollBar()->setValue(storedOnPage(this, key).toInt());
+    });
+    connect(verticalScrollBar(), &QScrollBar::valueChanged, this, [this](int value) {
+        if (isOpen && isVisible()) storeOnPage(this, key, value);
+    });
+}
+
+// What is painted has been laid out; from then on the user scrolls.
+bool ScrollView::viewportEvent(QEvent *event) {
+    if (event->type() == QEvent::Paint) isOpen = true;
+    return QScrollArea::viewportEvent(event);
 }
 
 QSize ScrollView::sizeHint() const { return widget() ? widget()->sizeHint() : QSize(); }

@@ -7,10 +7,17 @@ class ScrollView : public QScrollArea {
 public:
     explicit ScrollView(QWidget *content, QWidget *parent = nullptr);
 
+    void openWhereLeft(const QString &name); // where the last view of this name on the page stood
+
     QSize sizeHint() const override;
     QSize minimumSizeHint() const override;
     int heightForWidth(int width) const override;
 
 protected:
     bool eventFilter(QObject *object, QEvent *event) override;
+    bool viewportEvent(QEvent *event) override;
+
+private:
+    QString key; // of its position
+    bool isOpen = false;
 };

@@ -8,6 +8,7 @@
 
 #include <QAbstractTextDocumentLayout>
 #include <QBoxLayout>
+#include <QShortcut>
 
 namespace {
 
@@ -89,8 +90,13 @@ void TextField::makeLine() {
     if (spec.clearToolTip.isEmpty()) return;
     auto *clear = smallButton(AppIcon::close, spec.clearToolTip);
     addTrailing(clear);
-    clear->setVisible(!spec.text.isEmpty());
-    connect(line, &QLineEdit::textChanged, clear, [clear](const QString &text) { clear->setVisible(!text.isEmpty()); });
+    auto *escape = new QShortcut(Qt::Key_Escape, line, clear, &Button::click, Qt::WidgetShortcut);
+    const auto offer = [clear, escape](const QString &text) {
+        clear->setVisible(!text.isEmpty());
+        escape->setEnabled(!text.isEmpty()); // else the key is for what the field lies in
+    };
+    offer(spec.text);
+    connect(line, &QLineEdit::textChanged, clear, offer);
     connect(clear, &Button::clicked, this, [this] {
         line->setFocus();
         line->clear();

@@ -32,23 +32,32 @@ WebPicture::WebPicture(Scope &scope, QWidget *shownIn) : QObject(shownIn), scope
 void WebPicture::setAddress(const QString &address) {
     if (address == wanted) return;
     wanted = address;
-    picture = {};
+    QPixmap known;
+    if (!address.isEmpty() && !QPixmapCache::find(address, &known)) {
+        (void)load(address); // until then the last one stays
+        return;
+    }
+    show(known);
+}
+
+void WebPicture::show(const QPixmap &now) {
+    picture = now;
     shownIn->update();
-    if (!address.isEmpty() && !QPixmapCache::find(address, &picture)) (void)load(address);
 }
 
 Task<> WebPicture::load(QString address) {
     try {
         const auto answer = co_await scope.read(httpClientProvider)->send({.url = QUrl::fromEncoded(address.toUtf8())});
         const QImage image = co_await onWorker([file = answer.body] { return decoded(file); });
-        if (image.isNull()) co_return debugPrint("There is no picture at " + address);
         const QPixmap loaded = QPixmap::fromImage(image);
-        QPixmapCache::insert(address, loaded);
-        if (address != wanted) co_return;
-        picture = loaded;
-        shownIn->update();
+        if (image.isNull())
+            debugPrint("There is no picture at " + address);
+        else
+            QPixmapCache::insert(address, loaded);
+        if (address == wanted) show(loaded);
     } catch (const HttpFailure &failure) {
         debugPrint("The picture at " + address + " can't be loaded: " + failure.message());
+        if (address == wanted) show({});
     }
 }
 

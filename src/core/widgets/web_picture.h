@@ -19,6 +19,7 @@ public:
 
 private:
     Task<> load(QString address);
+    void show(const QPixmap &now);
 
     Scope &scope;
     QWidget *const shownIn;

@@ -52,6 +52,10 @@ TEST(WebViewModule, LoadsPagesAndTellsWhatBecameOfThem) {
         EXPECT_TRUE(runUntil([&] { return !told.isEmpty(); }, std::chrono::minutes(1)));
         return told.isEmpty() ? QString() : told.takeFirst();
     };
+    QWidget window;
+    window.resize(300, 200);
+    window.show();
+    const WId builtAs = window.winId();
     const std::unique_ptr<WebView> view(
         scope.read(webViewModuleProvider)
             ->create({
@@ -64,8 +68,10 @@ TEST(WebViewModule, LoadsPagesAndTellsWhatBecameOfThem) {
                 .receivedError = [&](const QString &type, const QString &) { told.append(type); },
                 .loadError = [&](const QUrl &, int code, const QString &) { told.append(QString::number(code)); },
             }));
-    view->resize(300, 200);
+    view->setParent(&window);
+    view->resize(window.size());
     view->show();
+    EXPECT_EQ(window.winId(), builtAs) << "a window that is built anew is black until then";
 
     view->load(site.at("/docs"));
     EXPECT_EQ(next(), "/docs");

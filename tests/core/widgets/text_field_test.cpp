@@ -79,6 +79,13 @@ TEST(TextField, clearIconEmptiesTheFieldAndTellsOnce) {
     EXPECT_EQ(edited.count(), 1);
     EXPECT_EQ(field.text(), "");
     EXPECT_FALSE(clear->isVisible());
+
+    field.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&field));
+    field.setText("Ham");
+    QTest::keyClick(field.lineEdit(), Qt::Key_Escape);
+    EXPECT_EQ(field.text(), "");
+    EXPECT_EQ(edited.count(), 2);
 }
 
 } // namespace

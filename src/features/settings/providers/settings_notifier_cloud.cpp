@@ -84,6 +84,8 @@ Task<> SettingsNotifier::restore(SettingsWorkspace workspace) {
         co_await adopt(workspace, *document);
     else if (!state().hasValue())
         loadSettings();
+    if (document && document->isEmpty() && workspace.isOwn()) // a new account; the look is that of the last user
+        co_await scope.notifier(themeProvider).setTheme(parseThemeMode(state().value().themeMode));
     if (document) co_await deliver(workspace, *document);
 }
 

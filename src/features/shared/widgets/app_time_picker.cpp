@@ -16,21 +16,55 @@ namespace {
 
 using Close = CustomAppDialog::Closer<QTime>;
 
+// What up to four digits mean: "9", "14", "230", "1430". Hours that have no half of the day to themselves keep the one
+// shown; so do the minutes until they are typed.
+QTime timeOf(const QString &digits, QTime shown) {
+    const bool isShort = digits.size() == 3 && digits[0] != '0';
+    for (const int hourDigits : {isShort ? 1 : 2, isShort ? 2 : 1}) {
+        const QString minutes = digits.mid(hourDigits);
+        const int hour = digits.left(hourDigits).toInt(), half = hour == 0 || hour > 12 ? 0 : shown.hour() / 12;
+        const QTime time(hour == 12 ? 12 * half : hour + 12 * half,
+                         minutes.isEmpty() ? shown.minute() : minutes.toInt());
+        if (time.isValid()) return time;
+    }
+    return shown;
+}
+
 // Whoever reaches the minutes by arrow key or click has them selected. Beside them, Qt would swallow the first digit.
+// Of 14:30 it would make 10:05, so digits from the hour on are read here.
 class TimeField : public QTimeEdit {
 public:
     explicit TimeField(QTime initial) : QTimeEdit(initial) { lineEdit()->installEventFilter(this); }
 
 protected:
     void keyPressEvent(QKeyEvent *event) override {
+        const QString text = event->text();
+        if (text.size() == 1 && text[0].isDigit() && (!digits.isEmpty() || currentSection() == HourSection))
+            return read(text);
+        digits.clear();
         if (event->key() != Qt::Key_Left && event->key() != Qt::Key_Right) return QTimeEdit::keyPressEvent(event);
         const int next = currentSectionIndex() + (event->key() == Qt::Key_Right ? 1 : -1);
         setSelectedSection(sectionAt(std::clamp(next, 0, sectionCount() - 1)));
     }
     bool eventFilter(QObject *text, QEvent *event) override {
         const bool handled = QTimeEdit::eventFilter(text, event);
-        if (event->type() == QEvent::MouseButtonRelease) setSelectedSection(currentSection());
+        if (event->type() == QEvent::MouseButtonRelease) {
+            digits.clear();
+            setSelectedSection(currentSection());
+        }
         return handled;
+    }
+
+private:
+    QString digits; // typed since the hour was reached
+    QTime before;
+
+    void read(const QString &digit) {
+        if (digits.isEmpty()) before = time();
+        digits += digit;
+        setTime(timeOf(digits, before));
+        setSelectedSection(digits.size() == 1 ? HourSection : digits.size() < 4 ? MinuteSection : AmPmSection);
+        if (digits.size() == 4) digits.clear();
     }
 };
 

@@ -85,7 +85,8 @@ protected:
 
 class SnackBarBox : public Message {
 public:
-    SnackBarBox(QWidget *window, const SnackBar &bar) : Message(window, bar.background, Radius::large, bar.duration) {
+    SnackBarBox(QWidget *window, const SnackBar &bar)
+        : Message(window, bar.background, Radius::large, bar.action.isEmpty() ? bar.duration : 2 * bar.duration) {
         setContentsMargins(shadowRoom, shadowRoom, shadowRoom, shadowRoom);
         auto *row = new QHBoxLayout(this);
         row->setContentsMargins(Space::l, Space::m, bar.action.isEmpty() ? Space::l : Space::s, Space::m);

@@ -13,7 +13,7 @@ struct SnackBar {
     QString text;
     ThemeColor background = &AppTheme::snackBar;
     ThemeColor foreground = QColor(Qt::white);
-    std::chrono::milliseconds duration = std::chrono::seconds(4);
+    std::chrono::milliseconds duration = std::chrono::seconds(4); // twice as long where there is something to press
     QString action = {};
     std::function<void()> onAction = {};
     const QWidget *context = nullptr; // shown in its window; without one in that which the user works in

@@ -122,7 +122,9 @@ QWidget *CustomSidebar::makeActions() {
     column->addWidget(round, 0, Qt::AlignHCenter);
     wideParts << create << artists;
     for (Button *each : {create, static_cast<Button *>(round)})
-        connect(each, &Button::clicked, this, [this, each] { (void)each->busyWhile(createTour()); });
+        connect(each, &Button::clicked, this, [this] {
+            if (!creation || creation->ready()) creation = createTour();
+        });
     connect(artists, &Button::clicked, this, [this] { (void)showArtistManagementDialog(scope, this); });
     return actions;
 }

@@ -56,4 +56,5 @@ private:
     QList<QWidget *> wideParts; // hidden while it is collapsed
     QList<SidebarActionItem *> entries;
     QPointer<AnchoredPopup> filters;
+    std::optional<Task<>> creation; // the latest
 };

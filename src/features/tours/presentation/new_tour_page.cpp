@@ -30,6 +30,7 @@ void offer(const QStringList &texts, TextField &field) {
     auto *completer = new QCompleter(texts, &field);
     completer->setCaseSensitivity(Qt::CaseInsensitive);
     completer->setFilterMode(Qt::MatchContains);
+    completer->popup()->viewport()->setAutoFillBackground(false); // its frame fills it
     field.lineEdit()->setCompleter(completer);
 }
 

@@ -51,10 +51,11 @@ NoteItem::NoteItem(Scope &scope, const QString &tourId, Actions actions)
     column->addWidget(makeHeader(scope, tourId));
     column->addWidget(guarded(scope, tourId, content));
 
-    connect(arrow, &Button::clicked, this, [this] { setExpanded(!isExpanded); });
+    connect(arrow, &Button::clicked, this, &NoteItem::toggle);
     connect(titleField, &QLineEdit::returnPressed, this, [this] {
         saveTitle();
         titleButton->setFocus();
+        if (content->text().isEmpty() && !isExpanded) toggle(); // a new note, whose text comes next
     });
     connect(titleField, &QLineEdit::editingFinished, this, &NoteItem::saveTitle);
     connect(titleButton, &Button::clicked, this, [this] { isEditingTitle ? saveTitle() : editTitle(); });
@@ -96,7 +97,7 @@ QWidget *NoteItem::makeTexts() {
     column->addWidget(title);
     column->addWidget(preview);
     auto *area = new AppTapArea(both, {.borderRadius = Radius::medium, .reachedByKeyboard = false});
-    connect(area, &AppTapArea::clicked, this, [this] { setExpanded(!isExpanded); });
+    connect(area, &AppTapArea::clicked, this, &NoteItem::toggle);
     return texts = area;
 }
 
@@ -114,9 +115,11 @@ NoteEdit NoteItem::edit() const {
     return edit;
 }
 
-void NoteItem::setExpanded(bool on) {
-    isExpanded = on;
+void NoteItem::toggle() {
+    isExpanded = !isExpanded;
     react();
+    const bool isForReaders = content->focusPolicy() == Qt::NoFocus;
+    if (isExpanded && content->text().isEmpty() && !isForReaders) content->setFocus(); // there is nothing to read yet
 }
 
 void NoteItem::editTitle() {

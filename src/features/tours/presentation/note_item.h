@@ -26,7 +26,7 @@ public:
 private:
     QWidget *makeHeader(Scope &scope, const QString &tourId);
     QWidget *makeTexts();
-    void setExpanded(bool on);
+    void toggle();
     void saveTitle();
     void react();
 

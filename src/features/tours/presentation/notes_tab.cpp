@@ -74,5 +74,8 @@ Task<> NotesTab::remove(TourNote note) {
     const auto restore = [&scope = scope, tourId = tourId, note, place] {
         (void)tellProblem(nullptr, scope.notifier(tourNotesProvider(tourId)).restoreNote(note, place));
     };
-    showSnackBar({.text = "Note deleted", .action = "Undo", .onAction = restore, .context = this});
+    showSnackBar({.text = note.title.isEmpty() ? "Note deleted" : "Note deleted: " + note.title,
+                  .action = "Undo",
+                  .onAction = restore,
+                  .context = this});
 }

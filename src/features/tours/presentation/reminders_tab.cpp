@@ -172,7 +172,8 @@ Task<> RemindersTab::remove(Reminder reminder) {
     const auto restore = [&scope = scope, tourId = tourId, reminder, place] {
         (void)tellProblem(nullptr, scope.notifier(tourNotesProvider(tourId)).restoreReminder(reminder, place));
     };
-    showSnackBar({.text = "Reminder deleted", .action = "Undo", .onAction = restore, .context = this});
+    showSnackBar(
+        {.text = "Reminder deleted: " + reminder.text, .action = "Undo", .onAction = restore, .context = this});
 }
 
 // ---- what is not saved yet ----

@@ -55,7 +55,9 @@ WelcomeScreen::WelcomeScreen(Scope &scope, QWidget *parent)
     column->addWidget(switcher);
     auto *content = new QWidget;
     content->setLayout(inPageWidth(page));
-    (new QVBoxLayout(this))->addWidget(new ScrollView(content));
+    auto *view = new ScrollView(content);
+    view->openWhereLeft("dashboard of " + scope.read(signedInUserIdProvider));
+    (new QVBoxLayout(this))->addWidget(view);
 
     followWidth(this, [this](bool wide) {
         isWide = wide;

@@ -30,6 +30,7 @@ private:
     void tourStored(const QString &userId, const Shared<Tour> &tour);
     void showTours();
     Task<> firstSync();
+    void sortAsPreferred();
     Task<> syncEverything(QString specificTourId);
     Task<> restoreTours(QString userId);
     Task<> restoreTour(QString userId, QString tourId);

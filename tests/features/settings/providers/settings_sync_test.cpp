@@ -167,6 +167,15 @@ TEST_F(SettingsSyncTest, TwoUsersOfOneMachineNeverMix) {
     EXPECT_EQ(laptop.shown().dateFormat, "dd/MM/yyyy");
 }
 
+TEST_F(SettingsSyncTest, ANewAccountLooksAsItsSettingsSay) {
+    laptop.signIn(ownerEmail);
+    EXPECT_EQ(laptop.scope.read(themeProvider), ThemeMode::light);
+    laptop.signOut();
+    laptop.signIn("petra@nilsen-sound.example");
+    EXPECT_EQ(laptop.shown().themeMode, "dark");
+    EXPECT_EQ(laptop.scope.read(themeProvider), ThemeMode::dark);
+}
+
 TEST_F(SettingsSyncTest, ASlowAnswerDoesNotReachTheNextUser) {
     laptop.signIn(ownerEmail);
     const JsonObject others = document(secondOwnerEmail);

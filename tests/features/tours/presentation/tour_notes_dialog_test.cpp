@@ -70,6 +70,7 @@ TEST_F(TourNotesTest, ANewNoteIsTitledThenWritten) {
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
     settle();
     EXPECT_EQ(stored()->notes.first()->title, "Hotel");
+    EXPECT_EQ(QApplication::focusWidget(), field("Note content...")) << "and goes on with its text";
     press("Edit Title"); // with the second half of a double click
     EXPECT_FALSE(field("Note Title"));
     EXPECT_EQ(stored()->notes.size(), 3);

@@ -34,6 +34,7 @@ TEST_F(TourListTest, ASignInBringsTheToursAndThenTheirContents) {
     ASSERT_TRUE(runUntil([this] { return !scope.read(isInitialSyncingProvider); }));
     ASSERT_FALSE(tours().isEmpty());
     EXPECT_TRUE(scope.read(lastSyncTimestampProvider));
+    EXPECT_EQ(scope.read(tourSortOrderProvider), TourSortOrder::TourDate) << "as the user's settings say";
     const auto allWhole = [this] {
         clock->advance(600ms);
         const auto now = tours();

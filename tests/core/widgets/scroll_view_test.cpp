@@ -1,0 +1,33 @@
+#include "core/widgets/scroll_view.h"
+
+#include "support/run_loop.h"
+
+#include <QScrollBar>
+#include <gtest/gtest.h>
+
+namespace {
+
+TEST(ScrollView, opensWhereTheLastOneOfItsNameWasLeft) {
+    QWidget page;
+    page.resize(200, 200);
+    page.show();
+    const auto open = [&page](const QString &name) {
+        auto *content = new QWidget;
+        content->setMinimumHeight(1000);
+        auto view = std::make_unique<ScrollView>(content, &page);
+        view->openWhereLeft(name);
+        view->resize(page.size());
+        view->show();
+        runPending();
+        view->grab();
+        return view;
+    };
+    auto view = open("tours");
+    EXPECT_EQ(view->verticalScrollBar()->value(), 0);
+    view->verticalScrollBar()->setValue(321);
+    view.reset();
+    EXPECT_EQ(open("tours")->verticalScrollBar()->value(), 321);
+    EXPECT_EQ(open("venues")->verticalScrollBar()->value(), 0);
+}
+
+} // namespace
