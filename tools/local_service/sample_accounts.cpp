@@ -228,7 +228,7 @@ void addSampleAccounts(State &state, QDate today, const QString &address) {
                                 .guest = jonas,
                                 .tours = {south},
                                 .rights = rights({"tour_itinerary"}, true),
-                                .tourRights = {},
+                                .tourRights = {{south, rights({"tour_itinerary"}, true)}},
                                 .invitedAt = DateTime(today.addDays(-30)).toIso(),
                                 .acceptedAt = DateTime(today.addDays(-30)).toIso()}
                  << GuestAccess{.owner = mara,

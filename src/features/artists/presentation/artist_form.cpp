@@ -52,7 +52,7 @@ ArtistFormContent::ArtistFormContent(Scope &scope, ArtistFormSpec wanted, QWidge
     top->addLayout(fields, 1);
 
     auto *column = new QVBoxLayout(this);
-    column->setSpacing(Space::l);
+    column->setSpacing(Space::m); // an error finds room below the name
     column->addLayout(makeHeading());
     column->addWidget(new Divider);
     column->addLayout(top);

@@ -42,6 +42,13 @@ protected:
         if (text.size() == 1 && text[0].isDigit() && (!digits.isEmpty() || currentSection() == HourSection))
             return read(text);
         digits.clear();
+        if (text == ":" || text == ".") return setSelectedSection(MinuteSection);
+        if (const QString half = text.toLower(); half == "a" || half == "p") {
+            setTime(QTime(time().hour() % 12 + (half == "p" ? 12 : 0), time().minute()));
+            return setSelectedSection(AmPmSection);
+        } else if (half == "m") { // the end of both
+            return;
+        }
         if (event->key() != Qt::Key_Left && event->key() != Qt::Key_Right) return QTimeEdit::keyPressEvent(event);
         const int next = currentSectionIndex() + (event->key() == Qt::Key_Right ? 1 : -1);
         setSelectedSection(sectionAt(std::clamp(next, 0, sectionCount() - 1)));

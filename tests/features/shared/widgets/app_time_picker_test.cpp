@@ -12,11 +12,12 @@ TEST_F(TimePickerTest, ATimeIsTypedWithOrWithoutHalvesOfTheDay) {
         const char *typed;
         QTime meant;
     } cases[]{
-        {QTime(9, 5), "1430", QTime(14, 30)},  {QTime(9, 5), "2000", QTime(20, 0)},
-        {QTime(9, 5), "230", QTime(2, 30)},    {QTime(17, 5), "230", QTime(14, 30)},
-        {QTime(17, 5), "0445", QTime(16, 45)}, {QTime(17, 5), "0015", QTime(0, 15)},
-        {QTime(9, 5), "12", QTime(0, 5)},      {QTime(17, 5), "1215", QTime(12, 15)},
-        {QTime(9, 5), "7", QTime(7, 5)},
+        {QTime(9, 5), "1430", QTime(14, 30)},    {QTime(9, 5), "2000", QTime(20, 0)},
+        {QTime(9, 5), "230", QTime(2, 30)},      {QTime(17, 5), "230", QTime(14, 30)},
+        {QTime(17, 5), "0445", QTime(16, 45)},   {QTime(17, 5), "0015", QTime(0, 15)},
+        {QTime(9, 5), "12", QTime(0, 5)},        {QTime(17, 5), "1215", QTime(12, 15)},
+        {QTime(9, 5), "14:30", QTime(14, 30)},   {QTime(9, 5), "230pm", QTime(14, 30)},
+        {QTime(17, 5), "9.15 am", QTime(9, 15)}, {QTime(9, 5), "7", QTime(7, 5)},
     };
     for (const auto &[shown, typed, meant] : cases) {
         const auto time = AppTimePicker::pickTime(&window, shown);
