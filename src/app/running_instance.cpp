@@ -1,6 +1,7 @@
 #include "app/running_instance.h"
 
 #include "core/platform/folders.h"
+#include "core/widgets/shown_window.h"
 
 #include <QCryptographicHash>
 #include <QDir>
@@ -20,12 +21,6 @@ QString addressFor(const Folders &folders) {
 QString lockIn(const QString &folder) {
     QDir().mkpath(folder);
     return folder + "/running.lock";
-}
-
-void bringToFront(QWidget *window) {
-    window->setWindowState(window->windowState() & ~Qt::WindowMinimized);
-    window->raise();
-    window->activateWindow();
 }
 
 } // namespace

@@ -7,6 +7,7 @@
 #include "features/auth/presentation/login_screen.h"
 #include "support/scope_fixture.h"
 #include "support/screenshot.h"
+#include "support/shown.h"
 
 #include <QtTest>
 #include <QtWidgets>
@@ -32,11 +33,6 @@ protected:
                          [this, field] { (void)machine.preferences->set("typed", field->text()); });
         QTest::keyClicks(field, text);
         return field;
-    }
-    static bool press(QWidget &window, const QString &label) {
-        for (auto *button : window.findChildren<Button *>())
-            if (button->isVisible() && button->text() == label) return button->click(), true;
-        return false;
     }
 };
 
@@ -111,9 +107,11 @@ TEST_F(VelquarinAppTest, ItStaysOpenWhenTheDiskRefusesUntilTheUserAgrees) {
     runPending();
     EXPECT_TRUE(window.isVisible());
     screenshot("close-refused", window);
-    EXPECT_TRUE(press(window, "Try Again"));
+    findShown<Button>(window, "Try Again")->click();
     runPending();
-    EXPECT_TRUE(press(window, "Close Anyway")) << "it asks again";
+    auto *close = findShown<Button>(window, "Close Anyway");
+    ASSERT_TRUE(close) << "it asks again";
+    close->click();
     EXPECT_TRUE(runUntil([&] { return !window.isVisible(); }));
 }
 

@@ -10,6 +10,7 @@
 #include "local_service/installation_settings.h"
 #include "support/scope_fixture.h"
 #include "support/screenshot.h"
+#include "support/shown.h"
 
 #include <QtTest>
 #include <QtWidgets>
@@ -24,9 +25,7 @@ protected:
                       readInstallation([&settings](const char *name) { return settings.value(name); }));
         runPending(); // the window of the test before is still leaving
         window.resize(dialogSizes.first());
-        window.show();
-        window.activateWindow();
-        EXPECT_TRUE(QTest::qWaitForWindowActive(&window));
+        showActive(window);
     }
     void signInAndSync(const QString &email) {
         scope.read(tourListProvider);
@@ -35,24 +34,14 @@ protected:
             runUntil([this] { return !scope.read(isInitialSyncingProvider) && !scope.read(isSyncingProvider); }));
     }
 
-    // What is shown, by the text that the user reads or hovers. The last one lies topmost.
-    template<class W>
-    W *find(const std::function<bool(const W &)> &isWanted = [](const W &) { return true; }) const {
-        W *found = nullptr;
-        for (QWidget *each : window.findChildren<QWidget *>())
-            if (auto *match = dynamic_cast<W *>(each); match && match->isVisible() && isWanted(*match)) found = match;
-        return found;
-    }
-    Button *button(const QString &name) const {
-        return find<Button>([&](const Button &each) { return each.text() == name || each.toolTip() == name; });
-    }
+    Button *button(const QString &name) const { return findShown<Button>(window, name); }
     QWidget *field(const QString &name) const {
-        return find<QWidget>([&](const QWidget &each) {
+        return findShown<QWidget>(window, [&](const QWidget &each) {
             return each.testAttribute(Qt::WA_InputMethodEnabled) && each.accessibleName() == name;
         });
     }
     bool says(const QString &text) const {
-        return find<QLabel>([&](const QLabel &each) { return each.text().contains(text); });
+        return findShown<QLabel>(window, [&](const QLabel &each) { return each.text().contains(text); });
     }
     void press(const QString &name) {
         Button *wanted = button(name);

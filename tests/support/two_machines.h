@@ -3,6 +3,7 @@
 #include "core/platform/atomic_file.h"
 #include "local_service/sample_accounts.h"
 #include "support/machine.h"
+#include "support/running_service.h"
 
 #include <gtest/gtest.h>
 
@@ -62,9 +63,7 @@ protected:
     const struct LastTurn { // in which work learns that its machine is gone
         ~LastTurn() { runPending(); }
     } lastTurn;
-    struct RunningService : local_service::LocalService {
-        RunningService() { start(); }
-    } service;
+    RunningService service;
     const std::shared_ptr<FakeClock> clock = std::make_shared<FakeClock>();
     Machine studio{service, local_service::ownerEmail, clock};
     Machine laptop{service, local_service::ownerEmail, clock};

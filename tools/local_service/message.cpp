@@ -23,7 +23,6 @@ QByteArray Request::header(const QByteArray &name) const {
 }
 
 QString Request::query(const QString &key) const { return queryOf(*this).queryItemValue(key, QUrl::FullyDecoded); }
-bool Request::hasQuery(const QString &key) const { return queryOf(*this).hasQueryItem(key); }
 
 Reply refusal(int status, const QString &code, const QString &message) {
     return {JsonObject{{"code", code}, {"message", message}, {"data", JsonObject{{"status", status}}}}, status};

@@ -18,7 +18,6 @@ struct Request {
 
     QByteArray header(const QByteArray &name) const; // empty when absent
     QString query(const QString &key) const;         // decoded, empty when absent
-    bool hasQuery(const QString &key) const;
     Json json() const { return Json::parse(QByteArrayView(body)).value_or(Json()); }
 };
 

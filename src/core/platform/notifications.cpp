@@ -1,6 +1,5 @@
 #include "core/platform/notifications.h"
 
-#include "core/log/debug_print.h"
 #include "core/platform/local_boxes.h"
 #include "core/platform/notification_schedule.h"
 #include "core/platform/session_bus.h"

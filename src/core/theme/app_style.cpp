@@ -212,7 +212,6 @@ QSize AppStyle::sizeFromContents(ContentsType type, const QStyleOption *option, 
     case CT_LineEdit:
         return isFramed(option) ? size + 2 * QSize(fieldPaddingX, fieldPaddingY) : size;
     case CT_ComboBox:
-        return size + QSize(2 * fieldPaddingX + arrowRoom, 2 * fieldPaddingY);
     case CT_SpinBox:
         return size + QSize(2 * fieldPaddingX + arrowRoom, 2 * fieldPaddingY);
     case CT_MenuItem:
@@ -288,7 +287,6 @@ int AppStyle::pixelMetric(PixelMetric metric, const QStyleOption *option, const 
     case PM_RadioButtonLabelSpacing:
         return Space::s;
     case PM_ScrollBarExtent:
-        return 12;
     case PM_ScrollView_ScrollBarOverlap:
         return 12;
     case PM_ScrollView_ScrollBarSpacing:

@@ -1,4 +1,3 @@
-#include "core/theme/measures.h"
 #include "core/theme/motion.h"
 #include "core/theme/paint.h"
 #include "core/theme/style_parts.h"

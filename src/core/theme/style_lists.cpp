@@ -1,5 +1,4 @@
 #include "core/theme/app_colors.h"
-#include "core/theme/app_styles.h"
 #include "core/theme/icons.h"
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"

@@ -10,6 +10,12 @@ QWidget *shownWindow(const QWidget *context) {
     return nullptr;
 }
 
+void bringToFront(QWidget *window) {
+    window->setWindowState(window->windowState() & ~Qt::WindowMinimized);
+    window->raise();
+    window->activateWindow();
+}
+
 void markAsLayer(QWidget *widget) { widget->setProperty("layer", true); }
 
 QWidget *layerOf(const QWidget *control) {

@@ -29,6 +29,10 @@ double documentLine(const QFont &font) {
     return std::ceil(metrics.ascent()) + std::ceil(metrics.descent()) + metrics.leading();
 }
 
+double middleOfFirstLine(const QRect &box, const TextFieldSpec &spec) {
+    return box.top() + spec.padding.height() + 10 * textScale();
+}
+
 } // namespace
 
 TextField::TextField(TextFieldSpec wanted, QWidget *parent) : QWidget(parent), spec(std::move(wanted)) {
@@ -268,10 +272,9 @@ void TextField::paintEvent(QPaintEvent *) {
               .radius = double(spec.radius),
               .borderWidth = focused ? 1.5 : 1.0});
     painter.restore();
-    const double firstLine = box.top() + (spec.padding.height() * 2 + 20 * textScale()) / 2;
     if (spec.icon) {
         const double side = scaled(iconSize);
-        const QRectF place(box.left() + spec.padding.width(), firstLine - side / 2, side, side);
+        const QRectF place(box.left() + spec.padding.width(), middleOfFirstLine(box, spec) - side / 2, side, side);
         paintIcon(painter, *spec.icon, place, focused ? theme.selectedTab : theme.hint);
     }
     if (!spec.label.isEmpty()) paintLabel(painter, box);
@@ -282,7 +285,7 @@ void TextField::paintLabel(QPainter &painter, const QRect &box) const {
     const double up = rise.currentValue().toDouble();
     const auto between = [&](double resting, double risen) { return resting + (risen - resting) * up; };
     const double x = between(row->contentsMargins().left() + (line ? 2 : 0), spec.padding.width());
-    const double y = between(box.top() + (spec.padding.height() * 2 + 20 * textScale()) / 2, box.top() + 0.5);
+    const double y = between(middleOfFirstLine(box, spec), box.top() + 0.5);
     const QColor color = !isEnabled()           ? AppColors::disabledText()
                          : !error.isEmpty()     ? theme.error
                          : editor()->hasFocus() ? theme.selectedTab

@@ -12,26 +12,7 @@ int tileColumns(double width, double textScale, int tiles, const TileOptions &op
     return std::clamp(int(fitting), 1, most);
 }
 
-TileLayout::TileLayout(QWidget *parent, TileOptions options) : QLayout(parent), options(options) {}
-
-TileLayout::~TileLayout() { qDeleteAll(items); }
-
-void TileLayout::addItem(QLayoutItem *item) {
-    items.append(item);
-    invalidate();
-}
-
-QLayoutItem *TileLayout::takeAt(int index) {
-    if (index < 0 || index >= items.size()) return nullptr;
-    invalidate();
-    return items.takeAt(index);
-}
-
-QList<QLayoutItem *> TileLayout::shownItems() const {
-    QList<QLayoutItem *> shown = items;
-    shown.removeIf([](QLayoutItem *item) { return item->isEmpty(); });
-    return shown;
-}
+TileLayout::TileLayout(QWidget *parent, TileOptions options) : FlowLayout(parent), options(std::move(options)) {}
 
 QSize TileLayout::sizeHint() const {
     const int tiles = int(shownItems().size()),
@@ -41,17 +22,6 @@ QSize TileLayout::sizeHint() const {
     const QMargins margins = contentsMargins();
     const int whole = width + margins.left() + margins.right();
     return {whole, heightForWidth(whole)};
-}
-
-QSize TileLayout::minimumSize() const {
-    QSize size(0, 0);
-    for (const QLayoutItem *item : shownItems()) size = size.expandedTo(item->minimumSize());
-    return size.grownBy(contentsMargins());
-}
-
-void TileLayout::setGeometry(const QRect &box) {
-    QLayout::setGeometry(box);
-    place(box, true);
 }
 
 int TileLayout::place(const QRect &box, bool move) const {

@@ -1,47 +1,15 @@
 #include "core/widgets/wrap_layout.h"
 
-#include <QWidget>
-
 WrapLayout::WrapLayout(QWidget *parent, QSize spacing, Qt::Alignment alignment)
-    : QLayout(parent), gap(spacing), alignment(alignment) {}
-
-WrapLayout::~WrapLayout() { qDeleteAll(items); }
-
-void WrapLayout::addItem(QLayoutItem *item) {
-    items.append(item);
-    invalidate();
-}
-
-QLayoutItem *WrapLayout::takeAt(int index) {
-    if (index < 0 || index >= items.size()) return nullptr;
-    invalidate();
-    return items.takeAt(index);
-}
-
-int WrapLayout::heightForWidth(int width) const { return place({0, 0, width, 0}, false); }
+    : FlowLayout(parent), gap(spacing), alignment(alignment) {}
 
 QSize WrapLayout::sizeHint() const {
     QSize size(0, 0);
-    int shown = 0;
-    for (const QLayoutItem *item : items) {
-        if (item->isEmpty()) continue;
-        size = {size.width() + item->sizeHint().width() + (shown++ ? gap.width() : 0),
+    const QList<QLayoutItem *> shown = shownItems();
+    for (const QLayoutItem *item : shown)
+        size = {size.width() + item->sizeHint().width() + (item == shown.first() ? 0 : gap.width()),
                 std::max(size.height(), item->sizeHint().height())};
-    }
-    const QMargins margins = contentsMargins();
-    return size.grownBy(margins);
-}
-
-QSize WrapLayout::minimumSize() const {
-    QSize size(0, 0);
-    for (const QLayoutItem *item : items)
-        if (!item->isEmpty()) size = size.expandedTo(item->minimumSize());
     return size.grownBy(contentsMargins());
-}
-
-void WrapLayout::setGeometry(const QRect &box) {
-    QLayout::setGeometry(box);
-    place(box, true);
 }
 
 int WrapLayout::place(const QRect &box, bool move) const {
@@ -63,8 +31,7 @@ int WrapLayout::place(const QRect &box, bool move) const {
         row.clear();
         rowWidth = rowHeight = 0;
     };
-    for (QLayoutItem *item : items) {
-        if (item->isEmpty()) continue;
+    for (QLayoutItem *item : shownItems()) {
         QSize size = item->sizeHint();
         size.setWidth(std::min(size.width(), std::max(inside.width(), item->minimumSize().width())));
         if (item->hasHeightForWidth()) size.setHeight(item->heightForWidth(size.width()));

@@ -1,6 +1,7 @@
 #include "shared/domain/app_user.h"
 
 #include "core/log/debug_print.h"
+#include "core/values/fields.h"
 
 #include <QRegularExpression>
 
@@ -12,15 +13,9 @@ QString textIn(const Json &map, std::initializer_list<QStringView> keys) {
     return {};
 }
 
-QStringList textsIn(const Json &list) {
-    QStringList texts;
-    for (const Json &element : list.list()) texts << element.text();
-    return texts;
-}
-
 QStringList rolesIn(const Json &map) {
     const Json &role = map[u"user_role"];
-    return role.isText() ? QStringList(role.toString()) : textsIn(role.isList() ? role : map[u"roles"]);
+    return role.isText() ? QStringList(role.toString()) : as::anyListOf<as::text>(role.isList() ? role : map[u"roles"]);
 }
 
 QStringList tourIdsIn(const Json &tourPermissions) {
@@ -74,7 +69,7 @@ AppUser AppUser::fromMap(const Json &map, const QString &token) {
     user.allowTourCreation = boolFromDynamic(map[u"allow_tour_creation"], false);
     user.allowArtistCreation = boolFromDynamic(map[u"allow_artist_creation"], false);
     user.isReadOnly = boolFromDynamic(map[u"is_read_only"], false);
-    user.assignedTours = textsIn(map[u"assigned_tours"]);
+    user.assignedTours = as::anyListOf<as::text>(map[u"assigned_tours"]);
     if (const Json &main = map[u"main_user_id"]; !main.isNull()) user.mainUserId = main.text();
     for (const Json &account : map[u"main_accounts"].list())
         if (account.isMap()) user.mainAccounts << MainAccount::fromMap(account);

@@ -3,6 +3,7 @@
 #include "core/widgets/button.h"
 #include "support/cut_controls.h"
 #include "support/screenshot.h"
+#include "support/shown.h"
 
 #include <QtTest>
 #include <QtWidgets>
@@ -64,9 +65,7 @@ TEST(AppStyle, theFocusRingFollowsAButtonThatTheTabKeyScrollsIntoSight) {
     column->addWidget(last);
     page.setWidget(content);
     page.resize(300, 300);
-    page.show();
-    page.activateWindow();
-    ASSERT_TRUE(QTest::qWaitForWindowActive(&page));
+    showActive(page);
     first->setFocus();
     QTest::keyClick(first, Qt::Key_Tab);
     ASSERT_TRUE(last->hasFocus());

@@ -1,6 +1,7 @@
 #include "core/widgets/button.h"
 
 #include "core/theme/apply_theme.h"
+#include "support/shown.h"
 
 #include <QFocusFrame>
 #include <QSignalSpy>
@@ -36,9 +37,7 @@ TEST(Button, isRingedWhenTheKeyboardReachesIt) {
     auto *second = new Button("Second");
     layout->addWidget(first);
     layout->addWidget(second);
-    window.show();
-    window.activateWindow();
-    ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+    showActive(window);
 
     QTest::mouseClick(first, Qt::LeftButton);
     EXPECT_FALSE(window.findChild<QFocusFrame *>());

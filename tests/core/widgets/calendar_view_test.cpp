@@ -1,6 +1,7 @@
 #include "core/widgets/calendar_view.h"
 
 #include "core/widgets/button.h"
+#include "support/shown.h"
 
 #include <QSignalSpy>
 #include <QtTest>
@@ -13,9 +14,7 @@ protected:
     void open(CalendarOptions options) {
         options.today = QDate(2026, 3, 20);
         view = std::make_unique<CalendarView>(std::move(options));
-        view->show();
-        view->activateWindow();
-        ASSERT_TRUE(QTest::qWaitForWindowActive(view.get()));
+        showActive(*view);
         for (auto *child : view->findChildren<QWidget *>())
             if (!qobject_cast<Button *>(child) && child->isVisible() && child->focusPolicy() == Qt::StrongFocus)
                 grid = child;
@@ -24,11 +23,7 @@ protected:
     void press(std::initializer_list<Qt::Key> keys) {
         for (const Qt::Key key : keys) QTest::keyClick(QApplication::focusWidget(), key);
     }
-    Button *button(const QString &toolTip) {
-        for (auto *each : view->findChildren<Button *>())
-            if (each->toolTip() == toolTip) return each;
-        return nullptr;
-    }
+    Button *button(const QString &toolTip) { return findShown<Button>(*view, toolTip); }
     std::unique_ptr<CalendarView> view;
     QWidget *grid = nullptr;
 };

@@ -1,5 +1,7 @@
 #include "core/widgets/text_field.h"
 
+#include "support/shown.h"
+
 #include <QSignalSpy>
 #include <QtTest>
 #include <QtWidgets>
@@ -16,9 +18,8 @@ TEST(TextField, tellsTypingApartFromTextThatWasSet) {
         EXPECT_EQ(changed.count(), 1);
         EXPECT_EQ(edited.count(), 0);
 
-        field.activateWindow();
+        showActive(field);
         field.setFocus();
-        ASSERT_TRUE(QTest::qWaitForWindowActive(&field));
         QTest::keyClicks(QApplication::focusWidget(), "x");
         EXPECT_EQ(changed.count(), 2);
         EXPECT_EQ(edited.count(), 1);
@@ -30,10 +31,8 @@ TEST(TextField, keepsHardBlanksAndTheCursorOfWhoeverTypes) {
     const QString price = QString("10") + QChar(QChar::Nbsp) + "€";
     for (const int lines : {1, 3}) {
         TextField field({.lines = lines});
-        field.show();
-        field.activateWindow();
+        showActive(field);
         field.setFocus();
-        ASSERT_TRUE(QTest::qWaitForWindowActive(&field));
         field.setText(price);
         EXPECT_EQ(field.text(), price);
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_End);
@@ -46,10 +45,8 @@ TEST(TextField, keepsHardBlanksAndTheCursorOfWhoeverTypes) {
 TEST(TextField, showsTheHintOnlyWhenTheLabelIsOutOfTheWay) {
     TextField field({.label = "Name", .hint = "As on the passport"});
     EXPECT_EQ(field.lineEdit()->placeholderText(), "");
-    field.show();
-    field.activateWindow();
+    showActive(field);
     field.setFocus();
-    ASSERT_TRUE(QTest::qWaitForWindowActive(&field));
     EXPECT_EQ(field.lineEdit()->placeholderText(), "As on the passport");
 }
 

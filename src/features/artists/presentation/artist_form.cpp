@@ -1,7 +1,6 @@
 #include "features/artists/presentation/artist_form.h"
 
 #include "core/async/on_worker.h"
-#include "core/log/debug_print.h"
 #include "core/platform/file_dialogs.h"
 #include "core/providers/connectivity_notifier.h"
 #include "core/services/bunny_cdn_service.h"

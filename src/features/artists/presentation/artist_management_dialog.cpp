@@ -1,6 +1,5 @@
 #include "features/artists/presentation/artist_management_dialog.h"
 
-#include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
 #include "core/widgets/icon_label.h"

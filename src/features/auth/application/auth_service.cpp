@@ -4,6 +4,7 @@
 #include "core/log/debug_print.h"
 #include "core/platform/installation.h"
 #include "core/platform/web_view_loader.h"
+#include "core/values/fields.h"
 
 #include <QRegularExpression>
 
@@ -46,16 +47,11 @@ QString userIdIn(const Json &payload, const JsonObject &reply) {
     return {};
 }
 
-QStringList textsIn(const Json &list) {
-    QStringList texts;
-    for (const Json &each : list.list()) texts << each.text();
-    return texts;
-}
-
 QStringList rolesIn(const Json &payload, const JsonObject &reply) {
     const Json &role = reply[u"user_role"];
-    QStringList roles = role.isText() ? QStringList(role.toString()) : textsIn(role.isList() ? role : reply[u"roles"]);
-    if (roles.isEmpty()) roles = textsIn(payload[u"roles"]);
+    QStringList roles =
+        role.isText() ? QStringList(role.toString()) : as::anyListOf<as::text>(role.isList() ? role : reply[u"roles"]);
+    if (roles.isEmpty()) roles = as::anyListOf<as::text>(payload[u"roles"]);
     if (roles.isEmpty() && payload[u"role"].isText()) roles << payload[u"role"].toString();
     return roles;
 }
@@ -121,7 +117,7 @@ Task<SignInAnswer> AuthService::processAuthData(JsonObject reply) {
         if (profile.status == 200) {
             merge(fields, profile.json);
             merge(fields, profile.json[u"meta"]);
-            if (profile.json[u"roles"].isList()) roles = textsIn(profile.json[u"roles"]);
+            if (profile.json[u"roles"].isList()) roles = as::anyListOf<as::text>(profile.json[u"roles"]);
         }
         if (roles.contains("velquarin_guest")) {
             log("Guest detected, fetching guest permissions from user-data...");

@@ -4,7 +4,6 @@
 #include "core/async/on_worker.h"
 #include "core/log/debug_print.h"
 #include "core/platform/archive.h"
-#include "core/platform/atomic_file.h"
 #include "core/platform/file_dialogs.h"
 #include "core/platform/folders.h"
 #include "core/platform/platform_error.h"

@@ -3,7 +3,6 @@
 #include "core/providers/connectivity_notifier.h"
 #include "core/services/bunny_cdn_service.h"
 #include "core/services/notification_service.h"
-#include "core/values/fields.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/tours/providers/workspace_providers.h"
 

@@ -46,8 +46,6 @@ bool isLocalPicture(const Picture &picture) {
 
 } // namespace
 
-bool isHtml(QStringView text) { return hasLineElement(text) || hasTextElement(text); }
-
 QString preprocessText(const QString &text) {
     static const QRegularExpression boldMarks("\\*\\*(.*?)\\*\\*");
     if (hasLineElement(text)) return text;

@@ -3,7 +3,6 @@
 // paste.
 #include "features/shared/domain/delta.h"
 
-bool isHtml(QStringView text);               // "Jane <jane@venue.example>" is not
 QString preprocessText(const QString &text); // any of the three forms as HTML
 Delta readStored(const QString &text);
 // Without the colours and local pictures of the page it came from. The same as plain text still has the blanks at its

@@ -25,7 +25,7 @@ void removeTree(const QString &path) { QDir(path).removeRecursively(); }
 
 } // namespace
 
-TourTreeSwap::TourTreeSwap(QString toursFolder, const QString &userId) : place(std::move(toursFolder) + "/" + userId) {
+TourTreeSwap::TourTreeSwap(const QString &toursFolder, const QString &userId) : place(toursFolder + "/" + userId) {
     if (!safePathPart(userId)) throw FileError("No folder can have the name of this user: " + userId);
 }
 

@@ -6,7 +6,7 @@
 
 class TourTreeSwap {
 public:
-    TourTreeSwap(QString toursFolder, const QString &userId);
+    TourTreeSwap(const QString &toursFolder, const QString &userId);
 
     QString incoming() const { return place + ".incoming"; } // to be filled before carryOut()
     QStringList incomingTours() const;                       // that can be read

@@ -73,18 +73,14 @@ QString orElse(const QString &text, const QString &otherwise) { return text.isEm
 
 DashboardPaper paperOf(const SavedDocument &document) {
     return {.id = QString::number(document.id),
-            .tourId = {},
             .title = orElse(document.documentName, document.category),
-            .tour = {},
             .venue = document.clientName.value_or(QString()),
             .status = statusOf(document)};
 }
 
 DashboardPaper paperOf(const Invoice &invoice) {
     return {.id = invoice.invoiceNumber,
-            .tourId = {},
             .title = orElse(invoice.invoiceNumber, "Invoice"),
-            .tour = {},
             .venue = invoice.toName,
             .status = statusOf(invoice)};
 }

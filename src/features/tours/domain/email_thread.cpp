@@ -31,7 +31,7 @@ VenueMessage VenueMessage::fromGmailData(const Json &data, const QString &ownAdd
 QString EmailThread::preview() const {
     constexpr qsizetype longest = 100;
     if (messages.isEmpty()) return snippet;
-    const QString text = QString(messages.last().body).replace("\r\n", " ").replace('\n', ' ').trimmed();
+    QString text = QString(messages.last().body).replace("\r\n", " ").replace('\n', ' ').trimmed();
     if (text.size() <= longest) return text;
     const bool splitsCharacter = text[longest].isLowSurrogate();
     return text.left(longest - splitsCharacter) + "...";

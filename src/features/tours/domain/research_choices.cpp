@@ -43,5 +43,3 @@ QString citiesAsNote(const QStringList &cities) {
     const bool isLoneWithComma = cities.size() == 1 && cities.first().contains(',');
     return cities.join('|') + (isLoneWithComma ? "|" : "");
 }
-
-QString shortCityName(const QString &city) { return city.section(',', 0, 0).trimmed(); }

@@ -16,5 +16,3 @@ struct ResearchChoices {
 
 // The content of a note that holds cities, so that each is read back whole.
 QString citiesAsNote(const QStringList &cities);
-// Without its region or country, to be shown.
-QString shortCityName(const QString &city);

@@ -6,8 +6,6 @@ TourHeading headingOf(const Tour &tour, QDate today, const DateFormat &monthAndY
     TourHeading heading{.name = tour.name,
                         .artist =
                             tour.artist + " (" + formatTourDateRange(tour.startDate, tour.endDate, monthAndYear) + ")",
-                        .shortArtist = {},
-                        .people = {},
                         .isCompleted = isCompleted(tour, today)};
     if (!tour.artist.isEmpty()) heading.shortArtist = heading.artist;
     const auto add = [&heading](const char *role, const std::optional<QString> &name) {

@@ -46,15 +46,18 @@ private:
     QWidget *const cards;
 };
 
+static CardGrid<PaperCard, DashboardPaper> *makePapers(Scope &scope) {
+    return new CardGrid<PaperCard, DashboardPaper>(
+        [&scope](const DashboardPaper &paper) { openTour(scope, paper.tourId, paper.tab); });
+}
+
 DashboardPage::DashboardPage(Scope &scope, QWidget *parent)
     : QWidget(parent),
       scope(scope),
       banner(new DashboardBanner),
       tours(new CardGrid<TourCard, DashboardTour>([this](const DashboardTour &tour) { open(tour); })),
-      contracts(new CardGrid<PaperCard, DashboardPaper>(
-          [&scope](const DashboardPaper &paper) { openTour(scope, paper.tourId, paper.tab); })),
-      invoices(new CardGrid<PaperCard, DashboardPaper>(
-          [&scope](const DashboardPaper &paper) { openTour(scope, paper.tourId, paper.tab); })),
+      contracts(makePapers(scope)),
+      invoices(makePapers(scope)),
       all(makeLink()),
       upcomingTours(new DashboardSection(DashboardIcon::tours, "Upcoming Tours", tours, all)),
       upcomingContracts(new DashboardSection(iconOf(WorkspaceTab::Contracts), "Upcoming Contracts", contracts)),

@@ -6,6 +6,7 @@
 #include "core/widgets/drawer.h"
 #include "core/widgets/follow_width.h"
 #include "core/widgets/page_stack.h"
+#include "core/widgets/shown_window.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/notification_permission.h"
@@ -21,7 +22,6 @@
 #include "features/tours/providers/navigation_providers.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/tour_rights_provider.h"
-#include "features/tours/providers/workspace_providers.h"
 
 #include <QBoxLayout>
 #include <QMouseEvent>
@@ -167,9 +167,7 @@ Task<> MainScaffold::offerNotifications() {
 }
 
 void MainScaffold::notificationClicked(const QString &payload) {
-    window()->setWindowState(window()->windowState() & ~Qt::WindowMinimized);
-    window()->raise();
-    window()->activateWindow();
+    bringToFront(window());
     const QStringList parts = payload.split('|');
     if (parts.value(0) != "reminder" || parts.value(1).isEmpty()) return;
     selectTour(scope, parts[1]);

@@ -66,9 +66,9 @@ bool NewTourPage::isNew(const Artist &artist) const {
 }
 
 std::optional<NewTour> NewTourPage::told() {
-    const NewTour tour{.name = name->text().trimmed(),
-                       .artist = artistNamed(artist->text(), scope.read(artistsProvider)),
-                       .dates = dates->dates()};
+    NewTour tour{.name = name->text().trimmed(),
+                 .artist = artistNamed(artist->text(), scope.read(artistsProvider)),
+                 .dates = dates->dates()};
     const QString nameProblem = tourNameProblem(tour.name, scope.read(tourListProvider).value());
     const QString artistProblem = tour.artist.name.isEmpty() ? "Please enter an artist name"
                                   : isNew(tour.artist) && !scope.read(canCreateArtistProvider)

@@ -1,12 +1,10 @@
 #include "features/tours/presentation/note_item.h"
 
-#include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
 #include "features/shared/widgets/app_tap_area.h"
-#include "features/shared/widgets/read_only_guard.h"
 #include "features/tours/presentation/tour_controls.h"
 
 #include <QBoxLayout>

@@ -9,10 +9,10 @@ namespace {
 
 constexpr auto quietTime = std::chrono::milliseconds(500);
 
-// Goes on when the field is gone.
-Task<> storeDescription(PlanTabNotifier &plan, QString userId, QString text) {
+// Also when the field is gone.
+Task<> tellUnlessStored(Task<> storing) {
     try {
-        co_await plan.updateTourNote(userId, publicDescriptionTitle, text);
+        co_await storing;
     } catch (const std::exception &error) {
         ToastHelper::showErrorToast(nullptr,
                                     "The public description could not be saved: " + QString::fromUtf8(error.what()));
@@ -25,7 +25,6 @@ PublicDescriptionField::PublicDescriptionField(Scope &scope, const Tour &tour)
     : TextField({.label = "Public Description",
                  .hint = "Enter a public-facing description...",
                  .text = publicDescription(tour),
-                 .helper = {},
                  .lines = 3}),
       scope(scope),
       clock(scope.read(clockProvider)),
@@ -48,5 +47,6 @@ Task<> PublicDescriptionField::storeAfterPause(int edit) {
 void PublicDescriptionField::store() {
     if (!unstored) return;
     const QString text = *std::exchange(unstored, {});
-    (void)storeDescription(scope.notifier(planTabProvider(tourId)), userId, text);
+    (void)tellUnlessStored(
+        scope.notifier(planTabProvider(tourId)).updateTourNote(userId, publicDescriptionTitle, text));
 }

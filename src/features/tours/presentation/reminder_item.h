@@ -23,7 +23,6 @@ public:
     void refresh(const DateTime &now, const DateFormat &format); // it may be over by now
 
     void setEditing(bool on);
-    bool isEditing() const { return editing; }
     QString text() const; // as typed while it is edited
 
     QWidget *buttons() const { return controls; } // to be placed behind the text

@@ -6,7 +6,6 @@
 #include "core/widgets/divider.h"
 #include "core/widgets/scroll_view.h"
 #include "features/shared/widgets/app_time_picker.h"
-#include "features/shared/widgets/read_only_guard.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/presentation/tour_controls.h"
 #include "features/tours/providers/tour_notes_notifier.h"

@@ -152,14 +152,14 @@ private:
                      {"Artist Name", "#FFFFFF", &LandingPageColors::artist},
                      {"Tiles/Accent", "#6CC590", &LandingPageColors::accent}};
         for (const auto &part : parts) {
-            auto *field = new TextField({.label = part.label, .hint = part.hint, .text = {}, .helper = {}});
+            auto *field = new TextField({.label = part.label, .hint = part.hint});
             connect(field, &TextField::textChanged, this, [this, color = part.color](const QString &text) {
                 colors.*color = text;
                 showEmbedCode();
             });
             grid->addWidget(field, grid->count() / 2, grid->count() % 2);
         }
-        return new ExpandableSection({.title = "Styling Options", .subtitle = {}, .child = fields, .storageKey = {}});
+        return new ExpandableSection({.title = "Styling Options", .child = fields});
     }
 
     QWidget *makeShareRow() {
@@ -168,9 +168,7 @@ private:
         auto *share = new Button("Share...", {.kind = ButtonKind::outlined, .icon = AppIcon::share});
         connect(share, &Button::clicked, this, [this] {
             (void)this->scope.read(sharingProvider)
-                ->share({.text = "Check out this upcoming tour: " + page.toString(QUrl::FullyEncoded),
-                         .subject = {},
-                         .files = {}});
+                ->share({.text = "Check out this upcoming tour: " + page.toString(QUrl::FullyEncoded)});
         });
         row->addWidget(share);
         row->addStretch();

@@ -8,7 +8,7 @@
 
 #include <QPointer>
 
-ReadOnlyGuard *guarded(Scope &scope, const QString &tourId, QWidget *control) {
+QWidget *guarded(Scope &scope, const QString &tourId, QWidget *control) {
     auto *guard = new ReadOnlyGuard(control);
     scope.watch(tourRightsProvider(tourId), guard,
                 [guard](const TourRights &rights) { guard->setReadOnly(rights.isReadOnly); });
@@ -16,7 +16,7 @@ ReadOnlyGuard *guarded(Scope &scope, const QString &tourId, QWidget *control) {
 }
 
 QWidget *forEditors(Scope &scope, const QString &tourId, QWidget *control) {
-    ReadOnlyGuard *guard = guarded(scope, tourId, control);
+    QWidget *guard = guarded(scope, tourId, control);
     scope.watch(tourRightsProvider(tourId), control,
                 [control](const TourRights &rights) { control->setVisible(!rights.isReadOnly); });
     return guard;

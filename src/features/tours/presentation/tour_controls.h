@@ -3,10 +3,9 @@
 #include "features/tours/providers/tour_outcome.h"
 
 class QWidget;
-class ReadOnlyGuard;
 
 // Out of reach while the signed-in user may only look at the tour.
-ReadOnlyGuard *guarded(Scope &scope, const QString &tourId, QWidget *control);
+QWidget *guarded(Scope &scope, const QString &tourId, QWidget *control);
 
 // Hidden meanwhile: a control that only changes things and shows nothing.
 QWidget *forEditors(Scope &scope, const QString &tourId, QWidget *control);

@@ -3,7 +3,6 @@
 #include "core/theme/app_style.h"
 #include "core/theme/app_theme.h"
 #include "core/theme/icons.h"
-#include "core/theme/measures.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/tours/presentation/delete_tour.h"

@@ -23,7 +23,7 @@ protected:
     }
     void addArtist(const Artist &artist) { resultOf(scope.notifier(settingsProvider).addArtist(artist)); }
     Button *buttonOf(const QString &artist, const QString &toolTip) const { // in the artist's row
-        auto *name = find<QLabel>([&](const QLabel &each) { return each.text() == artist; });
+        auto *name = findShown<QLabel>(window, artist);
         for (QWidget *row = name ? name->parentWidget() : nullptr; row; row = row->parentWidget())
             for (auto *each : row->findChildren<Button *>())
                 if (each->toolTip() == toolTip) return each;
@@ -59,7 +59,7 @@ TEST_F(ArtistRosterTest, PhotoAndGenreCanBeRemoved) {
     ASSERT_TRUE(artist->imageUrl && artist->genre);
     QTest::mouseClick(buttonOf(artist->name, "Edit Artist"), Qt::LeftButton);
     runPending();
-    find<PhotoBox>()->setFocus();
+    findShown<PhotoBox>(window)->setFocus();
     screenshot("artist-form-edit", window, dialogSizes);
     press("Remove photo");
     press("Remove genre");
@@ -78,7 +78,7 @@ TEST_F(ArtistRosterTest, APhotoThatIsStillOnItsWayIsSavedToo) {
     machine.fileDialogs->chosen = {folder.filePath("nova.png")};
     QPixmap(40, 40).save(machine.fileDialogs->chosen.first());
     service.fail("PUT /images/artists/{}", {.held = true});
-    find<PhotoBox>()->click();
+    findShown<PhotoBox>(window)->click();
     ASSERT_TRUE(runUntil([this] { return service.held() > 0; }));
     press("Add Artist");
     EXPECT_FALSE(stored("Nova"));
@@ -96,7 +96,7 @@ TEST_F(ArtistRosterTest, ArchivedArtistsAreRestoredOrDeletedUnlessTheyAreOnTour)
     press("Archive");
     ASSERT_TRUE(runUntil([&] { return stored(onTour)->isArchived; }));
     runPending();
-    find<QAbstractButton>([](auto &each) { return each.text() == "Archived"; })->click();
+    findShown<QAbstractButton>(window, "Archived")->click();
     screenshot("artist-roster-archived", window, dialogSizes);
 
     QTest::mouseClick(buttonOf(onTour, "Delete Artist"), Qt::LeftButton);
@@ -117,7 +117,7 @@ TEST_F(ArtistRosterTest, NobodyIsDeletedWhileTheToursAreBeingLoaded) {
     open();
     addArtist({.name = "Nova", .isArchived = true});
     runPending();
-    find<QAbstractButton>([](auto &each) { return each.text() == "Archived"; })->click();
+    findShown<QAbstractButton>(window, "Archived")->click();
     QTest::mouseClick(buttonOf("Nova", "Delete Artist"), Qt::LeftButton);
     runPending();
     EXPECT_TRUE(says("still being loaded"));

@@ -4,6 +4,7 @@
 #include "core/widgets/text_field.h"
 #include "support/scope_fixture.h"
 #include "support/screenshot.h"
+#include "support/shown.h"
 
 #include <QtTest>
 #include <QtWidgets>
@@ -20,17 +21,11 @@ protected:
         scope.read(authStateProvider);
         EXPECT_TRUE(runUntil([this] { return scope.read(initialAuthCheckCompleted); }));
         screen.resize(1000, 700);
-        screen.show();
-        screen.activateWindow();
-        EXPECT_TRUE(QTest::qWaitForWindowActive(&screen));
+        showActive(screen);
     }
     static void press(Qt::Key key) { QTest::keyClick(QApplication::focusWidget(), key); }
     static void type(const QString &text) { QTest::keyClicks(QApplication::focusWidget(), text); }
-    Button *button(const QString &label) {
-        for (auto *each : screen.findChildren<Button *>())
-            if (each->text() == label || each->toolTip() == label) return each;
-        return nullptr;
-    }
+    Button *button(const QString &label) { return findShown<Button>(screen, label); }
     QStringList texts() { // that the user reads
         QStringList texts;
         for (auto *label : screen.findChildren<QLabel *>())

@@ -5,6 +5,7 @@
 #include "features/settings/providers/settings_notifier.h"
 #include "support/scope_fixture.h"
 #include "support/screenshot.h"
+#include "support/shown.h"
 
 #include <QtTest>
 #include <QtWidgets>
@@ -21,16 +22,10 @@ protected:
         resultOf(scope.notifier(settingsProvider).restoreSettingsFromCloud());
         screen = std::make_unique<OnboardingScreen>(scope);
         screen->resize(1000, 700);
-        screen->show();
-        screen->activateWindow();
-        EXPECT_TRUE(QTest::qWaitForWindowActive(screen.get()));
+        showActive(*screen);
     }
     AppSettings settings() { return scope.read(settingsProvider).value(); }
-    QAbstractButton *button(const QString &label) {
-        for (auto *each : screen->findChildren<QAbstractButton *>())
-            if (each->isVisible() && (each->text() == label || each->accessibleName() == label)) return each;
-        return nullptr;
-    }
+    QAbstractButton *button(const QString &label) { return findShown<QAbstractButton>(*screen, label); }
     QStringList selected() { // cards of the step that is shown
         runPending();
         QStringList titles;

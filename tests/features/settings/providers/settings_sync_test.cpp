@@ -1,11 +1,11 @@
 // Stories of people who use several machines, with connections that come and go.
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
-#include "local_service/local_service.h"
 #include "local_service/sample_accounts.h"
 #include "support/fake_clock.h"
 #include "support/fake_platform.h"
 #include "support/run_loop.h"
+#include "support/running_service.h"
 
 #include <QImage>
 #include <gtest/gtest.h>
@@ -53,9 +53,7 @@ class SettingsSyncTest : public testing::Test {
 protected:
     const JsonObject &document(const QString &email) { return service.state.accountNamed(email)->settings; }
 
-    struct RunningService : LocalService {
-        RunningService() { start(); }
-    } service;
+    RunningService service;
     const std::shared_ptr<FakeClock> clock = std::make_shared<FakeClock>();
     Machine laptop{service, clock}, desktop{service, clock};
 };

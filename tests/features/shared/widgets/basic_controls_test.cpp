@@ -7,6 +7,7 @@
 #include "features/shared/widgets/expandable_section.h"
 #include "features/shared/widgets/interactive_hover_builder.h"
 #include "support/run_loop.h"
+#include "support/shown.h"
 
 #include <QSignalSpy>
 #include <QtTest>
@@ -91,8 +92,7 @@ TEST(AppDatePicker, givesTheDaysOnlyOnOk) {
     window.show();
     const auto answerOf = [&](const QString &label) {
         const auto answer = AppDatePicker::pickDate(&window, {.initialDate = QDate(2026, 3, 9)});
-        for (auto *each : window.findChildren<Button *>())
-            if (each->text() == label && each->isVisible()) each->click();
+        findShown<Button>(window, label)->click();
         return resultOf(answer);
     };
     EXPECT_EQ(answerOf("OK"), QList{QDate(2026, 3, 9)});

@@ -19,6 +19,7 @@
 #include "support/cut_controls.h"
 #include "support/run_loop.h"
 #include "support/screenshot.h"
+#include "support/shown.h"
 
 #include <QtTest>
 #include <QtWidgets>
@@ -138,9 +139,7 @@ private:
 };
 
 void showWithFocus(Gallery &gallery) {
-    gallery.show();
-    gallery.activateWindow();
-    EXPECT_TRUE(QTest::qWaitForWindowActive(&gallery));
+    showActive(gallery);
     QTest::keyClick(&gallery, Qt::Key_Tab); // rings are shown to those who use the keyboard
     gallery.focused->setFocus(Qt::TabFocusReason);
 }

@@ -5,6 +5,7 @@
 #include "core/widgets/text_field.h"
 #include "features/shared/widgets/toasts.h"
 #include "support/screenshot.h"
+#include "support/shown.h"
 
 #include <QtTest>
 #include <QtWidgets>
@@ -20,10 +21,8 @@ protected:
         column->addWidget(&alsoBehind);
         column->addStretch();
         window.resize(1000, 700);
-        window.show();
-        window.activateWindow();
+        showActive(window);
         behind.setFocus();
-        EXPECT_TRUE(QTest::qWaitForWindowActive(&window));
     }
 
     Task<std::optional<QString>> ask(AppDialogOptions options = {.title = "New Tour"}) {

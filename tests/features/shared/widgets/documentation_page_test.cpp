@@ -4,6 +4,7 @@
 #include "features/shared/widgets/web_view_dialog.h"
 #include "support/run_loop.h"
 #include "support/screenshot.h"
+#include "support/shown.h"
 
 #include <QtTest>
 #include <QtWidgets>
@@ -65,8 +66,7 @@ TEST_F(DocumentationPageTest, HidesTheSiteAroundItAndFollowsTheReader) {
     EXPECT_TRUE(becomes("document.querySelector('nav a.active + ul a.active')?.textContent === 'Press release'"));
     EXPECT_TRUE(becomes("document.querySelectorAll('nav .open').length === 1"));
 
-    for (auto *button : window.findChildren<QPushButton *>())
-        if (button->text() == "Hide Sidebar") button->click();
+    findShown<QPushButton>(window, "Hide Sidebar")->click();
     EXPECT_TRUE(becomes("document.querySelector('aside').offsetWidth === 0"));
 
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);

@@ -4,6 +4,7 @@
 #include "features/shared/widgets/multi_select_dropdown.h"
 #include "support/run_loop.h"
 #include "support/screenshot.h"
+#include "support/shown.h"
 
 #include <QtTest>
 #include <QtWidgets>
@@ -20,9 +21,7 @@ protected:
         for (QWidget *field : fields) column->addWidget(field);
         column->addStretch();
         window.resize(400, 500);
-        window.show();
-        window.activateWindow();
-        ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+        showActive(window);
         fields.first()->setFocus();
     }
     static void press(std::initializer_list<Qt::Key> keys) {

@@ -5,6 +5,7 @@
 #include "features/shared/widgets/delta_edit.h"
 #include "support/run_loop.h"
 #include "support/screenshot.h"
+#include "support/shown.h"
 
 #include <QtTest>
 #include <QtWidgets>
@@ -31,10 +32,9 @@ protected:
         return closed;
     }
     void click(const QString &name) {
-        for (auto *button : page.findChildren<QAbstractButton *>())
-            if (button->isVisible() && (button->text() == name || button->accessibleName() == name))
-                return QTest::mouseClick(button, Qt::LeftButton);
-        ADD_FAILURE() << "no button " << qPrintable(name);
+        auto *button = findShown<QAbstractButton>(page, name);
+        ASSERT_TRUE(button) << qPrintable(name);
+        QTest::mouseClick(button, Qt::LeftButton);
     }
     QLineEdit &entry() { return *page.findChild<QLineEdit *>(); }
     std::string html() const { return htmlOf(edit->delta()).toStdString(); }

@@ -5,6 +5,7 @@
 #include "support/fake_clock.h"
 #include "support/run_loop.h"
 #include "support/screenshot.h"
+#include "support/shown.h"
 
 #include <QtTest>
 #include <QtWidgets>
@@ -97,8 +98,7 @@ TEST(EmailTemplateInput, IsNotLeftForItsOwnDialogs) {
         if (tool->text() == "Text colour") tool->trigger();
     runPending();
     ASSERT_FALSE(screen.edit().hasFocus());
-    for (auto *button : screen.input->findChildren<QPushButton *>())
-        if (button->text() == "Ok") button->click();
+    findShown<QPushButton>(*screen.input, "Ok")->click();
     runPending();
     EXPECT_FALSE(screen.told.contains("focus lost"));
     screen.edit().clearFocus();

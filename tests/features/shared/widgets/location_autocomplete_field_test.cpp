@@ -4,6 +4,7 @@
 #include "core/theme/apply_theme.h"
 #include "support/api_fixture.h"
 #include "support/screenshot.h"
+#include "support/shown.h"
 
 #include <QListWidget>
 #include <QSignalSpy>
@@ -33,10 +34,8 @@ struct LocationField : testing::TestWithParam<int> {
         column->addWidget(field);
         column->addWidget(next);
         column->addStretch();
-        page.show();
-        page.activateWindow();
+        showActive(page);
         field->setFocus();
-        ASSERT_TRUE(QTest::qWaitForWindowActive(&page));
     }
     void type(const QString &text) {
         QTest::keyClicks(QApplication::focusWidget(), text);

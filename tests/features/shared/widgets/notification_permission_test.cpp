@@ -4,6 +4,7 @@
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "support/scope_fixture.h"
+#include "support/shown.h"
 
 #include <QLabel>
 
@@ -19,23 +20,20 @@ protected:
     }
     void answer(const QString &label) {
         const auto flow = triggerNotificationPermissionFlow(&window, scope);
-        for (auto *button : window.findChildren<Button *>())
-            if (button->text() == label && button->isVisible()) button->click();
-        if (label.isEmpty()) CustomAppDialog::closeAll(&window);
+        if (label.isEmpty())
+            CustomAppDialog::closeAll(&window);
+        else
+            findShown<Button>(window, label)->click();
         resultOf(flow);
     }
     bool isOn() { return scope.read(settingsProvider).value().notificationsEnabled; }
-    bool tells(const QString &message) {
-        const auto labels = window.findChildren<QLabel *>();
-        return std::ranges::any_of(labels, [&](const QLabel *label) { return label->text() == message; });
-    }
     QWidget window;
 };
 
 TEST_F(NotificationPermissionTest, onlyConsentSwitchesRemindersOn) {
     answer("Continue");
     EXPECT_TRUE(isOn());
-    EXPECT_TRUE(tells("Notifications enabled!"));
+    EXPECT_TRUE(findShown<QLabel>(window, "Notifications enabled!"));
     answer("");
     EXPECT_FALSE(isOn());
     answer("Continue");

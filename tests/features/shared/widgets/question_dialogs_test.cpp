@@ -6,6 +6,7 @@
 #include "features/shared/widgets/status_dialogs.h"
 #include "support/run_loop.h"
 #include "support/screenshot.h"
+#include "support/shown.h"
 
 #include <QtTest>
 #include <QtWidgets>
@@ -17,15 +18,9 @@ class QuestionDialogsTest : public testing::Test {
 protected:
     QuestionDialogsTest() {
         window.resize(1000, 600);
-        window.show();
-        window.activateWindow();
-        EXPECT_TRUE(QTest::qWaitForWindowActive(&window));
+        showActive(window);
     }
-    Button *button(const QString &label) {
-        for (auto *each : window.findChildren<Button *>())
-            if (each->text() == label && each->isVisible()) return each;
-        return nullptr;
-    }
+    Button *button(const QString &label) { return findShown<Button>(window, label); }
     QStringList labels() {
         QStringList labels;
         for (auto *each : window.findChildren<Button *>())

@@ -7,6 +7,7 @@
 #include "support/fake_platform.h"
 #include "support/run_loop.h"
 #include "support/screenshot.h"
+#include "support/shown.h"
 
 #include <QtTest>
 #include <QtWidgets>
@@ -18,18 +19,11 @@ class ReportIssueTest : public testing::Test {
 protected:
     ReportIssueTest() {
         window.resize(1000, 600);
-        window.show();
-        window.activateWindow();
-        EXPECT_TRUE(QTest::qWaitForWindowActive(&window));
+        showActive(window);
     }
-    Button *button(const QString &label) {
-        for (auto *each : window.findChildren<Button *>())
-            if (each->text() == label && each->isVisible()) return each;
-        return nullptr;
-    }
+    Button *button(const QString &label) { return findShown<Button>(window, label); }
     bool shows(const QString &text) {
-        return std::ranges::any_of(window.findChildren<QLabel *>(),
-                                   [&](QLabel *label) { return label->isVisible() && label->text().startsWith(text); });
+        return findShown<QLabel>(window, [&](const QLabel &label) { return label.text().startsWith(text); });
     }
 
     Scope scope;

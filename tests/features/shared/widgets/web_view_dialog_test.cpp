@@ -5,6 +5,7 @@
 #include "support/fake_web_view.h"
 #include "support/run_loop.h"
 #include "support/screenshot.h"
+#include "support/shown.h"
 
 #include <QtTest>
 #include <QtWidgets>
@@ -29,11 +30,7 @@ protected:
         runPending();
         return *pages->views.last();
     }
-    Button *button(const QString &name) {
-        for (auto *each : window.findChildren<Button *>())
-            if (each->accessibleName() == name) return each;
-        return nullptr;
-    }
+    Button *button(const QString &name) { return findShown<Button>(window, name); }
 };
 
 TEST_F(WebViewDialogTest, OwnPagesAreOpenedWithTheTrackingQuery) {

@@ -3,14 +3,11 @@
 #include "core/platform/atomic_file.h"
 #include "local_service/sample_accounts.h"
 #include "support/machine.h"
+#include "support/running_service.h"
 
 #include <gtest/gtest.h>
 
 namespace {
-
-struct RunningService : local_service::LocalService {
-    RunningService() { start(); }
-};
 
 class VenueFilesTest : public testing::Test {
 protected:

@@ -17,6 +17,7 @@
 #include "support/fake_platform.h"
 #include "support/run_loop.h"
 #include "support/screenshot.h"
+#include "support/shown.h"
 
 #include <QtTest>
 #include <QtWidgets>
@@ -62,14 +63,7 @@ protected:
         window.show();
         runPending();
     }
-    template<class W> W *find(const QString &name = {}) {
-        for (QWidget *each : window.findChildren<QWidget *>()) {
-            auto *found = dynamic_cast<W *>(each);
-            if (found && found->isVisible() && (name.isEmpty() || found->accessibleName() == name)) return found;
-        }
-        return nullptr;
-    }
-    TourListView &list() { return *find<TourListView>(); }
+    TourListView &list() { return *findShown<TourListView>(window); }
     QStringList listed() {
         QStringList names;
         for (int row = 0; row < list().model()->rowCount(); ++row)
@@ -83,10 +77,7 @@ protected:
         click(menuOf(row));
         return qobject_cast<QMenu *>(QApplication::activePopupWidget());
     }
-    bool says(const QString &text) {
-        const auto labels = window.findChildren<QLabel *>();
-        return std::ranges::any_of(labels, [&](QLabel *label) { return label->isVisible() && label->text() == text; });
-    }
+    bool says(const QString &text) { return findShown<QLabel>(window, text); }
 
     Scope scope;
     FakePlatform machine{scope};
@@ -134,7 +125,7 @@ TEST_F(CustomSidebarTest, TypingNarrowsTheListAndKeepsThePlaceInIt) {
     show();
     list().setFocus();
     list().setCurrentIndex(list().model()->index(512, 0));
-    auto *search = find<QLineEdit>("Search tours...");
+    auto *search = findShown<QLineEdit>(window, "Search tours...");
     QTest::keyClicks(search, "tour 51");
     runPending();
     EXPECT_EQ(scope.read(tourSearchQueryProvider), "tour 51");
@@ -151,13 +142,13 @@ TEST_F(CustomSidebarTest, TypingNarrowsTheListAndKeepsThePlaceInIt) {
 
 TEST_F(CustomSidebarTest, ThePanelFiltersAtOnceAndShowsWhatIsInForce) {
     show();
-    auto *button = find<IconButton>("Filter tours");
+    auto *button = findShown<IconButton>(window, "Filter tours");
     button->click();
     runPending();
-    auto *dates = find<MultiSelectDropdown<int>>("Date of Tour");
+    auto *dates = findShown<MultiSelectDropdown<int>>(window, "Date of Tour");
     const auto tick = [&](int row) {
         dates->open();
-        auto *options = find<QListWidget>();
+        auto *options = findShown<QListWidget>(window);
         QTest::mouseClick(options->viewport(), Qt::LeftButton, {},
                           options->visualItemRect(options->item(row)).center());
         runPending();
@@ -167,19 +158,19 @@ TEST_F(CustomSidebarTest, ThePanelFiltersAtOnceAndShowsWhatIsInForce) {
     EXPECT_EQ(dates->selected(), QList<int>{30});
     EXPECT_EQ(scope.read(sidebarFiltersProvider).daysAhead, 30);
     EXPECT_EQ(listed().size(), 3) << "a tour that starts today is still to come";
-    ASSERT_TRUE(find<SidebarFilterPanel>()) << "a click in the list of a dropdown is one in the panel";
+    ASSERT_TRUE(findShown<SidebarFilterPanel>(window)) << "a click in the list of a dropdown is one in the panel";
     screenshot("sidebar-filters", window, {{1400, 900}});
 
-    QTest::keyClick(find<SidebarFilterPanel>(), Qt::Key_Escape);
+    QTest::keyClick(findShown<SidebarFilterPanel>(window), Qt::Key_Escape);
     runPending();
-    EXPECT_FALSE(find<SidebarFilterPanel>());
+    EXPECT_FALSE(findShown<SidebarFilterPanel>(window));
     button->click();
     runPending();
-    EXPECT_EQ(find<MultiSelectDropdown<int>>("Date of Tour")->selected(), QList<int>{30});
+    EXPECT_EQ(findShown<MultiSelectDropdown<int>>(window, "Date of Tour")->selected(), QList<int>{30});
 
     delete sidebar;
     runPending();
-    EXPECT_FALSE(find<SidebarFilterPanel>());
+    EXPECT_FALSE(findShown<SidebarFilterPanel>(window));
     EXPECT_EQ(scope.read(sidebarFiltersProvider), TourFilters());
 }
 
@@ -219,6 +210,6 @@ TEST_F(CustomSidebarTest, ShowsItselfInAllItsForms) {
     scope.provide(tourListProvider, AsyncValue<TourRefs>::loaded(tours));
     sidebar->setForm(CustomSidebar::Form::Collapsed);
     ASSERT_TRUE(runUntil([this] { return sidebar->width() == 70; }));
-    EXPECT_FALSE(find<QLineEdit>());
+    EXPECT_FALSE(findShown<QLineEdit>(window));
     picture("sidebar-collapsed");
 }

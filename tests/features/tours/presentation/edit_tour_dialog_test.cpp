@@ -27,7 +27,7 @@ TEST_F(EditTourTest, SavesWhatWasChanged) {
     const Shared<Tour> before = tour();
     screenshot("edit-tour", window, {{1000, 900}, {400, 900}});
     type("Tour Manager", "Ida Strand");
-    find<QAbstractButton>([](const auto &each) { return each.toolTip() == "Purple"; })->click();
+    findShown<QAbstractButton>(window, "Purple")->click();
     press("Save Changes");
     ASSERT_TRUE(runUntil([this] { return closed->ready(); }));
     EXPECT_EQ(tour()->tourManager, "Ida Strand");
@@ -39,7 +39,9 @@ TEST_F(EditTourTest, SavesWhatWasChanged) {
 TEST_F(EditTourTest, ARuleIsSetUpByKeyboard) {
     open();
     press("Rules");
-    find<QAbstractButton>([](const auto &each) { return each.accessibleName().startsWith("Date Range"); })->setFocus();
+    findShown<QAbstractButton>(window, [](const auto &each) {
+        return each.accessibleName().startsWith("Date Range");
+    })->setFocus();
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
     runPending();
     screenshot("edit-tour-calendar", window, {{1000, 900}, {400, 900}});
@@ -91,7 +93,7 @@ TEST_F(EditTourTest, DeletingAsksFirst) {
     press("Delete Tour");
     EXPECT_TRUE(says("permanently delete the tour"));
     EXPECT_FALSE(button("Save Changes"));
-    Q_EMIT find<HoldToConfirmButton>()->confirmed();
+    Q_EMIT findShown<HoldToConfirmButton>(window)->confirmed();
     ASSERT_TRUE(runUntil([this] { return closed->ready(); }));
     for (const auto &left : tours()) EXPECT_NE(left->id, id);
 }

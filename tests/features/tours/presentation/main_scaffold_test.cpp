@@ -17,6 +17,7 @@
 #include "features/tours/providers/workspace_providers.h"
 #include "support/scope_fixture.h"
 #include "support/screenshot.h"
+#include "support/shown.h"
 
 #include <QtTest>
 #include <QtWidgets>
@@ -24,12 +25,6 @@
 using namespace local_service;
 
 namespace {
-
-template<class W> W *find(const QWidget &page) {
-    for (QWidget *each : page.findChildren<QWidget *>())
-        if (auto *found = dynamic_cast<W *>(each); found && found->isVisible()) return found;
-    return nullptr;
-}
 
 class MainScaffoldTest : public ScopeFixture {
 protected:
@@ -44,30 +39,27 @@ protected:
         openTour(scope, scope.read(tourListProvider).value().first()->id, tab);
         runPending();
     }
-    bool says(const QString &text) const {
-        const auto labels = scaffold->findChildren<QLabel *>();
-        return std::ranges::any_of(labels, [&](QLabel *label) { return label->isVisible() && label->text() == text; });
-    }
+    bool says(const QString &text) const { return findShown<QLabel>(*scaffold, text); }
 
     std::unique_ptr<MainScaffold> scaffold;
 };
 
 TEST_F(MainScaffoldTest, ShowsTheOpenTourOrTheDashboard) {
-    EXPECT_TRUE(find<WelcomeScreen>(*scaffold));
+    EXPECT_TRUE(findShown<WelcomeScreen>(*scaffold));
     screenshot("workspace-dashboard", *scaffold);
     open();
-    EXPECT_FALSE(find<WelcomeScreen>(*scaffold));
-    EXPECT_TRUE(find<TourWorkspace>(*scaffold));
-    EXPECT_TRUE(find<FloatingButton>(*scaffold));
+    EXPECT_FALSE(findShown<WelcomeScreen>(*scaffold));
+    EXPECT_TRUE(findShown<TourWorkspace>(*scaffold));
+    EXPECT_TRUE(findShown<FloatingButton>(*scaffold));
     screenshot("workspace-tour", *scaffold);
     QTest::keyClick(scaffold.get(), Qt::Key_Left, Qt::AltModifier);
     runPending();
-    EXPECT_TRUE(find<WelcomeScreen>(*scaffold));
+    EXPECT_TRUE(findShown<WelcomeScreen>(*scaffold));
 }
 
 TEST_F(MainScaffoldTest, OnlyTheTopmostPageIsShownAndThoseBelowStayAsTheyWere) {
     open();
-    auto *tour = find<TourWorkspace>(*scaffold);
+    auto *tour = findShown<TourWorkspace>(*scaffold);
     const ShowDayData show{shared(ItineraryItem{}), scope.read(selectedTourProvider)};
     scope.write(guestListDataProvider, show);
     scope.write(merchSheetDataProvider, show);
@@ -80,43 +72,42 @@ TEST_F(MainScaffoldTest, OnlyTheTopmostPageIsShownAndThoseBelowStayAsTheyWere) {
     EXPECT_TRUE(says("The guest list isn't part of this version."));
     scope.write(guestListDataProvider, {});
     runPending();
-    EXPECT_EQ(find<TourWorkspace>(*scaffold), tour);
+    EXPECT_EQ(findShown<TourWorkspace>(*scaffold), tour);
     EXPECT_TRUE(tour->isVisible());
 }
 
 TEST_F(MainScaffoldTest, AWindowMayBecomeNarrowAndWideAgainUnderTheTour) {
     open();
-    const auto *tour = find<TourWorkspace>(*scaffold);
+    const auto *tour = findShown<TourWorkspace>(*scaffold);
     scaffold->resize(wideWindow - 1, 800);
     runPending();
-    EXPECT_EQ(find<TourWorkspace>(*scaffold), tour);
-    EXPECT_TRUE(find<BottomTabBar>(*scaffold));
-    EXPECT_FALSE(find<CustomSidebar>(*scaffold));
-    for (auto *button : scaffold->findChildren<IconButton *>())
-        if (button->isVisible() && button->toolTip() == "Open the list of tours") button->click();
-    EXPECT_TRUE(find<CustomSidebar>(*scaffold));
+    EXPECT_EQ(findShown<TourWorkspace>(*scaffold), tour);
+    EXPECT_TRUE(findShown<BottomTabBar>(*scaffold));
+    EXPECT_FALSE(findShown<CustomSidebar>(*scaffold));
+    findShown<Button>(*scaffold, "Open the list of tours")->click();
+    EXPECT_TRUE(findShown<CustomSidebar>(*scaffold));
     screenshot("workspace-drawer", *scaffold, {{400, 800}});
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
     runPending();
-    EXPECT_FALSE(find<CustomSidebar>(*scaffold));
+    EXPECT_FALSE(findShown<CustomSidebar>(*scaffold));
 
     scaffold->resize(wideWindow, 800);
     runPending();
-    EXPECT_EQ(find<TourWorkspace>(*scaffold), tour);
-    EXPECT_FALSE(find<BottomTabBar>(*scaffold));
-    EXPECT_TRUE(find<CustomSidebar>(*scaffold));
+    EXPECT_EQ(findShown<TourWorkspace>(*scaffold), tour);
+    EXPECT_FALSE(findShown<BottomTabBar>(*scaffold));
+    EXPECT_TRUE(findShown<CustomSidebar>(*scaffold));
 }
 
 TEST_F(MainScaffoldTest, TheSidebarIsDraggedWiderAndLeavesRoomForTheTour) {
     const auto dragTo = [this](int x) {
-        auto *handle = find<SidebarHandle>(*scaffold);
+        auto *handle = findShown<SidebarHandle>(*scaffold);
         QTest::mousePress(handle, Qt::LeftButton, {}, {3, 300});
         const QPointF inside(x - handle->x(), 300);
         QMouseEvent move(QEvent::MouseMove, inside, handle->mapToGlobal(inside), Qt::NoButton, Qt::LeftButton, {});
         QApplication::sendEvent(handle, &move);
         QTest::mouseRelease(handle, Qt::LeftButton, {}, inside.toPoint());
         runPending();
-        return find<CustomSidebar>(*scaffold)->width();
+        return findShown<CustomSidebar>(*scaffold)->width();
     };
     EXPECT_EQ(dragTo(453), 450);
     EXPECT_EQ(dragTo(1200), 600);
@@ -124,7 +115,7 @@ TEST_F(MainScaffoldTest, TheSidebarIsDraggedWiderAndLeavesRoomForTheTour) {
     EXPECT_EQ(dragTo(603), 600);
     scaffold->resize(900, 800);
     runPending();
-    EXPECT_EQ(find<CustomSidebar>(*scaffold)->width(), 494);
+    EXPECT_EQ(findShown<CustomSidebar>(*scaffold)->width(), 494);
 }
 
 TEST_F(MainScaffoldTest, TheSidebarIsAsWideAsBeforeWhenANarrowWindowBecomesWide) {
@@ -135,7 +126,7 @@ TEST_F(MainScaffoldTest, TheSidebarIsAsWideAsBeforeWhenANarrowWindowBecomesWide)
         window.resize(width, 800);
         runPending();
     }
-    EXPECT_EQ(find<CustomSidebar>(window)->width(), 280);
+    EXPECT_EQ(findShown<CustomSidebar>(window)->width(), 280);
 }
 
 TEST_F(MainScaffoldTest, OfflineItSaysSoAndClosesNothing) {
@@ -143,11 +134,11 @@ TEST_F(MainScaffoldTest, OfflineItSaysSoAndClosesNothing) {
     (void)openPage(scaffold.get(), AppPage::ViewTour, {.scope = scope});
     machine.connectivity->change({Connection::None});
     runPending();
-    EXPECT_TRUE(find<OfflineBanner>(*scaffold));
-    EXPECT_TRUE(find<CustomAppDialog>(*scaffold));
+    EXPECT_TRUE(findShown<OfflineBanner>(*scaffold));
+    EXPECT_TRUE(findShown<CustomAppDialog>(*scaffold));
     machine.connectivity->change({Connection::Wifi});
     runPending();
-    EXPECT_FALSE(find<OfflineBanner>(*scaffold));
+    EXPECT_FALSE(findShown<OfflineBanner>(*scaffold));
 }
 
 TEST_F(MainScaffoldTest, TheNextUserFindsNothingOfTheOneBefore) {
@@ -170,13 +161,12 @@ TEST_F(MainScaffoldTest, AClickedReminderOpensItsTour) {
     runPending();
     EXPECT_EQ(scope.read(activeTourIdProvider), id);
     EXPECT_EQ(scope.read(selectedTourIdProvider), id);
-    EXPECT_TRUE(find<CustomAppDialog>(*scaffold));
+    EXPECT_TRUE(findShown<CustomAppDialog>(*scaffold));
 }
 
 TEST_F(MainScaffoldTest, OffersNotificationsWhenAsked) {
     const auto press = [this](const QString &label) {
-        for (auto *button : scaffold->findChildren<Button *>())
-            if (button->isVisible() && button->text() == label) button->click();
+        findShown<Button>(*scaffold, label)->click();
         runPending();
     };
     scope.write(requestNotificationPermissionProvider, true);

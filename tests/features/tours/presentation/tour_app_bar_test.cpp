@@ -11,6 +11,7 @@
 #include "support/cut_controls.h"
 #include "support/scope_fixture.h"
 #include "support/screenshot.h"
+#include "support/shown.h"
 
 #include <QtTest>
 #include <QtWidgets>
@@ -43,11 +44,7 @@ protected:
             if (tour->name == name) return tour->id;
         return {};
     }
-    Button *button(const QString &name) {
-        for (auto *each : window.findChildren<Button *>())
-            if (each->isVisible() && (each->text() == name || each->accessibleName() == name)) return each;
-        return nullptr;
-    }
+    Button *button(const QString &name) { return findShown<Button>(window, name); }
     void press(const QString &name) {
         ASSERT_TRUE(button(name)) << qPrintable(name);
         button(name)->click();
@@ -93,8 +90,8 @@ TEST_F(TourAppBarTest, SaysWhenATourCouldNotBeSynchronised) {
         runPending();
     };
     const auto isTold = [this] {
-        return std::ranges::any_of(window.findChildren<QLabel *>(),
-                                   [](QLabel *label) { return label->text().startsWith("The web service can't"); });
+        return findShown<QLabel>(window,
+                                 [](const QLabel &label) { return label.text().startsWith("The web service can't"); });
     };
     synchronise();
     EXPECT_FALSE(isTold());

@@ -210,9 +210,7 @@ TEST_F(TourNotesTest, ARemindersTimeIsPickedByKeyboard) {
 
 TEST_F(TourNotesTest, ATimeThatPassesIsSeenWithoutATouch) {
     open(TourNotesDialog::Reminders);
-    const auto isStruckOut = [this] {
-        return find<TextLabel>([](const auto &each) { return each.text() == "Soundcheck"; })->look().struckOut;
-    };
+    const auto isStruckOut = [this] { return findShown<TextLabel>(window, "Soundcheck")->look().struckOut; };
     change([](const Tour &tour) {
         return withReminder(tour, {.text = QString("Ask the promoter about parking for the bus. ").repeated(3)});
     });
@@ -235,7 +233,7 @@ TEST_F(TourNotesTest, AGuestWhoOnlyLooksChangesNothing) {
     screenshot("tour-notes-guest", window, dialogSizes);
     QTest::mouseClick(field("Note content..."), Qt::LeftButton);
     QTest::keyClicks(QApplication::focusWidget(), "mine now");
-    find<QTabBar>()->setCurrentIndex(1);
+    findShown<QTabBar>(window)->setCurrentIndex(1);
     runPending();
     EXPECT_TRUE(says("Soundcheck"));
     for (const QString &change : {"Edit", "Delete", "Add Reminder"}) EXPECT_FALSE(button(change));

@@ -12,6 +12,7 @@
 #include "features/tours/providers/workspace_providers.h"
 #include "support/scope_fixture.h"
 #include "support/screenshot.h"
+#include "support/shown.h"
 
 #include <QtTest>
 #include <QtWidgets>
@@ -28,14 +29,9 @@ protected:
         window.show();
         ASSERT_TRUE(runUntil([this] { return !scope.read(tourListProvider).value().isEmpty(); }));
     }
-    template<class W> W *find(const QString &name) {
-        for (W *each : window.findChildren<W *>())
-            if (each->isVisible() && (each->accessibleName() == name || each->property("text") == name)) return each;
-        return nullptr;
-    }
-    void type(const QString &field, const QString &text) { find<QLineEdit>(field)->setText(text); }
+    void type(const QString &field, const QString &text) { findShown<QLineEdit>(window, field)->setText(text); }
     void click(const QString &button) {
-        auto *found = find<QAbstractButton>(button);
+        auto *found = findShown<QAbstractButton>(window, button);
         ASSERT_TRUE(found) << button.toStdString();
         found->click();
         runPending();
@@ -49,7 +45,7 @@ protected:
         return int(std::ranges::count_if(service.requests("POST tours"),
                                          [&](const Request &each) { return each.json()[u"name"] == Json(tour); }));
     }
-    bool says(const QString &text) { return find<QLabel>(text); }
+    bool says(const QString &text) { return findShown<QLabel>(window, text); }
 
     QWidget window;
 };
@@ -105,7 +101,7 @@ TEST_F(TourSetupTest, WhatWasTypedIsNotLostByAccident) {
     click("Close dialog");
     EXPECT_TRUE(says("Discard Changes?"));
     click("Cancel");
-    EXPECT_EQ(find<QLineEdit>("Tour Name")->text(), "Northern Lights");
+    EXPECT_EQ(findShown<QLineEdit>(window, "Tour Name")->text(), "Northern Lights");
     click("Close dialog");
     click("Discard");
     EXPECT_FALSE(resultOf(task));

@@ -9,6 +9,7 @@
 #include "support/cut_controls.h"
 #include "support/scope_fixture.h"
 #include "support/screenshot.h"
+#include "support/shown.h"
 
 #include <QtWidgets>
 
@@ -35,10 +36,7 @@ protected:
         const TourRefs tours = scope.read(tourListProvider).value();
         return !tours.isEmpty() && std::ranges::none_of(tours, [](const auto &tour) { return tour->isSummary; });
     }
-    bool says(const QString &text) const {
-        const auto labels = screen->findChildren<QLabel *>();
-        return std::ranges::any_of(labels, [&](QLabel *label) { return label->isVisible() && label->text() == text; });
-    }
+    bool says(const QString &text) const { return findShown<QLabel>(*screen, text); }
     void picture(const QString &name) {
         screenshot(name, *screen, {{400, 900}, {800, 1000}, {1400, 1200}, {4000, 1500}});
     }
@@ -47,11 +45,7 @@ protected:
             if (area->accessibleName().startsWith(name)) return area;
         return nullptr;
     }
-    QAbstractButton *button(const QString &label) const {
-        for (auto *each : screen->findChildren<QAbstractButton *>())
-            if (each->isVisible() && each->text() == label) return each;
-        return nullptr;
-    }
+    QAbstractButton *button(const QString &label) const { return findShown<QAbstractButton>(*screen, label); }
 
     std::unique_ptr<WelcomeScreen> screen;
 };
