@@ -12,13 +12,13 @@ using namespace std::chrono_literals;
 struct TaskTest : testing::Test {
     FakeClock clock;
     QStringList seen;
-};
 
-Task<> note(QStringList &seen, QString text, Task<QString> answer) { seen << text + " " + co_await answer; }
-Task<> failing(Clock &clock) {
-    co_await clock.delay(1ms);
-    throw std::runtime_error("disk full");
-}
+    Task<> note(QString text, Task<QString> answer) { seen << text + " " + co_await answer; }
+    Task<> failing() {
+        co_await clock.delay(1ms);
+        throw std::runtime_error("disk full");
+    }
+};
 
 class Worker : public QObject {
 public:
@@ -67,11 +67,11 @@ private:
 TEST_F(TaskTest, RunsAtOnceAndAnswersAllWhoWaitInTurn) {
     Worker worker(clock, seen);
     const Task<QString> task = worker.fetch();
-    for (const char *who : {"a", "b", "c"}) (void)note(seen, who, task);
+    for (const char *who : {"a", "b", "c"}) (void)note(who, task);
     EXPECT_FALSE(task.ready());
     clock.advance(10ms);
     EXPECT_EQ(seen, QStringList({"fetched", "unwound", "a token", "b token", "c token"}));
-    (void)note(seen, "late", task);
+    (void)note("late", task);
     EXPECT_EQ(seen.last(), "late token");
 }
 
@@ -101,13 +101,13 @@ TEST_F(TaskTest, KeepsSharedObjectsAlive) {
 }
 
 TEST_F(TaskTest, HandsFailuresToWhoeverAwaitsAndLogsTheOthers) {
-    const auto task = failing(clock);
+    const auto task = failing();
     EXPECT_THROW((void)task.result(), std::logic_error);
     clock.advance(1ms);
     EXPECT_THROW((void)task.result(), std::runtime_error);
 
     testing::internal::CaptureStderr();
-    (void)failing(clock);
+    (void)failing();
     clock.advance(1ms);
     EXPECT_NE(testing::internal::GetCapturedStderr().find("disk full"), std::string::npos);
 }
@@ -120,7 +120,7 @@ TEST_F(TaskTest, WaitsForAllAndThrowsTheFirstFailure) {
     EXPECT_EQ(both.result(), QList({1, 2}));
 
     Answer<void> slow;
-    const auto mixed = allOf(QList{failing(clock), slow.task()});
+    const auto mixed = allOf(QList{failing(), slow.task()});
     clock.advance(1ms);
     EXPECT_FALSE(mixed.ready());
     slow.give();

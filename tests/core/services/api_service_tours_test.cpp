@@ -57,6 +57,7 @@ TEST_F(TourEndpointsTest, OnlyAConfirmedUploadCounts) {
         try {
             stored = resultOf(api->createTour(tour));
         } catch (const std::runtime_error &) {
+            stored.reset();
         }
         EXPECT_EQ(stored, expected.expected);
     }
