@@ -171,7 +171,8 @@ Task<> TourRepository::fetchFilesInTurn(DeskRef desk) {
     for (const auto &document : tour->documents) {
         const QString path = document->uploadedFilePath.value_or(QString()),
                       url = document->fileUrl.value_or(QString());
-        if (!url.startsWith("http") || !path.startsWith(folder) || QFileInfo::exists(path)) continue;
+        const bool isOfTour = path.startsWith(folder) && safePathPart(path.mid(folder.size()));
+        if (!url.startsWith("http") || !isOfTour || QFileInfo::exists(path)) continue;
         debugPrint("[RESTORE] Downloading file: " + url + " -> " + path);
         try {
             const HttpAnswer answer = co_await needs.http->send({.url = QUrl(url), .waitsOffline = false});

@@ -2,7 +2,6 @@
 // that nobody's work is lost who changed the tour elsewhere.
 #include "core/async/on_worker.h"
 #include "core/log/debug_print.h"
-#include "core/platform/atomic_file.h"
 #include "core/values/ids.h"
 #include "features/tours/data/answered_tour.h"
 #include "features/tours/data/tour_desk.h"
@@ -79,13 +78,14 @@ Task<bool> TourRepository::bringInStep(DeskRef desk) {
 
 // Throws when it can't be read: the venues' answers may exist only there.
 Task<CloudCopy> TourRepository::readTheirs(DeskRef desk) {
-    CloudCopy theirs{.answer = {}, .requestedAt = moment(), .readAt = needs.clock->now()};
+    CloudCopy theirs{.answer = {}, .requestedAt = moment()};
     std::optional<HttpFailure> failure;
     try {
         theirs.answer = co_await needs.api->readTour(desk->tour.tourId);
     } catch (const HttpFailure &problem) {
         failure = problem;
     }
+    theirs.readAt = needs.clock->now(); // on a slow line the way here alone may take long
     if (!isSignedIn(*desk)) throw std::runtime_error("Another user is signed in now");
     if (!failure || failure->status() == noSuchTour) co_return theirs;
     const auto wasThere = [copies = KeptCopies(copiesOf(desk->tour))] { return !copies.list().isEmpty(); };
@@ -120,13 +120,14 @@ Task<std::optional<TourUpload>> TourRepository::nextUpload(DeskRef desk, CloudCo
 
 // Gives what the web service has then.
 Task<CloudCopy> TourRepository::send(DeskRef desk, TourUpload upload) {
-    CloudCopy theirs{.answer = {}, .requestedAt = moment(), .readAt = needs.clock->now(), .before = upload.replaces};
+    CloudCopy theirs{.answer = {}, .requestedAt = moment(), .before = upload.replaces};
     const bool mayDelete = !upload.removedVenue.isEmpty() && isSignedIn(*desk);
     JsonObject answer;
     if (!mayDelete || !co_await needs.api->deleteSavedVenue(desk->tour.tourId, upload.removedVenue))
         answer = co_await post(desk, upload.tour);
     if (!isWholeTour(answer)) answer = co_await onWorker([tour = upload.tour] { return asTold(*tour); });
     theirs.answer = answer;
+    theirs.readAt = needs.clock->now();
     co_return theirs;
 }
 

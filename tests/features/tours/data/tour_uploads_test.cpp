@@ -77,6 +77,19 @@ TEST_F(TourUploadsTest, WhatTheWebServiceCouldNotTakeIsSentAgainByItself) {
     EXPECT_TRUE(runUntil([&] { return uploaded(id)->name == "Renamed"; }));
 }
 
+TEST_F(TourUploadsTest, ASlowLineUploadsToo) {
+    const QString id = newTour(studio);
+    studio.upload(id);
+    service.fail("GET tours/{}", {.held = true});
+    studio.change(id, renamed("Slow"));
+    for (int reading = 1; reading <= 2; ++reading) { // of its candidates and of the tour
+        ASSERT_TRUE(areHeld(1));
+        clock->advance(8s);
+        service.release();
+    }
+    EXPECT_TRUE(runUntil([&] { return uploaded(id)->name == "Slow"; })) << "it must not be read again for its age";
+}
+
 TEST_F(TourUploadsTest, ADiskThatRefusesAnyFileLosesNothing) {
     const auto editEverything = [](Tour tour) {
         tour.name = "New";
