@@ -231,9 +231,9 @@ bool TextField::eventFilter(QObject *object, QEvent *event) {
     if (event->type() == QEvent::FocusIn || event->type() == QEvent::FocusOut) {
         react();
         if (area && event->type() == QEvent::FocusOut) Q_EMIT editingFinished();
-        const bool left = event->type() == QEvent::FocusOut &&
-                          static_cast<QFocusEvent *>(event)->reason() != Qt::ActiveWindowFocusReason;
-        if (line && left) line->home(false);
+        const auto reason = static_cast<QFocusEvent *>(event)->reason();
+        if (line && event->type() == QEvent::FocusOut && reason != Qt::ActiveWindowFocusReason) line->home(false);
+        if (line && event->type() == QEvent::FocusIn && reason == Qt::OtherFocusReason) line->end(false);
     }
     return QWidget::eventFilter(object, event);
 }

@@ -42,6 +42,19 @@ TEST(TextField, keepsHardBlanksAndTheCursorOfWhoeverTypes) {
     }
 }
 
+TEST(TextField, goesOnWhereItsTextEndsWhenItIsGivenTheFocus) {
+    QWidget form;
+    TextField name({}), town({.text = "Leeds"});
+    QVBoxLayout layout(&form);
+    layout.addWidget(&name);
+    layout.addWidget(&town);
+    showActive(form);
+    name.setFocus();
+    town.setFocus();
+    QTest::keyClicks(QApplication::focusWidget(), "!");
+    EXPECT_EQ(town.text(), "Leeds!");
+}
+
 TEST(TextField, showsTheHintOnlyWhenTheLabelIsOutOfTheWay) {
     TextField field({.label = "Name", .hint = "As on the passport"});
     EXPECT_EQ(field.lineEdit()->placeholderText(), "");
