@@ -21,8 +21,9 @@ QStringList otherKeysOf(const QString &key) {
     return others.value(key);
 }
 
-bool speaksOf(const JsonObject &answer, const QString &key) {
-    const auto has = [&answer](const QString &name) { return answer.contains(name); };
+// An empty field may come as null. A list that does isn't told, and nobody has emptied it.
+bool speaksOf(const JsonObject &answer, const QString &key, bool isList) {
+    const auto has = [&](const QString &name) { return isList ? !answer[name].isNull() : answer.contains(name); };
     const QStringList others = otherKeysOf(key);
     return has(key) || std::any_of(others.begin(), others.end(), has);
 }
@@ -50,7 +51,7 @@ bool isWholeTour(const JsonObject &answer) {
 JsonObject toldBy(const JsonObject &answer, const JsonObject &otherwise) {
     JsonObject map = asTold(Tour::fromMap(answer));
     for (const auto &member : otherwise)
-        if (!speaksOf(answer, member.key)) map.set(member.key, member.value);
+        if (!speaksOf(answer, member.key, member.value.isList())) map.set(member.key, member.value);
     map.set("isSummary", false);
     return map;
 }

@@ -250,6 +250,22 @@ TEST_F(TourRepositoryTest, AChangeDuringAnUploadIsNotUndoneByItsAnswer) {
     EXPECT_EQ(uploaded(id)->name, "Second");
 }
 
+TEST_F(TourRepositoryTest, AListThatComesAsNullIsNotEmptied) {
+    const QString id = newTour(studio);
+    studio.change(id, [](Tour tour) {
+        tour.startCity = "Leeds";
+        tour.invoices << shared(Invoice{.invoiceNumber = "7"});
+        return tour;
+    });
+    studio.upload(id);
+    JsonObject &stored = service.state.tour(id)->document;
+    stored.set("invoices", {});
+    stored.set("startCity", {});
+    const TourRef tour = studio.open(id);
+    EXPECT_EQ(tour->invoices.size(), 1);
+    EXPECT_EQ(tour->startCity.value_or(QString()), "") << "a field that comes as null was emptied there";
+}
+
 TEST_F(TourRepositoryTest, AnAnswerOlderThanAChangeIsNotTakenOver) {
     const QString id = newTour(studio);
     studio.upload(id);
