@@ -63,8 +63,7 @@ private:
 
 } // namespace
 
-DateTime::DateTime(QDate date, QTime time)
-    : sinceEpoch(momentOf(date, time) * 1000), inUtc(false) {}
+DateTime::DateTime(QDate date, QTime time) : sinceEpoch(momentOf(date, time) * 1000), inUtc(false) {}
 
 DateTime DateTime::now() {
     const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
@@ -101,7 +100,8 @@ QDateTime DateTime::toQDateTime() const {
 }
 
 DateTime DateTime::addDays(qint64 days) const {
-    return fromMicroseconds(toQDateTime().addDays(days).toMSecsSinceEpoch() * 1000 + (sinceEpoch - milliseconds() * 1000), inUtc);
+    return fromMicroseconds(
+        toQDateTime().addDays(days).toMSecsSinceEpoch() * 1000 + (sinceEpoch - milliseconds() * 1000), inUtc);
 }
 
 std::optional<DateTime> DateTime::parse(QStringView text) {

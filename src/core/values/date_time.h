@@ -8,16 +8,18 @@
 
 class DateTime {
 public:
-    DateTime() = default;                                                 // 1 January 1970, UTC
-    explicit DateTime(QDate date, QTime time = QTime(0, 0));              // local
-    static DateTime now();                                                // local; whoever has a Clock asks that
+    DateTime() = default;                                    // 1 January 1970, UTC
+    explicit DateTime(QDate date, QTime time = QTime(0, 0)); // local
+    static DateTime now();                                   // local; whoever has a Clock asks that
     static DateTime utc(QDate date, QTime time = QTime(0, 0));
     static DateTime fromMicroseconds(qint64 sinceEpoch, bool utc = false);
-    static DateTime fromMilliseconds(qint64 sinceEpoch, bool utc = false) { return fromMicroseconds(sinceEpoch * 1000, utc); }
+    static DateTime fromMilliseconds(qint64 sinceEpoch, bool utc = false) {
+        return fromMicroseconds(sinceEpoch * 1000, utc);
+    }
 
     // "2026-03-01", "20260301T2000", "2026-03-01 20:00:00.123456+02:00" ...; with a zone it becomes UTC, without it is local.
     static std::optional<DateTime> parse(QStringView text);
-    QString toIso() const;                                                // 2026-03-01T20:00:00.000, "Z" behind when UTC
+    QString toIso() const; // 2026-03-01T20:00:00.000, "Z" behind when UTC
 
     qint64 microseconds() const { return sinceEpoch; }
     qint64 milliseconds() const;
@@ -29,19 +31,23 @@ public:
     QDateTime toQDateTime() const;
     QDate date() const { return QDate::fromJulianDay(told().julianDay); }
     QTime time() const { return QTime::fromMSecsSinceStartOfDay(told().milliseconds); }
-    DateTime addDays(qint64 days) const;                                  // the same time of day, whatever the clocks do
+    DateTime addDays(qint64 days) const; // the same time of day, whatever the clocks do
 
     bool isBefore(const DateTime &other) const { return sinceEpoch < other.sinceEpoch; }
     bool isAfter(const DateTime &other) const { return sinceEpoch > other.sinceEpoch; }
     bool isSameMoment(const DateTime &other) const { return sinceEpoch == other.sinceEpoch; }
-    DateTime operator+(std::chrono::microseconds time) const { return fromMicroseconds(sinceEpoch + time.count(), inUtc); }
-    std::chrono::microseconds operator-(const DateTime &earlier) const { return std::chrono::microseconds(sinceEpoch - earlier.sinceEpoch); }
-    bool operator==(const DateTime &) const = default;                    // the same moment, told in the same way
+    DateTime operator+(std::chrono::microseconds time) const {
+        return fromMicroseconds(sinceEpoch + time.count(), inUtc);
+    }
+    std::chrono::microseconds operator-(const DateTime &earlier) const {
+        return std::chrono::microseconds(sinceEpoch - earlier.sinceEpoch);
+    }
+    bool operator==(const DateTime &) const = default; // the same moment, told in the same way
 
 private:
     struct Told {
         qint64 julianDay;
-        int milliseconds;                                                 // of that day
+        int milliseconds; // of that day
     };
     Told told() const;
 

@@ -28,14 +28,14 @@ public:
     qsizetype size() const;
     bool isEmpty() const { return size() == 0; }
     bool contains(QStringView key) const { return find(key) != nullptr; }
-    const Json *find(QStringView key) const;             // nullptr when absent, also tells absent from null
-    const Json &operator[](QStringView key) const &;     // null when absent
-    Json operator[](QStringView key) &&;                 // what is taken out of a temporary outlives it
-    void set(const QString &key, Json value);            // a known key keeps its place
+    const Json *find(QStringView key) const;         // nullptr when absent, also tells absent from null
+    const Json &operator[](QStringView key) const &; // null when absent
+    Json operator[](QStringView key) &&;             // what is taken out of a temporary outlives it
+    void set(const QString &key, Json value);        // a known key keeps its place
     bool remove(QStringView key);
     const Member *begin() const;
     const Member *end() const;
-    bool operator==(const JsonObject &other) const;      // whatever the order of members
+    bool operator==(const JsonObject &other) const; // whatever the order of members
 
 private:
     struct Data;
@@ -50,14 +50,18 @@ public:
     Json() = default;
     Json(std::nullptr_t) {}
     template<std::same_as<bool> T> Json(T value) : value(value) {}
-    template<std::integral T> requires(!std::same_as<T, bool>) Json(T value) : value(qint64(value)) {}
+    template<std::integral T>
+        requires(!std::same_as<T, bool>)
+    Json(T value) : value(qint64(value)) {}
     template<std::floating_point T> Json(T value) : value(double(value)) {}
     Json(QString text) : value(std::move(text)) {}
     Json(const char *text) : value(QString::fromUtf8(text)) {}
     Json(List list) : value(std::move(list)) {}
     Json(const QStringList &texts) : Json(List(texts.begin(), texts.end())) {}
     Json(JsonObject map) : value(std::move(map)) {}
-    template<class T> Json(const std::optional<T> &optional) { if (optional) *this = Json(*optional); }
+    template<class T> Json(const std::optional<T> &optional) {
+        if (optional) *this = Json(*optional);
+    }
     Json(const void *) = delete;
 
     Kind kind() const { return Kind(value.index()); }
@@ -74,8 +78,8 @@ public:
     qint64 toInteger(qint64 fallback = 0) const;
     double toReal(double fallback = 0) const;
     QString toString(const QString &fallback = {}) const;
-    const List &list() const &;                          // empty when this is no list
-    const JsonObject &map() const &;                     // empty when this is no map
+    const List &list() const &;      // empty when this is no list
+    const JsonObject &map() const &; // empty when this is no map
     const Json &operator[](QStringView key) const & { return map()[key]; }
     List list() && { return std::as_const(*this).list(); }
     JsonObject map() && { return std::as_const(*this).map(); }
@@ -85,10 +89,16 @@ public:
     QString text() const;
 
     static std::optional<Json> parse(QByteArrayView utf8, QString *error = nullptr);
-    static std::optional<Json> parse(const QByteArray &utf8, QString *error = nullptr) { return parse(QByteArrayView(utf8), error); }
-    static std::optional<Json> parse(const char *utf8, QString *error = nullptr) { return parse(QByteArrayView(utf8), error); }
-    static std::optional<Json> parse(const QString &text, QString *error = nullptr) { return parse(QByteArrayView(text.toUtf8()), error); }
-    QByteArray toUtf8() const;                           // compact
+    static std::optional<Json> parse(const QByteArray &utf8, QString *error = nullptr) {
+        return parse(QByteArrayView(utf8), error);
+    }
+    static std::optional<Json> parse(const char *utf8, QString *error = nullptr) {
+        return parse(QByteArrayView(utf8), error);
+    }
+    static std::optional<Json> parse(const QString &text, QString *error = nullptr) {
+        return parse(QByteArrayView(text.toUtf8()), error);
+    }
+    QByteArray toUtf8() const; // compact
 
     bool operator==(const Json &other) const = default;
 

@@ -2,8 +2,7 @@
 
 #include <QKeyEvent>
 
-Button::Button(const QString &text, ButtonStyle style, QWidget *parent)
-    : QPushButton(text, parent), style(style) {}
+Button::Button(const QString &text, ButtonStyle style, QWidget *parent) : QPushButton(text, parent), style(style) {}
 
 void Button::setLook(ButtonStyle look) {
     if (look == style) return;

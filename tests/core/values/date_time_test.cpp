@@ -14,11 +14,13 @@ TEST(DateTime, ReadsIsoTextAndWritesItInOneForm) {
         {"2026-03-01T24:00", "2026-03-02T00:00:00.000"},
         {"1969-12-31T23:59:59.999999Z", "1969-12-31T23:59:59.999999Z"},
     };
-    for (const auto &[text, iso] : cases) EXPECT_EQ(DateTime::parse(QString(text)).value_or(DateTime()).toIso(), iso) << text;
+    for (const auto &[text, iso] : cases)
+        EXPECT_EQ(DateTime::parse(QString(text)).value_or(DateTime()).toIso(), iso) << text;
 }
 
 TEST(DateTime, RefusesWhatIsNoDate) {
-    for (const char *text : {"", "tomorrow", "2026-13-01", "2026-02-30", "2026-03-01T", "2026-03-01T25:00", "2026-03-01\n", "2026-03-01T20:15Zx"})
+    for (const char *text : {"", "tomorrow", "2026-13-01", "2026-02-30", "2026-03-01T", "2026-03-01T25:00",
+                             "2026-03-01\n", "2026-03-01T20:15Zx"})
         EXPECT_FALSE(DateTime::parse(QString(text))) << text;
 }
 

@@ -35,6 +35,20 @@ Tour withoutNote(Tour tour, const QString &id) {
     return tour;
 }
 
+Shared<TourNote> noteTitled(const QList<Shared<TourNote>> &notes, const QString &title) {
+    const auto found = std::ranges::find(notes, title, [](const Shared<TourNote> &note) { return note->title; });
+    return found == notes.end() ? nullptr : *found;
+}
+
+Tour withNoteContent(Tour tour, const TourNote &ifNew, const QString &content) {
+    const auto known = noteTitled(tour.notes, ifNew.title);
+    if (known ? known->content == content : content.isEmpty()) return tour;
+    TourNote note = known ? *known : ifNew;
+    note.content = content;
+    const qsizetype end = tour.notes.size();
+    return withNote(std::move(tour), std::move(note), end);
+}
+
 Tour withReminder(Tour tour, Reminder reminder, qsizetype place) {
     put(tour.reminders, std::move(reminder), place);
     return tour;

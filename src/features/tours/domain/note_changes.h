@@ -12,6 +12,10 @@ Tour withNote(Tour tour, TourNote note, qsizetype place = 0);
 Tour withNoteEdit(Tour tour, const NoteEdit &edit); // what was written outlives a deletion elsewhere
 Tour withoutNote(Tour tour, const QString &id);
 
+// Notes that hold a setting of the tour are found by their title.
+Shared<TourNote> noteTitled(const QList<Shared<TourNote>> &notes, const QString &title); // the first one
+Tour withNoteContent(Tour tour, const TourNote &ifNew, const QString &content);          // of the one with its title
+
 Tour withReminder(Tour tour, Reminder reminder, qsizetype place = 0); // in place of the one with its id, if any
 Tour withReminderChange(Tour tour, const QString &id, const std::function<void(Reminder &)> &change);
 Tour withoutReminder(Tour tour, const QString &id);

@@ -1,0 +1,20 @@
+#pragma once
+// Shows a long work while it runs: what is being done, how far it is, and "Cancel". Its message at the end comes as a
+// snack bar. Without a run it takes no room.
+//     column->addWidget(new WorkStrip(scope, capacityWorkProvider(tourId)));
+#include "features/tours/providers/long_work.h"
+
+#include <QWidget>
+
+class QProgressBar;
+class TextLabel;
+
+class WorkStrip : public QWidget {
+public:
+    WorkStrip(Scope &scope, const NotifierFamily<LongWork>::Member &work, QWidget *parent = nullptr);
+
+private:
+    void show(const WorkProgress &progress);
+    TextLabel *const text;
+    QProgressBar *const bar;
+};

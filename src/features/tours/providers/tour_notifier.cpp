@@ -1,0 +1,52 @@
+#include "features/tours/providers/tour_notifier.h"
+
+#include "features/auth/providers/auth_state_notifier.h"
+#include "features/tours/providers/tour_repository_provider.h"
+
+TourNotifier::TourNotifier(Ref &ref, const QString &tourId)
+    : Notifier(ref, {}),
+      repository(ref.read(tourRepositoryProvider)),
+      userId(ref.watch(signedInUserIdProvider)),
+      tourId(tourId) {}
+
+void TourNotifier::started() {
+    connect(repository.get(), &TourRepository::tourStored, this, [this](const QString &user, const Shared<Tour> &tour) {
+        if (user != userId || tour->id != tourId || tour->isSummary) return;
+        pending.removeIf([](const auto &each) { return each->isStoring; });
+        stored = tour;
+        show();
+    });
+    (void)load();
+}
+
+Task<> TourNotifier::load() {
+    const auto tour = userId.isEmpty() ? nullptr : co_await repository->ensureTourDetailsLoaded(userId, tourId);
+    if (tour && !tour->isSummary) {
+        stored = tour;
+        show();
+    } else if (!state().hasValue()) {
+        setState(
+            State::failed("The whole tour isn't on this computer yet. Connect to the internet and open it again."));
+    }
+}
+
+void TourNotifier::show() {
+    if (!stored) return;
+    if (pending.isEmpty()) return setState(State::loaded(stored));
+    Tour tour = *stored;
+    for (const auto &each : std::as_const(pending)) tour = each->change(std::move(tour));
+    setState(State::loaded(shared(std::move(tour))));
+}
+
+Task<TourOutcome> TourNotifier::change(Change change) {
+    if (userId.isEmpty()) co_return {{}, "Please sign in first."};
+    const auto mine = std::make_shared<Pending>(change);
+    pending << mine;
+    show();
+    const TourOutcome outcome = co_await outcomeOf(repository->change(userId, tourId, [mine](const Tour &latest) {
+        mine->isStoring = true;
+        return mine->change(latest);
+    }));
+    if (pending.removeAll(mine)) show(); // refused, or without an effect
+    co_return outcome;
+}
