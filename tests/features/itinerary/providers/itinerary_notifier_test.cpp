@@ -1,0 +1,71 @@
+#include "features/itinerary/providers/itinerary_notifier.h"
+
+#include "features/tours/providers/tour_notifier.h"
+#include "features/tours/providers/tour_repository_provider.h"
+#include "support/scope_fixture.h"
+
+using namespace local_service;
+
+namespace {
+
+class ItineraryTest : public ScopeFixture {
+protected:
+    ItineraryTest() {
+        signIn(secondOwnerEmail);
+        tourId = resultOf(repository()->createTour(userId(), {{"name", "North"}}))->id;
+        resultOf(repository()->saveTourPlans(userId(), tourId, {plan("A"), plan("B"), plan("C")}));
+        scope.watch(itineraryProvider(tourId), &watcher, [](const auto &) {});
+        EXPECT_TRUE(runUntil([this] { return scope.read(itineraryProvider(tourId)).hasValue(); }));
+    }
+    Shared<TourPlan> plan(const QString &name) {
+        return shared(TourPlan{.rationale = name, .createdAt = DateTime(QDate(2026, 1, ++plans))});
+    }
+    QString userId() { return scope.read(signedInUserIdProvider); }
+    std::shared_ptr<TourRepository> repository() { return scope.read(tourRepositoryProvider); }
+    ItineraryNotifier &notifier() { return scope.notifier(itineraryProvider(tourId)); }
+    QString shown() { // the archive / the plan in use
+        const Itineraries itineraries = scope.read(itineraryProvider(tourId)).value();
+        QString text;
+        for (const auto &each : itineraries.savedTourPlans) text += each->rationale;
+        return text + "/" + (itineraries.currentTourPlan ? itineraries.currentTourPlan->rationale : "-");
+    }
+    QString stored() {
+        QString text;
+        for (const auto &each : resultOf(repository()->getTourPlans(userId(), tourId))) text += each->rationale;
+        return text;
+    }
+    void change(std::function<void(Tour &)> edit) {
+        EXPECT_TRUE(resultOf(scope.notifier(tourProvider(tourId)).change([edit](Tour tour) {
+            edit(tour);
+            return tour;
+        })));
+    }
+    int plans = 0;
+    QObject watcher;
+    QString tourId;
+};
+
+TEST_F(ItineraryTest, TheLastPlanIsInUseAndAnEarlierOneCanTakeItsPlace) {
+    EXPECT_EQ(shown(), "AB/C");
+    const auto switching = notifier().setActiveTourPlan(0);
+    EXPECT_EQ(shown(), "BC/A") << "before it is stored";
+    EXPECT_TRUE(resultOf(switching));
+    EXPECT_EQ(stored(), "BCA");
+    EXPECT_FALSE(resultOf(notifier().setActiveTourPlan(2)));
+}
+
+TEST_F(ItineraryTest, APlanIsSetAsideUntilANewOneIsStored) {
+    notifier().prepareForNewItinerary();
+    EXPECT_EQ(shown(), "ABC/-");
+    EXPECT_EQ(stored(), "ABC") << "others go on with it";
+    change([](Tour &tour) { tour.name = "South"; });
+    EXPECT_EQ(shown(), "ABC/-") << "another change of the tour takes no plan up again";
+    change([added = plan("D")](Tour &tour) { tour.tourPlans << added; });
+    EXPECT_EQ(shown(), "ABC/D");
+
+    notifier().prepareForNewItinerary();
+    resultOf(notifier().setActiveTourPlan(3));
+    EXPECT_EQ(shown(), "ABC/D") << "the same one is taken up again";
+}
+
+} // namespace
