@@ -1,0 +1,112 @@
+#include "core/values/html_document.h"
+
+#include "core/values/html_selector.h"
+#include "core/values/html_tree.h"
+
+#include <gumbo.h>
+
+namespace {
+
+bool isElement(const GumboNode *node) { return node->type == GUMBO_NODE_ELEMENT || node->type == GUMBO_NODE_TEMPLATE; }
+
+QByteArrayView nameOf(const GumboNode *node) {
+    const GumboElement &element = node->v.element;
+    if (element.tag != GUMBO_TAG_UNKNOWN) return gumbo_normalized_tagname(element.tag);
+    GumboStringPiece name = element.original_tag;
+    gumbo_tag_from_original_text(&name);
+    return {name.data, qsizetype(name.length)};
+}
+
+bool isNamed(const GumboAttribute *attribute, QByteArrayView name) {
+    if (attribute->attr_namespace == GUMBO_ATTR_NAMESPACE_XLINK) { // the parser has taken the prefix away
+        if (!name.startsWith("xlink:")) return false;
+        name = name.sliced(6);
+    }
+    return name.compare(attribute->name, Qt::CaseInsensitive) == 0;
+}
+
+const char *attributeOf(const GumboNode *node, QByteArrayView name) {
+    const GumboVector &attributes = node->v.element.attributes;
+    for (unsigned i = 0; i < attributes.length; ++i) {
+        const auto *attribute = static_cast<const GumboAttribute *>(attributes.data[i]);
+        if (isNamed(attribute, name)) return attribute->value;
+    }
+    return nullptr;
+}
+
+bool fits(const GumboNode *node, const HtmlSelector::Step &step) {
+    if (!isElement(node)) return false;
+    if (!step.name.isEmpty() && nameOf(node).compare(step.name, Qt::CaseInsensitive) != 0) return false;
+    return std::ranges::all_of(step.tests,
+                               [&](const auto &test) { return test.accepts(attributeOf(node, test.attribute)); });
+}
+
+// Whether the node fits the last step, and nodes around it fit those before.
+bool matches(const HtmlTree &tree, int index, const HtmlSelector &selector) {
+    auto step = selector.steps.crbegin();
+    if (!fits(tree[index].content, *step)) return false;
+    ++step;
+    for (int above = tree[index].parent; above >= 0 && step != selector.steps.crend(); above = tree[above].parent)
+        if (fits(tree[above].content, *step)) ++step;
+    return step == selector.steps.crend();
+}
+
+} // namespace
+
+QString HtmlElement::name() const {
+    return tree ? QString::fromUtf8(nameOf((*tree)[index].content)).toLower() : QString();
+}
+
+QString HtmlElement::attribute(const char *name) const {
+    const char *value = tree ? attributeOf((*tree)[index].content, name) : nullptr;
+    return value ? QString::fromUtf8(value) : QString();
+}
+
+QString HtmlElement::text() const {
+    QByteArray text;
+    for (int i = index; tree && i < (*tree)[index].end; ++i) {
+        const GumboNode *node = (*tree)[i].content;
+        if (node->type == GUMBO_NODE_TEXT || node->type == GUMBO_NODE_WHITESPACE || node->type == GUMBO_NODE_CDATA)
+            text += node->v.text.text;
+    }
+    return QString::fromUtf8(text);
+}
+
+HtmlElement HtmlElement::parent() const {
+    const int parent = tree ? (*tree)[index].parent : 0;
+    return parent > 0 ? HtmlElement(tree, parent) : HtmlElement();
+}
+
+HtmlElement HtmlElement::previous() const {
+    const int parent = tree ? (*tree)[index].parent : -1;
+    for (int i = index - 1; i > parent; --i) {
+        while ((*tree)[i].parent != parent) i = (*tree)[i].parent;
+        if (isElement((*tree)[i].content)) return HtmlElement(tree, i);
+    }
+    return {};
+}
+
+QList<HtmlElement> HtmlElement::children() const {
+    QList<HtmlElement> children;
+    for (int i = index + 1; tree && i < (*tree)[index].end; i = (*tree)[i].end)
+        if (isElement((*tree)[i].content)) children.append(HtmlElement(tree, i));
+    return children;
+}
+
+QList<HtmlElement> HtmlElement::select(const char *selector) const { return find(selector, -1); }
+
+HtmlElement HtmlElement::first(const char *selector) const { return find(selector, 1).value(0); }
+
+QList<HtmlElement> HtmlElement::find(const char *selector, qsizetype most) const {
+    const auto selectors = readSelectors(selector);
+    QList<HtmlElement> found;
+    for (int i = index + 1; tree && i < (*tree)[index].end && found.size() != most; ++i)
+        if (std::ranges::any_of(selectors, [&](const auto &one) { return matches(*tree, i, one); }))
+            found.append(HtmlElement(tree, i));
+    return found;
+}
+
+HtmlDocument::HtmlDocument(const QString &html) {
+    const auto tree = std::make_shared<const HtmlTree>(html.toUtf8());
+    if (!tree->isEmpty()) whole = HtmlElement(tree, 0);
+}

@@ -1,0 +1,11 @@
+#pragma once
+// Rules that all readers of public pages share.
+#include <QRegularExpression>
+
+// A pattern whose \s also matches the no-break and other blanks that pages are full of. \b, \d and \w know ASCII only.
+//     static const QRegularExpression number = pagePattern("^\\d+\\s");
+QRegularExpression pagePattern(const char *pattern, QRegularExpression::PatternOptions options = {});
+
+// Whether the page speaks of a bot check. Contact pages do so as well: only when nothing else is found on it does the
+// check stand in place of the page, and then the page is missing, not empty.
+bool mayBeBotCheck(const QString &html);
