@@ -1,6 +1,7 @@
 #include "features/itinerary/providers/itinerary_notifier.h"
 
 #include "features/auth/providers/auth_state_notifier.h"
+#include "features/itinerary/domain/plan_changes.h"
 #include "features/tours/providers/tour_notifier.h"
 
 ItineraryNotifier::ItineraryNotifier(Ref &ref, QString tourId) : Notifier(ref, {}), tourId(std::move(tourId)) {
@@ -28,11 +29,7 @@ Task<TourOutcome> ItineraryNotifier::setActiveTourPlan(int position) {
     setAside.reset();
     show();
     co_return co_await scope.notifier(tourProvider(tourId)).change([madeAt = archive[position]->createdAt](Tour tour) {
-        auto &plans = tour.tourPlans;
-        const auto chosen =
-            std::ranges::find_if(plans, [&madeAt](const auto &plan) { return plan->createdAt.isSameMoment(madeAt); });
-        if (chosen != plans.end()) std::rotate(chosen, chosen + 1, plans.end());
-        return tour;
+        return withPlanInUse(std::move(tour), madeAt);
     });
 }
 

@@ -1,0 +1,32 @@
+#pragma once
+// Finds the venue of an itinerary's day among those of the tour: one that is named and placed exactly like the day,
+// else one that differs by case or outer blanks alone.
+//     const DayVenues venues(tour);
+//     if (const auto venue = venues.saved(day)) ...
+#include "features/tours/domain/tour.h"
+
+struct ContactState {
+    bool isContacted = false;
+    QString venueKey; // of the saved venue whose state it is; empty when it can't be changed from here
+    bool operator==(const ContactState &) const = default;
+};
+
+class DayVenues {
+public:
+    explicit DayVenues(const Tour &tour);
+    Shared<Venue> saved(const ItineraryItem &day) const; // none when the venue isn't saved
+
+    // Also looks at the discovered venues, and for one that is known by the name alone.
+    ContactState contact(const ItineraryItem &day) const;
+
+private:
+    struct Index {
+        QMultiHash<QString, Shared<Venue>> byPlace;
+        QHash<QString, Shared<Venue>> byName;
+        explicit Index(const QList<Shared<Venue>> &venues);
+        Shared<Venue> find(const ItineraryItem &day) const;
+    };
+    Index savedVenues, discoveredVenues;
+};
+
+bool isAt(const ItineraryItem &day, const Venue &venue); // differs at most by case or outer blanks

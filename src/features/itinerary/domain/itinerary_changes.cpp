@@ -1,0 +1,216 @@
+#include "features/itinerary/domain/itinerary_changes.h"
+
+#include "features/itinerary/domain/day_venues.h"
+
+#include <QSet>
+
+namespace {
+
+using Nights = QSet<QDate>;
+
+QHash<QString, Nights> confirmedNights(const ItineraryDays &days, const DayVenues &venues) {
+    QHash<QString, Nights> nights;
+    for (const auto &day : days)
+        if (isConfirmedShow(*day))
+            if (const auto venue = venues.saved(*day)) nights[venue->key()].insert(day->date.date());
+    return nights;
+}
+
+QList<DateTime> ascending(const Nights &dates) {
+    QList<QDate> days(dates.begin(), dates.end());
+    std::ranges::sort(days);
+    QList<DateTime> midnights;
+    for (const QDate day : std::as_const(days)) midnights << DateTime(day);
+    return midnights;
+}
+
+Nights datesOf(const QList<DateTime> &moments) {
+    Nights dates;
+    for (const DateTime &moment : moments) dates.insert(moment.date());
+    return dates;
+}
+
+QDate earliest(const Nights &nights) { return *std::ranges::min_element(nights); }
+
+// One schedule serves all confirmed nights of a venue and bears the date of one of them.
+Venue withNights(Venue venue, Nights before, const Nights &now) {
+    if (venue.confirmedSchedule) before.insert(venue.confirmedSchedule->date.date());
+    const Nights come = now - before;
+    venue.availableDates = ascending((datesOf(venue.availableDates) + (before - now)) - now);
+
+    if (now.isEmpty()) {
+        venue.confirmedSchedule = nullptr;
+    } else if (!venue.confirmedSchedule || !now.contains(venue.confirmedSchedule->date.date())) {
+        ShowSchedule schedule = venue.confirmedSchedule ? *venue.confirmedSchedule : ShowSchedule();
+        schedule.date = DateTime(earliest(come.isEmpty() ? now : come));
+        venue.confirmedSchedule = shared(std::move(schedule));
+    }
+    return venue;
+}
+
+Tour withDayChange(Tour tour, qint64 day, const std::function<void(ItineraryItem &)> &change) {
+    ItineraryDays days = withDay(itineraryOf(tour), day, change);
+    return withItinerary(std::move(tour), std::move(days));
+}
+
+Tour withShows(Tour tour, const std::function<void(ItineraryItem &)> &change) {
+    ItineraryDays days = itineraryOf(tour);
+    for (auto &day : days) {
+        if (!isShow(*day)) continue;
+        ItineraryItem show = *day;
+        change(show);
+        if (show != *day) day = shared(std::move(show));
+    }
+    return withItinerary(std::move(tour), std::move(days));
+}
+
+void setPrice(ItineraryItem &day, const ShowPrice &price) {
+    if (price.price) day.agreedPrice = price.price;
+    if (price.taxes) day.taxes = price.taxes;
+    if (price.description) day.pricingDescription = price.description;
+    day.isTaxInclusive = price.isTaxInclusive;
+}
+
+Shared<Venue> savedVenue(const Tour &tour, const QString &key) {
+    const auto found = std::ranges::find(tour.savedVenues, key, [](const auto &venue) { return venue->key(); });
+    return found == tour.savedVenues.end() ? nullptr : *found;
+}
+
+// The day whose show the venue's schedule is for.
+Shared<ItineraryItem> scheduledDay(const ItineraryDays &days, const Venue &venue) {
+    if (!venue.confirmedSchedule) return nullptr;
+    const QDate date = venue.confirmedSchedule->date.date();
+    const auto found = std::ranges::find_if(
+        days, [&](const auto &day) { return isShow(*day) && day->date.date() == date && isAt(*day, venue); });
+    return found == days.end() ? nullptr : *found;
+}
+
+} // namespace
+
+Tour withItinerary(Tour tour, ItineraryDays days) {
+    if (tour.tourPlans.isEmpty()) return tour;
+    const ItineraryDays former = tour.tourPlans.last()->itinerary;
+    if (days == former) return tour;
+
+    const DayVenues venues(tour);
+    const auto before = confirmedNights(former, venues), now = confirmedNights(days, venues);
+    if (before != now) {
+        for (auto &venue : tour.savedVenues) {
+            const QString key = venue->key();
+            if (before.value(key) != now.value(key))
+                venue = shared(withNights(*venue, before.value(key), now.value(key)));
+        }
+    }
+
+    TourPlan plan = *tour.tourPlans.last();
+    plan.itinerary = std::move(days);
+    tour.tourPlans.last() = shared(std::move(plan));
+    return tour;
+}
+
+Tour withDaysExchanged(Tour tour, qint64 day, qint64 other) {
+    ItineraryDays days = itineraryOf(tour);
+    const auto first = dayNumbered(days, day), second = dayNumbered(days, other);
+    if (!first || !second || first == second) return tour;
+    const auto put = [&days](const ItineraryItem &content, const ItineraryItem &place) {
+        days = withDay(std::move(days), place.day, [&](ItineraryItem &day) {
+            day = content;
+            day.day = place.day;
+            day.date = place.date;
+        });
+    };
+    put(*first, *second);
+    put(*second, *first);
+    return withItinerary(std::move(tour), std::move(days));
+}
+
+bool movesConfirmedShow(const ItineraryDays &days, qint64 day, qint64 other) {
+    const auto first = dayNumbered(days, day), second = dayNumbered(days, other);
+    return first && second && first != second && (isConfirmedShow(*first) || isConfirmedShow(*second));
+}
+
+Tour withShowConfirmed(Tour tour, qint64 day, bool confirmed) {
+    const auto show = dayNumbered(itineraryOf(tour), day);
+    if (!show || (confirmed && (!isShow(*show) || !DayVenues(tour).saved(*show)))) return tour;
+    return withDayChange(std::move(tour), day, [confirmed](ItineraryItem &day) { day.confirmed = confirmed; });
+}
+
+Tour withAllShowsConfirmed(Tour tour, bool confirmed) {
+    const DayVenues venues(tour);
+    return withShows(std::move(tour), [&](ItineraryItem &show) {
+        if (!confirmed || venues.saved(show)) show.confirmed = confirmed;
+    });
+}
+
+ItineraryDays showsWithoutVenue(const Tour &tour) {
+    const DayVenues venues(tour);
+    ItineraryDays shows = itineraryOf(tour);
+    shows.removeIf([&venues](const auto &day) { return !isShow(*day) || venues.saved(*day); });
+    return shows;
+}
+
+Tour withActivity(Tour tour, qint64 day, const QString &activity) {
+    return withDayChange(std::move(tour), day, [&activity](ItineraryItem &day) {
+        if (day.activity == activity) return;
+        day.activity = activity;
+        day.confirmed = false;
+        if (isShow(day)) return;
+        day.venueName.clear();
+        day.locationName.clear();
+        day.summary.clear();
+    });
+}
+
+Tour withDayNote(Tour tour, qint64 day, const QString &note) {
+    return withDayChange(std::move(tour), day, [&note](ItineraryItem &day) {
+        if (day.notes.value_or(QString()) != note) day.notes = note;
+    });
+}
+
+Tour withPublicDescription(Tour tour, qint64 day, const QString &text) {
+    return withDayChange(std::move(tour), day, [&text](ItineraryItem &day) {
+        if (day.publicDescription.value_or(QString()) != text) day.publicDescription = text;
+    });
+}
+
+Tour withShowPrice(Tour tour, qint64 day, const ShowPrice &price) {
+    return withDayChange(std::move(tour), day, [&price](ItineraryItem &day) { setPrice(day, price); });
+}
+
+Tour withPriceOfAllShows(Tour tour, const ShowPrice &price) {
+    return withShows(std::move(tour), [&price](ItineraryItem &show) { setPrice(show, price); });
+}
+
+Tour withVenueChange(Tour tour, const QString &venueKey, const std::function<void(Venue &)> &change) {
+    for (auto &venue : tour.savedVenues) {
+        if (venue->key() != venueKey) continue;
+        Venue changed = *venue;
+        change(changed);
+        if (changed == *venue) break;
+        const bool isScheduledAnew = changed.confirmedSchedule != venue->confirmedSchedule;
+        venue = shared(std::move(changed));
+        const auto day = isScheduledAnew ? scheduledDay(itineraryOf(tour), *venue) : nullptr;
+        return day ? withShowConfirmed(std::move(tour), day->day, true) : tour;
+    }
+    return tour;
+}
+
+Tour withContacted(Tour tour, const QString &venueKey, bool contacted) {
+    return withVenueChange(std::move(tour), venueKey, [contacted](Venue &venue) { venue.contacted = contacted; });
+}
+
+Tour withFreeDates(Tour tour, const QString &venueKey, const QList<QDate> &dates) {
+    return withVenueChange(std::move(tour), venueKey, [&dates](Venue &venue) {
+        Nights free(dates.begin(), dates.end());
+        if (venue.confirmedSchedule) free.remove(venue.confirmedSchedule->date.date());
+        venue.availableDates = ascending(free);
+    });
+}
+
+Tour withoutVenueShow(Tour tour, const QString &venueKey) {
+    const auto venue = savedVenue(tour, venueKey);
+    if (!venue || !venue->confirmedSchedule) return tour;
+    const auto day = scheduledDay(itineraryOf(tour), *venue);
+    if (day && day->confirmed) return withShowConfirmed(std::move(tour), day->day, false);
+    return withVenueChange(std::move(tour), venueKey, [](Venue &venue) { venue = withNights(venue, {}, {}); });
+}

@@ -1,0 +1,40 @@
+#pragma once
+// What users change of an itinerary. A confirmed show and its venue always go together: the venue has one schedule, a
+// confirmed night is none of its free dates, and a show that moves takes both along.
+//
+//     scope.notifier(tourProvider(id)).change([day](Tour tour) { return withShowConfirmed(tour, day, true); });
+//
+// Days are known by their number, venues by their key. What isn't there any more changes nothing.
+#include "features/itinerary/domain/itinerary_days.h"
+
+// The plan in use with these days, and the venues of all shows that are confirmed or no longer confirmed with it.
+Tour withItinerary(Tour tour, ItineraryDays days);
+
+// The days exchange their dates and places; no other day is touched.
+Tour withDaysExchanged(Tour tour, qint64 day, qint64 other);
+bool movesConfirmedShow(const ItineraryDays &days, qint64 day, qint64 other); // the user is asked first
+
+// A show needs a saved venue to be confirmed.
+Tour withShowConfirmed(Tour tour, qint64 day, bool confirmed);
+Tour withAllShowsConfirmed(Tour tour, bool confirmed);
+ItineraryDays showsWithoutVenue(const Tour &tour); // that can't be confirmed
+
+// A day of another activity than a show loses its venue, place and summary. It is no longer confirmed.
+Tour withActivity(Tour tour, qint64 day, const QString &activity);
+Tour withDayNote(Tour tour, qint64 day, const QString &note);
+Tour withPublicDescription(Tour tour, qint64 day, const QString &text);
+
+struct ShowPrice { // what is missing stays as it is
+    std::optional<double> price;
+    std::optional<double> taxes; // per cent
+    bool isTaxInclusive = false;
+    std::optional<QString> description;
+};
+Tour withShowPrice(Tour tour, qint64 day, const ShowPrice &price);
+Tour withPriceOfAllShows(Tour tour, const ShowPrice &price);
+
+// A saved venue, changed. A schedule that this gives it confirms the day of its date.
+Tour withVenueChange(Tour tour, const QString &venueKey, const std::function<void(Venue &)> &change);
+Tour withContacted(Tour tour, const QString &venueKey, bool contacted);
+Tour withFreeDates(Tour tour, const QString &venueKey, const QList<QDate> &dates); // but for its confirmed night
+Tour withoutVenueShow(Tour tour, const QString &venueKey); // un-confirms the night that its schedule is for

@@ -1,0 +1,41 @@
+#include "features/itinerary/domain/itinerary_days.h"
+
+namespace {
+
+bool rises(const ItineraryDays &days) {
+    const auto doesNotRise = [](const auto &a, const auto &b) { return a->day >= b->day; };
+    return std::ranges::adjacent_find(days, doesNotRise) == days.end();
+}
+
+} // namespace
+
+ItineraryDays numberedDays(ItineraryDays days) {
+    if (rises(days)) return days;
+    for (qsizetype place = 0; place < days.size(); ++place) {
+        ItineraryItem day = *days[place];
+        day.day = place + 1;
+        days[place] = shared(std::move(day));
+    }
+    return days;
+}
+
+ItineraryDays itineraryOf(const Tour &tour) {
+    const auto plan = currentPlan(tour.tourPlans);
+    return plan ? numberedDays(plan->itinerary) : ItineraryDays();
+}
+
+Shared<ItineraryItem> dayNumbered(const ItineraryDays &days, qint64 number) {
+    const auto found = std::ranges::find(days, number, [](const auto &day) { return day->day; });
+    return found == days.end() ? nullptr : *found;
+}
+
+ItineraryDays withDay(ItineraryDays days, qint64 number, const std::function<void(ItineraryItem &)> &change) {
+    for (auto &day : days) {
+        if (day->day != number) continue;
+        ItineraryItem changed = *day;
+        change(changed);
+        if (changed != *day) day = shared(std::move(changed));
+        break;
+    }
+    return days;
+}

@@ -1,0 +1,18 @@
+#pragma once
+// The days of a tour's itinerary. A day is known by its number, which follows its place.
+#include "features/tours/domain/tour.h"
+
+using ItineraryDays = QList<Shared<ItineraryItem>>;
+
+// Activities; a plan may hold others.
+inline constexpr QLatin1String showDay("Show Day"), travelDay("Travel Day"), dayOff("Day Off"), promoDay("Promo Day");
+
+inline bool isShow(const ItineraryItem &day) { return day.activity == showDay; }
+inline bool isConfirmedShow(const ItineraryItem &day) { return day.confirmed && isShow(day); }
+
+ItineraryDays numberedDays(ItineraryDays days); // by their places, unless their numbers rise already
+ItineraryDays itineraryOf(const Tour &tour);    // of the plan in use; empty when there is none
+Shared<ItineraryItem> dayNumbered(const ItineraryDays &days, qint64 number); // none when there is no such day
+
+// The same list with one day changed.
+ItineraryDays withDay(ItineraryDays days, qint64 number, const std::function<void(ItineraryItem &)> &change);

@@ -1,0 +1,126 @@
+#include "features/itinerary/domain/itinerary_changes.h"
+
+#include "features/itinerary/domain/lost_shows.h"
+#include "features/itinerary/sample_itinerary.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+Tour twoNights() {
+    const Tour tour = sampleTour({show(5, "Hall", "Leeds"), show(6, "Hall", "Leeds"), show(7, "Club", "York")});
+    return withFreeDates(tour, "Hall-Leeds", {QDate(2026, 3, 6), QDate(2026, 3, 5), QDate(2026, 3, 5)});
+}
+
+Tour withGuests(const Tour &tour, const QString &venueKey) {
+    return withVenueChange(tour, venueKey, [](Venue &venue) {
+        ShowSchedule show = *venue.confirmedSchedule;
+        show.guestList << shared(GuestEntry());
+        venue.confirmedSchedule = shared(show);
+    });
+}
+
+TEST(ItineraryChanges, AVenueHasOneScheduleForAllItsNights) {
+    Tour tour = twoNights();
+    EXPECT_EQ(datesOf(tour, "Hall"), "no show, free 5 6");
+    EXPECT_EQ(withShowConfirmed(tour, 1, true), tour) << "there is no such day";
+
+    tour = withShowConfirmed(tour, 5, true);
+    EXPECT_EQ(datesOf(tour, "Hall"), "show 5, free 6");
+    tour = withGuests(tour, "Hall-Leeds");
+    tour = withShowConfirmed(tour, 6, true);
+    EXPECT_EQ(datesOf(tour, "Hall"), "show 5");
+    EXPECT_EQ(venueNamed(tour, "Hall").confirmedSchedule->guestList.size(), 1) << "no new draft in its place";
+
+    const Tour oneLeft = withShowConfirmed(tour, 5, false);
+    EXPECT_EQ(datesOf(oneLeft, "Hall"), "show 6, free 5");
+    EXPECT_EQ(venueNamed(oneLeft, "Hall").confirmedSchedule->guestList.size(), 1);
+    EXPECT_TRUE(lostShows(tour, oneLeft).isEmpty());
+
+    const Tour none = withShowConfirmed(oneLeft, 6, false);
+    EXPECT_EQ(datesOf(none, "Hall"), "no show, free 5 6");
+    EXPECT_EQ(lostShows(oneLeft, none), (LostShows{{"Hall-Leeds", "Hall", {"guest list"}}}));
+}
+
+TEST(ItineraryChanges, ADayFindsItsVenueDespiteCaseAndBlanksAndNeedsOne) {
+    Tour tour = sampleTour({show(1, " hall", "LEEDS"), show(2, "Hall", "Leeds"), show(3, "Gone", "Hull")});
+    tour.savedVenues = {shared(Venue{.venueName = "HALL", .location = "Leeds "}),
+                        shared(Venue{.venueName = "Hall", .location = "Leeds"})};
+    tour = withAllShowsConfirmed(tour, true);
+    EXPECT_EQ(showsOf(tour), "1  hall! 2 Hall! 3 Gone");
+    EXPECT_EQ(datesOf(tour, "HALL"), "show 1");
+    EXPECT_EQ(datesOf(tour, "Hall"), "show 2") << "an exact one comes first";
+    ASSERT_EQ(showsWithoutVenue(tour).size(), 1);
+    EXPECT_EQ(showsWithoutVenue(tour).first()->venueName, "Gone");
+    EXPECT_EQ(withShowConfirmed(tour, 3, true), tour);
+}
+
+TEST(ItineraryChanges, MovedShowsTakeScheduleAndFreeDatesAlong) {
+    Tour tour = sampleTour({show(1, "Hall", "Leeds"), day(8, dayOff), show(15, "Club", "York")});
+    tour = withGuests(withShowConfirmed(tour, 1, true), "Hall-Leeds");
+    EXPECT_TRUE(movesConfirmedShow(itineraryOf(tour), 15, 1));
+    EXPECT_FALSE(movesConfirmedShow(itineraryOf(tour), 8, 15));
+    EXPECT_FALSE(movesConfirmedShow(itineraryOf(tour), 1, 1));
+
+    const Tour moved = withDaysExchanged(tour, 1, 15);
+    EXPECT_EQ(showsOf(moved), "1 Club 15 Hall!") << "days keep their distance";
+    EXPECT_EQ(datesOf(moved, "Hall"), "show 15, free 1");
+    EXPECT_EQ(venueNamed(moved, "Hall").confirmedSchedule->guestList.size(), 1);
+    EXPECT_EQ(itineraryOf(moved)[1], itineraryOf(tour)[1]) << "no other day is touched";
+}
+
+TEST(ItineraryChanges, ADayOffTakesItsConfirmedShowAlong) {
+    const Tour draft = withShowConfirmed(sampleTour({show(1, "Hall", "Leeds")}), 1, true);
+    const Tour off = withActivity(draft, 1, dayOff);
+    EXPECT_EQ(datesOf(off, "Hall"), "no show, free 1");
+    EXPECT_EQ(*itineraryOf(off).first(), *day(1, dayOff));
+    EXPECT_TRUE(lostShows(draft, off).isEmpty()) << "an untouched draft holds nothing";
+    EXPECT_EQ(withActivity(draft, 1, showDay), draft) << "it is one already";
+}
+
+TEST(ItineraryChanges, AVenuesScheduleConfirmsTheDayOfItsDateAlone) {
+    Tour tour = withVenueChange(twoNights(), "Hall-Leeds",
+                                [](Venue &venue) { venue.confirmedSchedule = shared(ShowSchedule{.date = march(6)}); });
+    EXPECT_EQ(showsOf(tour), "5 Hall 6 Hall! 7 Club");
+    tour = withFreeDates(tour, "Hall-Leeds", {QDate(2026, 3, 9), QDate(2026, 3, 6)});
+    EXPECT_EQ(datesOf(tour, "Hall"), "show 6, free 9");
+    tour = withoutVenueShow(tour, "Hall-Leeds");
+    EXPECT_EQ(showsOf(tour), "5 Hall 6 Hall 7 Club");
+    EXPECT_EQ(datesOf(tour, "Hall"), "no show, free 6 9");
+
+    tour.tourPlans.clear();
+    tour = withVenueChange(tour, "Hall-Leeds",
+                           [](Venue &venue) { venue.confirmedSchedule = shared(ShowSchedule{.date = march(4)}); });
+    EXPECT_EQ(datesOf(withoutVenueShow(tour, "Hall-Leeds"), "Hall"), "no show, free 4 6 9") << "without an itinerary";
+}
+
+TEST(ItineraryChanges, APriceLeavesAloneWhatItDoesNotSay) {
+    Tour tour = sampleTour({show(1, "Hall", "Leeds"), day(2, dayOff)});
+    tour = withShowPrice(tour, 1, {.price = 100, .taxes = 19, .description = "Solo"});
+    tour = withPriceOfAllShows(tour, {.price = 250, .isTaxInclusive = true});
+    const ItineraryItem priced = *itineraryOf(tour).first();
+    EXPECT_EQ(priced.agreedPrice, 250);
+    EXPECT_EQ(priced.taxes, 19);
+    EXPECT_TRUE(priced.isTaxInclusive);
+    EXPECT_EQ(priced.pricingDescription, "Solo");
+    EXPECT_FALSE(itineraryOf(tour).last()->agreedPrice);
+}
+
+TEST(ItineraryChanges, OldPlansWithoutProperNumbersAreNumberedByPlace) {
+    Tour tour = sampleTour({show(0, "Hall", "Leeds"), show(0, "Club", "York")});
+    tour = withDayNote(tour, 2, "Load in at the back");
+    EXPECT_EQ(itineraryOf(tour).last()->notes, "Load in at the back");
+    EXPECT_FALSE(itineraryOf(tour).first()->notes);
+    EXPECT_EQ(withDayNote(tour, 1, ""), tour) << "no note is an empty note";
+}
+
+TEST(LostShows, TheQuestionNamesWhatGoes) {
+    const LostShow hall{"a", "Hall", {"times", "guest list", "setlist"}}, club{"b", "Club", {"crew"}};
+    EXPECT_EQ(questionAbout({hall}),
+              "What was prepared for the show at Hall will be deleted with it: times, guest list and setlist.");
+    EXPECT_TRUE(questionAbout({hall, club}).contains("2 shows"));
+    EXPECT_EQ(contentsOf({.status = "pending_venue", .venueSubmission = JsonObject{{"load_in", "17:00"}}}),
+              QStringList({"advance", "the venue's answers"}));
+}
+
+} // namespace

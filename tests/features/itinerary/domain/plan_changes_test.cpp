@@ -1,0 +1,64 @@
+#include "features/itinerary/domain/plan_changes.h"
+
+#include "features/itinerary/sample_itinerary.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const DateTime firstPlan(QDate(2026, 1, 1)), secondPlan(QDate(2026, 2, 1));
+
+TourPlan plan(const ItineraryDays &days) { return {.itinerary = days, .createdAt = secondPlan}; }
+
+TEST(PlanChanges, BookedShowsKeepTheirDaysInANewPlan) {
+    Tour tour = sampleTour({show(1, "Hall", "Leeds"), show(2, "Club", "York"), show(3, "Barn", "Hull")});
+    tour = withShowConfirmed(tour, 1, true);
+    const struct {
+        const char *what;
+        ItineraryDays answer;
+        const char *shows;
+    } cases[] = {
+        {"left out", {show(1, "Barn", "Hull"), day(2, dayOff)}, "1 Hall!"},
+        {"elsewhere", {show(1, "Barn", "Hull"), day(2, dayOff), show(3, "Hall", "Leeds")}, "1 Hall! 3 Barn"},
+        {"without its day", {day(2, dayOff), show(3, "Club", "York")}, "1 Hall! 3 Club"},
+        {"in its place", {show(1, "Hall", "Leeds"), show(2, "Barn", "Hull")}, "1 Hall! 2 Barn"},
+    };
+    for (const auto &[what, answer, shows] : cases) {
+        const Tour planned = withNewPlan(tour, plan(answer));
+        EXPECT_EQ(showsOf(planned), shows) << what;
+        EXPECT_EQ(datesOf(planned, "Hall"), "show 1") << what;
+        EXPECT_EQ(planned.tourPlans.size(), 2);
+        EXPECT_EQ(itineraryOf(planned).first()->day, 1) << what;
+    }
+    ItineraryItem boasting = *show(2, "Club", "York");
+    boasting.confirmed = true;
+    EXPECT_EQ(showsOf(withNewPlan(tour, plan({day(1, dayOff), shared(boasting)}))), "1 Hall! 2 Club");
+}
+
+TEST(PlanChanges, AShowThatOnlyItsVenueKnowsIsPlannedWithinTheTour) {
+    Tour tour = sampleTour({show(1, "Hall", "Leeds")});
+    tour.tourPlans.clear();
+    const auto booked = [&tour](const DateTime &date) {
+        return withVenueChange(tour, "Hall-Leeds",
+                               [&](Venue &venue) { venue.confirmedSchedule = shared(ShowSchedule{.date = date}); });
+    };
+    const ItineraryDays answer{day(1, dayOff), day(2, dayOff)};
+    EXPECT_EQ(showsOf(withNewPlan(booked(march(2)), plan(answer))), "2 Hall!");
+    EXPECT_EQ(showsOf(withNewPlan(booked(DateTime(QDate(2025, 3, 2))), plan(answer))), "");
+}
+
+TEST(PlanChanges, APlanTakenUpAgainConfirmsWhatIsBookedNow) {
+    const ItineraryDays days{show(1, "Hall", "Leeds"), show(2, "Club", "York"), show(3, "Barn", "Hull")};
+    Tour tour = withAllShowsConfirmed(sampleTour(days), true);
+    tour = withNewPlan(tour, plan(days));
+    tour = withDaysExchanged(withShowConfirmed(tour, 2, false), 2, 3);
+    EXPECT_EQ(showsOf(tour), "1 Hall! 2 Barn! 3 Club");
+
+    tour = withPlanInUse(tour, firstPlan);
+    EXPECT_EQ(showsOf(tour), "1 Hall! 2 Club 3 Barn");
+    EXPECT_EQ(datesOf(tour, "Barn"), "show 2, free 3") << "what is booked stays booked";
+    EXPECT_EQ(showsOf(withPlanInUse(tour, secondPlan)), "1 Hall! 2 Barn! 3 Club");
+    EXPECT_EQ(withPlanInUse(tour, DateTime(QDate(2020, 1, 1))), tour);
+}
+
+} // namespace
