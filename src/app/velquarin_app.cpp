@@ -14,6 +14,7 @@
 #include "core/widgets/tab_order.h"
 #include "features/auth/data/auth_repository.h"
 #include "features/auth/presentation/auth_wrapper.h"
+#include "features/itinerary/providers/day_notices.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/question_dialog.h"
 #include "features/shared/widgets/toasts.h"
@@ -89,6 +90,7 @@ void VelquarinApp::goOn() {
     setWindowIcon(logoIcon());
     new SessionTimeoutManager(scope, this);
     (void)scope.read(notificationServiceProvider)->init();
+    followItineraries(scope, this);
     (void)scope.read(backgroundServiceProvider)->initialize();
 }
 

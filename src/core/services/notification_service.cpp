@@ -12,6 +12,15 @@ QString kindOfDay(const QString &activity) {
 
 QString keyOfDay(const QString &tourId, const ItineraryItem &day) { return tourId + "_" + day.date.toIso(); }
 
+DateTime morningOf(const ItineraryItem &day) { return DateTime(day.date.date(), QTime(9, 0)); }
+
+// What a notice of the day says, by its key.
+QHash<QString, QStringList> noticesOf(const Tour &tour, const QList<Shared<ItineraryItem>> &days) {
+    QHash<QString, QStringList> notices;
+    for (const auto &day : days) notices[keyOfDay(tour.id, *day)] = {tour.name, day->activity, day->locationName};
+    return notices;
+}
+
 } // namespace
 
 int notificationId(const QString &text) { // FNV-1a
@@ -85,14 +94,34 @@ QList<Task<>> NotificationService::scheduleAll(const Tour &tour) {
     for (const auto &reminder : tour.reminders)
         if (!reminder->isCompleted) scheduled << scheduleReminderNotification(*reminder, tour.id);
 
-    const auto plan = currentPlan(tour.tourPlans);
-    if (!plan) return scheduled;
-    for (const auto &day : plan->itinerary) {
-        const DateTime morning(day->date.date(), QTime(9, 0));
-        if (morning.isAfter(clock->now()))
-            scheduled << scheduleTourEventNotification(tour.name, *day, morning, tour.id);
-    }
+    for (const auto &day : daysAhead(tour))
+        scheduled << scheduleTourEventNotification(tour.name, *day, morningOf(*day), tour.id);
     return scheduled;
+}
+
+QList<Shared<ItineraryItem>> NotificationService::daysAhead(const Tour &tour) const {
+    const auto plan = currentPlan(tour.tourPlans);
+    if (!plan) return {};
+    auto days = plan->itinerary;
+    days.removeIf([now = clock->now()](const auto &day) { return !morningOf(*day).isAfter(now); });
+    return days;
+}
+
+Task<> NotificationService::followItinerary(Shared<Tour> before, Shared<Tour> now) {
+    if (before->name == now->name && currentPlan(before->tourPlans) == currentPlan(now->tourPlans)) co_return;
+    const auto days = daysAhead(*now);
+    const auto notices = noticesOf(*now, days), known = noticesOf(*before, daysAhead(*before));
+    QList<Task<>> changes;
+    for (auto notice = known.keyBegin(); notice != known.keyEnd(); ++notice)
+        if (!notices.contains(*notice)) changes << desktop->cancel(notificationId(*notice));
+    for (const auto &day : days)
+        if (const QString key = keyOfDay(now->id, *day); known.value(key) != notices[key])
+            changes << scheduleTourEventNotification(now->name, *day, morningOf(*day), now->id);
+    try {
+        co_await allOf(changes);
+    } catch (const std::runtime_error &error) {
+        debugPrint("ERROR CANCELLING NOTIFICATION: " + QString::fromUtf8(error.what()));
+    }
 }
 
 Task<> NotificationService::cancelReminderNotification(const QString &reminderId) {

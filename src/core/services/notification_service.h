@@ -18,6 +18,7 @@ public:
     Task<> showInstantNotification(int id, QString title);
     Task<> scheduleReminderNotification(Reminder reminder, QString tourId = {});
     Task<> scheduleTourEventNotification(QString tourName, ItineraryItem day, DateTime at, QString tourId);
+    Task<> followItinerary(Shared<Tour> before, Shared<Tour> now); // announces changed days anew
 
     // These tell their callers when the desktop refuses.
     Task<> rescheduleAllReminders(QList<Shared<Tour>> tours);
@@ -31,6 +32,7 @@ Q_SIGNALS:
 
 private:
     QList<Task<>> scheduleAll(const Tour &tour);
+    QList<Shared<ItineraryItem>> daysAhead(const Tour &tour) const;
 
     const std::shared_ptr<Notifications> desktop;
     const std::shared_ptr<Clock> clock;

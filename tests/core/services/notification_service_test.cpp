@@ -82,6 +82,20 @@ TEST_F(NotificationServiceTest, ReschedulingBringsWhatLiesAheadOnceAndNothingEls
     EXPECT_EQ(scheduled(), QStringList("event|t2|2026-03-01T00:00:00.000 2026-03-01T09:00:00.000"));
 }
 
+TEST_F(NotificationServiceTest, AChangedItineraryIsAnnouncedAnew) {
+    const auto on = [](int date) { return DateTime(QDate(2026, 3, date)); };
+    const auto tour = [](const QList<Shared<ItineraryItem>> &days) {
+        return shared(Tour{.id = "t1", .name = "North", .tourPlans = {shared(TourPlan{.itinerary = days})}});
+    };
+    const auto before = tour({day(on(2)), day(on(3), "Day Off"), day(on(4))});
+    resultOf(service->rescheduleAllReminders({before}));
+    desktop->scheduled.erase(notificationId("t1_" + on(4).toIso())); // shows whether an unchanged day is left alone
+    resultOf(service->followItinerary(before, tour({day(on(3)), day(on(4)), day(on(5), "Day Off")})));
+    EXPECT_EQ(scheduled(), QStringList({"event|t1|2026-03-03T00:00:00.000 2026-03-03T09:00:00.000",
+                                        "event|t1|2026-03-05T00:00:00.000 2026-03-05T09:00:00.000"}));
+    EXPECT_EQ(desktop->scheduled.at(notificationId("t1_" + on(3).toIso())).notification.title, "Show Day: North");
+}
+
 TEST_F(NotificationServiceTest, ADesktopWithoutNotificationsStopsNobodyButThoseWhoMustKnow) {
     desktop->failure = "no notification service";
     resultOf(service->init());

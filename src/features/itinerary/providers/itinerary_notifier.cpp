@@ -1,8 +1,23 @@
 #include "features/itinerary/providers/itinerary_notifier.h"
 
+#include "core/log/debug_print.h"
+#include "core/providers/api_service_provider.h"
+#include "core/providers/date_format_provider.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/itinerary/domain/plan_changes.h"
+#include "features/itinerary/domain/route_planning.h"
 #include "features/tours/providers/tour_notifier.h"
+
+namespace {
+
+QString tellFailed(const QList<std::pair<QDate, QDate>> &ranges, const DateFormat &format) {
+    if (ranges.isEmpty()) return {};
+    QStringList texts;
+    for (const auto &[first, last] : ranges) texts << format(DateTime(first)) + " to " + format(DateTime(last));
+    return "No shows could be planned from " + texts.join(" and from ") + ". These are days off for now.";
+}
+
+} // namespace
 
 ItineraryNotifier::ItineraryNotifier(Ref &ref, QString tourId) : Notifier(ref, {}), tourId(std::move(tourId)) {
     ref.watch(signedInUserIdProvider); // the next user begins with nothing set aside
@@ -38,4 +53,48 @@ void ItineraryNotifier::prepareForNewItinerary() {
     if (!current) return;
     setAside = current->createdAt;
     show();
+}
+
+Task<std::optional<TourPlan>> ItineraryNotifier::answerTo(QString prompt, std::stop_token stop) {
+    try {
+        const AiAnswer answer = co_await scope.read(apiServiceProvider)->performAiRequest(prompt, stop);
+        const auto plan = ApiService::decodeJsonResponse(answer.content);
+        if (plan && plan->isMap()) co_return TourPlan::fromMap(*plan);
+        debugPrint("[Itinerary] The answer holds no itinerary");
+    } catch (const Abandoned &) {
+        throw; // the application ends
+    } catch (const std::exception &error) {
+        debugPrint("[Itinerary] A part of the itinerary failed: " + QString::fromUtf8(error.what()));
+    }
+    co_return std::nullopt;
+}
+
+Task<> ItineraryNotifier::askForPatience(std::weak_ptr<const WorkRun> run) {
+    co_await scope.read(clockProvider)->delay(std::chrono::minutes(1));
+    if (const auto slow = run.lock()) slow->tell("This is taking a little longer than normal. Please bear with us...");
+}
+
+Task<> ItineraryNotifier::planTourRoute(RouteOptions options) {
+    const auto clock = scope.read(clockProvider);
+    const auto tour = scope.read(tourProvider(tourId));
+    RouteSegments segments(tour.hasValue() ? **tour.data : Tour(), options, clock->now().date());
+    const int total = segments.count() > 1 ? segments.count() : 0;
+    const auto run = std::make_shared<const WorkRun>(
+        scope.notifier(routeWorkProvider(tourId)).begin("Planning your itinerary...", total));
+    if (!tour.hasValue()) co_return run->fail("Tour data not found.");
+    (void)askForPatience(run);
+
+    for (int done = 0; const auto prompt = segments.nextPrompt();) {
+        const auto answer = co_await answerTo(*prompt, run->stopToken());
+        if (run->isStopped()) co_return;
+        segments.add(answer);
+        run->tell(++done);
+    }
+    const auto plan = segments.plan(clock->now());
+    if (!plan) co_return run->fail("Failed to generate plan.");
+    const TourOutcome outcome = co_await scope.notifier(tourProvider(tourId)).change([plan](Tour tour) {
+        return withNewPlan(std::move(tour), *plan);
+    });
+    if (!outcome) co_return run->fail(outcome.problem);
+    run->end(tellFailed(segments.failed(), scope.read(dateFormatProvider)));
 }

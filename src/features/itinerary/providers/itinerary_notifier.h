@@ -4,6 +4,8 @@
 //     scope.watch(itineraryProvider(tourId), this, [this](const AsyncValue<Itineraries> &itineraries) { ... });
 //
 // Edits of a day go through tourProvider(tourId), like all changes of a tour.
+#include "features/itinerary/domain/route_prompt.h"
+#include "features/tours/providers/long_work.h"
 #include "features/tours/providers/tour_outcome.h"
 
 struct Itineraries {
@@ -21,12 +23,17 @@ public:
     Task<TourOutcome> setActiveTourPlan(int position);
     // The plan in use joins the archive on the screen. It stays in use for everybody else until a new one is stored.
     void prepareForNewItinerary();
+    // Asks the AI endpoint for a new plan, which then comes into use. Its progress is told by routeWorkProvider.
+    Task<> planTourRoute(RouteOptions options);
 
 private:
     void show();
+    Task<std::optional<TourPlan>> answerTo(QString prompt, std::stop_token stop); // none when it fails
+    Task<> askForPatience(std::weak_ptr<const WorkRun> run);
 
     const QString tourId;
     std::optional<DateTime> setAside; // when the plan was made that the user wants to replace
 };
 
 inline constexpr NotifierFamily<ItineraryNotifier> itineraryProvider{whileWatched}; // by tour id
+inline constexpr NotifierFamily<LongWork> routeWorkProvider;                        // by tour id

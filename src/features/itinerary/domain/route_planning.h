@@ -1,0 +1,42 @@
+#pragma once
+// How an itinerary is asked of the AI endpoint: a tour of up to 14 days at once, a longer one in segments, of which each
+// learns where and how the one before ended. A segment that fails becomes days off.
+//
+//     RouteSegments segments(tour, options, today);
+//     while (const auto prompt = segments.nextPrompt()) segments.add(co_await ask(*prompt));
+//     if (const auto plan = segments.plan(clock->now())) ...
+#include "features/itinerary/domain/itinerary_days.h"
+#include "features/itinerary/domain/route_prompt.h"
+
+class RouteSegments {
+public:
+    RouteSegments(const Tour &tour, RouteOptions options, QDate today); // today: for a tour without dates
+
+    int count() const;
+    std::optional<QString> nextPrompt() const; // none when all segments are there
+    void add(const std::optional<TourPlan> &answer);
+
+    std::optional<TourPlan> plan(const DateTime &now) const;               // none when every segment failed
+    QList<std::pair<QDate, QDate>> failed() const { return failedRanges; } // first and last day; neighbours are joined
+
+private:
+    QDate segmentEnd() const;
+    int segmentDays() const;
+    void addAnswer(const TourPlan &answer);
+    void addDaysOff();
+
+    const Tour tour;
+    const RouteOptions options;
+    const QDate first, last;
+    const int totalDays; // 0 for a tour without dates
+
+    QDate start; // of the next segment
+    int daysBefore = 0;
+    QString here; // where the last segment ended
+    int showsInARow = 0, othersInARow = 0;
+    QSet<QString> usedVenues;
+    ItineraryDays days;
+    QString rationale;
+    QList<std::pair<QDate, QDate>> failedRanges;
+    bool hasAnswer = false;
+};

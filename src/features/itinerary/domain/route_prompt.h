@@ -1,0 +1,25 @@
+#pragma once
+// The words in which one segment of an itinerary is asked of the AI endpoint; its answers depend on each of them.
+#include "features/tours/domain/venue.h"
+
+struct RouteOptions {
+    QString transportMethod = "Tour Bus";
+    bool includeTips = true;
+    int restDays = 2; // after the most nights in a row
+    int consecutiveNights = 5;
+    QString pacing = "evenly"; // "front-loaded", "back-loaded", "any"
+    QString customGuidance;
+    QString venueInstructions;
+    bool operator==(const RouteOptions &) const = default;
+};
+
+struct SegmentFacts {
+    QDate first, last;
+    int daysBefore = 0, totalDays = 0;
+    QString previousLocation;
+    int showsBefore = 0, othersBefore = 0; // how many days of one kind the last segment ended with
+    QList<Shared<Venue>> venues;           // that may still be used
+    QList<QDate> showDates;                // when the tour has chosen dates
+    QString startCity, endCity, tourName;
+};
+QString routePrompt(const SegmentFacts &segment, const RouteOptions &options);
