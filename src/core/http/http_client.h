@@ -1,11 +1,13 @@
 #pragma once
 // Requests over HTTP:
 //     const auto answer = co_await http.send({.url = QUrl::fromEncoded("https://example.org/a%2Fb?q=c%2B%2B")});
-// What is no answer is thrown as HttpFailure. Before that it passes the client's interceptors in their order.
+// What is no answer is thrown as HttpFailure. Before that it passes the client's interceptors in their order. Every
+// request ends: when nothing more comes, when it takes too long in all, when its answer is too large.
 #include "core/async/task.h"
 #include "core/state/scope.h"
 #include "core/values/json.h"
 
+#include <QDeadlineTimer>
 #include <QUrl>
 #include <QVariantMap>
 
@@ -35,14 +37,17 @@ struct HttpRequest {
     QUrl url;
     HttpHeaders headers = {};
     QByteArray body = {};
-    QList<HttpPart> multipart = {};           // in place of the body
-    QVariantMap extras = {};                  // not sent; kept when the request is sent again
-    bool waitsOffline = true;                 // else it fails at once without a network
-    bool mustNotArriveTwice = false;          // an invitation, an upload
-    std::chrono::milliseconds silence{0};     // without a byte, after which it ends; 0 is for ever
-    bool (*accepts)(int status) = &isSuccess; // what counts as an answer
+    QList<HttpPart> multipart = {};                               // in place of the body
+    QVariantMap extras = {};                                      // not sent; kept when the request is sent again
+    bool waitsOffline = true;                                     // else it fails at once without a network
+    bool mustNotArriveTwice = false;                              // an invitation, an upload
+    std::chrono::milliseconds silence = std::chrono::minutes(1);  // the longest time without a byte
+    std::chrono::milliseconds longest = std::chrono::minutes(10); // in all, with each repeat and the wait for a network
+    qint64 largestAnswer = 100'000'000;                           // in bytes
+    bool (*accepts)(int status) = &isSuccess;                     // what counts as an answer
     std::function<void(qint64 done, qint64 total)> onProgress = {}; // of the sent body, else of the answer
     std::stop_token stop = {};
+    QDeadlineTimer deadline = QDeadlineTimer::Forever; // set from `longest` when it is first sent
 };
 
 struct HttpAnswer {

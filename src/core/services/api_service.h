@@ -63,7 +63,7 @@ public:
     Task<std::optional<JsonObject>> fetchFullTour(QString tourId);
     Task<QList<Shared<Venue>>> fetchProcessedTourData(QString tourId); // the tour's venues, saved and discovered
     Task<> deleteTour(QString tourId, Sender sender = {});             // throws HttpFailure
-    Task<bool> checkTourName(QString name);                            // whether the name is taken
+    Task<bool> checkTourName(QString name); // whether it is taken; throws when that isn't known within 3 seconds
     Task<bool> syncArtistData(QString tourId, QString artist, Json::List gigRows);
 
     // The user's data and settings; none of it waits for a network. Writers answer whether the web service took it.

@@ -124,13 +124,17 @@ Task<> ApiService::deleteTour(QString tourId, Sender sender) {
 }
 
 Task<bool> ApiService::checkTourName(QString name) {
+    auto request = withoutWaiting(restRequest(
+        "GET", "tours/check-name" + query({{"name", name}, {"account_id", filled(session.actingUserId())}})));
+    request.longest = std::chrono::seconds(3); // somebody waits to create the tour
     try {
-        const auto answer = co_await send(restRequest(
-            "GET", "tours/check-name" + query({{"name", name}, {"account_id", filled(session.actingUserId())}})));
-        co_return answer.status == 200 && answer.json[u"exists"] == Json(true);
+        const auto answer = co_await send(std::move(request));
+        if (!answer.json[u"exists"].isBool())
+            throw ApiException("The web service did not say whether the name is taken");
+        co_return answer.json[u"exists"] == Json(true);
     } catch (const std::exception &failure) {
         logApiError("checkTourName", failure);
-        co_return false;
+        throw;
     }
 }
 

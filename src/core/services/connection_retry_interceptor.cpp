@@ -2,6 +2,8 @@
 
 #include "core/log/debug_print.h"
 
+#include <QTimer>
+
 namespace {
 
 constexpr int mostRepeats = 3;
@@ -16,7 +18,7 @@ ConnectionRetryInterceptor::ConnectionRetryInterceptor(HttpClient &client, std::
 bool ConnectionRetryInterceptor::isWorthRepeating(const HttpFailure &failure) const {
     const auto &request = failure.request;
     if (failure.kind != HttpFailure::Connection && failure.kind != HttpFailure::TimeOut) return false;
-    if (request.extras.value(repeatCount).toInt() >= mostRepeats) return false;
+    if (request.extras.value(repeatCount).toInt() >= mostRepeats || request.deadline.hasExpired()) return false;
     if (request.mustNotArriveTwice && failure.mayHaveArrived) return false;
     return request.waitsOffline || (failure.kind != HttpFailure::TimeOut && hasNetwork(connectivity->connections()));
 }
@@ -24,8 +26,8 @@ bool ConnectionRetryInterceptor::isWorthRepeating(const HttpFailure &failure) co
 Task<HttpAnswer> ConnectionRetryInterceptor::onError(HttpFailure failure) {
     if (!isWorthRepeating(failure)) throw failure;
     debugPrint("[ConnectionRetryInterceptor] Connection lost. Waiting for connection to restore...");
-    co_await waitForConnection(failure.request.stop);
-    if (mayRepeat && !mayRepeat(failure.request)) throw failure;
+    co_await waitForConnection(failure.request);
+    if (failure.request.deadline.hasExpired() || (mayRepeat && !mayRepeat(failure.request))) throw failure;
     debugPrint("[ConnectionRetryInterceptor] Connection restored. Retrying request...");
 
     HttpRequest again = failure.request;
@@ -33,14 +35,16 @@ Task<HttpAnswer> ConnectionRetryInterceptor::onError(HttpFailure failure) {
     co_return co_await client.send(std::move(again));
 }
 
-Task<> ConnectionRetryInterceptor::waitForConnection(std::stop_token stop) {
+Task<> ConnectionRetryInterceptor::waitForConnection(HttpRequest request) {
     const Answer<void> restored;
     const QObject listening;
     connect(connectivity.get(), &Connectivity::changed, &listening, [restored](const Connections &connections) {
         if (hasNetwork(connections)) restored.give();
     });
-    const std::stop_callback stopping(
-        stop, [restored] { QMetaObject::invokeMethod(qApp, [restored] { restored.give(); }, Qt::QueuedConnection); });
+    const std::stop_callback stopping(request.stop, [restored] {
+        QMetaObject::invokeMethod(qApp, [restored] { restored.give(); }, Qt::QueuedConnection);
+    });
+    QTimer::singleShot(request.deadline.remainingTime(), Qt::PreciseTimer, &listening, [restored] { restored.give(); });
     if (hasNetwork(connectivity->connections())) co_return;
     co_await restored.task();
 }

@@ -1,5 +1,6 @@
 #pragma once
-// Sends a request again that failed because of the connection, as soon as the machine has a network: up to three times.
+// Sends a request again that failed because of the connection, as soon as the machine has a network: up to three times and
+// until its time is over.
 #include "core/http/http_client.h"
 #include "core/platform/connectivity.h"
 
@@ -13,7 +14,7 @@ public:
 
 private:
     bool isWorthRepeating(const HttpFailure &failure) const;
-    Task<> waitForConnection(std::stop_token stop);
+    Task<> waitForConnection(HttpRequest request);
 
     HttpClient &client;
     const std::shared_ptr<Connectivity> connectivity;

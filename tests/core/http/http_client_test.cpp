@@ -5,6 +5,7 @@
 #include <QHttpServerRequest>
 #include <QTcpServer>
 #include <QTcpSocket>
+#include <QTimer>
 #include <gtest/gtest.h>
 
 namespace {
@@ -28,6 +29,7 @@ public:
     QByteArray address;
     QMap<QString, QByteArray> answers;
     QStringList closing; // after the answer
+    QString drips;       // answers a byte each 20 ms, for ever
     QList<Arrived> arrived;
 
 private:
@@ -36,6 +38,13 @@ private:
         arrived << Arrived{QByteArray(method).toUpper(),
                            request.url().toEncoded(QUrl::RemoveScheme | QUrl::RemoveAuthority), request.headers(),
                            request.body()};
+        if (request.url().path() == drips) {
+            socket->write("HTTP/1.1 200 OK\r\n\r\n");
+            auto *timer = new QTimer(socket);
+            timer->callOnTimeout(socket, [socket] { socket->write("x"); });
+            timer->start(20);
+            return true;
+        }
         const auto answer = answers.find(request.url().path());
         if (answer == answers.end()) return true;
         if (answer->isEmpty())
@@ -145,6 +154,26 @@ TEST_F(HttpClientTest, EachFailureHasItsKind) {
         }
     const auto refused = failureOf(http.send({.url = url("/refused")}));
     EXPECT_EQ(refused->answer->json[u"code"], "rest_forbidden");
+}
+
+TEST_F(HttpClientTest, AnAnswerWithoutEndEnds) {
+    server.answers["/endless"] = "HTTP/1.1 200 OK\r\n\r\n" + QByteArray(3'000'000, 'x');
+    server.answers["/announced"] = "HTTP/1.1 200 OK\r\nContent-Length: 9000000000\r\n\r\nx";
+    for (const auto *path : {"/endless", "/announced"}) {
+        const auto failure = failureOf(http.send({.url = url(path), .largestAnswer = 2'000'000}));
+        ASSERT_TRUE(failure);
+        EXPECT_EQ(failure->message(), "The answer is too large");
+    }
+    server.answers["/whole"] = reply(200, QByteArray(2'000'001, 'x'));
+    EXPECT_TRUE(failureOf(http.send({.url = url("/whole"), .largestAnswer = 2'000'000})));
+    EXPECT_FALSE(failureOf(http.send({.url = url("/whole"), .largestAnswer = 2'000'001})));
+}
+
+TEST_F(HttpClientTest, AnAnswerThatComesInDropsEnds) {
+    server.drips = "/drops";
+    const auto failure = failureOf(http.send({.url = url("/drops"), .longest = std::chrono::milliseconds(300)}));
+    ASSERT_TRUE(failure);
+    EXPECT_EQ(failure->kind, HttpFailure::TimeOut);
 }
 
 TEST_F(HttpClientTest, TheRequestDecidesWhichStatusCounts) {

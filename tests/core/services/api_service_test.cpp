@@ -31,7 +31,7 @@ TEST_F(ApiServiceTest, TheLogTellsNoSecrets) {
 
 TEST_F(ApiServiceTest, WithoutAUserRequestsCarryNoToken) {
     user.reset();
-    resultOf(api->checkTourName("x"));
+    EXPECT_THROW(resultOf(api->checkTourName("x")), HttpFailure);
     EXPECT_EQ(lastRequest("GET tours/check-name").header("Authorization"), "");
 }
 

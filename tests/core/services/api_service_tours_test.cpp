@@ -140,11 +140,13 @@ TEST_F(TourEndpointsTest, AsksWhetherANameIsTaken) {
     EXPECT_EQ(lastRequest("GET tours/check-name").target,
               rest + "tours/check-name?name=Rock%20%26%20Roll%20%2B%201%2F2");
     actingUserId = "7";
-    service.fail("GET tours/check-name", answering(JsonObject{{"exists", "true"}}));
+    service.fail("GET tours/check-name", answering(JsonObject{{"exists", false}}));
     EXPECT_FALSE(resultOf(api->checkTourName("x")));
     EXPECT_EQ(lastRequest("GET tours/check-name").target, rest + "tours/check-name?name=x&account_id=7");
-    service.fail("GET tours/check-name", {.status = 500});
-    EXPECT_FALSE(resultOf(api->checkTourName("x")));
+    for (const Fault &fault : {Fault{.status = 500}, answering(JsonObject()), Fault{.noJson = true}}) {
+        service.fail("GET tours/check-name", fault);
+        EXPECT_THROW(resultOf(api->checkTourName("x")), std::exception);
+    }
 }
 
 TEST_F(TourEndpointsTest, HandsOverGigRows) {

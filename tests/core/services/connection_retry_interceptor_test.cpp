@@ -131,6 +131,15 @@ TEST_F(ConnectionRetryTest, WhatMustNotArriveTwiceIsRepeatedWhenNothingArrived) 
     EXPECT_EQ(resultOf(waiting).json, Json("stored"));
 }
 
+TEST_F(ConnectionRetryTest, TheWaitEndsWithTheTimeOfTheRequest) {
+    connectivity->change({Connection::None});
+    service.stop();
+    auto impatient = request();
+    impatient.longest = 100ms;
+    EXPECT_EQ(failureOf(http.send(impatient)).kind, HttpFailure::Connection);
+    EXPECT_EQ(repeats, 0);
+}
+
 TEST_F(ConnectionRetryTest, AStopEndsTheWait) {
     connectivity->change({Connection::None});
     service.stop();

@@ -89,10 +89,19 @@ std::optional<NewTour> NewTourPage::told() {
     return {};
 }
 
+Task<bool> NewTourPage::isTaken(QString name) {
+    if (scope.read(isOfflineProvider)) co_return false;
+    try {
+        co_return co_await scope.read(apiServiceProvider)->checkTourName(name);
+    } catch (const std::exception &) {
+        co_return false;
+    }
+}
+
 Task<> NewTourPage::create() {
     const auto tour = told();
     if (!tour) co_return;
-    if (!scope.read(isOfflineProvider) && co_await scope.read(apiServiceProvider)->checkTourName(tour->name)) {
+    if (co_await isTaken(tour->name)) {
         name->setError("A tour with this name already exists for this account.");
         co_return name->setFocus();
     }

@@ -20,7 +20,8 @@ public:
 
 private:
     bool isNew(const Artist &artist) const;
-    std::optional<NewTour> told(); // none, with the reasons at the fields, when something is missing
+    Task<bool> isTaken(QString name); // as far as the web service tells soon
+    std::optional<NewTour> told();    // none, with the reasons at the fields, when something is missing
     Task<> create();
 
     Scope &scope;

@@ -75,6 +75,18 @@ TEST_F(TourSetupTest, ATourIsCreatedOnceAndOpened) {
     EXPECT_EQ(timesPosted("Northern Lights"), 1);
 }
 
+TEST_F(TourSetupTest, AWebServiceThatSaysNothingOfTheNameHoldsNothingUp) {
+    const auto task = startTour(&window, scope);
+    runPending();
+    type("Tour Name", "Northern Lights");
+    type("Artist Name", "Aurora");
+    pickDates();
+    service.fail("GET tours/check-name", {.held = true});
+    click("Create Tour");
+    EXPECT_TRUE(runUntil([&] { return task.ready(); }, std::chrono::seconds(10)));
+    EXPECT_TRUE(resultOf(task));
+}
+
 TEST_F(TourSetupTest, ItsDatesMayFollowARule) {
     const auto task = startTour(&window, scope);
     runPending();
