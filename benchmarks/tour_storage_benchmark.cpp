@@ -3,6 +3,7 @@
 // service and back. Meanwhile the event loop must go on: the longest time that it stood still is told too.
 #include "core/platform/atomic_file.h"
 #include "features/tours/data/tour_repository.h"
+#include "features/tours/domain/note_changes.h"
 #include "generated_tour.h"
 #include "local_service/local_service.h"
 
@@ -137,11 +138,15 @@ template<class Work> Measured measured(int times, Work work) {
     return all;
 }
 
+auto withBus(const QString &text) {
+    return [text](const Tour &tour) { return withNoteContent(tour, {.title = "Bus"}, text); };
+}
+
 void exchangeWithService(const QString &documents, const QString &tourId) {
     ServiceBeside service;
     const auto opened = openRepository(documents, service.access());
     const auto changeNote = [&](const QString &text) {
-        finished(opened.tours->updateTourNote("1", tourId, "Bus", text));
+        finished(opened.tours->change("1", tourId, withBus(text)));
         finished(opened.tours->syncToCloud("1", tourId));
     };
     changeNote("Its first upload");
@@ -176,7 +181,7 @@ int main(int argc, char **argv) {
     const double writing =
         best(10, [&](int) { writeFileAtomically(disk.filePath("alone.json"), Json(largest->toMap()).toUtf8()); });
     const Measured changing = measured(10, [&](int i) {
-        finished(opened.tours->updateTourNote("1", largest->id, "Bus", "Leaves at " + QString::number(i)));
+        finished(opened.tours->change("1", largest->id, withBus("Leaves at " + QString::number(i))));
     });
     std::printf("one changed note     %6.1f ms, writing alone %6.1f ms, stood still %4.1f ms\n", changing.took, writing,
                 changing.stoodStill);

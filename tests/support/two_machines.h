@@ -1,6 +1,7 @@
 #pragma once
 // Two computers of one user with a web service between them, for tests that tell what becomes of their tours.
 #include "core/platform/atomic_file.h"
+#include "features/tours/domain/venue_changes.h"
 #include "local_service/sample_accounts.h"
 #include "support/machine.h"
 #include "support/running_service.h"
@@ -13,6 +14,9 @@ inline TourRepository::Change renamed(const QString &name) {
 }
 inline TourRepository::Change withNote(const QString &title, const QString &content = {}) {
     return [=](Tour tour) { return tour.notes << shared(TourNote{.title = title, .content = content}), tour; };
+}
+inline TourRepository::Change withSaved(const Shared<Venue> &venue) {
+    return [venue](Tour tour) { return withSavedVenues(std::move(tour), {venue}); };
 }
 template<class Edit> TourRepository::Change withFirstVenue(Edit edit) {
     return [edit](Tour tour) {

@@ -4,16 +4,8 @@
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/domain/email_templates.h"
 #include "features/settings/providers/settings_notifier.h"
+#include "features/tours/domain/note_changes.h"
 #include "features/tours/providers/tour_repository_provider.h"
-
-namespace {
-
-bool hasNote(const Tour &tour, const QString &title) {
-    return std::any_of(tour.notes.begin(), tour.notes.end(),
-                       [&title](const auto &note) { return note->title == title; });
-}
-
-} // namespace
 
 Task<> RoleResetNotifier::resetTemplates(bool isArtist) {
     return runs.run({}, [this, isArtist] { return run(false, isArtist); });
@@ -43,18 +35,23 @@ Task<int> RoleResetNotifier::write(bool isFreeze, bool isArtist) {
     if (!user) throw std::runtime_error("Please sign in first.");
     const auto settings = scope.read(settingsProvider).data;
     const auto repository = scope.read(tourRepositoryProvider);
-    using Existing = TourRepository::Existing;
     int count = 0;
     for (const auto &listed : co_await repository->getTours(user->id)) {
         if (user->assignedTours.contains(listed->id)) continue;
         const auto tour = co_await repository->ensureTourDetailsLoaded(user->id, listed->id);
         if (!tour) continue;
-        QList<TourRepository::NoteText> notes;
+        QList<TourNote> templates;
         for (const auto kind : allEmailKinds)
-            if (!isFreeze || !hasNote(*tour, templateNoteTitle(kind)))
-                notes.append({templateNoteTitle(kind), emailTemplate(kind, isArtist, settings)});
-        if (notes.isEmpty()) continue;
-        co_await repository->updateTourNotes(user->id, tour->id, notes, isFreeze ? Existing::Keep : Existing::Replace);
+            if (!isFreeze || !noteTitled(tour->notes, templateNoteTitle(kind)))
+                templates << TourNote{.title = templateNoteTitle(kind),
+                                      .content = emailTemplate(kind, isArtist, settings)};
+        if (templates.isEmpty()) continue;
+        co_await repository->change(user->id, tour->id, [templates, isFreeze](Tour latest) {
+            for (const auto &note : templates)
+                if (!isFreeze || !noteTitled(latest.notes, note.title))
+                    latest = withNoteContent(std::move(latest), note, note.content);
+            return latest;
+        });
         ++count;
     }
     co_return count;

@@ -1,7 +1,7 @@
 #include "features/tours/data/answered_tour.h"
 
-#include "features/tours/data/tour_lists.h"
 #include "features/tours/domain/tour_join.h"
+#include "features/tours/domain/tour_lists.h"
 
 #include "core/values/ids.h"
 

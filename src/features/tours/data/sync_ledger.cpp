@@ -44,8 +44,6 @@ void addTexts(QStringList &texts, const std::optional<Json::List> &found) {
 
 } // namespace
 
-size_t qHash(const TourKey &key, size_t seed) { return qHashMulti(seed, key.userId, key.tourId); }
-
 Task<> SyncLedger::load() {
     struct Found {
         std::optional<Json::List> pending, deleted, owners;

@@ -4,15 +4,7 @@
 #include "core/async/serial_queue.h"
 #include "core/async/task.h"
 #include "core/values/json.h"
-
-#include <QSet>
-
-struct TourKey {
-    QString userId, tourId;
-    QString text() const { return userId + "|" + tourId; }
-    bool operator==(const TourKey &) const = default;
-};
-size_t qHash(const TourKey &key, size_t seed = 0);
+#include "features/tours/data/tour_key.h"
 
 struct TourDeletion {
     TourKey tour;

@@ -1,18 +1,24 @@
 #pragma once
-// Where all that happens to one tour meets; seen only by the source files of TourRepository.
-#include "features/tours/data/cloud_copy.h"
-#include "features/tours/data/tour_repository.h"
+// Where all that happens to one tour of a user meets; seen only by TourRepository and its parts.
+#include "core/async/task.h"
+#include "features/tours/data/tour_files.h"
+#include "features/tours/data/tour_key.h"
 
-struct TourRepository::Desk {
+using TourRef = Shared<Tour>;
+using TourChange = std::function<Tour(Tour latest)>;
+
+struct TourDesk {
     TourKey tour;
     TourRef latest; // as it is on disk; none when there is no tour
     QList<TourFiles::LostList> lost;
-    QList<Change> refused; // by the disk, see written()
+    QList<TourChange> refused; // by the disk, see TourRepository::written()
     bool isRead = false;
     quint64 revision = 0; // raised by everything that is stored of the tour
-    Moment changedAt = 0; // here, or by an upload from here
-    Moment heardAt = 0;   // when the web service's copy was taken over last
-    Moment askedAt = 0;   // for the latest copy of those that have come
+
+    // TourStore::moment()
+    quint64 changedAt = 0; // here, or by an upload from here
+    quint64 heardAt = 0;   // when the web service's copy was taken over last
+    quint64 askedAt = 0;   // for the latest copy of those that have come
 
     bool isUploading = false, isAskedAgain = false;
     std::optional<Task<>> upload; // the latest
@@ -20,3 +26,4 @@ struct TourRepository::Desk {
 
     bool isWhole() const { return latest && !latest->isSummary && lost.isEmpty(); }
 };
+using TourDeskRef = std::shared_ptr<TourDesk>;

@@ -6,6 +6,7 @@
 #include "core/platform/json_file.h"
 #include "core/values/csv.h"
 #include "core/values/ids.h"
+#include "features/tours/domain/venue_changes.h"
 #include "features/tours/domain/venue_summary.h"
 
 #include <QDir>
@@ -49,22 +50,11 @@ VenuesByKey cachedVenues(const QString &folder) {
     return venues;
 }
 
-void putInto(QList<Shared<Venue>> &venues, QHash<QString, qsizetype> &places, const QList<Shared<Venue>> &more) {
-    for (const auto &venue : more) {
-        if (const auto place = places.constFind(venue->key()); place != places.constEnd()) {
-            venues[*place] = venue;
-            continue;
-        }
-        places.insert(venue->key(), venues.size());
-        venues << venue;
-    }
-}
-
 } // namespace
 
-Task<> VenueFiles::change(QString folder, std::function<void()> work, QString failure) {
+Task<> VenueFiles::change(TourKey tour, std::function<void()> work, QString failure) {
     try {
-        co_await changes.run(folder, [work] { return onWorker(work); });
+        co_await changes.run(tour.text(), [work] { return onWorker(work); });
     } catch (const std::runtime_error &error) {
         debugPrint(failure + QString::fromUtf8(error.what()));
     }
@@ -72,9 +62,10 @@ Task<> VenueFiles::change(QString folder, std::function<void()> work, QString fa
 
 // ---- the summary ----
 
-Task<QList<Shared<Venue>>> VenueFiles::summary(QString folder, Shared<Tour> tour) {
+Task<QList<Shared<Venue>>> VenueFiles::processVenueData(QString userId, Shared<Tour> tour) {
     debugPrint("[LOG] Starting processVenueData for tourId: " + tour->id);
-    const auto summarise = [folder, tour]() -> std::optional<QList<Shared<Venue>>> {
+    const TourKey key{userId, tour->id};
+    const auto summarise = [folder = folderOf(key), tour]() -> std::optional<QList<Shared<Venue>>> {
         const QStringList tables = tablesIn(folder);
         if (tables.isEmpty()) return {};
         QList<JsonObject> rows;
@@ -85,11 +76,10 @@ Task<QList<Shared<Venue>>> VenueFiles::summary(QString folder, Shared<Tour> tour
 
     debugPrint("[LOG] No local CSV data found. Fetching from API...");
     QList<Shared<Venue>> venues;
-    QHash<QString, qsizetype> places;
-    putInto(venues, places, co_await askWebService(tour));
-    putInto(venues, places, tour->discoveredVenues);
-    putInto(venues, places, tour->savedVenues);
-    co_await append(folder, "SyncedVenues.csv", venues);
+    putAll(venues, co_await askWebService(tour));
+    putAll(venues, tour->discoveredVenues);
+    putAll(venues, tour->savedVenues);
+    co_await appendVenuesToCsv(key, "SyncedVenues.csv", venues);
     co_return venues;
 }
 
@@ -111,27 +101,33 @@ Task<QList<Shared<Venue>>> VenueFiles::askWebService(Shared<Tour> tour) {
 
 // ---- tables ----
 
-Task<> VenueFiles::append(QString folder, QString table, QList<Shared<Venue>> venues) {
+Task<> VenueFiles::appendVenuesToCsv(TourKey tour, QString table, QList<Shared<Venue>> venues) {
     if (venues.isEmpty() || !safePathPart(table)) co_return;
-    const auto work = [path = folder + "/data/" + table, table, venues] {
+    const auto work = [path = folderOf(tour) + "/data/" + table, table, venues] {
         const auto rows = rowsWithVenues(readTable(path), venues);
         if (!rows) return;
         writeTable(path, *rows);
         debugPrint(QStringLiteral("[REPO] 💾 Appended/Updated %1 venues in %2").arg(rows->size()).arg(table));
     };
-    co_await change(folder, work, "[REPO] ❌ Error appending venues to CSV: ");
+    co_await change(tour, work, "[REPO] ❌ Error appending venues to CSV: ");
 }
 
-Task<> VenueFiles::enrichTables(QString folder) {
-    const auto work = [folder] {
+Task<> VenueFiles::updateCsvsWithEnrichedData(TourKey tour) {
+    const auto work = [folder = folderOf(tour)] {
         const VenuesByKey known = cachedVenues(folder);
         for (const QString &table : tablesIn(folder)) writeTable(table, enrichedRows(readTable(table), known));
     };
-    co_await changes.run(folder, [work] { return onWorker(work); });
+    co_await changes.run(tour.text(), [work] { return onWorker(work); });
 }
 
-Task<> VenueFiles::removeTables(QString folder, QString artistName) {
-    const auto work = [folder, artistName] {
+Task<> VenueFiles::deleteArtistCsv(TourKey tour, QString artistName) {
+    if (safePathPart(artistName)) co_await removeTables(tour, artistName);
+}
+
+Task<> VenueFiles::clearAllArtistData(TourKey tour) { return removeTables(tour, {}); }
+
+Task<> VenueFiles::removeTables(TourKey tour, QString artistName) {
+    const auto work = [folder = folderOf(tour), artistName] {
         for (const QString &table : tablesIn(folder)) {
             const QString name = QFileInfo(table).fileName();
             if (!artistName.isEmpty() && name != artistName + ".csv") continue;
@@ -139,26 +135,42 @@ Task<> VenueFiles::removeTables(QString folder, QString artistName) {
             if (!artistName.isEmpty()) debugPrint("Deleted CSV for artist: " + artistName);
         }
     };
-    co_await change(folder, work,
+    co_await change(tour, work,
                     artistName.isEmpty() ? "Error clearing all artist data: "
                                          : "Error deleting artist CSV for " + artistName + ": ");
 }
 
 // ---- the cache ----
 
-Task<VenuesByKey> VenueFiles::readCache(QString folder) {
-    return onWorker([folder] { return cachedVenues(folder); });
+Task<VenuesByKey> VenueFiles::readTourVenueCache(TourKey tour) {
+    return onWorker([folder = folderOf(tour)] { return cachedVenues(folder); });
 }
 
-Task<> VenueFiles::addToCache(QString folder, VenuesByKey venues) {
+Task<> VenueFiles::updateVenuesInTourCache(TourKey tour, QList<Shared<Venue>> venues) {
     if (venues.isEmpty()) co_return;
-    const auto work = [folder, venues] {
+    const auto work = [folder = folderOf(tour), venues] {
         const JsonFile stored = JsonFile::read(cachePath(folder));
         if (stored.state == JsonFile::Damaged) setAside(cachePath(folder));
         JsonObject cache = stored.content.map();
-        for (auto venue = venues.begin(); venue != venues.end(); ++venue)
-            cache.set(venue.key(), venue.value()->toMap());
+        for (const auto &venue : venues) cache.set(venue->key(), venue->toMap());
         writeFileAtomically(cachePath(folder), Json(cache).toUtf8());
     };
-    co_await change(folder, work, "Error writing tour venue cache for " + QFileInfo(folder).fileName() + ": ");
+    co_await change(tour, work, "Error writing tour venue cache for " + tour.tourId + ": ");
+}
+
+// ---- what research found ----
+
+Task<> VenueFiles::saveVenueDiscoveryData(TourKey tour, QList<Shared<Venue>> venues) {
+    if (venues.isEmpty()) co_return;
+    co_await updateVenuesInTourCache(tour, venues);
+    try {
+        co_await updateCsvsWithEnrichedData(tour);
+    } catch (const std::runtime_error &error) {
+        debugPrint("[REPO] Error updating venue cache in wizard: " + QString::fromUtf8(error.what()));
+    }
+}
+
+Task<> VenueFiles::saveLeadsToDiscovery(TourKey tour, QList<Shared<Venue>> venues) {
+    co_await updateVenuesInTourCache(tour, venues);
+    co_await appendVenuesToCsv(tour, "Discovered_Venues.csv", venues);
 }

@@ -4,30 +4,41 @@
 // nothing else is said an operation never fails: it logs what went wrong, and the files stay as they were.
 #include "core/async/serial_queue.h"
 #include "core/services/api_service.h"
+#include "features/tours/data/tour_key.h"
 #include "features/tours/domain/tour.h"
 #include "features/tours/domain/venue_rows.h"
 
 class VenueFiles : public QObject {
 public:
-    explicit VenueFiles(std::shared_ptr<ApiService> api) : api(std::move(api)) {}
+    VenueFiles(std::shared_ptr<ApiService> api, QString toursFolder)
+        : api(std::move(api)), toursFolder(std::move(toursFolder)) {}
 
     // Each venue once, the most often mentioned first. Without any table the web service is asked, and its answer kept.
     // Throws when a table can't be read.
-    Task<QList<Shared<Venue>>> summary(QString folder, Shared<Tour> tour);
+    Task<QList<Shared<Venue>>> processVenueData(QString userId, Shared<Tour> tour);
 
-    Task<> append(QString folder, QString table, QList<Shared<Venue>> venues);
-    Task<> enrichTables(QString folder);                          // with what the cache knows; throws
-    Task<> removeTables(QString folder, QString artistName = {}); // of one artist, or all
+    Task<> appendVenuesToCsv(TourKey tour, QString table, QList<Shared<Venue>> venues);
+    Task<> updateCsvsWithEnrichedData(TourKey tour); // with what the cache knows; throws
+    Task<> deleteArtistCsv(TourKey tour, QString artistName);
+    Task<> clearAllArtistData(TourKey tour); // every table
 
-    Task<VenuesByKey> readCache(QString folder);
-    Task<> addToCache(QString folder, VenuesByKey venues); // in place of what it has under their keys
+    Task<VenuesByKey> readTourVenueCache(TourKey tour);
+    Task<> updateVenuesInTourCache(TourKey tour, QList<Shared<Venue>> venues); // in place of what it has of them
+
+    // The tour itself gets them by withDiscoveredVenues().
+    Task<> saveVenueDiscoveryData(TourKey tour,
+                                  QList<Shared<Venue>> venues); // to the cache and the tables that know them
+    Task<> saveLeadsToDiscovery(TourKey tour, QList<Shared<Venue>> venues); // to the cache and a table of their own
 
     Task<> idle() { return changes.idle(); } // until every change that has begun is over
 
 private:
+    QString folderOf(const TourKey &tour) const { return toursFolder + "/" + tour.userId + "/" + tour.tourId; }
     Task<QList<Shared<Venue>>> askWebService(Shared<Tour> tour);
-    Task<> change(QString folder, std::function<void()> work, QString failure);
+    Task<> removeTables(TourKey tour, QString artistName);
+    Task<> change(TourKey tour, std::function<void()> work, QString failure);
 
     const std::shared_ptr<ApiService> api;
-    SerialQueue changes; // by folder
+    const QString toursFolder;
+    SerialQueue changes; // by tour
 };

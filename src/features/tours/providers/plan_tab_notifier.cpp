@@ -3,7 +3,8 @@
 #include "core/log/debug_print.h"
 #include "core/providers/api_service_provider.h"
 #include "features/auth/providers/auth_state_notifier.h"
-#include "features/tours/domain/saved_venues.h"
+#include "features/tours/domain/note_changes.h"
+#include "features/tours/domain/venue_changes.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "features/tours/providers/workspace_providers.h"
@@ -63,7 +64,9 @@ void PlanTabNotifier::showChoices(const Tour &tour) {
 }
 
 Task<> PlanTabNotifier::loadVenues(QString userId) {
-    const auto venues = co_await repository->processVenueData(userId, tourId);
+    const auto tour = co_await repository->getTour(userId, tourId);
+    if (!tour) co_return;
+    const auto venues = co_await repository->venueFiles().processVenueData(userId, tour);
     if (!isStopped && userId == scope.read(signedInUserIdProvider))
         change([&venues](PlanTabState &state) { state.venueSummary = venues; });
 }
@@ -171,7 +174,9 @@ Task<> PlanTabNotifier::saveCurrentPlans() {
 // ---- the rest ----
 
 Task<> PlanTabNotifier::updateTourNote(QString userId, QString title, QString content) {
-    return repository->updateTourNote(userId, tourId, title, content);
+    co_await repository->change(userId, tourId, [note = TourNote{.title = title}, content](const Tour &tour) {
+        return withNoteContent(tour, note, content);
+    });
 }
 
 void PlanTabNotifier::updateVenueInState(const QString &key, const Venue &venue) {

@@ -7,6 +7,7 @@
 #include "core/services/notification_service.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
+#include "features/tours/domain/tour_edit.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "features/tours/providers/workspace_providers.h"
 
@@ -248,7 +249,8 @@ Task<TourOutcome> TourListNotifier::editTour(QString tourId, JsonObject changes,
                                              bool quietly) {
     const QString userId = scope.read(signedInUserIdProvider);
     if (userId.isEmpty()) co_return {{}, "Please sign in first."};
-    const TourOutcome outcome = co_await outcomeOf(repository->editTour(userId, tourId, changes));
+    const TourOutcome outcome = co_await outcomeOf(
+        repository->change(userId, tourId, [changes](const Tour &tour) { return withEdit(tour, changes); }));
     if (outcome && !quietly) notifyOfTour(scope, tourId, notificationTitle);
     co_return outcome;
 }

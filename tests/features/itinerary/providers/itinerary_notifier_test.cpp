@@ -16,7 +16,8 @@ protected:
     ItineraryTest() {
         signIn(secondOwnerEmail);
         tourId = resultOf(repository()->createTour(userId(), {{"name", "North"}}))->id;
-        resultOf(repository()->saveTourPlans(userId(), tourId, {plan("A"), plan("B"), plan("C")}));
+        const Records<TourPlan> three{plan("A"), plan("B"), plan("C")};
+        resultOf(repository()->change(userId(), tourId, [three](Tour tour) { return tour.tourPlans = three, tour; }));
         scope.watch(itineraryProvider(tourId), &watcher, [](const auto &) {});
         EXPECT_TRUE(runUntil([this] { return scope.read(itineraryProvider(tourId)).hasValue(); }));
     }
@@ -34,7 +35,7 @@ protected:
     }
     QString stored() {
         QString text;
-        for (const auto &each : resultOf(repository()->getTourPlans(userId(), tourId))) text += each->rationale;
+        for (const auto &each : resultOf(repository()->getTour(userId(), tourId))->tourPlans) text += each->rationale;
         return text;
     }
     void change(std::function<void(Tour &)> edit) {

@@ -179,17 +179,18 @@ TEST_F(BackupTest, AnItineraryThatWasShownBeforeIsThatOfTheBackup) {
     const QString userId = scope.read(signedInUserIdProvider);
     const auto repository = scope.read(tourRepositoryProvider);
     const QString id = resultOf(scope.notifier(tourListProvider).createTour({{"name", "Planned"}})).tour->id;
-    const auto plan = [](const char *summary) {
-        return Records<TourPlan>{shared(TourPlan{.itinerary = {shared(ItineraryItem{.summary = summary})}})};
+    const auto plan = [&](const char *summary) {
+        const Records<TourPlan> plans{shared(TourPlan{.itinerary = {shared(ItineraryItem{.summary = summary})}})};
+        resultOf(repository->change(userId, id, [plans](Tour tour) { return tour.tourPlans = plans, tour; }));
     };
     const auto shown = [&] {
         const auto &plan = scope.read(planTabProvider(id)).currentTourPlan;
         return plan ? plan->itinerary.first()->summary : QString();
     };
-    resultOf(repository->saveTourPlans(userId, id, plan("Kept")));
+    plan("Kept");
     chosen("mine.vqbackup");
     ASSERT_TRUE(backUp());
-    resultOf(repository->saveTourPlans(userId, id, plan("Newer")));
+    plan("Newer");
     ASSERT_TRUE(runUntil([&] { return shown() == "Newer"; }));
     ASSERT_TRUE(restore());
     EXPECT_TRUE(runUntil([&] { return shown() == "Kept"; }));

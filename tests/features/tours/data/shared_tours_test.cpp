@@ -13,7 +13,7 @@ protected:
         const auto show = shared(ShowSchedule{.status = "pending_venue", .advanceToken = token});
         const auto venue = shared(Venue{.venueName = "Blue Room", .location = "Leeds", .confirmedSchedule = show});
         id = newTour(studio);
-        resultOf(studio.tours->saveVenuesToTour(studio.userId(), id, {venue}));
+        studio.change(id, withSaved(venue));
         studio.upload(id);
         laptop.open(id);
     }
@@ -56,7 +56,8 @@ TEST_F(SharedToursTest, OneVenueTakesTheEditsOfBothAndTheLaterUploadDecidesWhere
 }
 
 TEST_F(SharedToursTest, UploadsOfOneMomentFindEachOthersWork) {
-    for (Machine *machine : {&studio, &laptop}) resultOf(machine->tours->processVenueData(machine->userId(), id));
+    for (Machine *machine : {&studio, &laptop})
+        resultOf(machine->tours->venueFiles().processVenueData(machine->userId(), machine->tour(id)));
     service.fail("GET tours/{}", {.held = true, .times = 2}); // both read the tour before either has sent its own
     const auto before = clock->waiting();
     studio.change(id, withNote("Studio"));

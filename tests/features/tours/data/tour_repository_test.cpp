@@ -1,6 +1,7 @@
 #include "features/tours/data/tour_repository.h"
 
 #include "core/platform/json_file.h"
+#include "features/tours/domain/tour_edit.h"
 #include "support/two_machines.h"
 
 namespace {
@@ -121,10 +122,10 @@ TEST_F(TourRepositoryTest, AnEditFitsThePlanInUseToTheDates) {
     };
     const auto old = shared(TourPlan{.itinerary = {day(20)}}),
                inUse = shared(TourPlan{.itinerary = {day(3), day(4), day(7)}});
-    resultOf(studio.tours->saveTourPlans(studio.userId(), id, {old, inUse}));
+    studio.change(id, [&](Tour tour) { return tour.tourPlans = {old, inUse}, tour; });
 
     const auto edit = [&](const JsonObject &changes) {
-        return resultOf(studio.tours->editTour(studio.userId(), id, changes));
+        return studio.change(id, [changes](const Tour &tour) { return withEdit(tour, changes); });
     };
     EXPECT_EQ(edit({{"name", "Renamed"}})->tourPlans.last()->itinerary.size(), 3)
         << "a tour without dates keeps its days";
@@ -342,7 +343,7 @@ TEST_F(TourRepositoryTest, AnswersOfAVenueSurviveTheFirstUploadOfAnOlderTree) {
     const QString id = newTour(studio);
     const auto show = shared(ShowSchedule{.status = "pending_venue", .advanceToken = "t"});
     const auto venue = shared(Venue{.venueName = "Blue Room", .location = "Leeds", .confirmedSchedule = show});
-    resultOf(studio.tours->saveVenuesToTour(studio.userId(), id, {venue}));
+    studio.change(id, withSaved(venue));
     studio.upload(id);
     QDir(studio.file("velquarin/common")).removeRecursively();
     ASSERT_TRUE(service.state.submitAdvance(id, "t", {{"doorsTime", "19:00"}}));

@@ -50,7 +50,8 @@ TEST_F(TourTreeSwapTest, RestoredToursGoUpAfterACrashAlthoughTheyWereDeleted) {
     studio.synchronise();
     ASSERT_FALSE(uploaded(id));
 
-    resultOf(studio.tours->queueToursForSync(studio.userId(), {id}));
+    writeFileAtomically(studio.file("velquarin/pending_syncs.json"),
+                        Json(QStringList(studio.userId() + "|" + id)).toUtf8());
     swap.carryOut();
     studio.restart();
     studio.synchronise();

@@ -1,6 +1,7 @@
 #include "features/tours/data/tour_repository.h"
 
 #include "core/platform/atomic_file.h"
+#include "features/tours/domain/venue_changes.h"
 #include "local_service/sample_accounts.h"
 #include "support/machine.h"
 #include "support/running_service.h"
@@ -12,6 +13,8 @@ namespace {
 class VenueFilesTest : public testing::Test {
 protected:
     VenueFilesTest() { tourId = resultOf(machine.tours->createTour(machine.userId(), {{"name", "North"}}))->id; }
+    VenueFiles &files() { return machine.tours->venueFiles(); }
+    TourKey key() const { return {machine.userId(), tourId}; }
     QString file(const QString &name) { return machine.file("tours/" + machine.userId() + "/" + tourId + "/" + name); }
     QString textOf(const QString &name) {
         QFile stored(file(name));
@@ -19,7 +22,7 @@ protected:
     }
     QStringList summary() {
         QStringList names;
-        for (const auto &venue : resultOf(machine.tours->processVenueData(machine.userId(), tourId)))
+        for (const auto &venue : resultOf(files().processVenueData(machine.userId(), machine.tour(tourId))))
             names << QStringLiteral("%1 %2").arg(venue->venueName).arg(venue->mentionCount);
         return names;
     }
@@ -42,12 +45,12 @@ TEST_F(VenueFilesTest, TablesOfAllArtistsAreSummedUp) {
     writeFileAtomically(file("data/Kestrel.csv"), "Venue,Location,Venue ID\nBlue Room,Leeds,\nCellar,York,7");
     writeFileAtomically(file("data/empty.csv"), "Venue");
     EXPECT_EQ(summary(), QStringList({"Blue Room 3", "Cellar 1"}));
-    resultOf(machine.tours->deleteArtistCsv(machine.userId(), tourId, "Kestrel"));
+    resultOf(files().deleteArtistCsv(key(), "Kestrel"));
     EXPECT_EQ(summary(), QStringList({"Blue Room 2"}));
 }
 
 TEST_F(VenueFilesTest, WithoutTablesTheWebServiceIsAskedOnce) {
-    resultOf(machine.tours->saveVenuesToTour(machine.userId(), tourId, {venue("Blue Room")}));
+    machine.change(tourId, [](Tour tour) { return withSavedVenues(tour, {venue("Blue Room")}); });
     machine.upload(tourId);
     EXPECT_EQ(summary().size(), 1);
     EXPECT_TRUE(textOf("data/SyncedVenues.csv").contains("Blue Room"));
@@ -57,33 +60,28 @@ TEST_F(VenueFilesTest, WithoutTablesTheWebServiceIsAskedOnce) {
 }
 
 TEST_F(VenueFilesTest, WhatIsKnownOfAVenueReachesItsTables) {
-    resultOf(machine.tours->appendVenuesToCsv(machine.userId(), tourId, "Discovery.csv", {venue("Blue Room")}));
-    resultOf(machine.tours->saveVenueDiscoveryData(machine.userId(), tourId, {venue("Blue Room", "300")}));
+    resultOf(files().appendVenuesToCsv(key(), "Discovery.csv", {venue("Blue Room")}));
+    resultOf(files().saveVenueDiscoveryData(key(), {venue("Blue Room", "300")}));
     EXPECT_TRUE(textOf("data/Discovery.csv").contains("300"));
-    EXPECT_EQ(resultOf(machine.tours->readTourVenueCache(machine.userId(), tourId)).size(), 1);
-    EXPECT_EQ(machine.tour(tourId)->discoveredVenues.size(), 1);
+    EXPECT_EQ(resultOf(files().readTourVenueCache(key())).size(), 1);
 }
 
 TEST_F(VenueFilesTest, ChangesOfOneMomentAllReachTheCache) {
     QList<Task<>> changes;
-    for (int i = 0; i < 10; ++i) {
-        const auto found = venue(QString::number(i));
-        changes << machine.tours->updateVenuesInTourCache(machine.userId(), tourId, {{found->key(), found}});
-    }
+    for (int i = 0; i < 10; ++i) changes << files().updateVenuesInTourCache(key(), {venue(QString::number(i))});
     for (const auto &change : changes) resultOf(change);
-    EXPECT_EQ(resultOf(machine.tours->readTourVenueCache(machine.userId(), tourId)).size(), 10);
+    EXPECT_EQ(resultOf(files().readTourVenueCache(key())).size(), 10);
 }
 
 TEST_F(VenueFilesTest, ADamagedCacheIsSetAside) {
     writeFileAtomically(file("venue_cache.json"), "{\"a\":");
-    const auto found = venue("Blue Room");
-    resultOf(machine.tours->updateVenuesInTourCache(machine.userId(), tourId, {{found->key(), found}}));
+    resultOf(files().updateVenuesInTourCache(key(), {venue("Blue Room")}));
     EXPECT_EQ(QDir(file("")).entryList({"venue_cache.json.damaged*"}).size(), 1);
-    EXPECT_EQ(resultOf(machine.tours->readTourVenueCache(machine.userId(), tourId)).size(), 1);
+    EXPECT_EQ(resultOf(files().readTourVenueCache(key())).size(), 1);
 }
 
 TEST_F(VenueFilesTest, TheEndOfTheProgramWaitsForTables) {
-    (void)machine.tours->appendVenuesToCsv(machine.userId(), tourId, "Found.csv", {venue("Brudenell")});
+    (void)files().appendVenuesToCsv(key(), "Found.csv", {venue("Brudenell")});
     resultOf(machine.tours->written());
     EXPECT_TRUE(textOf("data/Found.csv").contains("Brudenell"));
 }

@@ -15,14 +15,17 @@ protected:
         signIn(secondOwnerEmail);
         const auto tour = resultOf(repository()->createTour(scope.read(signedInUserIdProvider), {{"name", "North"}}));
         tourId = tour->id;
-        resultOf(
-            repository()->saveTourPlans(scope.read(signedInUserIdProvider), tourId, {plan("A"), plan("B"), plan("C")}));
+        store(tourId, {plan("A"), plan("B"), plan("C")});
         scope.read(planTabProvider(tourId));
         EXPECT_TRUE(runUntil([this] { return !state().isLoading; }));
     }
     Shared<TourPlan> plan(const QString &name) {
         ++plans;
         return shared(TourPlan{.rationale = name, .createdAt = DateTime(QDate(2026, 1, plans))});
+    }
+    void store(const QString &id, const Records<TourPlan> &plans) {
+        resultOf(repository()->change(scope.read(signedInUserIdProvider), id,
+                                      [plans](Tour tour) { return tour.tourPlans = plans, tour; }));
     }
     std::shared_ptr<TourRepository> repository() { return scope.read(tourRepositoryProvider); }
     PlanTabState state() { return scope.read(planTabProvider(tourId)); }
@@ -34,7 +37,7 @@ protected:
     }
     QString stored() {
         QString text;
-        for (const auto &each : resultOf(repository()->getTourPlans(scope.read(signedInUserIdProvider), tourId)))
+        for (const auto &each : resultOf(repository()->getTour(scope.read(signedInUserIdProvider), tourId))->tourPlans)
             text += each->rationale;
         return text;
     }
@@ -92,7 +95,7 @@ TEST_F(PlanTabTest, WhatAnotherMachineStoredArrivesWhenTheTourIsOpened) {
 
 TEST_F(PlanTabTest, AStopWhileItLoadsLeavesItAsAtFirstUntilTheNextLoading) {
     const auto another = resultOf(repository()->createTour(scope.read(signedInUserIdProvider), {{"name", "South"}}));
-    resultOf(repository()->saveTourPlans(scope.read(signedInUserIdProvider), another->id, {plan("D")}));
+    store(another->id, {plan("D")});
     resultOf(repository()->syncToCloud(scope.read(signedInUserIdProvider), another->id));
     const auto south = planTabProvider(another->id);
     const auto loading = scope.notifier(south).loadInitialData();

@@ -5,6 +5,7 @@
 #include "features/settings/domain/email_templates.h"
 #include "features/settings/providers/role_reset_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
+#include "features/tours/domain/note_changes.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "features/tours/providers/workspace_providers.h"
 #include "support/scope_fixture.h"
@@ -205,8 +206,11 @@ TEST_F(TourListTest, ANewRoleRewritesTheTemplatesOfOwnToursOnly) {
 TEST_F(TourListTest, TemplatesThatAreJustBeingWrittenAreNotReplaced) {
     signInAndSync(secondOwnerEmail);
     const QString id = resultOf(list().createTour({{"name", "New"}})).tour->id;
-    const auto written = scope.read(tourRepositoryProvider)
-                             ->updateTourNote(scope.read(signedInUserIdProvider), id, "Venue Email Template", "My own");
+    const TourNote mine{.title = "Venue Email Template"};
+    const auto written =
+        scope.read(tourRepositoryProvider)->change(scope.read(signedInUserIdProvider), id, [mine](const Tour &tour) {
+            return withNoteContent(tour, mine, "My own");
+        });
     resultOf(scope.notifier(roleResetProvider).freezeTemplates(true));
     resultOf(written);
     for (const auto &tour : tours())

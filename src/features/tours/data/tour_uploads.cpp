@@ -1,10 +1,9 @@
-// Uploads. Before one replaces the web service's copy of a tour, that copy is read and joined with the local tour, so
-// that nobody's work is lost who changed the tour elsewhere.
+#include "features/tours/data/tour_uploads.h"
+
 #include "core/async/on_worker.h"
 #include "core/log/debug_print.h"
 #include "core/values/ids.h"
 #include "features/tours/data/answered_tour.h"
-#include "features/tours/data/tour_desk.h"
 
 #include <QRandomGenerator>
 
@@ -23,46 +22,42 @@ bool mayPass(int status) { return status == 401 || status == 408 || status == 42
 
 } // namespace
 
-bool TourRepository::isSignedIn(const Desk &desk) const { return needs.signedInUserId() == desk.tour.userId; }
-
-Task<> TourRepository::syncToCloud(QString userId, QString tourId) {
-    co_await ready();
-    const DeskRef desk = deskOf({userId, tourId});
-    if (!co_await read(desk)) co_return;
-    co_await ledger.addPending({desk->tour}).finish();
-    co_await upload(desk);
+TourUploads::TourUploads(const TourNeeds &needs, TourStore &store, VenueFiles &venueFiles)
+    : needs(needs), store(store), venueFiles(venueFiles) {
+    if (needs.connectivity)
+        connect(needs.connectivity.get(), &Connectivity::changed, this, &TourUploads::networkChanged);
 }
 
 // Whoever asks while one runs gets that one: it goes on until the latest state has been uploaded.
-Task<> TourRepository::upload(DeskRef desk) {
+Task<> TourUploads::upload(TourDeskRef desk) {
     desk->isAskedAgain = desk->isUploading;
     if (!desk->isUploading) {
         desk->isUploading = true;
-        desk->upload.emplace(exchanges.run(keyOf(*desk), [this, desk] { return uploadUntilInStep(desk); }));
+        desk->upload.emplace(exchanges.run(desk->tour.text(), [this, desk] { return uploadUntilInStep(desk); }));
     }
     co_await *desk->upload;
 }
 
-Task<> TourRepository::uploadUntilInStep(DeskRef desk) {
+Task<> TourUploads::uploadUntilInStep(TourDeskRef desk) {
     bool goesOn = true;
     do {
         desk->isAskedAgain = false;
         goesOn = co_await bringInStep(desk) || desk->isAskedAgain;
-    } while (goesOn && ledger.isPending(desk->tour) && isSignedIn(*desk));
+    } while (goesOn && store.ledger.isPending(desk->tour) && isSignedIn(desk));
     desk->isUploading = false;
 }
 
 // False when the tour has to wait for its next chance; it stays marked.
-Task<bool> TourRepository::bringInStep(DeskRef desk) {
-    if (!co_await read(desk) || !isSignedIn(*desk)) co_return false;
+Task<bool> TourUploads::bringInStep(TourDeskRef desk) {
+    if (!co_await store.read(desk) || !isSignedIn(desk)) co_return false;
     try {
         // Before the reading: what is answered between that and the upload is lost.
-        const FreedOnWorker found = co_await processVenueData(desk->tour.userId, desk->tour.tourId);
+        const FreedOnWorker found = co_await venueFiles.processVenueData(desk->tour.userId, desk->latest);
         CloudCopy theirs = co_await readTheirs(desk);
         bool hasSent = false;
         while (const auto next = co_await nextUpload(desk, theirs, found)) {
             theirs = co_await send(desk, *next);
-            desk->changedAt = ++ticks;
+            desk->changedAt = store.moment();
             hasSent = true;
         }
         if (hasSent) (void)lookAgain(desk);
@@ -77,8 +72,8 @@ Task<bool> TourRepository::bringInStep(DeskRef desk) {
 }
 
 // Throws when it can't be read: the venues' answers may exist only there.
-Task<CloudCopy> TourRepository::readTheirs(DeskRef desk) {
-    CloudCopy theirs{.answer = {}, .requestedAt = moment()};
+Task<CloudCopy> TourUploads::readTheirs(TourDeskRef desk) {
+    CloudCopy theirs{.answer = {}, .requestedAt = store.moment()};
     std::optional<HttpFailure> failure;
     try {
         theirs.answer = co_await needs.api->readTour(desk->tour.tourId);
@@ -86,21 +81,21 @@ Task<CloudCopy> TourRepository::readTheirs(DeskRef desk) {
         failure = problem;
     }
     theirs.readAt = needs.clock->now(); // on a slow line the way here alone may take long
-    if (!isSignedIn(*desk)) throw std::runtime_error("Another user is signed in now");
+    if (!isSignedIn(desk)) throw std::runtime_error("Another user is signed in now");
     if (!failure || failure->status() == noSuchTour) co_return theirs;
-    const auto wasThere = [copies = KeptCopies(copiesOf(desk->tour))] { return !copies.list().isEmpty(); };
+    const auto wasThere = [copies = store.copiesOf(desk->tour)] { return !copies.list().isEmpty(); };
     const bool isNew = desk->isWhole() && !co_await onWorker(wasThere);
     if (!isNew || !isRefusal(failure->status()) || mayPass(failure->status())) throw *failure;
     co_return theirs;
 }
 
 // Joins the tour with the web service's copy. None when that lacks nothing now.
-Task<std::optional<TourUpload>> TourRepository::nextUpload(DeskRef desk, CloudCopy theirs,
-                                                           FreedOnWorker<QList<Shared<Venue>>> found) {
+Task<std::optional<TourUpload>> TourUploads::nextUpload(TourDeskRef desk, CloudCopy theirs,
+                                                        FreedOnWorker<QList<Shared<Venue>>> found) {
     for (;;) {
-        const bool isGone = !theirs.answer && !ledger.isPending(desk->tour); // deleted elsewhere
-        if (!co_await read(desk) || isGone) co_return std::nullopt;
-        LocalTour local = localTour(*desk);
+        const bool isGone = !theirs.answer && !store.ledger.isPending(desk->tour); // deleted elsewhere
+        if (!co_await store.read(desk) || isGone) co_return std::nullopt;
+        LocalTour local = store.local(*desk, needs.clock->now());
         const quint64 revision = desk->revision;
         local.found = found;
         const auto joined = co_await onWorker([local, theirs] { return joinForUpload(local, theirs); });
@@ -110,18 +105,18 @@ Task<std::optional<TourUpload>> TourRepository::nextUpload(DeskRef desk, CloudCo
             theirs = co_await readTheirs(desk);
             continue;
         }
-        const auto keep = [this, desk, revision, local, joined] { return keepInTurn(desk, revision, local, joined); };
-        if (!co_await inTurn(desk, keep)) continue; // it has changed meanwhile
-        desk->heardAt = ++ticks;
+        const auto keep = [this, desk, revision, local, joined] { return store.keep(desk, revision, local, joined); };
+        if (!co_await store.inTurn(desk, keep)) continue; // it has changed meanwhile
+        desk->heardAt = store.moment();
         if (joined->isRefused) throw std::runtime_error("The web service didn't keep the upload");
         co_return joined->upload;
     }
 }
 
 // Gives what the web service has then.
-Task<CloudCopy> TourRepository::send(DeskRef desk, TourUpload upload) {
-    CloudCopy theirs{.answer = {}, .requestedAt = moment(), .before = upload.replaces};
-    const bool mayDelete = !upload.removedVenue.isEmpty() && isSignedIn(*desk);
+Task<CloudCopy> TourUploads::send(TourDeskRef desk, TourUpload upload) {
+    CloudCopy theirs{.answer = {}, .requestedAt = store.moment(), .before = upload.replaces};
+    const bool mayDelete = !upload.removedVenue.isEmpty() && isSignedIn(desk);
     JsonObject answer;
     if (!mayDelete || !co_await needs.api->deleteSavedVenue(desk->tour.tourId, upload.removedVenue))
         answer = co_await post(desk, upload.tour);
@@ -131,7 +126,7 @@ Task<CloudCopy> TourRepository::send(DeskRef desk, TourUpload upload) {
     co_return theirs;
 }
 
-Task<JsonObject> TourRepository::post(DeskRef desk, TourRef tour) {
+Task<JsonObject> TourUploads::post(TourDeskRef desk, TourRef tour) {
     debugPrint(QStringLiteral("[SYNC] Preparing to sync tour: %1. Plans count: %2")
                    .arg(tour->name)
                    .arg(tour->tourPlans.size()));
@@ -150,18 +145,13 @@ Task<JsonObject> TourRepository::post(DeskRef desk, TourRef tour) {
     } catch (const std::exception &) {
         problem = std::current_exception();
     }
-    if (!mayHaveArrived) co_await inTurn(desk, [this, desk] { return forgetSent(desk); });
+    if (!mayHaveArrived) co_await store.inTurn(desk, [this, desk] { return store.forgetSent(desk); });
     std::rethrow_exception(problem);
-}
-
-Task<> TourRepository::forgetSent(DeskRef desk) {
-    ++desk->revision;
-    return onWorker([copies = KeptCopies(copiesOf(desk->tour))] { copies.takeBack(); });
 }
 
 // Two machines that upload in the same moment don't see each other, and the later upload wins. So each looks once more
 // whether its work is still there.
-Task<> TourRepository::lookAgain(DeskRef desk) {
+Task<> TourUploads::lookAgain(TourDeskRef desk) {
     const int uploads = ++desk->uploads;
     const std::chrono::milliseconds apart(QRandomGenerator::global()->bounded(5000)); // else they would do it in step
     co_await needs.clock->delay(untilSettled + apart);
@@ -170,54 +160,46 @@ Task<> TourRepository::lookAgain(DeskRef desk) {
 
 // ---- what waits ----
 
-void TourRepository::networkChanged(const Connections &connections) {
+void TourUploads::networkChanged(const Connections &connections) {
     if (connections == lastConnections) return;
     lastConnections = connections;
     if (hasNetwork(connections)) (void)processPendingSyncs();
 }
 
 // The web service may have been away for a while, of which no change of the network tells.
-Task<> TourRepository::tryAgainLater() {
+Task<> TourUploads::tryAgainLater() {
     if (std::exchange(isToTryAgain, true)) co_return;
     co_await needs.clock->delay(betweenTries);
     isToTryAgain = false;
     co_await processPendingSyncs();
 }
 
-Task<> TourRepository::processPendingSyncs() {
-    co_await ready();
+Task<> TourUploads::processPendingSyncs() {
+    co_await store.ready();
     const QString userId = needs.signedInUserId();
-    const QStringList waiting = ledger.pendingTours(userId);
-    const QList<TourDeletion> deletions = ledger.deletionsToSend(userId);
+    const QStringList waiting = store.ledger.pendingTours(userId);
+    const QList<TourDeletion> deletions = store.ledger.deletionsToSend(userId);
     if (userId.isEmpty() || (waiting.isEmpty() && deletions.isEmpty())) co_return;
     debugPrint(QStringLiteral("[SYNC] 📶 Connectivity restored. Processing %1 pending syncs for user %2...")
                    .arg(waiting.size())
                    .arg(userId));
     for (const auto &tourId : waiting) {
-        if (needs.signedInUserId() != userId) co_return;
-        if (safePathPart(tourId)) co_await upload(deskOf({userId, tourId}));
+        if (!needs.isSignedIn(userId)) co_return;
+        if (safePathPart(tourId)) co_await upload(store.deskOf({userId, tourId}));
     }
     for (const auto &deletion : deletions) co_await sendDeletion(deletion.tour);
 }
 
-Task<> TourRepository::queueToursForSync(QString userId, QStringList tourIds) {
-    co_await ready();
-    QList<TourKey> tours;
-    for (const auto &tourId : tourIds) tours << TourKey{userId, tourId};
-    co_await ledger.addPending(tours);
-    debugPrint("[REPO] Queued tours for sync: [" + tourIds.join(", ") + "]");
-}
-
 // An upload that is on its way would bring the tour back: it goes first.
-Task<> TourRepository::sendDeletion(TourKey tour) {
+Task<> TourUploads::sendDeletion(TourKey tour) {
     return exchanges.run(tour.text(), [this, tour] { return sendDeletionInTurn(tour); });
 }
 
-Task<> TourRepository::sendDeletionInTurn(TourKey tour) {
-    const QList<TourDeletion> open = ledger.deletionsToSend(tour.userId);
+Task<> TourUploads::sendDeletionInTurn(TourKey tour) {
+    const QList<TourDeletion> open = store.ledger.deletionsToSend(tour.userId);
     const auto deletion =
         std::find_if(open.begin(), open.end(), [&tour](const TourDeletion &other) { return other.tour == tour; });
-    if (deletion == open.end() || needs.signedInUserId() != tour.userId) co_return;
+    if (deletion == open.end() || !needs.isSignedIn(tour.userId)) co_return;
     bool hasArrived = true;
     try {
         co_await needs.api->deleteTour(tour.tourId, {tour.userId, deletion->actingUserId});
@@ -225,5 +207,5 @@ Task<> TourRepository::sendDeletionInTurn(TourKey tour) {
         hasArrived = failure.status() == noSuchTour;
         if (!hasArrived) debugPrint(QStringLiteral("Cloud delete failed, but masked locally: ") + failure.what());
     }
-    if (hasArrived) co_await ledger.deletionArrived(tour);
+    if (hasArrived) co_await store.ledger.deletionArrived(tour);
 }

@@ -1,10 +1,10 @@
-// Tours that the web service sent: headers of all tours, or whole ones.
+#include "features/tours/data/tour_restores.h"
+
 #include "core/async/on_worker.h"
 #include "core/log/debug_print.h"
 #include "core/platform/atomic_file.h"
 #include "core/values/ids.h"
 #include "features/tours/data/answered_tour.h"
-#include "features/tours/data/tour_desk.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -52,122 +52,92 @@ Tour withHeader(const Tour &tour, const JsonObject &header) {
 
 } // namespace
 
-Task<> TourRepository::restoreFromSync(QString userId, Json::List tours, bool removeMissing, Moment requestedAt) {
-    co_await ready();
+TourRestores::TourRestores(const TourNeeds &needs, TourStore &store, VenueFiles &venueFiles, TourUploads &uploads)
+    : needs(needs), store(store), venueFiles(venueFiles), uploads(uploads) {}
+
+Task<> TourRestores::restoreFromSync(QString userId, Json::List tours, bool removeMissing, quint64 requestedAt) {
+    co_await store.ready();
     if (!safePathPart(userId)) co_return;
     QSet<QString> present;
     for (const Json &tour : tours) {
         const QString tourId = idOf(tour);
         if (!tour.isMap() || tourId.isEmpty()) continue;
         present.insert(tourId);
-        if (ledger.isDeleted({userId, tourId})) {
+        if (store.ledger.isDeleted({userId, tourId})) {
             debugPrint("[REPO] Skipping mobile restore for deleted tour " + tourId);
             continue;
         }
         if (!safePathPart(tourId)) continue;
         try {
-            co_await restore(deskOf({userId, tourId}),
+            co_await restore(store.deskOf({userId, tourId}),
                              {.answer = tour.map(), .isHeader = !isWholeTour(tour.map()), .requestedAt = requestedAt});
         } catch (const std::runtime_error &error) { // one tour must not keep the others back
             debugPrint(QStringLiteral("[RESTORE] %1: %2").arg(tourId, QString::fromUtf8(error.what())));
         }
     }
-    if (removeMissing && needs.signedInUserId() == userId) co_await removeToursBut(userId, present, requestedAt);
-}
-
-bool TourRepository::isNewerHere(const QString &userId, const QString &tourId, Moment requestedAt) const {
-    const DeskRef desk = desks.value({userId, tourId});
-    return ledger.isPending({userId, tourId}) || (desk && desk->changedAt > requestedAt);
+    if (removeMissing && needs.isSignedIn(userId)) co_await removeToursBut(userId, present, requestedAt);
 }
 
 // What has changed here since is newer, and what waits for its upload goes up first.
-bool TourRepository::mayRestore(const Desk &desk, Moment requestedAt) const {
-    if (desk.changedAt > requestedAt || desk.heardAt > requestedAt || ledger.isDeleted(desk.tour)) return false;
-    return !desk.isWhole() || !ledger.isPending(desk.tour);
+bool TourRestores::mayRestore(const TourDesk &desk, quint64 requestedAt) const {
+    if (desk.changedAt > requestedAt || desk.heardAt > requestedAt || store.ledger.isDeleted(desk.tour)) return false;
+    return !desk.isWhole() || !store.ledger.isPending(desk.tour);
 }
 
-Task<> TourRepository::restore(DeskRef desk, CloudCopy theirs) {
+Task<> TourRestores::restore(TourDeskRef desk, CloudCopy theirs) {
     if (!theirs.isHeader) desk->askedAt = std::max(desk->askedAt, theirs.requestedAt);
     for (;;) {
-        const TourRef mine = co_await read(desk);
+        const TourRef mine = co_await store.read(desk);
         if (!mayRestore(*desk, theirs.requestedAt)) co_return;
         const quint64 revision = desk->revision;
         if (theirs.isHeader && !desk->isWhole()) {
             const auto keep = [this, desk, revision, theirs] {
                 return keepHeaderInTurn(desk, revision, *theirs.answer);
             };
-            if (co_await inTurn(desk, keep)) co_return;
+            if (co_await store.inTurn(desk, keep)) co_return;
             continue;
         }
         if (theirs.isHeader) theirs.answer = headerOf(*theirs.answer);
         if (theirs.isHeader && withHeader(*mine, *theirs.answer) == *mine) co_return;
-        const LocalTour local = localTour(*desk);
+        const LocalTour local = store.local(*desk, needs.clock->now());
         const auto joined = co_await onWorker([local, theirs] { return joinForRestore(local, theirs); });
-        const auto keep = [this, desk, revision, local, joined] { return keepInTurn(desk, revision, local, joined); };
-        if (!co_await inTurn(desk, keep)) continue;
-        desk->heardAt = ++ticks;
-        if (joined->upload) (void)upload(desk);
+        const auto keep = [this, desk, revision, local, joined] { return store.keep(desk, revision, local, joined); };
+        if (!co_await store.inTurn(desk, keep)) continue;
+        desk->heardAt = store.moment();
+        if (joined->upload) (void)uploads.upload(desk);
         break;
     }
     (void)fetchFiles(desk);
     if (theirs.isHeader) co_return;
     const auto candidates = co_await onWorker([theirs] { return Tour::fromMap(*theirs.answer).discoveredVenues; });
-    if (!candidates.isEmpty())
-        co_await appendVenuesToCsv(desk->tour.userId, desk->tour.tourId, "SyncedVenues.csv", candidates);
-}
-
-LocalTour TourRepository::localTour(const Desk &desk) const {
-    return {.id = desk.tour.tourId,
-            .tour = desk.latest,
-            .lost = desk.lost,
-            .copies = KeptCopies(copiesOf(desk.tour)),
-            .files = folderOf(desk.tour) + "/contracts",
-            .now = needs.clock->now()};
-}
-
-// False when the tour has changed since it was joined.
-Task<bool> TourRepository::keepInTurn(DeskRef desk, quint64 revision, LocalTour local,
-                                      FreedOnWorker<JoinedTour> joined) {
-    if (desk->revision != revision) co_return false;
-    if (joined->upload) co_await ledger.addPending({desk->tour});
-    const auto keepCopies = [local, joined] { joined->keepCopies(local); };
-    // Without any copy a whole tour would go up as it is, over everybody's work. Else the tour goes first.
-    const bool isFirst = !desk->isWhole();
-    if (!desk->latest) co_await makeFolder(desk);
-    co_await onWorker([local, joined] { joined->announceCopy(local); });
-    if (isFirst) co_await onWorker(keepCopies);
-    if (joined->tour != desk->latest || !desk->lost.isEmpty()) co_await store(desk, joined->tour);
-    if (!isFirst) co_await onWorker(keepCopies);
-    ++desk->revision;
-    if (joined->isInStep) co_await ledger.removePending(desk->tour);
-    co_return true;
+    if (!candidates.isEmpty()) co_await venueFiles.appendVenuesToCsv(desk->tour, "SyncedVenues.csv", candidates);
 }
 
 // Of a tour whose contents aren't here.
-Task<bool> TourRepository::keepHeaderInTurn(DeskRef desk, quint64 revision, JsonObject theirs) {
+Task<bool> TourRestores::keepHeaderInTurn(TourDeskRef desk, quint64 revision, JsonObject theirs) {
     if (desk->revision != revision) co_return false;
     if (desk->latest) {
         const Tour changed = withHeader(*desk->latest, headerOf(theirs));
-        if (desk->lost.isEmpty() && changed != *desk->latest) co_await store(desk, shared(changed));
+        if (desk->lost.isEmpty() && changed != *desk->latest) co_await store.write(desk, shared(changed));
         co_return true;
     }
     theirs.set("id", desk->tour.tourId);
     theirs.set("isSummary", true);
     const TourRef header = shared(Tour::fromMap(theirs));
-    co_await makeFolder(desk);
-    co_await store(desk, header);
+    co_await store.makeFolder(desk);
+    co_await store.write(desk, header);
     co_return true;
 }
 
 // Documents whose files are on the web service and not yet here.
-Task<> TourRepository::fetchFiles(DeskRef desk) {
-    return downloads.run(keyOf(*desk), [this, desk] { return fetchFilesInTurn(desk); });
+Task<> TourRestores::fetchFiles(TourDeskRef desk) {
+    return downloads.run(desk->tour.text(), [this, desk] { return fetchFilesInTurn(desk); });
 }
 
-Task<> TourRepository::fetchFilesInTurn(DeskRef desk) {
-    const TourRef tour = co_await read(desk);
+Task<> TourRestores::fetchFilesInTurn(TourDeskRef desk) {
+    const TourRef tour = co_await store.read(desk);
     if (!tour) co_return;
-    const QString folder = folderOf(desk->tour) + "/contracts/";
+    const QString folder = store.folderOf(desk->tour) + "/contracts/";
     for (const auto &document : tour->documents) {
         const QString path = document->uploadedFilePath.value_or(QString()),
                       url = document->fileUrl.value_or(QString());
@@ -176,7 +146,7 @@ Task<> TourRepository::fetchFilesInTurn(DeskRef desk) {
         debugPrint("[RESTORE] Downloading file: " + url + " -> " + path);
         try {
             const HttpAnswer answer = co_await needs.http->send({.url = QUrl(url), .waitsOffline = false});
-            co_await inTurn(desk, [this, desk, path, answer] { return keepFile(desk, path, answer.body); });
+            co_await store.inTurn(desk, [this, desk, path, answer] { return keepFile(desk, path, answer.body); });
             debugPrint("[RESTORE] Download success: " + QFileInfo(path).fileName());
         } catch (const HttpFailure &failure) {
             const QString why = failure.status() ? QString::number(failure.status()) : failure.message();
@@ -187,44 +157,44 @@ Task<> TourRepository::fetchFilesInTurn(DeskRef desk) {
     }
 }
 
-Task<> TourRepository::keepFile(DeskRef desk, QString path, QByteArray content) {
-    if (!co_await read(desk)) co_return; // the tour is gone
+Task<> TourRestores::keepFile(TourDeskRef desk, QString path, QByteArray content) {
+    if (!co_await store.read(desk)) co_return; // the tour is gone
     co_await onWorker([path, content] { writeFileAtomically(path, content); });
 }
 
 // ---- tours that the web service has no more ----
 
-Task<> TourRepository::removeToursBut(QString userId, QSet<QString> present, Moment requestedAt) {
+Task<> TourRestores::removeToursBut(QString userId, QSet<QString> present, quint64 requestedAt) {
     QList<TourKey> missing;
-    for (const TourRef &tour : co_await getTours(userId))
+    for (const TourRef &tour : co_await store.readAll(userId))
         if (!present.contains(tour->id)) missing << TourKey{userId, tour->id};
-    if (!ledger.isComplete()) co_return;
+    if (!store.ledger.isComplete()) co_return;
     for (const auto &tour : missing) {
-        const DeskRef desk = deskOf(tour);
-        co_await inTurn(desk, [this, desk, requestedAt] { return removeUnlessNeeded(desk, requestedAt); });
+        const TourDeskRef desk = store.deskOf(tour);
+        co_await store.inTurn(desk, [this, desk, requestedAt] { return removeUnlessNeeded(desk, requestedAt); });
     }
 }
 
-Task<> TourRepository::removeUnlessNeeded(DeskRef desk, Moment requestedAt) {
+Task<> TourRestores::removeUnlessNeeded(TourDeskRef desk, quint64 requestedAt) {
     const QString tourId = desk->tour.tourId;
     if (desk->changedAt > requestedAt) co_return;
-    if (ledger.isPending(desk->tour)) {
+    if (store.ledger.isPending(desk->tour)) {
         debugPrint(
             QStringLiteral("[SYNC] Skipping deletion of local tour \"%1\" because it has a pending sync.").arg(tourId));
         co_return;
     }
     debugPrint(
         QStringLiteral("[SYNC] 🗑️ Removing local tour \"%1\" — deleted from cloud by another device.").arg(tourId));
-    (void)co_await removeInTurn(desk);
+    (void)co_await store.remove(desk);
 }
 
 // ---- loading on demand ----
 
-Task<TourRef> TourRepository::ensureTourDetailsLoaded(QString userId, QString tourId) {
-    co_await ready();
+Task<TourRef> TourRestores::ensureTourDetailsLoaded(QString userId, QString tourId) {
+    co_await store.ready();
     if (!safePathPart(userId) || !safePathPart(tourId)) co_return {};
-    const DeskRef desk = deskOf({userId, tourId});
-    co_await read(desk);
+    const TourDeskRef desk = store.deskOf({userId, tourId});
+    co_await store.read(desk);
     if (desk->isWhole()) co_return desk->latest;
     debugPrint("[REPO] 🚀 Lazy loading full tour details for " + tourId + "...");
     try {
@@ -233,28 +203,28 @@ Task<TourRef> TourRepository::ensureTourDetailsLoaded(QString userId, QString to
         debugPrint(QStringLiteral("[REPO] Error fetching full tour details for %1: %2")
                        .arg(tourId, QString::fromUtf8(error.what())));
     }
-    co_return co_await read(desk);
+    co_return co_await store.read(desk);
 }
 
-Task<> TourRepository::loadContents(DeskRef desk) {
-    co_await read(desk);
-    if (desk->isWhole() || ledger.isDeleted(desk->tour)) co_return;
+Task<> TourRestores::loadContents(TourDeskRef desk) {
+    co_await store.read(desk);
+    if (desk->isWhole() || store.ledger.isDeleted(desk->tour)) co_return;
     std::optional<CloudCopy> theirs;
     try {
-        theirs = co_await readTheirs(desk);
+        theirs = co_await uploads.readTheirs(desk);
     } catch (const std::runtime_error &) {
         throw TourNotLoaded();
     }
     if (theirs->answer)
         co_await restore(desk, *theirs);
     else
-        co_await inTurn(desk, [this, desk] { return takeAsWhole(desk); });
+        co_await store.inTurn(desk, [this, desk] { return takeAsWhole(desk); });
 }
 
 // There is no more of it anywhere.
-Task<> TourRepository::takeAsWhole(DeskRef desk) {
-    if (!co_await read(desk) || desk->isWhole()) co_return;
+Task<> TourRestores::takeAsWhole(TourDeskRef desk) {
+    if (!co_await store.read(desk) || desk->isWhole()) co_return;
     Tour whole = *desk->latest;
     whole.isSummary = false;
-    co_await store(desk, shared(whole));
+    co_await store.write(desk, shared(whole));
 }

@@ -1,0 +1,17 @@
+#pragma once
+#include "core/async/clock.h"
+#include "core/platform/connectivity.h"
+#include "core/services/api_service.h"
+
+// What the tours' storage needs of the rest of the application.
+struct TourNeeds {
+    std::shared_ptr<ApiService> api;
+    std::shared_ptr<HttpClient> http; // for files that lie at public addresses
+    std::shared_ptr<Connectivity> connectivity;
+    std::shared_ptr<Clock> clock;
+    QString documents;                       // the user's documents folder
+    std::function<QString()> signedInUserId; // empty while nobody is signed in
+    std::function<QString()> actingUserId;   // on whose behalf
+
+    bool isSignedIn(const QString &userId) const { return signedInUserId() == userId; }
+};

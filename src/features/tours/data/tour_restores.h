@@ -1,0 +1,35 @@
+#pragma once
+// Takes over tours as the web service has them: headers of all, whole ones, and the files of their documents.
+#include "features/tours/data/tour_uploads.h"
+
+struct TourNotLoaded : std::runtime_error {
+    TourNotLoaded()
+        : std::runtime_error("The whole tour isn't on this computer yet. Connect to the internet and try again.") {}
+};
+
+class TourRestores : public QObject {
+public:
+    TourRestores(const TourNeeds &needs, TourStore &store, VenueFiles &venueFiles, TourUploads &uploads);
+
+    // See TourRepository.
+    Task<> restoreFromSync(QString userId, Json::List tours, bool removeMissing, quint64 requestedAt);
+    Task<TourRef> ensureTourDetailsLoaded(QString userId, QString tourId);
+    Task<> loadContents(TourDeskRef desk); // while only the header is here; throws TourNotLoaded
+
+private:
+    bool mayRestore(const TourDesk &desk, quint64 requestedAt) const;
+    Task<> restore(TourDeskRef desk, CloudCopy theirs);
+    Task<bool> keepHeaderInTurn(TourDeskRef desk, quint64 revision, JsonObject theirs);
+    Task<> takeAsWhole(TourDeskRef desk);
+    Task<> removeToursBut(QString userId, QSet<QString> present, quint64 requestedAt);
+    Task<> removeUnlessNeeded(TourDeskRef desk, quint64 requestedAt);
+    Task<> fetchFiles(TourDeskRef desk);
+    Task<> fetchFilesInTurn(TourDeskRef desk);
+    Task<> keepFile(TourDeskRef desk, QString path, QByteArray content);
+
+    const TourNeeds needs;
+    TourStore &store;
+    VenueFiles &venueFiles;
+    TourUploads &uploads;
+    SerialQueue downloads; // of one tour
+};

@@ -1,0 +1,234 @@
+#include "features/tours/data/tour_store.h"
+
+#include "core/async/on_worker.h"
+#include "core/platform/atomic_file.h"
+#include "core/platform/json_file.h"
+#include "core/values/ids.h"
+#include "features/tours/data/cloud_copy.h"
+
+#include <QDir>
+
+namespace {
+
+enum class Which { All, Whole };
+
+QList<TourKey> toursIn(const QString &tree, const QString &userId, Which which) {
+    QList<TourKey> tours;
+    const QString folder = tree + "/" + userId + "/";
+    for (const QString &tourId : QDir(folder).entryList(QDir::Dirs | QDir::NoDotAndDotDot)) {
+        const auto tour = TourFiles(folder + tourId).read().tour;
+        if (tour && (which == Which::All || !tour->isSummary)) tours << TourKey{userId, tourId};
+    }
+    return tours;
+}
+
+} // namespace
+
+TourStore::TourStore(QString documents) : ledger(documents + "/velquarin"), documents(std::move(documents)) {
+    started.emplace(start());
+}
+
+// ---- the start ----
+
+Task<> TourStore::start() {
+    co_await ledger.load();
+    co_await finishRestores();
+    if (!ledger.knowsPending()) co_await markAllTours().finish();
+}
+
+// A backup may have taken the place of a user's tours when the program ended.
+Task<> TourStore::finishRestores() {
+    const auto carryOut = [tree = toursFolder()] { return TourTreeSwap::carryOutInterrupted(tree); };
+    for (const QString &userId : co_await onWorker(carryOut)) co_await finishRestore(userId);
+}
+
+// Restored tours are no longer deleted, and those that wait for their upload go up as they are.
+Task<> TourStore::finishRestore(QString userId) {
+    const QString tree = toursFolder(), copies = documents + "/velquarin/common/" + userId;
+    co_await ledger.takeBackDeletions(co_await onWorker([tree, userId] { return toursIn(tree, userId, Which::All); }));
+    co_await onWorker([tree, userId, copies] {
+        QDir(copies).removeRecursively();
+        TourTreeSwap(tree, userId).finish();
+    });
+}
+
+// Nobody knows any more which of them have never been uploaded: the next synchronisation would remove those.
+Task<> TourStore::markAllTours() {
+    co_await ledger.addPending(co_await onWorker([tree = toursFolder()] {
+        QList<TourKey> whole;
+        for (const QString &userId : QDir(tree).entryList(QDir::Dirs | QDir::NoDotAndDotDot))
+            whole << toursIn(tree, userId, Which::Whole);
+        return whole;
+    }));
+}
+
+Task<> TourStore::ready() {
+    co_await *started;
+    while (replacement) co_await replacement->task();
+}
+
+// ---- reading ----
+
+QString TourStore::folderOf(const TourKey &tour) const { return toursFolder() + "/" + tour.userId + "/" + tour.tourId; }
+KeptCopies TourStore::copiesOf(const TourKey &tour) const {
+    return KeptCopies(documents + "/velquarin/common/" + tour.userId + "/" + tour.tourId);
+}
+
+TourDeskRef TourStore::deskOf(const TourKey &tour) {
+    if (!safePathPart(tour.userId) || !safePathPart(tour.tourId))
+        throw ReadError("No folder can have the name of this tour: " + tour.text());
+    auto &desk = desks[tour];
+    if (!desk) desk = std::make_shared<TourDesk>(TourDesk{.tour = tour});
+    return desk;
+}
+
+Task<TourRef> TourStore::read(TourDeskRef desk) {
+    while (!desk->isRead) {
+        const quint64 revision = desk->revision;
+        const auto found = co_await onWorker([files = TourFiles(folderOf(desk->tour))] { return files.read(); });
+        if (desk->isRead || desk->revision != revision) continue;
+        if (!found.tour && desk->latest) break; // the disk that has just refused it is away, not the tour
+        desk->latest = found.tour;
+        desk->lost = found.lost;
+        desk->isRead = true;
+    }
+    co_return desk->latest;
+}
+
+Task<QList<TourRef>> TourStore::readAll(QString userId) {
+    if (!safePathPart(userId)) co_return {};
+    const auto list = [path = toursFolder() + "/" + userId] {
+        return QDir(path).entryList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::Hidden, QDir::Unsorted);
+    };
+    const QStringList folders = co_await onWorker(list);
+    QList<Task<TourRef>> reading;
+    for (const auto &tourId : folders)
+        if (safePathPart(tourId) && !ledger.isDeleted({userId, tourId})) reading << read(deskOf({userId, tourId}));
+    for (const auto &task : reading) co_await task;
+    QList<TourRef> tours; // as they are now: some may have changed, come or gone while others were read
+    QSet<TourKey> listed;
+    const auto add = [&](const TourKey &key) {
+        const TourDeskRef desk = desks.value(key);
+        if (desk && desk->latest && !listed.contains(key) && !ledger.isDeleted(key)) tours << desk->latest;
+        listed << key;
+    };
+    for (const auto &tourId : folders) add({userId, tourId});
+    for (const auto &desk : std::as_const(desks))
+        if (desk->tour.userId == userId) add(desk->tour);
+    co_return tours;
+}
+
+// ---- writing, in the tour's turn ----
+
+Task<> TourStore::makeFolder(TourDeskRef desk) {
+    return onWorker([folder = folderOf(desk->tour)] {
+        if (!QDir().mkpath(folder + "/data") || !QDir().mkpath(folder + "/contracts"))
+            throw FileError(folder + ": it can't be made");
+        for (const char *left : {"tour.json", "tourPlans.json", "documents.json", "invoices.json"}) // of a damaged tour
+            if (!setAside(folder + "/" + left)) throw FileError(folder + ": " + left + " can't be set aside");
+    });
+}
+
+Task<TourRef> TourStore::write(TourDeskRef desk, TourRef tour) {
+    const TourFiles files(folderOf(desk->tour));
+    const auto write = [files, before = desk->latest, lost = desk->lost, tour] {
+        files.write(before ? *before : Tour(), *tour);
+        files.setAside(lost);
+    };
+    const Task<> writing = onWorker(write);
+    co_await writing.finish();
+    ++desk->revision;
+    try {
+        co_await writing;
+    } catch (const FileError &) { // some of it may be on the disk
+        desk->isRead = false;
+        throw;
+    }
+    desk->latest = tour;
+    desk->lost.clear();
+    desk->isRead = true;
+    desk->changedAt = ++ticks;
+    Q_EMIT tourStored(desk->tour.userId, tour);
+    co_return tour;
+}
+
+Task<bool> TourStore::remove(TourDeskRef desk) {
+    const auto remove = [files = TourFiles(folderOf(desk->tour)), copies = copiesOf(desk->tour)] {
+        if (!files.remove()) return false;
+        copies.remove();
+        return true;
+    };
+    if (!co_await onWorker(remove)) co_return false;
+    desk->latest = {};
+    desk->lost.clear();
+    desk->isRead = true;
+    ++desk->revision;
+    desk->changedAt = ++ticks;
+    Q_EMIT tourRemoved(desk->tour.userId, desk->tour.tourId);
+    co_return true;
+}
+
+// ---- the web service's copy ----
+
+LocalTour TourStore::local(const TourDesk &desk, const DateTime &now) const {
+    return {.id = desk.tour.tourId,
+            .tour = desk.latest,
+            .lost = desk.lost,
+            .copies = copiesOf(desk.tour),
+            .files = folderOf(desk.tour) + "/contracts",
+            .now = now};
+}
+
+Task<bool> TourStore::keep(TourDeskRef desk, quint64 revision, LocalTour local, FreedOnWorker<JoinedTour> joined) {
+    if (desk->revision != revision) co_return false;
+    if (joined->upload) co_await ledger.addPending({desk->tour});
+    const auto keepCopies = [local, joined] { joined->keepCopies(local); };
+    // Without any copy a whole tour would go up as it is, over everybody's work. Else the tour goes first.
+    const bool isFirst = !desk->isWhole();
+    if (!desk->latest) co_await makeFolder(desk);
+    co_await onWorker([local, joined] { joined->announceCopy(local); });
+    if (isFirst) co_await onWorker(keepCopies);
+    if (joined->tour != desk->latest || !desk->lost.isEmpty()) co_await write(desk, joined->tour);
+    if (!isFirst) co_await onWorker(keepCopies);
+    ++desk->revision;
+    if (joined->isInStep) co_await ledger.removePending(desk->tour);
+    co_return true;
+}
+
+Task<> TourStore::forgetSent(TourDeskRef desk) {
+    ++desk->revision;
+    return onWorker([copies = copiesOf(desk->tour)] { copies.takeBack(); });
+}
+
+// ---- the whole tree ----
+
+Task<> TourStore::replaceTours(QString userId, QStringList toUpload, TourTreeSwap swap) {
+    co_await ready();
+    const Answer<void> isOver;
+    replacement = isOver;
+    co_await turns.idle();
+    const Task<> replacing = replaceFiles(userId, toUpload, swap);
+    co_await replacing.finish();
+    for (const auto &desk : std::as_const(desks)) {
+        if (desk->tour.userId != userId) continue;
+        desk->latest = {};
+        desk->isRead = false;
+        ++desk->revision;
+        desk->changedAt = ++ticks;
+    }
+    replacement.reset();
+    isOver.give();
+    co_await replacing;
+}
+
+Task<> TourStore::replaceFiles(QString userId, QStringList toUpload, TourTreeSwap swap) {
+    QList<TourKey> tours;
+    for (const QString &tourId : toUpload) tours << TourKey{userId, tourId};
+    co_await ledger.addPending(tours); // while there is a way back: the disk may refuse it
+    co_await onWorker([swap] { swap.carryOut(); });
+    for (const QString &tourId : ledger.pendingTours(userId)) // what waited there is gone
+        if (!toUpload.contains(tourId)) co_await ledger.removePending({userId, tourId});
+    co_await finishRestore(userId);
+}
+
+#include "moc_tour_store.cpp"

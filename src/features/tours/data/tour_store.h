@@ -1,0 +1,70 @@
+#pragma once
+// The tours on this machine's disk, each read once and then kept in memory. What writes into a tour's folder waits for
+// its turn; what the web service has to learn of it is marked in the ledger before. Nothing here knows the web service.
+#include "core/async/freed_on_worker.h"
+#include "core/async/serial_queue.h"
+#include "features/tours/data/kept_copies.h"
+#include "features/tours/data/sync_ledger.h"
+#include "features/tours/data/tour_desk.h"
+#include "features/tours/data/tour_tree_swap.h"
+
+struct JoinedTour;
+struct LocalTour;
+
+class TourStore : public QObject {
+    Q_OBJECT
+public:
+    explicit TourStore(QString documents);
+    Task<> ready(); // waits for the ledger, and while the tours are being replaced
+
+    QString toursFolder() const { return documents + "/tours"; }
+    QString folderOf(const TourKey &tour) const;
+    KeptCopies copiesOf(const TourKey &tour) const; // of what the web service had
+    TourDeskRef deskOf(const TourKey &tour);        // throws ReadError when no folder can have its name
+    TourDeskRef knownDesk(const TourKey &tour) const { return desks.value(tour); }
+    QList<TourDeskRef> knownDesks() const { return desks.values(); }
+
+    Task<TourRef> read(TourDeskRef desk);
+    Task<QList<TourRef>> readAll(QString userId); // in the order of the file system
+
+    // store.inTurn(desk, [this, desk] { return ...; }): the work may use what stands below.
+    template<class F> auto inTurn(TourDeskRef desk, F work) -> std::invoke_result_t<F> {
+        while (replacement) co_await replacement->task();
+        co_return co_await turns.run(desk->tour.text(), std::move(work));
+    }
+    Task<> makeFolder(TourDeskRef desk);
+    Task<TourRef> write(TourDeskRef desk, TourRef tour);
+    Task<bool> remove(TourDeskRef desk);
+
+    // What the web service's copy makes of the tour. False when the tour has changed since it was joined.
+    LocalTour local(const TourDesk &desk, const DateTime &now) const;
+    Task<bool> keep(TourDeskRef desk, quint64 revision, LocalTour local, FreedOnWorker<JoinedTour> joined);
+    Task<> forgetSent(TourDeskRef desk); // the last upload did not arrive
+
+    // Puts other files in place of all the user's tours while nobody reads or changes them. Throws FileError, and then
+    // the old tours are there.
+    Task<> replaceTours(QString userId, QStringList toUpload, TourTreeSwap swap);
+
+    Task<> idle() { return turns.idle(); } // until every change that has begun is on disk
+    quint64 moment() { return ++ticks; }
+
+    SyncLedger ledger;
+
+Q_SIGNALS:
+    void tourStored(const QString &userId, const TourRef &tour);
+    void tourRemoved(const QString &userId, const QString &tourId);
+
+private:
+    Task<> start();
+    Task<> finishRestores();
+    Task<> finishRestore(QString userId);
+    Task<> markAllTours();
+    Task<> replaceFiles(QString userId, QStringList toUpload, TourTreeSwap swap);
+
+    const QString documents;
+    SerialQueue turns;
+    std::optional<Task<>> started;
+    std::optional<Answer<void>> replacement; // given when it is over
+    QHash<TourKey, TourDeskRef> desks;
+    quint64 ticks = 0;
+};

@@ -1,0 +1,18 @@
+#include "features/tours/domain/tour_edit.h"
+
+#include "features/tours/domain/plan_dates.h"
+#include "features/tours/domain/tour_lists.h"
+
+// Lists that an edit doesn't name stay as they are: reading them anew would make every record another one.
+Tour withEdit(const Tour &tour, const JsonObject &changes) {
+    Tour base = tour;
+    eachList([&](const char *, auto list) { base.*list = {}; });
+    JsonObject map = base.toMap();
+    for (const auto &change : changes) map.set(change.key, change.value);
+    map.set("id", tour.id);
+    Tour changed = Tour::fromMap(map);
+    eachList([&](const char *key, auto list) {
+        if (!changes.contains(QString(key))) changed.*list = tour.*list;
+    });
+    return withPlanFittedToDates(std::move(changed));
+}

@@ -1,0 +1,57 @@
+#include "features/tours/domain/venue_changes.h"
+
+namespace {
+
+auto hasKey(const QString &key) {
+    return [key](const Shared<Venue> &venue) { return venue->key() == key; };
+}
+
+QHash<QString, qsizetype> placesIn(const QList<Shared<Venue>> &venues) {
+    QHash<QString, qsizetype> places;
+    for (qsizetype i = venues.size() - 1; i >= 0; --i) places.insert(venues[i]->key(), i);
+    return places;
+}
+
+} // namespace
+
+void putAll(QList<Shared<Venue>> &venues, const QList<Shared<Venue>> &given) {
+    auto places = placesIn(venues);
+    for (const auto &venue : given) {
+        const auto place = places.constFind(venue->key());
+        if (place != places.constEnd()) {
+            venues[*place] = venue;
+            continue;
+        }
+        places.insert(venue->key(), venues.size());
+        venues << venue;
+    }
+}
+
+Tour withSavedVenues(Tour tour, const QList<Shared<Venue>> &venues) {
+    putAll(tour.savedVenues, venues);
+    const auto saved = placesIn(venues);
+    tour.discoveredVenues.removeIf([&saved](const Shared<Venue> &venue) { return saved.contains(venue->key()); });
+    return tour;
+}
+
+Tour withSavedVenue(Tour tour, const QString &key, Venue venue) {
+    const auto place = std::ranges::find_if(tour.savedVenues, hasKey(key));
+    if (place == tour.savedVenues.end())
+        tour.savedVenues << shared(std::move(venue));
+    else
+        *place = shared(std::move(venue));
+    return tour;
+}
+
+Tour withoutSavedVenue(Tour tour, const QString &key) {
+    tour.savedVenues.removeIf(hasKey(key));
+    return tour;
+}
+
+Tour withDiscoveredVenues(Tour tour, const QList<Shared<Venue>> &venues) {
+    const auto saved = placesIn(tour.savedVenues);
+    auto candidates = venues;
+    candidates.removeIf([&saved](const Shared<Venue> &venue) { return saved.contains(venue->key()); });
+    putAll(tour.discoveredVenues, candidates);
+    return tour;
+}

@@ -1,0 +1,13 @@
+#pragma once
+// What a user or research changes of the venues of a tour. Each is found by Venue::key() in the tour that is given, the
+// latest stored one. A saved venue is no candidate any more.
+#include "features/tours/domain/tour.h"
+
+Tour withSavedVenues(Tour tour,
+                     const QList<Shared<Venue>> &venues); // each in place of the one with its key, else at the end
+Tour withSavedVenue(Tour tour, const QString &key, Venue venue); // which may have another key now
+Tour withoutSavedVenue(Tour tour, const QString &key);
+
+Tour withDiscoveredVenues(Tour tour, const QList<Shared<Venue>> &venues);
+
+void putAll(QList<Shared<Venue>> &venues, const QList<Shared<Venue>> &given); // each in place of the one with its key

@@ -1,0 +1,48 @@
+// Changes of the lists that a tour holds, see the headers of their functions.
+#include "features/tours/domain/document_changes.h"
+#include "features/tours/domain/venue_changes.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+Shared<Venue> venue(const QString &name, const QString &phone = {}) {
+    return shared(Venue{.venueName = name, .location = "Leeds", .contactPhone = phone});
+}
+
+template<class T> QString namesIn(const T &venues) {
+    QString names;
+    for (const auto &each : venues) names += each->venueName + each->contactPhone.value_or("") + " ";
+    return names;
+}
+
+TEST(TourChanges, AVenueIsEitherSavedOrACandidate) {
+    Tour tour = withDiscoveredVenues({}, {venue("A"), venue("B"), venue("A", "1")});
+    EXPECT_EQ(namesIn(tour.discoveredVenues), "A1 B ");
+    tour = withSavedVenues(tour, {venue("B"), venue("C"), venue("B", "2")});
+    EXPECT_EQ(namesIn(tour.savedVenues), "B2 C ");
+    EXPECT_EQ(namesIn(tour.discoveredVenues), "A1 ");
+    tour = withDiscoveredVenues(tour, {venue("C", "3"), venue("D")});
+    EXPECT_EQ(namesIn(tour.savedVenues) + namesIn(tour.discoveredVenues), "B2 C A1 D ");
+}
+
+TEST(TourChanges, ASavedVenueIsFoundByItsFormerKey) {
+    const Tour tour{.savedVenues = {venue("A"), venue("B")}};
+    EXPECT_EQ(namesIn(withSavedVenue(tour, "B-Leeds", *venue("C")).savedVenues), "A C ");
+    EXPECT_EQ(namesIn(withoutSavedVenue(tour, "A-Leeds").savedVenues), "B ");
+}
+
+TEST(TourChanges, ASavedDocumentOrInvoiceReplacesItsFormerSelf) {
+    Tour tour;
+    for (const char *number : {"1", "2", "1"}) tour = withInvoice(tour, {.invoiceNumber = number});
+    for (const qint64 id : {1, 2, 1}) tour = withDocument(tour, {.id = id});
+    ASSERT_EQ(tour.invoices.size(), 2);
+    EXPECT_EQ(tour.invoices.last()->invoiceNumber, "1");
+    EXPECT_EQ(tour.documents.last()->id, 1);
+    EXPECT_TRUE(withInvoiceSent(tour, "2").invoices.first()->sent);
+    EXPECT_EQ(withInvoiceSent(tour, "3"), tour);
+    EXPECT_EQ(withoutInvoice(tour, "1").invoices.size(), 1);
+    EXPECT_EQ(withoutDocument(tour, 2).documents.size(), 1);
+}
+
+} // namespace
