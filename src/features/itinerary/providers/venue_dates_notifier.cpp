@@ -1,0 +1,62 @@
+#include "features/itinerary/providers/venue_dates_notifier.h"
+
+#include "core/async/clock.h"
+#include "core/log/debug_print.h"
+#include "core/providers/api_service_provider.h"
+#include "features/auth/providers/auth_state_notifier.h"
+#include "features/itinerary/domain/itinerary_changes.h"
+#include "features/itinerary/domain/venue_availability.h"
+#include "features/tours/providers/tour_repository_provider.h"
+
+VenueDatesNotifier::VenueDatesNotifier(Ref &ref, QString tourId) : Notifier(ref, {}), tourId(std::move(tourId)) {}
+
+Task<FreeDates> VenueDatesNotifier::fetchAndSetAvailableDates(Shared<Venue> venue, BusyDatesReader read) {
+    const QString key = venue->key();
+    if (!isLookupableVenueId(venue->venueId) || state().contains(key)) co_return {};
+    change([&key](QStringList &keys) { keys << key; });
+    FreeDates found;
+    try {
+        found = co_await lookUp(venue, read);
+    } catch (const Abandoned &) {
+        throw; // the application ends
+    } catch (const std::exception &error) {
+        found.message = "Failed to fetch available dates: " + QString::fromUtf8(error.what());
+    }
+    change([&key](QStringList &keys) { keys.removeAll(key); });
+    co_return found;
+}
+
+Task<FreeDates> VenueDatesNotifier::lookUp(Shared<Venue> venue, BusyDatesReader read) {
+    const QString userId = scope.read(signedInUserIdProvider);
+    const auto repository = scope.read(tourRepositoryProvider);
+    const auto tour = co_await repository->getTour(userId, tourId);
+    const QDate today = scope.read(clockProvider)->now().date();
+    if (!tour) co_return {};
+    if (const QString problem = availabilityProblem(*tour, today); !problem.isEmpty()) co_return {{}, problem};
+
+    const auto busy = co_await read(venue->venueId);
+    if (!busy) co_return {{}, "The venue's calendar could not be read. Its free dates stay as they are."};
+    const QList<QDate> free = freeDates(*tour, *busy, today);
+    co_await repository->change(
+        userId, tourId, [key = venue->key(), free](Tour tour) { return withFreeDates(std::move(tour), key, free); });
+    if (free.isEmpty()) co_return {free, "No future available dates found for this venue within the tour range."};
+    co_return {free, {}};
+}
+
+Task<bool> VenueDatesNotifier::fetchVenueUpdatesFromCloud() {
+    const QString userId = scope.read(signedInUserIdProvider);
+    const auto repository = scope.read(tourRepositoryProvider);
+    const auto before = userId.isEmpty() ? nullptr : co_await repository->getTour(userId, tourId);
+    if (!before) co_return false;
+    const auto requestedAt = repository->moment();
+    const auto theirs = co_await scope.read(apiServiceProvider)->fetchFullTour(tourId);
+    if (!theirs || userId != scope.read(signedInUserIdProvider)) co_return false;
+    try {
+        co_await repository->restoreFromSync(userId, {*theirs}, false, requestedAt);
+        const auto now = co_await repository->getTour(userId, tourId);
+        co_return now &&hasNewAnswers(*before, *now);
+    } catch (const std::runtime_error &error) {
+        debugPrint("[Itinerary] Answers of venues were not stored: " + QString::fromUtf8(error.what()));
+        co_return false;
+    }
+}
