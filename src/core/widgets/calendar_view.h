@@ -1,20 +1,10 @@
 #pragma once
 // One month at a time, in which the user picks a day, several days or a range, by pointer or keyboard. A click on the
 // month's name shows the years.
-#include "core/theme/app_theme.h"
 #include "core/utils/date_selection.h"
-
-#include <QWidget>
-
-#include <functional>
+#include "core/widgets/month_grid.h"
 
 class Button;
-
-struct CalendarDay {
-    QDate date;
-    QRectF cell;
-    bool chosen = false, disabled = false, today = false, hovered = false;
-};
 
 struct CalendarOptions {
     CalendarSelection mode = CalendarSelection::day;
@@ -27,7 +17,7 @@ struct CalendarOptions {
     bool showsYears = true;
     bool fixedHeight = true; // six weeks, also in shorter months
     int rowHeight = 36;
-    std::function<void(QPainter &, const CalendarDay &)> paintDay; // in place of the usual look
+    std::function<void(QPainter &, const CalendarDay &)> paintDay = &paintCalendarDay;
 };
 
 class CalendarView : public QWidget {
@@ -52,8 +42,6 @@ private:
     QDate shown;
     bool choosesYear = false;
     Button *title, *previous, *next;
-    class MonthGrid *days;
+    MonthGrid *days;
     class YearGrid *years;
 };
-
-void paintCalendarDay(QPainter &painter, const CalendarDay &day); // the usual look
