@@ -5,12 +5,12 @@
 #include "core/platform/folders.h"
 #include "core/theme/apply_theme.h"
 #include "features/auth/providers/auth_state_notifier.h"
-#include "features/tours/presentation/main_scaffold.h"
-#include "features/tours/presentation/tour_list_view.h"
-#include "features/tours/providers/sidebar_providers.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "features/tours/providers/workspace_providers.h"
+#include "features/workspace/presentation/main_scaffold.h"
+#include "features/workspace/presentation/tour_list_view.h"
+#include "features/workspace/providers/sidebar_providers.h"
 #include "support/fake_platform.h"
 
 #include <QtWidgets>

@@ -1,5 +1,5 @@
 // An include points down the floors of the house or stays on its floor, so that each can be understood without those
-// above.
+// above. Features stand in an order, too: one includes those before it, and none beside or behind it.
 #include <gtest/gtest.h>
 
 namespace {
@@ -14,11 +14,38 @@ const std::pair<const char *, int> floors[] = {
     {"app/|main\\.cpp", 6},
 };
 
+// In one line stand features that know nothing of each other.
+const char *const rooms[] = {
+    "shared/",
+    "(artists|contracts|guests|invoices)/domain/", // plain records
+    "settings/(domain|data)/",
+    "auth/",
+    "(guests|settings)/providers/",
+    "onboarding/",
+    "tours/",
+    "(artists|settings)/(application|presentation)/",
+    "research/",
+    "mail/",
+    "itinerary/",
+    "venues/",
+    "planner/",
+    "tour_setup/",
+    "workspace/",
+};
+
 std::optional<int> floorOf(const QString &path) {
     for (const auto &[folders, floor] : floors)
         if (QRegularExpression(QString("^(%1)").arg(folders)).match(path).hasMatch()) return floor;
     return {};
 }
+
+std::optional<int> roomOf(const QString &path) {
+    for (int i = 0; i < int(std::size(rooms)); ++i)
+        if (QRegularExpression(QString("^features/(%1)").arg(rooms[i])).match(path).hasMatch()) return i;
+    return {};
+}
+
+QString featureOf(const QString &path) { return path.section('/', 1, 1); }
 
 // f(path from src/, text) for each source file
 template<class F> void forEachSource(F f) {
@@ -31,22 +58,50 @@ template<class F> void forEachSource(F f) {
     }
 }
 
+QStringList includesIn(const QString &text) {
+    static const QRegularExpression include("^\\s*#\\s*include\\s*\"([^\"]+/[^\"]+)\"",
+                                            QRegularExpression::MultilineOption);
+    QStringList paths;
+    for (const auto &match : include.globalMatch(text)) paths << match.captured(1);
+    return paths;
+}
+
 } // namespace
 
 TEST(Floors, NoIncludeRunsUp) {
-    const QRegularExpression include("^\\s*#\\s*include\\s*\"([^\"]+/[^\"]+)\"", QRegularExpression::MultilineOption);
     int includes = 0;
     forEachSource([&](const QString &path, const QString &text) {
         if (path == "precompiled.h") return;
         const auto floor = floorOf(path);
         ASSERT_TRUE(floor) << "src/" << path << " stands on no floor; see the table in tests/floors_test.cpp";
-        for (const auto &match : include.globalMatch(text)) {
+        for (const QString &included : includesIn(text)) {
             ++includes;
-            EXPECT_LE(floorOf(match.captured(1)).value_or(99), *floor)
-                << "src/" << path << " includes " << match.captured(1);
+            EXPECT_LE(floorOf(included).value_or(99), *floor) << "src/" << path << " includes " << included;
         }
     });
     EXPECT_GT(includes, 10);
+}
+
+TEST(Floors, AFeatureKnowsOnlyThoseBeforeIt) {
+    forEachSource([&](const QString &path, const QString &text) {
+        if (!path.startsWith("features/")) return;
+        const auto room = roomOf(path);
+        ASSERT_TRUE(room) << "src/" << path << " has no place among the features; see tests/floors_test.cpp";
+        for (const QString &included : includesIn(text)) {
+            if (!included.startsWith("features/") || featureOf(included) == featureOf(path)) continue;
+            EXPECT_LT(roomOf(included).value_or(99), *room) << "src/" << path << " includes " << included;
+        }
+    });
+}
+
+// Its providers join them with the services.
+TEST(Floors, TheCoreKnowsNothingOfFeaturesButTheirRecords) {
+    forEachSource([&](const QString &path, const QString &text) {
+        if (!path.startsWith("core/") || path.startsWith("core/providers/")) return;
+        for (const QString &included : includesIn(text))
+            EXPECT_TRUE(!included.startsWith("features/") || included.contains("/domain/"))
+                << "src/" << path << " includes " << included;
+    });
 }
 
 TEST(Floors, NoDialogStopsTheEventLoop) {

@@ -1,5 +1,8 @@
 #include "app/velquarin_app.h"
 
+#include "app/auth_wrapper.h"
+#include "app/pages.h"
+#include "app/session_timeout_manager.h"
 #include "app/window_geometry.h"
 #include "core/platform/local_boxes.h"
 #include "core/platform/preferences.h"
@@ -8,18 +11,16 @@
 #include "core/theme/apply_theme.h"
 #include "core/theme/logo.h"
 #include "core/theme/measures.h"
-#include "core/widgets/session_timeout_manager.h"
 #include "core/widgets/settled_layouts.h"
 #include "core/widgets/spinner.h"
 #include "core/widgets/tab_order.h"
 #include "features/auth/data/auth_repository.h"
-#include "features/auth/presentation/auth_wrapper.h"
 #include "features/itinerary/providers/day_notices.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/question_dialog.h"
 #include "features/shared/widgets/toasts.h"
-#include "features/tours/presentation/main_scaffold.h"
 #include "features/tours/providers/tour_repository_provider.h"
+#include "features/workspace/presentation/main_scaffold.h"
 
 #include <QBoxLayout>
 #include <QCloseEvent>
@@ -85,6 +86,7 @@ bool VelquarinApp::event(QEvent *event) {
 }
 
 void VelquarinApp::goOn() {
+    scope.write(pageTableProvider, shared(pageTable()));
     delete std::exchange(screen, new AuthWrapper(scope, [](Scope &scope) { return new MainScaffold(scope); }));
     layout()->addWidget(screen);
     setWindowIcon(logoIcon());

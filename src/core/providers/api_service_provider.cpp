@@ -1,8 +1,8 @@
 #include "core/providers/api_service_provider.h"
 
 #include "features/auth/data/auth_repository.h"
+#include "features/auth/providers/account_providers.h"
 #include "features/auth/providers/auth_state_notifier.h"
-#include "features/tours/providers/workspace_providers.h"
 
 namespace {
 

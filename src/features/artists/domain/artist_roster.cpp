@@ -28,12 +28,6 @@ QString artistNameProblem(const Artist &artist, const QList<Shared<Artist>> &art
     return {};
 }
 
-bool isOnTour(const Artist &artist, const QList<Shared<Tour>> &tours) {
-    return std::ranges::any_of(tours, [&artist](const Shared<Tour> &tour) {
-        return isSameName(tour->artist, artist.name) || tour->artistId == artist.id;
-    });
-}
-
 ArtistRoster rosterOf(const QList<Shared<Artist>> &artists) {
     ArtistRoster roster;
     QSet<QString> known;

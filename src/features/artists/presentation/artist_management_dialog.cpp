@@ -19,6 +19,7 @@
 #include "features/shared/widgets/toasts.h"
 #include "features/shared/widgets/workspace_navigation.h"
 #include "features/tours/providers/tour_list_notifier.h"
+#include "features/tours/providers/tour_rights_provider.h"
 
 #include <QStackedWidget>
 

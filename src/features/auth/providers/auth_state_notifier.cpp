@@ -4,9 +4,8 @@
 #include "core/platform/web_view_loader.h"
 #include "core/services/gmail_service.h"
 #include "features/auth/application/auth_service.h"
+#include "features/auth/providers/account_providers.h"
 #include "features/settings/data/settings_repository.h"
-#include "features/tours/domain/tour_rights.h"
-#include "features/tours/providers/workspace_providers.h"
 
 namespace {
 
@@ -14,11 +13,6 @@ constexpr qint64 day = 86'400'000'000, longestSession = 30 * day; // in microsec
 const QString tooOld = "Your session has expired after 30 days. Please log in again.";
 
 void log(const QString &message) { debugPrint("[Auth] " + message); }
-
-bool mayCreateHere(Creation what, Ref &ref) {
-    const Workspace workspace{ref.watch(viewingGuestToursProvider), ref.watch(selectedGuestMainAccountIdProvider)};
-    return mayCreate(what, ref.watch(signedInUserProvider), workspace);
-}
 
 } // namespace
 
@@ -28,9 +22,6 @@ QString signedInUserId(Ref &ref) {
     const auto user = ref.watch(signedInUserProvider);
     return user ? user->id : QString();
 }
-
-bool canCreateTour(Ref &ref) { return mayCreateHere(Creation::Tour, ref); }
-bool canCreateArtist(Ref &ref) { return mayCreateHere(Creation::Artist, ref); }
 
 AuthStateNotifier::AuthStateNotifier(Ref &ref)
     : Notifier(ref, {}), service(ref.watch(authServiceProvider)), repository(ref.watch(authRepositoryProvider)) {}

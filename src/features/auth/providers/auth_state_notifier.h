@@ -48,9 +48,3 @@ inline constexpr StateProvider<QString> logoutReasonProvider;        // to be sh
 inline constexpr StateProvider<bool> initialAuthCheckCompleted;      // until then nobody knows who is signed in
 inline constexpr StateProvider<bool> isInitialSyncingProvider;       // the first synchronisation after a sign-in
 inline constexpr StateProvider<bool> sessionEndsWithThisRunProvider; // this machine has no place for its tokens
-
-// Whether the user may create tours and artists in the workspace that is shown.
-bool canCreateTour(Ref &ref);
-bool canCreateArtist(Ref &ref);
-inline constexpr Derived<bool> canCreateTourProvider{&canCreateTour};
-inline constexpr Derived<bool> canCreateArtistProvider{&canCreateArtist};

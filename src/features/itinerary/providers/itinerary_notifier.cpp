@@ -2,10 +2,10 @@
 
 #include "core/log/debug_print.h"
 #include "core/providers/api_service_provider.h"
-#include "core/providers/date_format_provider.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/itinerary/domain/plan_changes.h"
 #include "features/itinerary/domain/route_planning.h"
+#include "features/settings/providers/date_format_provider.h"
 #include "features/tours/providers/tour_notifier.h"
 
 namespace {

@@ -3,8 +3,8 @@
 #include "core/providers/connectivity_notifier.h"
 #include "core/services/bunny_cdn_service.h"
 #include "core/services/notification_service.h"
+#include "features/auth/providers/account_providers.h"
 #include "features/auth/providers/auth_state_notifier.h"
-#include "features/tours/providers/workspace_providers.h"
 
 namespace {
 

@@ -62,3 +62,9 @@ QList<Shared<Artist>> offeredArtists(const QList<Shared<Artist>> &ofSettings, co
     }
     return artists;
 }
+
+bool isOnTour(const Artist &artist, const TourRefs &tours) {
+    return std::ranges::any_of(tours, [&artist](const Shared<Tour> &tour) {
+        return tour->artist.toLower() == artist.name.toLower() || tour->artistId == artist.id;
+    });
+}

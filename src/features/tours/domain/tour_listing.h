@@ -17,3 +17,4 @@ TourRefs toursIn(const Workspace &workspace, const std::optional<AppUser> &user,
 
 // The artists that screens offer: those of the settings, and those of tours that the settings don't know.
 QList<Shared<Artist>> offeredArtists(const QList<Shared<Artist>> &ofSettings, const TourRefs &tours);
+bool isOnTour(const Artist &artist, const TourRefs &tours);

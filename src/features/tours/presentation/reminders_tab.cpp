@@ -1,10 +1,10 @@
 #include "features/tours/presentation/reminders_tab.h"
 
-#include "core/providers/date_format_provider.h"
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
 #include "core/widgets/divider.h"
 #include "core/widgets/scroll_view.h"
+#include "features/settings/providers/date_format_provider.h"
 #include "features/shared/widgets/app_time_picker.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/presentation/tour_controls.h"

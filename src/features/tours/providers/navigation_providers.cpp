@@ -1,44 +1,11 @@
 #include "features/tours/providers/navigation_providers.h"
 
+#include "features/tours/providers/page_table.h"
 #include "features/tours/providers/workspace_providers.h"
 
-namespace {
-
-constexpr const ShowDayProvider *sheets[] = {&showPreparationDataProvider,
-                                             &guestListDataProvider,
-                                             &setlistDataProvider,
-                                             &riderDataProvider,
-                                             &stagePlotDataProvider,
-                                             &crewSheetDataProvider,
-                                             &pressAccreditationDataProvider,
-                                             &merchSheetDataProvider};
-
-bool closeFirst(Scope &scope, std::initializer_list<const StateProvider<bool> *> pages) {
-    for (const auto *page : pages) {
-        if (!scope.read(*page)) continue;
-        scope.write(*page, false);
-        return true;
-    }
-    return false;
-}
-
-bool closeFirstSheet(Scope &scope) {
-    for (const auto *sheet : sheets) {
-        if (!scope.read(*sheet)) continue;
-        scope.write(*sheet, {});
-        return true;
-    }
-    return false;
-}
-
-} // namespace
-
 void closeOverlays(Scope &scope) {
-    for (const auto *sheet : sheets) scope.write(*sheet, {});
+    for (const PageOverTour &page : scope.read(pageTableProvider)->overTour) page.close(scope);
     scope.write(advanceTemplateEditorDataProvider, {});
-    for (const auto *page : {&settingsScreenVisibleProvider, &advanceTemplatesListVisibleProvider,
-                             &advanceTemplateEditorVisibleProvider, &defaultTemplatesScreenVisibleProvider})
-        scope.write(*page, false);
 }
 
 void selectTour(Scope &scope, const QString &tourId) {
@@ -63,10 +30,10 @@ void showSettings(Scope &scope) {
 }
 
 bool goBack(Scope &scope) {
-    if (closeFirst(scope, {&advanceTemplateEditorVisibleProvider, &advanceTemplatesListVisibleProvider,
-                           &defaultTemplatesScreenVisibleProvider}) ||
-        closeFirstSheet(scope) || closeFirst(scope, {&settingsScreenVisibleProvider}))
-        return true;
+    const auto table = scope.read(pageTableProvider);
+    const auto topmost = std::find_if(table->overTour.rbegin(), table->overTour.rend(),
+                                      [&scope](const PageOverTour &page) { return page.isOpen(scope); });
+    if (topmost != table->overTour.rend()) return topmost->close(scope), true;
     if (scope.read(activeTourIdProvider).isEmpty()) return false;
     if (scope.read(selectedTabIndexProvider) != 0)
         scope.write(selectedTabIndexProvider, 0);

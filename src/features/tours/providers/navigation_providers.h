@@ -10,7 +10,7 @@ inline constexpr StateProvider<int> selectedTabIndexProvider; // among the tabs 
 inline constexpr StateProvider<double> sidebarWidthProvider{[] { return 280.0; }};
 inline constexpr StateProvider<bool> isSidebarDraggingProvider;
 
-// Pages over the open tour, from the lowest to the topmost. A show's sheet has its page while its provider has a value.
+// Each has its page over the open tour while it holds something; see page_table.h.
 inline constexpr StateProvider<bool> settingsScreenVisibleProvider{whileWatched};
 using ShowDayProvider = StateProvider<std::optional<ShowDayData>>;
 inline constexpr ShowDayProvider showPreparationDataProvider; // all its sheets; narrow windows push a page instead

@@ -5,6 +5,15 @@
 #include "features/tours/providers/navigation_providers.h"
 #include "features/tours/providers/workspace_providers.h"
 
+namespace {
+
+bool mayCreateHere(Creation what, Ref &ref) {
+    const Workspace workspace{ref.watch(viewingGuestToursProvider), ref.watch(selectedGuestMainAccountIdProvider)};
+    return mayCreate(what, ref.watch(signedInUserProvider), workspace);
+}
+
+} // namespace
+
 TourRights rightsOfUser(Ref &ref, const QString &tourId) {
     const auto user = ref.watch(signedInUserProvider);
     const auto settings = ref.watch(settingsProvider).data;
@@ -26,3 +35,6 @@ QStringList rightsReport(Ref &ref) {
                                  ref.watch(settingsProvider).data)
                 : QStringList();
 }
+
+bool canCreateTour(Ref &ref) { return mayCreateHere(Creation::Tour, ref); }
+bool canCreateArtist(Ref &ref) { return mayCreateHere(Creation::Artist, ref); }

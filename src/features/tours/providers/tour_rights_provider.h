@@ -15,3 +15,9 @@ inline constexpr DerivedFamily<WorkspaceTab> selectedTabProvider{&selectedTab};
 // The same in words, for the log; empty while nobody is signed in.
 QStringList rightsReport(Ref &ref);
 inline constexpr Derived<QStringList> rightsReportProvider{&rightsReport};
+
+// Whether the user may create tours and artists in the workspace that is shown.
+bool canCreateTour(Ref &ref);
+bool canCreateArtist(Ref &ref);
+inline constexpr Derived<bool> canCreateTourProvider{&canCreateTour};
+inline constexpr Derived<bool> canCreateArtistProvider{&canCreateArtist};

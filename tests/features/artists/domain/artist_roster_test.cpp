@@ -27,17 +27,6 @@ TEST(ArtistRoster, ARenamedArtistIsListedOnce) {
     EXPECT_EQ(roster.archived, QList{brass});
 }
 
-TEST(ArtistRoster, ToursKnowTheirArtistByNameOrId) {
-    const struct {
-        QString artist;
-        std::optional<QString> artistId;
-        bool isLinked;
-    } cases[] = {{"aurora", {}, true}, {"Aurora Trio", "a", true}, {"Aurora Trio", "b", false}, {"", {}, false}};
-    for (const auto &[artist, artistId, isLinked] : cases)
-        EXPECT_EQ(isOnTour(*aurora, {shared(Tour{.artist = artist, .artistId = artistId})}), isLinked)
-            << artist.toStdString();
-}
-
 TEST(ArtistRoster, ALetterStandsForTheMissingPicture) {
     EXPECT_EQ(initialOf({.name = "åke"}), "Å");
     EXPECT_EQ(initialOf({.name = "🎸 Riot"}), "🎸");

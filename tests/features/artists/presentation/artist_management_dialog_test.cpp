@@ -3,6 +3,7 @@
 #include "features/artists/presentation/photo_box.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/custom_app_dialog.h"
+#include "features/tours/providers/tour_rights_provider.h"
 #include "support/dialog_fixture.h"
 
 using namespace local_service;

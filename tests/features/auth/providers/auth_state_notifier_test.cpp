@@ -3,6 +3,7 @@
 #include "core/providers/api_service_provider.h"
 #include "core/services/gmail_service.h"
 #include "features/auth/data/auth_repository.h"
+#include "features/tours/providers/tour_rights_provider.h"
 #include "features/tours/providers/workspace_providers.h"
 #include "support/scope_fixture.h"
 

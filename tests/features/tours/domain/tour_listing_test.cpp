@@ -45,3 +45,15 @@ TEST(TourListing, ArtistsOfToursJoinThoseOfTheSettings) {
     EXPECT_EQ(artists[0], known);
     EXPECT_EQ(artists[1]->name, "Band B");
 }
+
+TEST(TourListing, ToursKnowTheirArtistByNameOrId) {
+    const struct {
+        QString artist;
+        std::optional<QString> artistId;
+        bool isLinked;
+    } cases[] = {{"aurora", {}, true}, {"Aurora Trio", "a", true}, {"Aurora Trio", "b", false}, {"", {}, false}};
+    for (const auto &[artist, artistId, isLinked] : cases)
+        EXPECT_EQ(isOnTour({.id = "a", .name = "Aurora"}, {shared(Tour{.artist = artist, .artistId = artistId})}),
+                  isLinked)
+            << artist.toStdString();
+}

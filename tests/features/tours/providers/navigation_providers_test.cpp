@@ -1,5 +1,6 @@
 #include "features/tours/providers/navigation_providers.h"
 
+#include "app/pages.h"
 #include "features/tours/providers/workspace_providers.h"
 #include "support/run_loop.h"
 
@@ -11,6 +12,7 @@ const ShowDayData show{shared(ItineraryItem{}), shared(Tour{})};
 
 TEST(Navigation, BackClosesWhatLiesOnTopAndThenTheTour) {
     Scope scope;
+    scope.write(pageTableProvider, shared(pageTable()));
     QObject screen;
     scope.watch(settingsScreenVisibleProvider, &screen, [](bool) {});
     openTour(scope, "tour", 3);
@@ -24,13 +26,13 @@ TEST(Navigation, BackClosesWhatLiesOnTopAndThenTheTour) {
         QStringList open;
         if (scope.read(advanceTemplateEditorVisibleProvider)) open << "editor";
         if (scope.read(advanceTemplatesListVisibleProvider)) open << "templates";
-        if (scope.read(guestListDataProvider)) open << "guests";
         if (scope.read(merchSheetDataProvider)) open << "merchandise";
+        if (scope.read(guestListDataProvider)) open << "guests";
         if (scope.read(settingsScreenVisibleProvider)) open << "settings";
         if (scope.read(selectedTabIndexProvider)) open << "invoices";
         return open << scope.read(activeTourIdProvider);
     };
-    QStringList expected{"editor", "templates", "guests", "merchandise", "settings", "invoices", "tour"};
+    QStringList expected{"editor", "templates", "merchandise", "guests", "settings", "invoices", "tour"};
     while (expected.size() > 1) {
         EXPECT_EQ(opened(), expected);
         EXPECT_TRUE(goBack(scope));
@@ -44,6 +46,7 @@ TEST(Navigation, BackClosesWhatLiesOnTopAndThenTheTour) {
 
 TEST(Navigation, GoingSomewhereClosesEveryPageOverTheTour) {
     Scope scope;
+    scope.write(pageTableProvider, shared(pageTable()));
     QObject screen;
     scope.watch(settingsScreenVisibleProvider, &screen, [](bool) {});
     const auto isClean = [&scope] {

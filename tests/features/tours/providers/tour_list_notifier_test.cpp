@@ -2,8 +2,8 @@
 
 #include "core/providers/connectivity_notifier.h"
 #include "core/services/notification_service.h"
+#include "features/settings/application/role_reset_notifier.h"
 #include "features/settings/domain/email_templates.h"
-#include "features/settings/providers/role_reset_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/tours/domain/note_changes.h"
 #include "features/tours/providers/tour_repository_provider.h"

@@ -1,0 +1,61 @@
+#include "app/session_timeout_manager.h"
+
+#include "features/auth/providers/auth_state_notifier.h"
+#include "features/shared/widgets/toasts.h"
+
+#include <QApplication>
+#include <QNativeGestureEvent>
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr qint64 longestRest = std::chrono::microseconds(24h * 30).count();
+
+// Neither keys nor the wheel count.
+bool isMove(const QEvent &event) {
+    switch (event.type()) {
+    case QEvent::MouseButtonPress:
+    case QEvent::TouchBegin:
+        return true;
+    case QEvent::MouseMove:
+        return static_cast<const QMouseEvent &>(event).buttons() == Qt::NoButton;
+    case QEvent::NativeGesture:
+        return static_cast<const QNativeGestureEvent &>(event).gestureType() == Qt::BeginNativeGesture;
+    default:
+        return false;
+    }
+}
+
+} // namespace
+
+SessionTimeoutManager::SessionTimeoutManager(Scope &scope, QWidget *window)
+    : QObject(window), scope(scope), window(window), clock(scope.read(clockProvider)), lastMove(clock->now()) {
+    qApp->installEventFilter(this);
+    scope.listen(signedInUserProvider, this, [this](auto &&...) { lastMove = clock->now(); });
+    connect(qApp, &QApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
+        if (state == Qt::ApplicationActive) (void)this->scope.notifier(authStateProvider).expireWhenOld();
+    });
+    (void)lookRegularly();
+}
+
+bool SessionTimeoutManager::eventFilter(QObject *, QEvent *event) {
+    if (isMove(*event)) lastMove = clock->now();
+    return false;
+}
+
+Task<> SessionTimeoutManager::lookRegularly() {
+    while (true) {
+        co_await clock->delay(1h); // no timer runs for 30 days
+        const bool rests = clock->now().microseconds() - lastMove.microseconds() >= longestRest;
+        if (rests && scope.read(signedInUserProvider)) (void)endSession();
+    }
+}
+
+Task<> SessionTimeoutManager::endSession() {
+    co_await scope.notifier(authStateProvider).logout();
+    showSnackBar({.text = "Session timed out due to inactivity.",
+                  .background = warningColor,
+                  .foreground = QColor(Qt::black),
+                  .context = window});
+}

@@ -1,0 +1,52 @@
+#pragma once
+// The pages of the application. A screen opens pages of features that it knows nothing of:
+//
+//     scope.write(guestListDataProvider, ShowDayData{item, tour});                // over the open tour
+//     (void)openPage(this, AppPage::ViewTour, {.scope = scope, .tourId = tourId}); // over the whole window; see pages.h
+//
+// src/app/pages.cpp lists each page once, and hands the table down.
+#include "core/state/scope.h"
+#include "features/tours/domain/tour_rights.h"
+#include "features/tours/domain/tour_search.h"
+
+class QWidget;
+
+using MakeTourPage = std::function<QWidget *(Scope &scope, const QString &tourId)>;
+
+struct PageOverTour { // it is there while its provider holds something
+    std::function<bool(Scope &scope)> isOpen;
+    std::function<void(Scope &scope)> close;
+    std::function<void(Scope &scope, QObject *context, std::function<void(QWidget *page)> show)> follow; // none: closed
+};
+
+// make(scope, value) gives the page for what the provider holds; it is made anew for each other value.
+template<class T, class F> PageOverTour pageOverTour(const StateProvider<T> &provider, F make) {
+    return {.isOpen = [&provider](Scope &scope) { return bool(scope.read(provider)); },
+            .close = [&provider](Scope &scope) { scope.write(provider, T()); },
+            .follow =
+                [&provider, make](Scope &scope, QObject *context, const std::function<void(QWidget *)> &show) {
+                    scope.watch(provider, context,
+                                [&scope, make, show](const T &value) { show(value ? make(scope, value) : nullptr); });
+                }};
+}
+
+enum class AppPage { ToursList, ViewTour }; // over the whole window
+
+struct PageRequest { // each of them takes what it needs of this
+    Scope &scope;
+    QString tourId = {};
+    TourStatusFilter status = TourStatusFilter::All;
+};
+
+struct WindowPage {
+    QString title;
+    std::function<QWidget *(const PageRequest &request)> make;
+};
+
+struct PageTable {
+    QMap<WorkspaceTab, MakeTourPage> tabs;
+    QList<PageOverTour> overTour; // from the lowest to the topmost
+    QMap<AppPage, WindowPage> overWindow;
+};
+
+inline constexpr StateProvider<Shared<PageTable>> pageTableProvider{[] { return shared(PageTable()); }};

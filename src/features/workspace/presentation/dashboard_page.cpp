@@ -1,0 +1,97 @@
+#include "features/workspace/presentation/dashboard_page.h"
+
+#include "core/widgets/button.h"
+#include "core/widgets/icon_label.h"
+#include "core/widgets/pill.h"
+#include "core/widgets/text_label.h"
+#include "features/tour_setup/presentation/tour_setup.h"
+#include "features/tours/presentation/pages.h"
+#include "features/tours/providers/navigation_providers.h"
+#include "features/workspace/presentation/dashboard_banner.h"
+#include "features/workspace/presentation/dashboard_icons.h"
+#include "features/workspace/presentation/tab_icons.h"
+#include "features/workspace/providers/dashboard_provider.h"
+
+#include <QBoxLayout>
+
+// Cards below their title and number, or a line that says that there are none.
+class DashboardSection : public QWidget {
+public:
+    DashboardSection(AppIcon icon, const QString &title, QWidget *cards, QWidget *link = nullptr)
+        : title(title), count(new Pill), none(new TextLabel({}, {.color = &AppTheme::hint})), cards(cards) {
+        auto *column = new QVBoxLayout(this);
+        column->setSpacing(Space::l);
+        auto *head = new QHBoxLayout;
+        head->setSpacing(Space::s);
+        head->addWidget(new IconLabel(icon, {.color = &AppTheme::primary, .size = 20}));
+        head->addWidget(new TextLabel(title, {.role = TextRole::titleMedium, .weight = 700, .maxLines = 1}));
+        head->addWidget(count);
+        head->addStretch(1);
+        if (link) head->addWidget(link);
+        column->addLayout(head);
+        column->addWidget(none);
+        column->addWidget(cards);
+    }
+    void setCount(int number, bool isComplete = true) {
+        count->setText(QString::number(number));
+        none->setText(isComplete ? "No " + title.toLower() + " yet." : QString("Some tours are not loaded yet."));
+        none->setVisible(number == 0);
+        cards->setVisible(number > 0);
+    }
+
+private:
+    const QString title;
+    Pill *const count;
+    TextLabel *const none;
+    QWidget *const cards;
+};
+
+static CardGrid<PaperCard, DashboardPaper> *makePapers(Scope &scope) {
+    return new CardGrid<PaperCard, DashboardPaper>(
+        [&scope](const DashboardPaper &paper) { openTour(scope, paper.tourId, paper.tab); });
+}
+
+DashboardPage::DashboardPage(Scope &scope, QWidget *parent)
+    : QWidget(parent),
+      scope(scope),
+      banner(new DashboardBanner),
+      tours(new CardGrid<TourCard, DashboardTour>([this](const DashboardTour &tour) { open(tour); })),
+      contracts(makePapers(scope)),
+      invoices(makePapers(scope)),
+      all(makeLink()),
+      upcomingTours(new DashboardSection(DashboardIcon::tours, "Upcoming Tours", tours, all)),
+      upcomingContracts(new DashboardSection(iconOf(WorkspaceTab::Contracts), "Upcoming Contracts", contracts)),
+      upcomingInvoices(new DashboardSection(iconOf(WorkspaceTab::Invoices), "Upcoming Invoices", invoices)) {
+    auto *column = new QVBoxLayout(this);
+    column->setSpacing(Space::xxl);
+    for (QWidget *part : std::initializer_list<QWidget *>{banner, upcomingTours, upcomingContracts, upcomingInvoices})
+        column->addWidget(part);
+    column->addStretch();
+    scope.watch(dashboardProvider, this, [this](const Dashboard &dashboard) { show(dashboard); });
+}
+
+QWidget *DashboardPage::makeLink() {
+    ButtonStyle look = AppStyles::textButtonNoPadding();
+    look.foreground = &AppTheme::textButton; // the primary colour is too faint on a light page
+    auto *link = new Button("View All", look);
+    connect(link, &Button::clicked, this, [this] {
+        (void)openPage(this, AppPage::ToursList, {.scope = scope, .status = TourStatusFilter::Upcoming});
+    });
+    return link;
+}
+
+void DashboardPage::show(const Dashboard &dashboard) {
+    banner->show(dashboard.greeting, dashboard.figures);
+    tours->show(dashboard.upcoming);
+    upcomingTours->setCount(dashboard.figures.upcoming);
+    contracts->show(dashboard.contracts.latest);
+    upcomingContracts->setCount(dashboard.contracts.count, dashboard.contracts.isComplete);
+    invoices->show(dashboard.invoices.latest);
+    upcomingInvoices->setCount(dashboard.invoices.count, dashboard.invoices.isComplete);
+    invoices->followInTabOrder(contracts->followInTabOrder(tours->followInTabOrder(all)));
+}
+
+void DashboardPage::open(const DashboardTour &tour) {
+    if (tour.isGenerated) return (void)setUpTour(this, scope); // shows how far it is
+    openTour(scope, tour.id);
+}

@@ -1,0 +1,139 @@
+#include "features/workspace/presentation/main_scaffold.h"
+
+#include "core/log/debug_print.h"
+#include "core/services/notification_service.h"
+#include "core/theme/measures.h"
+#include "core/widgets/drawer.h"
+#include "core/widgets/follow_width.h"
+#include "core/widgets/page_stack.h"
+#include "core/widgets/shown_window.h"
+#include "features/auth/providers/auth_state_notifier.h"
+#include "features/shared/widgets/confirmation_dialog.h"
+#include "features/tours/presentation/notification_permission.h"
+#include "features/tours/presentation/tour_notes_dialog.h"
+#include "features/tours/providers/navigation_providers.h"
+#include "features/tours/providers/page_table.h"
+#include "features/tours/providers/tour_list_notifier.h"
+#include "features/tours/providers/tour_rights_provider.h"
+#include "features/workspace/domain/sidebar_width.h"
+#include "features/workspace/presentation/custom_sidebar.h"
+#include "features/workspace/presentation/narrow_bars.h"
+#include "features/workspace/presentation/offline_banner.h"
+#include "features/workspace/presentation/sidebar_handle.h"
+#include "features/workspace/presentation/tour_workspace.h"
+#include "features/workspace/presentation/welcome_screen.h"
+
+#include <QBoxLayout>
+#include <QMouseEvent>
+#include <QShortcut>
+
+namespace {
+
+constexpr int home = 0; // below all pages
+} // namespace
+
+MainScaffold::MainScaffold(Scope &scope, QWidget *parent)
+    : QWidget(parent),
+      scope(scope),
+      sidebar(new CustomSidebar(scope, [this] { toggleSidebar(); })),
+      handle(new SidebarHandle(scope)),
+      pages(new PageStack),
+      drawer(new Drawer(this)),
+      row(new QHBoxLayout) {
+    auto *column = new QVBoxLayout(this);
+    column->setContentsMargins(0, 0, 0, 0);
+    column->addLayout(row, 1);
+    column->addWidget(new OfflineBanner(scope));
+    row->addWidget(handle);
+    row->addWidget(pages, 1);
+    followWidth(this, [this](bool wide) { setWide(wide); });
+    followPages();
+    followRequests();
+    connect(new QShortcut(QKeySequence::Back, this), &QShortcut::activated, this, [this] { goBack(this->scope); });
+}
+
+// ---- The sidebar ----
+
+void MainScaffold::setWide(bool wide) {
+    isWide = wide;
+    if (wide) {
+        drawer->hide();
+        row->insertWidget(0, sidebar);
+    } else {
+        drawer->hold(sidebar);
+    }
+    fitSidebar();
+}
+
+void MainScaffold::fitSidebar() {
+    using Form = CustomSidebar::Form;
+    sidebar->setForm(!isWide ? Form::Drawer : isSidebarExtended ? Form::Extended : Form::Collapsed);
+    handle->setVisible(isWide && isSidebarExtended);
+}
+
+void MainScaffold::toggleSidebar() {
+    if (!isWide) return drawer->close();
+    isSidebarExtended = !isSidebarExtended;
+    fitSidebar();
+}
+
+void MainScaffold::resizeEvent(QResizeEvent *) {
+    if (width() < wideWindow) return; // also for a moment when the window has just become wide
+    const double widest = SidebarWidth::widest(width());
+    scope.write(sidebarWidthProvider, std::min(scope.read(sidebarWidthProvider), widest));
+}
+
+// ---- What is shown beside it ----
+
+void MainScaffold::followPages() {
+    scope.watch(selectedTourProvider, this,
+                [this](const Shared<Tour> &tour) { showHome(tour ? tour->id : QString()); });
+
+    const auto table = scope.read(pageTableProvider);
+    for (int layer = home; const PageOverTour &each : table->overTour)
+        each.follow(scope, this, [this, layer = ++layer](QWidget *page) { pages->setPage(layer, page); });
+}
+
+void MainScaffold::showHome(const QString &tourId) {
+    if (pages->page(home) && tourId == shownTourId) return;
+    shownTourId = tourId;
+    const auto openSidebar = [this] { drawer->open(); };
+    pages->setPage(home, tourId.isEmpty() ? withBar(makeDashboardBar(scope, openSidebar), new WelcomeScreen(scope))
+                                          : new TourWorkspace(scope, tourId, openSidebar));
+}
+
+void MainScaffold::mousePressEvent(QMouseEvent *event) {
+    if (event->button() == Qt::BackButton) goBack(scope);
+}
+
+// ---- What others ask of it ----
+
+void MainScaffold::followRequests() {
+    scope.listen(signedInUserIdProvider, this, [this](auto &&...) { showDashboard(scope); });
+    scope.watch(rightsReportProvider, this, [](const QStringList &lines) {
+        for (const QString &line : lines) debugPrint("[MainScaffold] " + line);
+    });
+    scope.listen(requestNotificationPermissionProvider, this, [this](bool, bool isRequested) {
+        if (isRequested) (void)offerNotifications();
+    });
+    connect(scope.read(notificationServiceProvider).get(), &NotificationService::notificationClicked, this,
+            &MainScaffold::notificationClicked);
+}
+
+Task<> MainScaffold::offerNotifications() {
+    scope.write(requestNotificationPermissionProvider, false);
+    if (!co_await showConfirmationDialog(
+            this, "Enable Notifications?",
+            "Would you like to enable notifications for this tour? You can change this later in settings.", "Enable"))
+        co_return;
+    co_await triggerNotificationPermissionFlow(this, scope);
+}
+
+void MainScaffold::notificationClicked(const QString &payload) {
+    bringToFront(window());
+    const QStringList parts = payload.split('|');
+    if (parts.value(0) != "reminder" || parts.value(1).isEmpty()) return;
+    selectTour(scope, parts[1]);
+    if (scope.read(selectedTourProvider))
+        (void)TourNotesDialog::show(scope, this, parts[1], TourNotesDialog::Reminders);
+}

@@ -1,0 +1,33 @@
+#include "features/workspace/presentation/sync_button.h"
+
+#include "core/async/clock.h"
+#include "features/shared/widgets/toasts.h"
+#include "features/tours/providers/tour_list_notifier.h"
+#include "features/tours/providers/workspace_providers.h"
+
+namespace {
+
+QColor faintIconColor() { return withOpacity(AppTheme::current().text, 0.7); }
+
+} // namespace
+
+SyncButton::SyncButton(Scope &scope, const QString &tourId, QWidget *parent)
+    : IconButton(AppIcon::sync, tourId.isEmpty() ? "Sync All Data" : "Sync Tour Data",
+                 {.foreground = tourId.isEmpty() ? ThemeColor(faintIconColor) : ThemeColor(&AppTheme::primary),
+                  .iconSize = tourId.isEmpty() ? 20 : 23},
+                 parent),
+      scope(scope) {
+    scope.watch(isSyncingProvider, this, [this](bool isSyncing) { setBusy(isSyncing); });
+    connect(this, &Button::clicked, this, [this, tourId] { (void)synchronise(tourId); });
+}
+
+Task<> SyncButton::synchronise(QString tourId) {
+    const DateTime begin = scope.read(clockProvider)->now();
+    co_await scope.notifier(tourListProvider).syncAllData(tourId);
+    const auto last = scope.read(lastSyncTimestampProvider);
+    if (!last || last->isBefore(begin))
+        showSnackBar({.text = "The web service can't be reached. Your changes are kept on this computer and follow "
+                              "later.",
+                      .background = &AppTheme::error,
+                      .context = this});
+}

@@ -1,0 +1,20 @@
+#include "features/workspace/presentation/tour_detail_page.h"
+
+#include "features/tours/providers/page_table.h"
+#include "features/tours/providers/tour_rights_provider.h"
+
+#include <QBoxLayout>
+
+TourDetailPage::TourDetailPage(Scope &scope, const QString &tourId, QWidget *parent)
+    : QWidget(parent), scope(scope), tourId(tourId) {
+    (new QVBoxLayout(this))->setContentsMargins(0, 0, 0, 0);
+    scope.watch(selectedTabProvider(tourId), this, [this](WorkspaceTab tab) { showTab(tab); });
+}
+
+void TourDetailPage::showTab(WorkspaceTab tab) {
+    if (!pages.contains(tab)) {
+        pages[tab] = scope.read(pageTableProvider)->tabs[tab](scope, tourId);
+        layout()->addWidget(pages[tab]);
+    }
+    for (auto page = pages.begin(); page != pages.end(); ++page) page.value()->setVisible(page.key() == tab);
+}

@@ -1,0 +1,41 @@
+#include "features/workspace/presentation/tour_workspace.h"
+
+#include "core/widgets/divider.h"
+#include "core/widgets/floating_button.h"
+#include "core/widgets/follow_width.h"
+#include "core/widgets/page_width.h"
+#include "features/tours/presentation/tour_notes_dialog.h"
+#include "features/tours/providers/navigation_providers.h"
+#include "features/tours/providers/tour_rights_provider.h"
+#include "features/workspace/presentation/bottom_tab_bar.h"
+#include "features/workspace/presentation/tour_app_bar.h"
+#include "features/workspace/presentation/tour_detail_page.h"
+
+#include <QBoxLayout>
+
+TourWorkspace::TourWorkspace(Scope &scope, const QString &tourId, std::function<void()> openSidebar, QWidget *parent)
+    : QWidget(parent) {
+    auto *body = new TourDetailPage(scope, tourId);
+    auto *bottomTabs = new BottomTabBar(scope, tourId);
+    auto *column = new QVBoxLayout(this);
+    column->setContentsMargins(0, 0, 0, 0);
+    column->addWidget(new TourAppBar(scope, tourId, std::move(openSidebar)));
+    column->addWidget(new Divider);
+    column->addLayout(inPageWidth(body), 1);
+    column->addWidget(bottomTabs);
+
+    scope.watch(tourRightsProvider(tourId), this, [&scope](const TourRights &rights) {
+        const int last = int(rights.tabs.size()) - 1;
+        scope.write(selectedTabIndexProvider, std::min(scope.read(selectedTabIndexProvider), last));
+    });
+
+    auto *notes = new FloatingButton(AppIcon::notes, "Notes and reminders", body);
+    connect(notes, &Button::clicked, this,
+            [this, &scope, tourId] { (void)TourNotesDialog::show(scope, this, tourId); });
+    scope.watch(selectedTabProvider(tourId), notes,
+                [notes](WorkspaceTab tab) { notes->setShown(tab == WorkspaceTab::Plan); });
+    followWidth(this, [bottomTabs, notes](bool wide) {
+        bottomTabs->setVisible(!wide);
+        notes->setDistance(wide ? 24 : 16);
+    });
+}

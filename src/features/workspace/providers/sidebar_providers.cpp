@@ -1,0 +1,55 @@
+#include "features/workspace/providers/sidebar_providers.h"
+
+#include "core/async/clock.h"
+#include "core/providers/connectivity_notifier.h"
+#include "features/tours/providers/background_tour_provider.h"
+#include "features/tours/providers/tour_list_notifier.h"
+#include "features/tours/providers/tour_rights_provider.h"
+#include "features/tours/providers/workspace_providers.h"
+
+TourRefs toursInOrder(Ref &ref) {
+    return sortedTours(ref.watch(tourListProvider).value(), ref.watch(tourSortOrderProvider));
+}
+
+QList<ArtistChoice> artistsToChoose(Ref &ref) {
+    return artistChoices(ref.watch(artistsProvider), ref.watch(toursInOrderProvider));
+}
+
+TourRefs sidebarTours(Ref &ref) {
+    TourFilters filters = ref.watch(sidebarFiltersProvider);
+    filters.search = ref.watch(tourSearchQueryProvider);
+    filters.artists = ref.watch(selectedArtistFilterProvider);
+    return filteredTours(ref.watch(toursInOrderProvider), filters, ref.watch(artistChoicesProvider),
+                         ref.read(clockProvider)->now().date());
+}
+
+bool isSidebarNarrowed(Ref &ref) {
+    return ref.watch(sidebarFiltersProvider) != TourFilters() || !ref.watch(selectedArtistFilterProvider).isEmpty();
+}
+
+QString sidebarNotice(Ref &ref) {
+    const auto tours = ref.watch(tourListProvider);
+    if (tours.isLoading() || !ref.watch(sidebarToursProvider).isEmpty()) return {};
+    return tours.value().isEmpty() ? "No tours created yet.\nClick 'Create New Tour' to begin."
+                                   : "No tours match your search.";
+}
+
+bool isEditableInSidebar(Ref &ref, const QString &tourId) {
+    return !ref.watch(isOfflineProvider) &&
+           !ref.watch(tourRightsProvider(ref.watch(activeTourIdProvider))).isReadOnly &&
+           !ref.watch(tourRightsProvider(tourId)).isReadOnly;
+}
+
+QString generationReport(Ref &ref) {
+    const BackgroundTourState state = ref.watch(backgroundTourProvider);
+    const auto word = [](bool flag) { return QString(flag ? "true" : "false"); };
+    for (const auto &tour : ref.watch(tourListProvider).value()) {
+        if (!isGenerated(*tour, state)) continue;
+        return QStringLiteral("[GeneratingCheck] tour.id=%1, tour.name=%2, bgState.tourName=%3, "
+                              "bgState.generatingTourId=%4, isGenerating=%5, isFinished=%6, hasSteps=%7, "
+                              "isGeneratingThisTour=true")
+            .arg(tour->id, tour->name, state.tourName.value_or("null"), state.generatingTourId.value_or("null"),
+                 word(state.isGenerating), word(state.isFinished), word(!state.steps.isEmpty()));
+    }
+    return {};
+}

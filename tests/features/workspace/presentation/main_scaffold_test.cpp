@@ -1,0 +1,182 @@
+#include "features/workspace/presentation/main_scaffold.h"
+
+#include "app/pages.h"
+#include "core/theme/measures.h"
+#include "core/widgets/button.h"
+#include "core/widgets/floating_button.h"
+#include "features/settings/providers/settings_notifier.h"
+#include "features/shared/widgets/custom_app_dialog.h"
+#include "features/tours/presentation/pages.h"
+#include "features/tours/providers/navigation_providers.h"
+#include "features/tours/providers/tour_list_notifier.h"
+#include "features/tours/providers/workspace_providers.h"
+#include "features/workspace/presentation/bottom_tab_bar.h"
+#include "features/workspace/presentation/custom_sidebar.h"
+#include "features/workspace/presentation/offline_banner.h"
+#include "features/workspace/presentation/sidebar_handle.h"
+#include "features/workspace/presentation/tour_workspace.h"
+#include "features/workspace/presentation/welcome_screen.h"
+#include "support/scope_fixture.h"
+#include "support/screenshot.h"
+#include "support/shown.h"
+
+#include <QtTest>
+#include <QtWidgets>
+
+using namespace local_service;
+
+namespace {
+
+class MainScaffoldTest : public ScopeFixture {
+protected:
+    void SetUp() override {
+        signIn(ownerEmail);
+        scope.write(pageTableProvider, shared(pageTable()));
+        scaffold = std::make_unique<MainScaffold>(scope);
+        scaffold->resize(1400, 900);
+        scaffold->show();
+        ASSERT_TRUE(runUntil([this] { return !scope.read(tourListProvider).value().isEmpty(); }));
+    }
+    void open(int tab = 0) {
+        openTour(scope, scope.read(tourListProvider).value().first()->id, tab);
+        runPending();
+    }
+    bool says(const QString &text) const { return findShown<QLabel>(*scaffold, text); }
+
+    std::unique_ptr<MainScaffold> scaffold;
+};
+
+TEST_F(MainScaffoldTest, ShowsTheOpenTourOrTheDashboard) {
+    EXPECT_TRUE(findShown<WelcomeScreen>(*scaffold));
+    screenshot("workspace-dashboard", *scaffold);
+    open();
+    EXPECT_FALSE(findShown<WelcomeScreen>(*scaffold));
+    EXPECT_TRUE(findShown<TourWorkspace>(*scaffold));
+    EXPECT_TRUE(findShown<FloatingButton>(*scaffold));
+    screenshot("workspace-tour", *scaffold);
+    QTest::keyClick(scaffold.get(), Qt::Key_Left, Qt::AltModifier);
+    runPending();
+    EXPECT_TRUE(findShown<WelcomeScreen>(*scaffold));
+}
+
+TEST_F(MainScaffoldTest, OnlyTheTopmostPageIsShownAndThoseBelowStayAsTheyWere) {
+    open();
+    auto *tour = findShown<TourWorkspace>(*scaffold);
+    const ShowDayData show{shared(ItineraryItem{}), scope.read(selectedTourProvider)};
+    scope.write(guestListDataProvider, show);
+    scope.write(merchSheetDataProvider, show);
+    runPending();
+    EXPECT_TRUE(says("The merchandise sheet isn't part of this version."));
+    EXPECT_FALSE(says("The guest list isn't part of this version."));
+    EXPECT_FALSE(tour->isVisible());
+    scope.write(merchSheetDataProvider, {});
+    runPending();
+    EXPECT_TRUE(says("The guest list isn't part of this version."));
+    scope.write(guestListDataProvider, {});
+    runPending();
+    EXPECT_EQ(findShown<TourWorkspace>(*scaffold), tour);
+    EXPECT_TRUE(tour->isVisible());
+}
+
+TEST_F(MainScaffoldTest, AWindowMayBecomeNarrowAndWideAgainUnderTheTour) {
+    open();
+    const auto *tour = findShown<TourWorkspace>(*scaffold);
+    scaffold->resize(wideWindow - 1, 800);
+    runPending();
+    EXPECT_EQ(findShown<TourWorkspace>(*scaffold), tour);
+    EXPECT_TRUE(findShown<BottomTabBar>(*scaffold));
+    EXPECT_FALSE(findShown<CustomSidebar>(*scaffold));
+    findShown<Button>(*scaffold, "Open the list of tours")->click();
+    EXPECT_TRUE(findShown<CustomSidebar>(*scaffold));
+    screenshot("workspace-drawer", *scaffold, {{400, 800}});
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
+    runPending();
+    EXPECT_FALSE(findShown<CustomSidebar>(*scaffold));
+
+    scaffold->resize(wideWindow, 800);
+    runPending();
+    EXPECT_EQ(findShown<TourWorkspace>(*scaffold), tour);
+    EXPECT_FALSE(findShown<BottomTabBar>(*scaffold));
+    EXPECT_TRUE(findShown<CustomSidebar>(*scaffold));
+}
+
+TEST_F(MainScaffoldTest, TheSidebarIsDraggedWiderAndLeavesRoomForTheTour) {
+    const auto dragTo = [this](int x) {
+        auto *handle = findShown<SidebarHandle>(*scaffold);
+        QTest::mousePress(handle, Qt::LeftButton, {}, {3, 300});
+        const QPointF inside(x - handle->x(), 300);
+        QMouseEvent move(QEvent::MouseMove, inside, handle->mapToGlobal(inside), Qt::NoButton, Qt::LeftButton, {});
+        QApplication::sendEvent(handle, &move);
+        QTest::mouseRelease(handle, Qt::LeftButton, {}, inside.toPoint());
+        runPending();
+        return findShown<CustomSidebar>(*scaffold)->width();
+    };
+    EXPECT_EQ(dragTo(453), 450);
+    EXPECT_EQ(dragTo(1200), 600);
+    EXPECT_EQ(dragTo(20), 200);
+    EXPECT_EQ(dragTo(603), 600);
+    scaffold->resize(900, 800);
+    runPending();
+    EXPECT_EQ(findShown<CustomSidebar>(*scaffold)->width(), 494);
+}
+
+TEST_F(MainScaffoldTest, TheSidebarIsAsWideAsBeforeWhenANarrowWindowBecomesWide) {
+    QWidget window;
+    (new QVBoxLayout(&window))->addWidget(scaffold.release());
+    window.show();
+    for (const int width : {1000, 400, 1000}) {
+        window.resize(width, 800);
+        runPending();
+    }
+    EXPECT_EQ(findShown<CustomSidebar>(window)->width(), 280);
+}
+
+TEST_F(MainScaffoldTest, OfflineItSaysSoAndClosesNothing) {
+    open();
+    (void)openPage(scaffold.get(), AppPage::ViewTour, {.scope = scope});
+    machine.connectivity->change({Connection::None});
+    runPending();
+    EXPECT_TRUE(findShown<OfflineBanner>(*scaffold));
+    EXPECT_TRUE(findShown<CustomAppDialog>(*scaffold));
+    machine.connectivity->change({Connection::Wifi});
+    runPending();
+    EXPECT_FALSE(findShown<OfflineBanner>(*scaffold));
+}
+
+TEST_F(MainScaffoldTest, TheNextUserFindsNothingOfTheOneBefore) {
+    open(2);
+    scope.write(guestListDataProvider, ShowDayData{shared(ItineraryItem{}), scope.read(selectedTourProvider)});
+    scope.write(sidebarWidthProvider, 333.0);
+    scope.notifier(authStateProvider).updateToken("a newer one");
+    EXPECT_TRUE(scope.read(guestListDataProvider));
+    resultOf(scope.notifier(authStateProvider).logout());
+    EXPECT_FALSE(scope.read(guestListDataProvider));
+    EXPECT_EQ(scope.read(activeTourIdProvider) + scope.read(selectedTourIdProvider), "");
+    EXPECT_EQ(scope.read(sidebarWidthProvider), 333);
+}
+
+TEST_F(MainScaffoldTest, AClickedReminderOpensItsTour) {
+    const QString id = scope.read(tourListProvider).value().last()->id;
+    Q_EMIT machine.notifications->clicked("event|" + id + "|2026-01-01");
+    EXPECT_EQ(scope.read(activeTourIdProvider), "");
+    Q_EMIT machine.notifications->clicked("reminder|" + id + "|r1");
+    runPending();
+    EXPECT_EQ(scope.read(activeTourIdProvider), id);
+    EXPECT_EQ(scope.read(selectedTourIdProvider), id);
+    EXPECT_TRUE(findShown<CustomAppDialog>(*scaffold));
+}
+
+TEST_F(MainScaffoldTest, OffersNotificationsWhenAsked) {
+    const auto press = [this](const QString &label) {
+        findShown<Button>(*scaffold, label)->click();
+        runPending();
+    };
+    scope.write(requestNotificationPermissionProvider, true);
+    runPending();
+    EXPECT_FALSE(scope.read(requestNotificationPermissionProvider));
+    press("Enable");
+    press("Continue");
+    EXPECT_TRUE(runUntil([this] { return scope.read(settingsProvider).value().notificationsEnabled; }));
+}
+
+} // namespace
