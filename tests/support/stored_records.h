@@ -18,9 +18,25 @@ template<class Record> void expectRewritten(std::initializer_list<Rewritten> cas
     }
 }
 
+// As a newer version may write it: with one more member in each of its maps.
+inline Json ofNewerVersion(const Json &stored) {
+    if (stored.isList()) {
+        Json::List list;
+        for (const Json &element : stored.list()) list << ofNewerVersion(element);
+        return list;
+    }
+    if (!stored.isMap()) return stored;
+    JsonObject map;
+    for (const auto &[key, value] : stored.map()) map.set(key, ofNewerVersion(value));
+    map.set("addedByNewerVersion", "keep me");
+    return map;
+}
+
 // Holds every key of the record, in order.
 template<class Record> void expectUnchanged(const char *stored) {
-    EXPECT_EQ(Json(Record::fromMap(Json::parse(stored).value()).toMap()).toUtf8(), stored);
+    const Json map = Json::parse(stored).value(), newer = ofNewerVersion(map);
+    EXPECT_EQ(Json(Record::fromMap(map).toMap()).toUtf8(), stored);
+    EXPECT_EQ(Json(Record::fromMap(newer).toMap()).toUtf8(), newer.toUtf8());
 }
 
 template<class Record> void expectRefused(std::initializer_list<const char *> maps) {

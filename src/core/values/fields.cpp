@@ -111,6 +111,13 @@ const Json &MemberSearch::firstOf(const QStringList &keys) {
     return nothing;
 }
 
+JsonObject MemberSearch::others(const QSet<QString> &known) const {
+    QList<JsonObject::Member> others;
+    for (const auto *member = next; member != map.end(); ++member) // what lies before was found
+        if (!known.contains(member->key)) others.append(*member);
+    return others.isEmpty() ? JsonObject() : JsonObject::ofDistinct(std::move(others));
+}
+
 const Json *MemberSearch::find(const QString &key) {
     if (next == map.end() || next->key != key) return map.find(key);
     return &next++->value;

@@ -11,6 +11,9 @@
 //
 // A key that is missing or null, or a value that the rule cannot use, leaves what a new record has there: a default, a
 // fresh id, the current time. Written are all fields in the order of the list, absent ones as null.
+//
+// Members that the list doesn't name, those of a newer version, are kept in `JsonObject others` and written after the
+// fields. A record without that member drops them. A rule that looks at more keys than its own lists them behind it.
 #include "core/values/date_time.h"
 #include "core/values/json.h"
 #include "core/values/records.h"
@@ -141,7 +144,8 @@ private:
 class MemberSearch {
 public:
     explicit MemberSearch(const JsonObject &map) : map(map), next(map.begin()) {}
-    const Json &firstOf(const QStringList &keys); // that holds something, else null
+    const Json &firstOf(const QStringList &keys);        // that holds something, else null
+    JsonObject others(const QSet<QString> &known) const; // once all known ones were asked for
 
 private:
     const Json *find(const QString &key);
@@ -151,7 +155,9 @@ private:
 
 template<class Record> class Fields {
 public:
-    Fields(std::initializer_list<Field<Record>> fields) : fields(fields) {}
+    Fields(std::initializer_list<Field<Record>> fields) : fields(fields) {
+        for (const auto &field : fields) keys.unite({field.keys.begin(), field.keys.end()});
+    }
 
     Record read(const Json &json) const {
         const JsonObject map = as::map(json);
@@ -164,6 +170,7 @@ public:
                 throw ReadError(field.keys.first() + ": " + QString::fromUtf8(error.what()));
             }
         }
+        if constexpr (keepsOthers) record.others = members.others(keys);
         return record;
     }
 
@@ -175,9 +182,13 @@ public:
             if (value.isNull() && field.whenAbsent == WhenAbsent::LeftOut) continue;
             members.append({field.keys.first(), std::move(value)});
         }
+        if constexpr (keepsOthers)
+            for (const auto &member : record.others) members.append(member);
         return JsonObject::ofDistinct(std::move(members));
     }
 
 private:
+    static constexpr bool keepsOthers = requires(Record record) { record.others; };
     std::vector<Field<Record>> fields;
+    QSet<QString> keys;
 };

@@ -9,6 +9,7 @@ constexpr auto namesOf(Weather) { return std::array{"sun", "rain"}; }
 
 struct Song {
     QString title;
+    JsonObject others;
     static Song fromMap(const Json &map);
     JsonObject toMap() const;
 };
@@ -33,7 +34,7 @@ Song Song::fromMap(const Json &map) {
     static const Fields<Song> fields{{"title", &Song::title, as::strictText}};
     return fields.read(map);
 }
-JsonObject Song::toMap() const { return {{"title", title}}; }
+JsonObject Song::toMap() const { return {{"title", title}, {"others", others}}; }
 
 std::optional<QString> joinedNote(const JsonObject &map) {
     if (!map.contains(u"note1")) return {};
@@ -92,7 +93,8 @@ TEST(Fields, EachRuleReadsAndWritesItsKind) {
         {R"("weather":"Sun")", R"("rain")"},
         {R"("weather":1)", R"("rain")"},
         {R"("seats":[1,"3","x",2.0])", "[1,3]"},
-        {R"("opener":{"title":"A","unknown":1})", R"({"title":"A"})"},
+        {R"("opener":{"title":"A"})", R"({"title":"A","others":{}})"},
+        {R"("opener":{"b":1,"title":"A","a":null})", R"({"title":"A","others":{"b":1,"a":null}})"},
         {R"("answers":{"b":1,"a":"x"})", R"({"b":1,"a":"x"})"},
     };
     for (const auto &[member, stored] : cases) EXPECT_EQ(rewritten(member), stored) << member;

@@ -10,6 +10,7 @@ struct Artist {
     std::optional<QString> bio;
     std::optional<QString> color; // in lists
     bool isArchived = false;
+    JsonObject others;
 
     static Artist fromMap(const Json &map);
     JsonObject toMap() const;

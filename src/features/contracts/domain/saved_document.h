@@ -17,6 +17,7 @@ struct SavedDocument {
     std::optional<QString> fileUrl; // from which a restore fetches that file again
     bool isSigned = false;
     QString issuedStatus = "not_issued"; // or "issued" or "signed"
+    JsonObject others;
 
     static SavedDocument fromMap(const Json &map);
     JsonObject toMap() const;
@@ -27,6 +28,7 @@ struct SavedDocument {
 struct CustomContractCategory {
     QString name = "Custom";
     QStringList subCategories;
+    JsonObject others;
 
     static CustomContractCategory fromJson(const Json &json);
     JsonObject toJson() const;

@@ -19,6 +19,7 @@ PermissionsByTour tourPermissionsIn(const JsonObject &map) {
     if (auto permissions = PermissionsByTour::read(map[u"tour_permissions"])) return *std::move(permissions);
     GuestTourPermissions everywhere = GuestTourPermissions::fromJson(map);
     everywhere.isReadOnly = false;
+    everywhere.others = {};
     PermissionsByTour permissions;
     for (const Json &tourId : map[u"assigned_tours"].list()) permissions.set(tourId.text(), everywhere);
     return permissions;
@@ -43,11 +44,14 @@ GuestTourPermissions GuestTourPermissions::fromJson(const Json &map) {
     for (const auto &[key, right] : guestRights<std::optional<bool>>)
         if (!map[key].isNull()) permissions.*right = AppUser::boolFromDynamic(map[key]);
     permissions.isReadOnly = AppUser::boolFromDynamic(map[u"is_read_only"], false);
+    permissions.others = map.map();
+    for (const auto &[key, right] : guestRights<std::optional<bool>>) permissions.others.remove(key);
+    permissions.others.remove(u"is_read_only");
     return permissions;
 }
 
 JsonObject GuestTourPermissions::toJson() const {
-    JsonObject map;
+    JsonObject map = others;
     for (const auto &[key, right] : guestRights<std::optional<bool>>)
         map.set(key.toString(), (this->*right).value_or(true));
     map.set("is_read_only", isReadOnly);

@@ -8,6 +8,7 @@
 // The rights of a guest on one tour. One that is unset follows the rights that the guest has elsewhere.
 struct GuestTourPermissions : GuestRights<std::optional<bool>> {
     bool isReadOnly = false;
+    JsonObject others; // rights of a newer version, which are not to be granted by forgetting them
 
     static GuestTourPermissions fromJson(const Json &map);
     JsonObject toJson() const; // unset ones as granted

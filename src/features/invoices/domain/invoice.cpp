@@ -70,6 +70,7 @@ Invoice Invoice::fromDetails(const InvoiceDetails &details, const DateTime &now)
         .timestamp = now,
         .clientId = details.clientId,
         .clientType = details.clientType,
+        .others = details.others,
     };
 }
 
@@ -91,5 +92,6 @@ InvoiceDetails InvoiceDetails::fromInvoice(const Invoice &invoice) {
         .paymentDetails = invoice.paymentDetails,
         .clientId = invoice.clientId,
         .clientType = invoice.clientType,
+        .others = invoice.others,
     };
 }

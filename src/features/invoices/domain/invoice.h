@@ -7,6 +7,7 @@ struct InvoiceItem {
     QString description;
     qint64 quantity = 0;
     std::optional<double> unitPrice;
+    JsonObject others;
 
     static InvoiceItem fromMap(const Json &map);
     JsonObject toMap() const;
@@ -26,6 +27,7 @@ struct InvoiceDetails {
     QString paymentDetails;
     std::optional<QString> clientId;
     std::optional<QString> clientType;
+    JsonObject others;
 
     static InvoiceDetails fromInvoice(const struct Invoice &invoice);
     bool operator==(const InvoiceDetails &) const = default;
@@ -49,6 +51,7 @@ struct Invoice {
     DateTime timestamp = DateTime::now();
     std::optional<QString> clientId;   // a venue's key or an outlet's name
     std::optional<QString> clientType; // "venue" or "media"
+    JsonObject others;
 
     // A new invoice with the total of these details.
     static Invoice fromDetails(const InvoiceDetails &details, const DateTime &now);

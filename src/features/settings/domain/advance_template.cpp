@@ -31,7 +31,7 @@ QList<Shared<AdvanceSection>> sections(const JsonObject &map) {
 const Fields<AdvanceTemplate> form{
     {"id", &AdvanceTemplate::id, as::strictText},
     {"name", &AdvanceTemplate::name, as::strictText},
-    {"sections", &AdvanceTemplate::sections, sections},
+    {{"sections", "fields"}, &AdvanceTemplate::sections, sections},
 };
 
 } // namespace

@@ -6,6 +6,7 @@ struct AdvanceField {
     QString id; // the answers are kept under it
     QString label;
     QString type = "text"; // or "multiline", "time", "date"
+    JsonObject others;
 
     static AdvanceField create(const QString &label, const QString &type);
     static AdvanceField fromMap(const Json &map);
@@ -19,6 +20,7 @@ struct AdvanceSection {
     qint64 columns = 1;
     QList<Shared<AdvanceField>> fields;
     std::optional<QString> iconName;
+    JsonObject others;
 
     static AdvanceSection create(const QString &title);
     static AdvanceSection fromMap(const Json &map);
@@ -30,6 +32,7 @@ struct AdvanceTemplate {
     QString id;
     QString name;
     QList<Shared<AdvanceSection>> sections;
+    JsonObject others;
 
     QList<Shared<AdvanceField>> allFields() const;
 

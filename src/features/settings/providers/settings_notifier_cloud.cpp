@@ -52,10 +52,12 @@ QString fileWith(const QByteArray &picture, const QString &known, const QString 
     return path;
 }
 
-JsonObject withAllOf(JsonObject settings, const JsonObject &document) {
-    for (const auto &[key, value] : JsonObject(settings))
-        if (const Json *theirs = document.find(key)) settings.set(key, *theirs);
-    return settings;
+// What a newer version keeps in the document stays there. The rights on tours are the web service's own.
+JsonObject completed(JsonObject document, const JsonObject &settings) {
+    for (const auto &[key, value] : settings)
+        if (!document.contains(key)) document.set(key, value);
+    document.remove(u"tour_permissions");
+    return document;
 }
 
 } // namespace
@@ -136,7 +138,7 @@ Task<> SettingsNotifier::deliver(SettingsWorkspace workspace, JsonObject documen
 
     const JsonObject local = workspace.isOwn() ? repository->getSettings(userId).toMap()
                                                : JsonObject{{artistsKey, repository->getArtists(accountId).write()}};
-    JsonObject settings = changes.appliedTo(withAllOf(local, document));
+    JsonObject settings = changes.appliedTo(completed(document, local));
     if (workspace.isOwn()) {
         const bool isNewPicture = changes.contains(signatureKey) || !document.contains(signatureKey);
         const QString path = settings[signatureKey].toString();

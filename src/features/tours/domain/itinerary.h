@@ -18,6 +18,7 @@ struct ItineraryItem {
     bool isTaxInclusive = false;
     std::optional<QString> pricingDescription; // as a line of an invoice
     std::optional<QString> publicDescription;
+    JsonObject others;
 
     static ItineraryItem fromMap(const Json &map);
     JsonObject toMap() const;
@@ -28,6 +29,7 @@ struct TourPlan {
     QString rationale;
     QList<Shared<ItineraryItem>> itinerary;
     DateTime createdAt = DateTime::now();
+    JsonObject others;
 
     static TourPlan fromMap(const Json &map);
     JsonObject toMap() const;

@@ -13,6 +13,7 @@ struct MediaOutlet {
     std::optional<QString> email;
     std::optional<QString> contactStatus; // "contacted" after a press e-mail
     bool savedToCampaign = true;          // false: a search found it, the user has not chosen it
+    JsonObject others;
 
     bool hasValidEmail() const;
 

@@ -9,6 +9,7 @@ struct SavedPressRelease {
     DateTime createdAt = DateTime::now();
     QString issuedStatus = "not_issued"; // or "issued"
     std::optional<QString> clientId;     // key of the venue whose show it is about; none when it is about the tour
+    JsonObject others;
 
     static SavedPressRelease fromMap(const Json &map);
     JsonObject toMap() const;

@@ -8,6 +8,7 @@ struct Reminder {
     QString text;
     std::optional<DateTime> dateTime; // when it is due
     bool isCompleted = false;
+    JsonObject others;
 
     bool isDone(const DateTime &now) const { return isCompleted || (dateTime && dateTime->isBefore(now)); }
 

@@ -36,6 +36,7 @@ struct ShowSchedule {
     Shared<AdvanceTemplate> activeAdvanceTemplate; // none: the advance asks for the fields above
     std::optional<JsonObject> advanceData;         // with a template: texts by the ids of its fields
     QList<Shared<TicketLink>> ticketLinks;
+    JsonObject others;
 
     static ShowSchedule fromMap(const Json &map);
     JsonObject toMap() const;

@@ -9,6 +9,7 @@
 struct TicketLink {
     QString provider;
     QString url;
+    JsonObject others;
 
     static TicketLink fromMap(const Json &map);
     JsonObject toMap() const;
@@ -21,6 +22,7 @@ struct MerchItem {
     QString price; // as entered
     qint64 stock = 0;
     std::optional<QString> notes;
+    JsonObject others;
 
     static MerchItem fromMap(const Json &map);
     JsonObject toMap() const;
@@ -36,6 +38,7 @@ struct PressCredential {
     QString outlet;
     PressCredentialType type = PressCredentialType::Both;
     std::optional<QString> notes;
+    JsonObject others;
 
     static PressCredential fromMap(const Json &map);
     JsonObject toMap() const;
@@ -48,6 +51,7 @@ struct CrewMember {
     QString role;
     std::optional<QString> callTime; // as entered
     std::optional<QString> notes;
+    JsonObject others;
 
     static CrewMember fromMap(const Json &map);
     JsonObject toMap() const;
@@ -67,6 +71,7 @@ struct StagePlotItem {
     double rotation = 0; // degrees
     std::optional<QString> label;
     std::optional<qint64> channelNumber; // of the input list
+    JsonObject others;
 
     static StagePlotItem fromMap(const Json &map);
     JsonObject toMap() const;
@@ -80,6 +85,7 @@ struct InputListChannel {
     QString artist;
     QString micOrDI;
     std::optional<QString> notes;
+    JsonObject others;
 
     static InputListChannel fromMap(const Json &map);
     JsonObject toMap() const;
@@ -91,6 +97,7 @@ struct SetlistSong {
     QString title;
     std::optional<QString> duration; // as entered
     std::optional<QString> notes;
+    JsonObject others;
 
     static SetlistSong fromMap(const Json &map);
     JsonObject toMap() const;
@@ -102,6 +109,7 @@ struct GuestEntry {
     QString name;
     qint64 plusOnes = 0;
     std::optional<QString> notes;
+    JsonObject others;
 
     static GuestEntry fromMap(const Json &map);
     JsonObject toMap() const;

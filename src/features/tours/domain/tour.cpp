@@ -101,11 +101,11 @@ const Fields<Tour> fields{
     {"artistImageUrl", &Tour::artistImageUrl, as::text},
     {"artistGenre", &Tour::artistGenre, as::text},
     {"artistBio", &Tour::artistBio, as::text},
-    {"savedPressReleases", &Tour::savedPressReleases, pressReleases},
+    {{"savedPressReleases", "saved_press_releases", "pressRelease"}, &Tour::savedPressReleases, pressReleases},
     {{"savedMedia", "saved_media"}, &Tour::savedMedia, mediaOutlets},
     {"primaryArtistSlugs", &Tour::primaryArtistSlugs, as::listOf<as::text>},
     {"similarArtistSlugs", &Tour::similarArtistSlugs, as::listOf<as::text>},
-    {"notes", &Tour::notes, notes},
+    {{"notes", "generalNotes"}, &Tour::notes, notes},
     {"reminders", &Tour::reminders, reminders},
     {"mediaContactName", &Tour::mediaContactName, as::text},
     {"mediaContactAddress", &Tour::mediaContactAddress, as::text},
@@ -119,7 +119,7 @@ const Fields<Tour> fields{
     {{"tourPlan", "tour_plan", "tour_plans"}, &Tour::tourPlans, encodedRecords<TourPlan>("tour plan")},
     {"isSummary", &Tour::isSummary, isSummary},
     {"ownerId", &Tour::ownerId, as::filledText},
-    {"createdAt", &Tour::createdAt, creationTime},
+    {{"createdAt", "created_at", "date", "post_date", "date_gmt", "tour_id"}, &Tour::createdAt, creationTime},
 };
 
 // What the web service is sent, in its order, and the local key where that is another one.
@@ -188,6 +188,7 @@ JsonObject Tour::toJson() const {
         const Json &value = local[localKey];
         members.append({key, value.isNull() && !isDate(key) ? Json("") : value});
     }
+    for (const auto &member : others) members.append(member);
     return JsonObject::ofDistinct(std::move(members));
 }
 

@@ -52,6 +52,7 @@ struct Tour {
     bool isSummary = false;      // only the header was loaded; its empty lists mean nothing
     std::optional<QString> ownerId;
     std::optional<DateTime> createdAt;
+    JsonObject others;
 
     // Reads local files of every age as well as answers of the web service.
     static Tour fromMap(const Json &map);

@@ -9,6 +9,7 @@ struct TourNote {
     QString title;
     QString content;
     DateTime createdAt = DateTime::now();
+    JsonObject others;
 
     static TourNote fromMap(const Json &map);
     JsonObject toMap() const;

@@ -37,7 +37,7 @@ const Fields<Venue> fields{
     {"contactLinkedIn", &Venue::contactLinkedIn, as::text},
     {"contactStatus", &Venue::contactStatus, as::text},
     {"availableDates", &Venue::availableDates, as::anyListOf<dateInText>},
-    {"confirmedSchedule", &Venue::confirmedSchedule, confirmedShow},
+    {{"confirmedSchedule", "venueSchedules"}, &Venue::confirmedSchedule, confirmedShow},
     {"contacted", &Venue::contacted, as::flag},
     {"isFestival", &Venue::isFestival, as::flag},
     {"festivalName", &Venue::festivalName, as::text},

@@ -52,6 +52,7 @@ struct Venue {
     bool isCapacityConfident = true;
     std::optional<double> relativeScore;
     std::optional<QString> venueTier;
+    JsonObject others;
 
     QString key() const; // tells venues apart, in every list and file
     bool hasValidEmail() const;

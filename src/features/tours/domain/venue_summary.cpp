@@ -34,7 +34,9 @@ Venue venueOfRow(JsonObject row, const Shared<Venue> &known) {
     const JsonObject more = known ? venueRow(*known) : JsonObject();
     for (const auto &[column, value] : more)
         if (!row.contains(column) && !value.toString().isEmpty()) row.set(column, value);
-    return cells.read(row);
+    Venue venue = cells.read(row);
+    venue.others = {}; // columns that say nothing of the venue
+    return venue;
 }
 
 void addArtists(Venue &venue, const QString &artists) {

@@ -69,6 +69,13 @@ TEST(GuestTourPermissions, SendUnsetRightsAsGranted) {
     EXPECT_FALSE(sent[u"is_read_only"].toBool(true));
 }
 
+TEST(GuestTourPermissions, TakeNoRightBackThatANewerVersionRefused) {
+    const Json sent = JsonObject{{"allow_merch", false}, {"allow_plan", true}};
+    const JsonObject written = GuestTourPermissions::fromJson(sent).toJson();
+    EXPECT_EQ(written[u"allow_merch"], Json(false));
+    EXPECT_EQ(written.size(), 10);
+}
+
 TEST(PermissionsByTour, KeepTheirOrder) {
     PermissionsByTour permissions;
     for (const char *id : {"b", "a", "b"}) permissions.set(id, {});

@@ -96,6 +96,14 @@ TEST_F(SettingsSyncTest, WhatIsChangedOnTheRoadAndAtHomeComesTogether) {
     EXPECT_EQ(laptop.shown().dateFormat, "d MMM yyyy");
 }
 
+TEST_F(SettingsSyncTest, WhatANewerVersionKeepsInTheSettingsStaysThere) {
+    service.state.accountNamed(ownerEmail)->settings.set("mileageUnit", "miles");
+    laptop.signIn(ownerEmail);
+    resultOf(laptop.settings().setDateFormat("dd/MM/yyyy"));
+    EXPECT_EQ(document(ownerEmail)[u"dateFormat"], Json("dd/MM/yyyy"));
+    EXPECT_EQ(document(ownerEmail)[u"mileageUnit"], Json("miles"));
+}
+
 TEST_F(SettingsSyncTest, ANewMachineThatCannotReadTheSettingsLeavesThemAlone) {
     const JsonObject before = document(ownerEmail);
     service.fail("GET user-settings", {.status = 500});
