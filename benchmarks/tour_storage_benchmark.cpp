@@ -103,17 +103,18 @@ private:
 };
 
 struct Opened {
-    std::shared_ptr<ApiService> api;
+    std::shared_ptr<TourApi> api;
     std::unique_ptr<TourRepository> tours;
 };
 
 Opened openRepository(const QString &documents, const ServiceBeside::Access &access = {}) {
     const auto clock = std::make_shared<Clock>();
     const auto userId = [access] { return access.userId; };
-    const auto api = std::make_shared<ApiService>(ApiService::Needs{
+    const auto client = std::make_shared<ApiService>(ApiService::Needs{
         .installation = {.site = QUrl(access.address)},
         .session = {.user = [access] { return ApiSession::User{access.userId, access.token}; }, .actingUserId = userId},
         .clock = clock});
+    const auto api = std::make_shared<TourApi>(client);
     return {api, std::make_unique<TourRepository>(TourRepository::Needs{
                      .api = api,
                      .http = std::make_shared<HttpClient>(),
@@ -153,9 +154,8 @@ void exchangeWithService(const QString &documents, const QString &tourId) {
     const Measured upload = measured(5, [&](int i) { changeNote("Arrives at " + QString::number(i)); });
     const Measured reading = measured(5, [&](int) {
         const auto requestedAt = opened.tours->moment();
-        const auto answer = finished(opened.api->fetchFullTour(tourId));
-        if (!answer) qFatal("the web service has no such tour");
-        finished(opened.tours->restoreFromSync("1", {*answer}, false, requestedAt));
+        const JsonObject answer = finished(opened.api->fetchFullTour(tourId));
+        finished(opened.tours->restoreFromSync("1", {answer}, false, requestedAt));
     });
     std::printf("a note goes up       %6.0f ms, stood still %4.1f ms\n", upload.took, upload.stoodStill);
     std::printf("the tour is read back %5.0f ms, stood still %4.1f ms\n", reading.took, reading.stoodStill);

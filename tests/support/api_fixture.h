@@ -14,7 +14,7 @@ class ApiFixture : public testing::Test {
 protected:
     ApiFixture() {
         service.start();
-        api = std::make_unique<ApiService>(ApiService::Needs{
+        api = std::make_shared<ApiService>(ApiService::Needs{
             .installation = installation(), .session = makeSession(), .connectivity = connectivity, .clock = clock});
         signIn(local_service::ownerEmail);
     }
@@ -40,7 +40,7 @@ protected:
     QString refreshToken, actingUserId;
     QStringList saved;       // in the secure store, in their order
     QStringList signedOutBy; // reasons
-    std::unique_ptr<ApiService> api;
+    std::shared_ptr<ApiService> api;
 
 private:
     static Task<> done() { co_return; }

@@ -1,5 +1,6 @@
 #pragma once
 // A computer with the tours of one user, beside others at the same web service. Its disk outlives a restart.
+#include "core/services/settings_api.h"
 #include "features/tours/data/tour_repository.h"
 #include "local_service/local_service.h"
 #include "support/fake_clock.h"
@@ -11,13 +12,14 @@
 // What the application does with the tours, and what ends with it.
 class RunningApp : public QObject {
 public:
-    RunningApp(std::shared_ptr<ApiService> api, std::unique_ptr<TourRepository> tours, std::function<QString()> userId)
-        : api(std::move(api)), tours(std::move(tours)), userId(std::move(userId)) {}
+    RunningApp(std::shared_ptr<ApiService> client, std::shared_ptr<TourApi> api, std::unique_ptr<TourRepository> tours,
+               std::function<QString()> userId)
+        : client(std::move(client)), api(std::move(api)), tours(std::move(tours)), userId(std::move(userId)) {}
 
     // As after sign-in: the headers of all tours.
     Task<> synchronise() {
         const auto requestedAt = tours->moment();
-        const JsonObject data = co_await api->fetchAllUserData();
+        const JsonObject data = co_await received(userData.fetchAllUserData());
         if (data.contains(u"tours"))
             co_await tours->restoreFromSync(userId(), data[u"tours"].list(), true, requestedAt);
         co_await tours->processPendingSyncs();
@@ -25,15 +27,26 @@ public:
     // As when the user opens a tour.
     Task<TourRef> open(QString tourId) {
         const auto requestedAt = tours->moment();
-        const auto theirs = co_await api->fetchFullTour(tourId);
-        if (theirs) co_await tours->restoreFromSync(userId(), {*theirs}, false, requestedAt);
+        const JsonObject theirs = co_await received(api->fetchFullTour(tourId));
+        if (!theirs.isEmpty()) co_await tours->restoreFromSync(userId(), {theirs}, false, requestedAt);
         co_return co_await tours->ensureTourDetailsLoaded(userId(), tourId);
     }
 
-    const std::shared_ptr<ApiService> api;
+    bool isTalking() const { return Lifetime::hasWork(client.get()) || Lifetime::hasWork(api.get()); }
+
+    const std::shared_ptr<ApiService> client;
+    const std::shared_ptr<TourApi> api;
     const std::unique_ptr<TourRepository> tours;
 
 private:
+    static Task<JsonObject> received(Task<JsonObject> answer) { // empty when it failed
+        try {
+            co_return co_await answer;
+        } catch (const std::runtime_error &) {
+            co_return JsonObject();
+        }
+    }
+    SettingsApi userData{client};
     const std::function<QString()> userId;
 };
 
@@ -76,13 +89,14 @@ public:
 
 private:
     void start() {
-        const auto api = std::make_shared<ApiService>(ApiService::Needs{
+        const auto client = std::make_shared<ApiService>(ApiService::Needs{
             .installation = {.site = QUrl(service.address())},
             .session = {.user = [this] { return isOnline ? user : std::nullopt; },
                         .actingUserId = [this] { return user ? user->id : QString(); }},
             .connectivity = connectivity,
             .clock = clock,
         });
+        const auto api = std::make_shared<TourApi>(client);
         auto repository = std::make_unique<TourRepository>(TourRepository::Needs{
             .api = api,
             .http = std::make_shared<HttpClient>(),
@@ -93,7 +107,7 @@ private:
             .actingUserId = [this] { return user ? user->id : QString(); },
         });
         tours = repository.get();
-        app = std::make_unique<RunningApp>(api, std::move(repository), [this] { return userId(); });
+        app = std::make_unique<RunningApp>(client, api, std::move(repository), [this] { return userId(); });
     }
     const QTemporaryDir disk;
 };

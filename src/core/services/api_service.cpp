@@ -3,6 +3,25 @@
 #include "core/log/debug_print.h"
 #include "core/services/connection_retry_interceptor.h"
 #include "core/services/token_refresh_interceptor.h"
+#include "core/utils/parsers.h"
+
+namespace {
+
+// A service behind proxies reports failures with status 200, too.
+void refuseFailure(const HttpRequest &request, const HttpAnswer &answer) {
+    const Json &success = answer.json[u"success"];
+    if (!success.isNull() && !asBool(success, true)) {
+        const QString why = answer.json[u"message"].toString("The web service refused the request");
+        HttpFailure refusal(HttpFailure::Other, why, request, answer);
+        refusal.mayHaveArrived = false;
+        throw refusal;
+    }
+    if (answer.json.isText() && answer.json.toString().trimmed().startsWith('<'))
+        throw HttpFailure(HttpFailure::Other, "The web service answered with a page that is meant for a browser",
+                          request, answer);
+}
+
+} // namespace
 
 ApiService::ApiService(Needs needs)
     : installation(std::move(needs.installation)), session(std::move(needs.session)), clock(std::move(needs.clock)) {
@@ -30,37 +49,34 @@ HttpRequest ApiService::restRequest(const QByteArray &method, const QByteArray &
                        .body = body.isNull() ? QByteArray() : body.toUtf8()});
 }
 
+Task<HttpAnswer> ApiService::send(HttpRequest request) {
+    const HttpAnswer answer = co_await client.send(request);
+    refuseFailure(request, answer);
+    co_return answer;
+}
+
+Task<> ApiService::tell(QString complaint, HttpRequest request) {
+    try {
+        co_await send(std::move(request));
+    } catch (const std::exception &failure) {
+        logApiError(complaint, failure);
+        throw;
+    }
+}
+
 void ApiService::requireUser(const std::optional<QString> &id) const {
     const auto user = session.user();
     if (id && (!user || user->id != *id)) throw std::runtime_error("Another user is signed in");
 }
 
-Task<> ApiService::mustBeDone(QString operation, HttpRequest request) {
-    try {
-        co_await send(std::move(request));
-    } catch (const std::exception &failure) {
-        logApiError(operation, failure);
-        throw;
-    }
-}
+QueryItem ApiService::cacheBreaker() const { return {"_t", QString::number(clock->now().milliseconds())}; }
 
-Task<bool> ApiService::isDone(QString operation, HttpRequest request) {
-    try {
-        co_await mustBeDone(operation, std::move(request));
-        co_return true;
-    } catch (const std::exception &) {
-        co_return false;
-    }
+void ApiService::logApiError(const QString &complaint, const std::exception &failure) {
+    debugPrint("[API] " + complaint + ": " + QString::fromUtf8(failure.what()));
 }
-
-QString ApiService::cacheBreaker() const { return QString::number(clock->now().milliseconds()); }
 
 HttpRequest withoutWaiting(HttpRequest request) {
     request.waitsOffline = false;
     request.silence = std::chrono::seconds(30);
     return request;
-}
-
-void logApiError(const QString &operation, const std::exception &failure) {
-    debugPrint("[API] " + operation + " error: " + QString::fromUtf8(failure.what()));
 }

@@ -2,6 +2,7 @@
 
 #include "core/log/debug_print.h"
 #include "core/providers/api_service_provider.h"
+#include "core/services/guest_api.h"
 #include "features/auth/providers/auth_state_notifier.h"
 
 void GuestListNotifier::started() {
@@ -18,7 +19,7 @@ Task<> GuestListNotifier::loadGuests() {
     const QString userId = scope.read(signedInUserIdProvider);
     change([](auto &list) { list.loading = true; });
     try {
-        const auto guests = co_await scope.read(apiServiceProvider)->getGuests();
+        const auto guests = co_await scope.read(apiProvider<GuestApi>)->getGuests();
         if (userId == scope.read(signedInUserIdProvider)) setState(AsyncValue<QList<Guest>>::loaded(guests));
     } catch (const std::exception &error) {
         debugPrint("[Guests] " + QString::fromUtf8(error.what()));
@@ -31,22 +32,22 @@ Task<> GuestListNotifier::loadGuests() {
 }
 
 Task<> GuestListNotifier::revokeGuest(qint64 guestId) {
-    co_await scope.read(apiServiceProvider)->revokeGuest(guestId);
+    co_await scope.read(apiProvider<GuestApi>)->revokeGuest(guestId);
     co_await loadGuests();
 }
 
 Task<> GuestListNotifier::updateGuestPermissions(Guest guest) {
-    co_await scope.read(apiServiceProvider)->updateGuestPermissions(guest);
+    co_await scope.read(apiProvider<GuestApi>)->updateGuestPermissions(guest);
     co_await loadGuests();
 }
 
 Task<> GuestListNotifier::assignTour(qint64 guestId, QString tourId) {
-    co_await scope.read(apiServiceProvider)->assignTourToGuest(tourId, guestId);
+    co_await scope.read(apiProvider<GuestApi>)->assignTourToGuest(tourId, guestId);
     co_await loadGuests();
 }
 
 Task<> GuestListNotifier::unassignTour(qint64 guestId, QString tourId) {
-    co_await scope.read(apiServiceProvider)->unassignTourFromGuest(tourId, guestId);
+    co_await scope.read(apiProvider<GuestApi>)->unassignTourFromGuest(tourId, guestId);
     co_await loadGuests();
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/log/debug_print.h"
 #include "core/providers/api_service_provider.h"
+#include "core/services/ai_api.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/itinerary/domain/plan_changes.h"
 #include "features/itinerary/domain/route_planning.h"
@@ -57,8 +58,7 @@ void ItineraryNotifier::prepareForNewItinerary() {
 
 Task<std::optional<TourPlan>> ItineraryNotifier::answerTo(QString prompt, std::stop_token stop) {
     try {
-        const AiAnswer answer = co_await scope.read(apiServiceProvider)->performAiRequest(prompt, stop);
-        const auto plan = ApiService::decodeJsonResponse(answer.content);
+        const auto plan = decodeJsonResponse(co_await scope.read(apiProvider<AiApi>)->performAiRequest(prompt, stop));
         if (plan && plan->isMap()) co_return TourPlan::fromMap(*plan);
         debugPrint("[Itinerary] The answer holds no itinerary");
     } catch (const Abandoned &) {

@@ -49,14 +49,14 @@ Task<bool> VenueDatesNotifier::fetchVenueUpdatesFromCloud() {
     const auto before = userId.isEmpty() ? nullptr : co_await repository->getTour(userId, tourId);
     if (!before) co_return false;
     const auto requestedAt = repository->moment();
-    const auto theirs = co_await scope.read(apiServiceProvider)->fetchFullTour(tourId);
-    if (!theirs || userId != scope.read(signedInUserIdProvider)) co_return false;
     try {
-        co_await repository->restoreFromSync(userId, {*theirs}, false, requestedAt);
+        const JsonObject theirs = co_await scope.read(apiProvider<TourApi>)->fetchFullTour(tourId);
+        if (userId != scope.read(signedInUserIdProvider)) co_return false;
+        co_await repository->restoreFromSync(userId, {theirs}, false, requestedAt);
         const auto now = co_await repository->getTour(userId, tourId);
         co_return now &&hasNewAnswers(*before, *now);
     } catch (const std::runtime_error &error) {
-        debugPrint("[Itinerary] Answers of venues were not stored: " + QString::fromUtf8(error.what()));
+        debugPrint("[Itinerary] Answers of venues were not taken over: " + QString::fromUtf8(error.what()));
         co_return false;
     }
 }

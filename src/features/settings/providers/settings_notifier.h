@@ -68,6 +68,7 @@ private:
     Task<> change(QStringList keys, AppSettings next);
     AppSettings loadedSettings() const; // throws while there are none
 
+    Task<std::optional<JsonObject>> theirDocument(SettingsWorkspace workspace); // none when it can't be read
     Task<> restore(SettingsWorkspace workspace);
     Task<> adopt(SettingsWorkspace workspace, JsonObject document);
     Task<> send(SettingsWorkspace workspace);

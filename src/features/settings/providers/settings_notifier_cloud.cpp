@@ -6,6 +6,7 @@
 #include "core/platform/atomic_file.h"
 #include "core/platform/folders.h"
 #include "core/providers/api_service_provider.h"
+#include "core/services/settings_api.h"
 #include "core/values/fields.h"
 #include "features/auth/providers/auth_state_notifier.h"
 
@@ -74,13 +75,20 @@ Task<> SettingsNotifier::restoreSettingsFromCloud() {
 
 Task<> SettingsNotifier::send(SettingsWorkspace workspace) {
     if (repository->getChanges(workspace.userId, workspace.accountId).isEmpty()) co_return;
-    if (const auto document = co_await scope.read(apiServiceProvider)->fetchUserSettings(workspace.accountId))
-        co_await deliver(workspace, *document);
+    if (const auto document = co_await theirDocument(workspace)) co_await deliver(workspace, *document);
+}
+
+Task<std::optional<JsonObject>> SettingsNotifier::theirDocument(SettingsWorkspace workspace) {
+    try {
+        co_return co_await scope.read(apiProvider<SettingsApi>)->fetchUserSettings(workspace.accountId);
+    } catch (const std::runtime_error &) { // the log has it
+        co_return std::nullopt;
+    }
 }
 
 Task<> SettingsNotifier::restore(SettingsWorkspace workspace) {
     if (workspace.userId.isEmpty()) co_return;
-    const auto document = co_await scope.read(apiServiceProvider)->fetchUserSettings(workspace.accountId);
+    const auto document = co_await theirDocument(workspace);
     if (scope.read(settingsWorkspaceProvider) != workspace) co_return;
     if (document && !document->isEmpty())
         co_await adopt(workspace, *document);
@@ -146,12 +154,17 @@ Task<> SettingsNotifier::deliver(SettingsWorkspace workspace, JsonObject documen
                      isNewPicture ? co_await onWorker([path] { return pictureIn(path); }) : document[pictureKey]);
     }
 
-    const auto api = scope.read(apiServiceProvider);
+    const auto api = scope.read(apiProvider<SettingsApi>);
     const auto isSignedIn = [this, &userId] { return scope.read(signedInUserIdProvider) == userId; };
-    for (const QString &artistId : changes.removedFrom(artistsKey))
-        if (isSignedIn()) co_await api->deleteArtist(artistId);
-    if (workspace.isOwn() && !(isSignedIn() && co_await api->updateUserSettings(settings))) co_return;
-    if (!isSignedIn() || !co_await api->updateArtistsList(artistsIn(settings), accountId)) co_return;
+    try {
+        for (const QString &artistId : changes.removedFrom(artistsKey))
+            if (isSignedIn()) co_await api->deleteArtist(artistId);
+        if (workspace.isOwn() && isSignedIn()) co_await api->updateUserSettings(settings);
+        if (!isSignedIn()) co_return;
+        co_await api->updateArtistsList(artistsIn(settings), accountId);
+    } catch (const std::runtime_error &) { // the log has it; the changes go up the next time
+        co_return;
+    }
 
     auto left = repository->getChanges(userId, accountId);
     left.settle(changes);

@@ -1,6 +1,7 @@
 #include "features/shared/widgets/location_autocomplete_field.h"
 
 #include "core/providers/api_service_provider.h"
+#include "core/services/venue_api.h"
 #include "core/theme/app_colors.h"
 #include "core/theme/paint.h"
 #include "core/theme/shadow.h"
@@ -58,7 +59,7 @@ QWidget *padded(QWidget *content, QMargins padding, Qt::Alignment alignment = {}
 
 LocationAutocompleteField::LocationAutocompleteField(Scope &scope, TextFieldSpec spec, QWidget *parent)
     : LocationAutocompleteField(
-          [&scope](QString text) { return scope.read(apiServiceProvider)->searchLocations(text); },
+          [&scope](QString text) { return scope.read(apiProvider<VenueApi>)->searchLocations(text); },
           scope.read(clockProvider), std::move(spec), parent) {}
 
 LocationAutocompleteField::LocationAutocompleteField(LocationLookup::Search search, std::shared_ptr<Clock> clock,

@@ -3,6 +3,7 @@
 #include "core/async/clock.h"
 #include "core/providers/api_service_provider.h"
 #include "core/providers/connectivity_notifier.h"
+#include "core/services/tour_api.h"
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
 #include "core/widgets/text_field.h"
@@ -93,7 +94,7 @@ std::optional<NewTour> NewTourPage::told() {
 Task<bool> NewTourPage::isTaken(QString name) {
     if (scope.read(isOfflineProvider)) co_return false;
     try {
-        co_return co_await scope.read(apiServiceProvider)->checkTourName(name);
+        co_return co_await scope.read(apiProvider<TourApi>)->checkTourName(name);
     } catch (const std::exception &) {
         co_return false;
     }

@@ -1,11 +1,11 @@
 #pragma once
 #include "core/async/clock.h"
 #include "core/platform/connectivity.h"
-#include "core/services/api_service.h"
+#include "core/services/tour_api.h"
 
 // What the tours' storage needs of the rest of the application.
 struct TourNeeds {
-    std::shared_ptr<ApiService> api;
+    std::shared_ptr<TourApi> api;
     std::shared_ptr<HttpClient> http; // for files that lie at public addresses
     std::shared_ptr<Connectivity> connectivity;
     std::shared_ptr<Clock> clock;

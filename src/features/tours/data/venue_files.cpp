@@ -76,10 +76,15 @@ Task<QList<Shared<Venue>>> VenueFiles::processVenueData(QString userId, Shared<T
 
     debugPrint("[LOG] No local CSV data found. Fetching from API...");
     QList<Shared<Venue>> venues;
-    putAll(venues, co_await askWebService(tour));
+    bool hasAnswered = false; // else it is asked again the next time
+    try {
+        putAll(venues, co_await askWebService(tour));
+        hasAnswered = true;
+    } catch (const std::runtime_error &) { // the log has it
+    }
     putAll(venues, tour->discoveredVenues);
     putAll(venues, tour->savedVenues);
-    co_await appendVenuesToCsv(key, "SyncedVenues.csv", venues);
+    if (hasAnswered) co_await appendVenuesToCsv(key, "SyncedVenues.csv", venues);
     co_return venues;
 }
 

@@ -3,14 +3,14 @@
 // venue_cache.json with all that is known of each venue by now. Changes of one tour's files follow each other. Where
 // nothing else is said an operation never fails: it logs what went wrong, and the files stay as they were.
 #include "core/async/serial_queue.h"
-#include "core/services/api_service.h"
+#include "core/services/tour_api.h"
 #include "features/tours/data/tour_key.h"
 #include "features/tours/domain/tour.h"
 #include "features/tours/domain/venue_rows.h"
 
 class VenueFiles : public QObject {
 public:
-    VenueFiles(std::shared_ptr<ApiService> api, QString toursFolder)
+    VenueFiles(std::shared_ptr<TourApi> api, QString toursFolder)
         : api(std::move(api)), toursFolder(std::move(toursFolder)) {}
 
     // Each venue once, the most often mentioned first. Without any table the web service is asked, and its answer kept.
@@ -38,7 +38,7 @@ private:
     Task<> removeTables(TourKey tour, QString artistName);
     Task<> change(TourKey tour, std::function<void()> work, QString failure);
 
-    const std::shared_ptr<ApiService> api;
+    const std::shared_ptr<TourApi> api;
     const QString toursFolder;
     SerialQueue changes; // by tour
 };

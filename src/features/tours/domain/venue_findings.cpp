@@ -1,8 +1,8 @@
 #include "features/tours/domain/venue_findings.h"
 
 bool isKnown(const std::optional<QString> &value) {
-    const QString text = value.value_or(QString()).trimmed();
-    return !text.isEmpty() && text != "N/A" && text != "Error" && text != "Not provided";
+    static const QSet<QString> placeholders{"", "n/a", "error", "not provided", "not found"};
+    return value && !placeholders.contains(value->trimmed().toLower());
 }
 
 Venue withFindings(Venue venue, const FoundCoordinates &found) {

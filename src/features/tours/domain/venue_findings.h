@@ -16,7 +16,7 @@ struct FoundCapacity {
     bool operator==(const FoundCapacity &) const = default;
 };
 
-// Neither absent nor blank nor one of the markers "N/A", "Error" and "Not provided".
+// Neither absent nor blank nor "N/A", "Error", "Not provided" or "Not Found", whatever their case.
 bool isKnown(const std::optional<QString> &value);
 
 Venue withFindings(Venue venue, const FoundCoordinates &found);

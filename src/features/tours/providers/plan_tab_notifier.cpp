@@ -103,9 +103,9 @@ Task<> PlanTabNotifier::syncTourDataInBackground() {
     if (userId.isEmpty()) co_return;
     try {
         const auto requestedAt = repository->moment();
-        const auto theirs = co_await scope.read(apiServiceProvider)->fetchFullTour(tourId);
-        if (!theirs || userId != scope.read(signedInUserIdProvider)) co_return;
-        co_await repository->restoreFromSync(userId, {*theirs}, false, requestedAt);
+        const JsonObject theirs = co_await scope.read(apiProvider<TourApi>)->fetchFullTour(tourId);
+        if (userId != scope.read(signedInUserIdProvider)) co_return;
+        co_await repository->restoreFromSync(userId, {theirs}, false, requestedAt);
         co_await loadVenues(userId);
     } catch (const std::exception &error) {
         debugPrint("[PlanTabNotifier] Background sync failed: " + inWords(error));

@@ -5,6 +5,7 @@
 #include "core/providers/api_service_provider.h"
 #include "core/providers/connectivity_notifier.h"
 #include "core/services/notification_service.h"
+#include "core/services/settings_api.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/tours/domain/tour_edit.h"
@@ -175,7 +176,7 @@ Task<> TourListNotifier::syncEverything(QString specificTourId) {
 
 Task<> TourListNotifier::restoreTours(QString userId) {
     const auto requestedAt = repository->moment();
-    const JsonObject data = co_await scope.read(apiServiceProvider)->fetchAllUserData();
+    const JsonObject data = co_await scope.read(apiProvider<SettingsApi>)->fetchAllUserData();
     if (scope.read(signedInUserIdProvider) != userId) co_return;
     refreshUser(data, requestedAt);
     if (!data[u"tours"].isList()) co_return;
@@ -185,9 +186,9 @@ Task<> TourListNotifier::restoreTours(QString userId) {
 
 Task<> TourListNotifier::restoreTour(QString userId, QString tourId) {
     const auto requestedAt = repository->moment();
-    const auto tour = co_await scope.read(apiServiceProvider)->fetchFullTour(tourId);
-    if (!tour || scope.read(signedInUserIdProvider) != userId) co_return;
-    co_await repository->restoreFromSync(userId, {*tour}, false, requestedAt);
+    const JsonObject tour = co_await scope.read(apiProvider<TourApi>)->fetchFullTour(tourId);
+    if (scope.read(signedInUserIdProvider) != userId) co_return;
+    co_await repository->restoreFromSync(userId, {tour}, false, requestedAt);
     scope.write(lastSyncTimestampProvider, scope.read(clockProvider)->now());
 }
 

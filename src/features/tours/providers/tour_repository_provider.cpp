@@ -7,7 +7,7 @@
 
 std::shared_ptr<TourRepository> makeTourRepository(Ref &ref) {
     return std::make_shared<TourRepository>(TourRepository::Needs{
-        .api = ref.read(apiServiceProvider),
+        .api = ref.read(apiProvider<TourApi>),
         .http = ref.read(httpClientProvider),
         .connectivity = ref.read(platformConnectivityProvider),
         .clock = ref.read(clockProvider),

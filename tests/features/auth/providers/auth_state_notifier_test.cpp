@@ -2,6 +2,7 @@
 
 #include "core/providers/api_service_provider.h"
 #include "core/services/gmail_service.h"
+#include "core/services/settings_api.h"
 #include "features/auth/data/auth_repository.h"
 #include "features/tours/providers/tour_rights_provider.h"
 #include "features/tours/providers/workspace_providers.h"
@@ -117,7 +118,7 @@ TEST_F(AuthStateTest, ARequestWithAnExpiredTokenRenewsTheSession) {
     signIn(ownerEmail);
     const AppUser before = *scope.read(signedInUserProvider);
     service.state.tokens.expire();
-    EXPECT_FALSE(resultOf(scope.read(apiServiceProvider)->fetchAllUserData()).isEmpty());
+    EXPECT_NO_THROW(resultOf(scope.read(apiProvider<SettingsApi>)->fetchAllUserData()));
     AppUser after = *scope.read(signedInUserProvider);
     EXPECT_NE(after.token, before.token);
     EXPECT_EQ(resultOf(scope.read(authRepositoryProvider)->getUser())->token, after.token);
@@ -129,7 +130,7 @@ TEST_F(AuthStateTest, ASessionThatCannotBeRenewedEndsWithAReason) {
     signIn(ownerEmail);
     service.state.tokens.expire();
     service.state.tokens.forgetRefreshTokens();
-    EXPECT_TRUE(resultOf(scope.read(apiServiceProvider)->fetchAllUserData()).isEmpty());
+    EXPECT_THROW(resultOf(scope.read(apiProvider<SettingsApi>)->fetchAllUserData()), HttpFailure);
     EXPECT_EQ(userName(), "");
     EXPECT_EQ(scope.read(logoutReasonProvider), "Your session has expired. Please log in again.");
 }

@@ -94,7 +94,7 @@ TEST_P(LocationField, OffersNothingWhileReadOnly) {
 using LocationFieldOnline = ApiFixture;
 TEST_F(LocationFieldOnline, AsksTheWebService) {
     Scope scope;
-    scope.provide(apiServiceProvider, std::shared_ptr<ApiService>(std::move(api)));
+    scope.provide(apiServiceProvider, api);
     scope.provide(clockProvider, clock);
     LocationAutocompleteField field(scope, {.label = "Address"});
     Q_EMIT field.textEdited("Hamb");

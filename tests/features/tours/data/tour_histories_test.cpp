@@ -136,7 +136,7 @@ void World::listen(Person &person) {
 
 // Until nothing happens any more but what waits for the web service or the clock.
 void World::settle() {
-    const auto isBusy = [](const Person &person) { return Lifetime::hasWork(person.machine->app->api.get()); };
+    const auto isBusy = [](const Person &person) { return person.machine->app->isTalking(); };
     const auto isWorking = [] { return QThreadPool::globalInstance()->activeThreadCount() > 0; };
     for (int quiet = 0; quiet < 4;) {
         const auto before = service.requests().size() + writes;

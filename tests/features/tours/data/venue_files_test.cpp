@@ -49,9 +49,12 @@ TEST_F(VenueFilesTest, TablesOfAllArtistsAreSummedUp) {
     EXPECT_EQ(summary(), QStringList({"Blue Room 2"}));
 }
 
-TEST_F(VenueFilesTest, WithoutTablesTheWebServiceIsAskedOnce) {
+TEST_F(VenueFilesTest, WithoutTablesTheWebServiceIsAskedUntilItAnswers) {
     machine.change(tourId, [](Tour tour) { return withSavedVenues(tour, {venue("Blue Room")}); });
     machine.upload(tourId);
+    service.fail("GET tours/{}", {.status = 500, .times = 1});
+    EXPECT_EQ(summary().size(), 1);
+    EXPECT_FALSE(QFileInfo::exists(file("data/SyncedVenues.csv")));
     EXPECT_EQ(summary().size(), 1);
     EXPECT_TRUE(textOf("data/SyncedVenues.csv").contains("Blue Room"));
     service.forgetRequests();

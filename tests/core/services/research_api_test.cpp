@@ -1,4 +1,8 @@
+#include "core/services/research_api.h"
+
 #include "core/errors/api_exception.h"
+#include "core/services/venue_api.h"
+#include "features/tours/domain/venue_findings.h"
 #include "support/api_fixture.h"
 #include "support/prompt.h"
 
@@ -6,8 +10,9 @@ namespace {
 
 const QString endpoint = "POST /wp-json/velquarin-proxy/v1/gemini";
 
-class ResearchTest : public ApiFixture {
+class ResearchApiTest : public ApiFixture {
 protected:
+    ResearchApi research{api};
     QString sentPrompt() const { return lastRequest(endpoint).json()[u"prompt"].toString(); }
     void answer(const QString &text) { service.fail(endpoint, {.status = 200, .body = aiAnswerWith(text)}); }
 
@@ -15,60 +20,75 @@ protected:
                                       shared(Venue{.venueName = "The \"Anchor\"", .location = "Cork"})};
 };
 
-TEST_F(ResearchTest, CapacitiesAreReadFromTheCollectedPages) {
+TEST_F(ResearchApiTest, CapacitiesAreReadFromTheCollectedPages) {
     answer(R"([{"id": "id-17", "capacity": 640, "used_context": true}])");
-    const auto found = resultOf(api->fetchCapacities(venues, {{"id-17", "Capacity: 640"}, {"id-18", "another's"}}));
+    const auto found = resultOf(research.fetchCapacities(venues, {{"id-17", "Capacity: 640"}, {"id-18", "another's"}}));
     EXPECT_EQ(sentPrompt(), promptFile("capacities"));
     EXPECT_EQ(found, (QList<FoundCapacity>{{"id-17", "640", true}, {"The \"Anchor\"-Cork", "N/A", false}}));
 }
 
-TEST_F(ResearchTest, CapacityAnswersComeInSeveralForms) {
-    const FoundCapacity none{"id-17", "N/A", false}, failed{"id-17", "Error", false};
+TEST_F(ResearchApiTest, CapacityAnswersComeInSeveralForms) {
+    const FoundCapacity none{"id-17", "N/A", false};
     const std::pair<const char *, FoundCapacity> cases[]{
         {R"({"capacities": [{"id": "id-17", "capacity": "640"}]})", {"id-17", "640", false}},
         {R"({"venues": [{"id": "id-17", "capacity": 640, "used_context": "true"}]})", {"id-17", "640", false}},
         {R"(Here you are: [{"id": "id-17", "capacity": 640, "used_context": true}] Good luck!)",
          {"id-17", "640", true}},
         {R"({"venues": [{"id": "id-17"}]})", none},
-        {"5", none},
-        {"I don't know.", failed},
-        {R"(["640"])", failed}};
+        {"5", none}};
     for (const auto &[text, expected] : cases) {
         answer(text);
-        EXPECT_EQ(resultOf(api->fetchCapacities(venues)).first(), expected) << text;
+        EXPECT_EQ(resultOf(research.fetchCapacities(venues)).first(), expected) << text;
+    }
+    for (const char *text : {"I don't know.", R"(["640"])"}) {
+        answer(text);
+        EXPECT_THROW(resultOf(research.fetchCapacities(venues)), ApiException) << text;
     }
 }
 
-TEST_F(ResearchTest, ALongPageIsCut) {
-    resultOf(api->fetchCapacities(venues, {{"id-17", QString(5001, 'x')}}));
+TEST_F(ResearchApiTest, ALongPageIsCut) {
+    resultOf(research.fetchCapacities(venues, {{"id-17", QString(5001, 'x')}}));
     EXPECT_TRUE(sentPrompt().contains(QString(5000, 'x')));
     EXPECT_FALSE(sentPrompt().contains(QString(5001, 'x')));
 }
 
-TEST_F(ResearchTest, OnlyMissingCapacitiesAreAskedFor) {
+TEST_F(ResearchApiTest, OnlyMissingCapacitiesAreAskedFor) {
     QList<Shared<Venue>> some;
     for (const char *capacity : {"1200", "Error", "  ", "N/A", "Not provided"})
         some << shared(Venue{.venueName = capacity, .capacity = capacity});
     answer("[]");
     QStringList asked;
-    for (const auto &found : resultOf(api->enrichVenuesWithCapacities(some))) asked << found.venueKey;
+    for (const auto &found : resultOf(research.enrichVenuesWithCapacities(some))) asked << found.venueKey;
     EXPECT_EQ(asked, QStringList({"  -", "N/A-", "Not provided-"}));
 
     service.forgetRequests();
-    EXPECT_TRUE(resultOf(api->enrichVenuesWithCapacities(some.first(2))).isEmpty());
+    EXPECT_TRUE(resultOf(research.enrichVenuesWithCapacities(some.first(2))).isEmpty());
     EXPECT_TRUE(service.requests().isEmpty());
 }
 
-TEST_F(ResearchTest, TourCitiesComeAsAListOrInAnObject) {
+TEST_F(ResearchApiTest, ABookingContactIsNoneThatFailedBefore) {
+    const Venue venue{.venueName = "Blue Room", .location = "Leeds"};
+    answer(R"({"firstName": "Ada", "contactEmail": "c@x.example"})");
+    const auto found = resultOf(research.fetchBookingContact(venue, {"a@x.example", "b@x.example"}));
+    EXPECT_EQ(sentPrompt(), promptFile("booking_contact"));
+    EXPECT_EQ(found.email, "c@x.example");
+    EXPECT_EQ(found.linkedIn, "N/A");
+
+    answer(R"({"contactPhone": 441632960000})");
+    EXPECT_THROW(resultOf(research.fetchBookingContact(venue)), ApiException);
+    EXPECT_EQ(sentPrompt(), promptFile("booking_contact_first_time"));
+}
+
+TEST_F(ResearchApiTest, TourCitiesComeAsAListOrInAnObject) {
     answer(R"({"count": 2, "cities": ["York", "Hull"], "more": ["Bath"]})");
-    EXPECT_EQ(resultOf(api->generateTourCities({"Leeds", "New York, USA"}, 21)), QStringList({"York", "Hull"}));
+    EXPECT_EQ(resultOf(research.generateTourCities({"Leeds", "New York, USA"}, 21)), QStringList({"York", "Hull"}));
     EXPECT_EQ(sentPrompt(), promptFile("tour_cities"));
     answer("```json\n[\"York\", 5]\n```");
-    EXPECT_EQ(resultOf(api->generateTourCities({"Leeds"})), QStringList({"York", "5"}));
+    EXPECT_EQ(resultOf(research.generateTourCities({"Leeds"})), QStringList({"York", "5"}));
     EXPECT_EQ(sentPrompt(), promptFile("tour_cities_without_length"));
 }
 
-TEST_F(ResearchTest, TourCitiesTellWhyThereAreNone) {
+TEST_F(ResearchApiTest, TourCitiesTellWhyThereAreNone) {
     const std::pair<const char *, const char *> cases[]{
         {"", "AI returned an empty response for tour cities."},
         {R"({"count": 2})", "Unexpected AI response format for tour cities."},
@@ -76,7 +96,7 @@ TEST_F(ResearchTest, TourCitiesTellWhyThereAreNone) {
     for (const auto &[text, message] : cases) {
         answer(text);
         try {
-            resultOf(api->generateTourCities({"Leeds"}));
+            resultOf(research.generateTourCities({"Leeds"}));
             FAIL() << text;
         } catch (const ApiException &failure) {
             EXPECT_EQ(failure.message, message);
@@ -85,11 +105,11 @@ TEST_F(ResearchTest, TourCitiesTellWhyThereAreNone) {
 }
 
 // The service's own model: what it answers is what the application can read.
-TEST_F(ResearchTest, TheLocalServiceKnowsItsVenues) {
-    const auto listed = resultOf(api->searchVenuesInCity("Leeds, England, United Kingdom"));
+TEST_F(ResearchApiTest, TheLocalServiceKnowsItsVenues) {
+    const auto listed = resultOf(VenueApi(api).searchVenuesInCity("Leeds, England, United Kingdom"));
     ASSERT_FALSE(listed.isEmpty());
-    EXPECT_EQ(resultOf(api->fetchCapacities({listed.first()})).first().capacity, listed.first()->capacity);
-    EXPECT_EQ(resultOf(api->generateTourCities({"England, United Kingdom"}, 12)).size(), 6);
+    EXPECT_EQ(resultOf(research.fetchCapacities({listed.first()})).first().capacity, listed.first()->capacity);
+    EXPECT_EQ(resultOf(research.generateTourCities({"England, United Kingdom"}, 12)).size(), 6);
 }
 
 } // namespace

@@ -1,8 +1,9 @@
-#include "core/services/api_service.h"
+#include "core/services/research_api.h"
 
 #include "core/errors/api_exception.h"
 #include "core/log/debug_print.h"
 #include "core/services/prompts.h"
+#include "features/tours/domain/venue_findings.h"
 
 namespace {
 
@@ -15,8 +16,8 @@ Json askedVenue(const Venue &venue, const QHash<QString, QString> &searchContext
     return asked;
 }
 
-Json::List capacitiesIn(const AiAnswer &answer) {
-    const auto decoded = ApiService::decodeJsonResponse(answer.content);
+Json::List capacitiesIn(const QString &answer) {
+    const auto decoded = decodeJsonResponse(answer);
     if (!decoded) throw ApiException("The AI endpoint gave no JSON");
     const Json &venues = (*decoded)[u"venues"];
     const auto found =
@@ -36,10 +37,7 @@ FoundCapacity capacityOf(const Venue &venue, const Json::List &answers) {
 }
 
 // A failed lookup is not repeated here.
-bool lacksCapacity(const Venue &venue) {
-    const QString capacity = venue.capacity.value_or(QString());
-    return capacity.trimmed().isEmpty() || capacity == "Not provided" || capacity == "N/A";
-}
+bool lacksCapacity(const Venue &venue) { return !isKnown(venue.capacity) && venue.capacity != "Error"; }
 
 // The list itself, or the first one in the object.
 Json listIn(const Json &answer) {
@@ -49,35 +47,34 @@ Json listIn(const Json &answer) {
     throw ApiException("Unexpected AI response format for tour cities.");
 }
 
-QStringList citiesIn(const AiAnswer &answer) {
-    if (answer.content.isEmpty()) throw ApiException("AI returned an empty response for tour cities.");
+QStringList citiesIn(const QString &answer) {
+    if (answer.isEmpty()) throw ApiException("AI returned an empty response for tour cities.");
     QStringList names;
-    for (const auto &city : listIn(ApiService::decodeJsonResponse(answer.content).value_or(Json())).list())
-        names << city.text();
+    for (const auto &city : listIn(decodeJsonResponse(answer).value_or(Json())).list()) names << city.text();
     return names;
 }
 
 } // namespace
 
-Task<QList<FoundCapacity>> ApiService::fetchCapacities(QList<Shared<Venue>> venues,
-                                                       QHash<QString, QString> searchContexts) {
+Task<QList<FoundCapacity>> ResearchApi::fetchCapacities(QList<Shared<Venue>> venues,
+                                                        QHash<QString, QString> searchContexts, std::stop_token stop) {
     QList<FoundCapacity> found;
     if (venues.isEmpty()) co_return found;
     try {
         Json::List asked;
         for (const auto &venue : venues) asked << askedVenue(*venue, searchContexts);
         const QString json = QString::fromUtf8(Json(asked).toUtf8());
-        const auto answers = capacitiesIn(co_await performAiRequest(fillIn(prompts::capacities, {{"venues", json}})));
+        const auto answers =
+            capacitiesIn(co_await ai.performAiRequest(fillIn(prompts::capacities, {{"venues", json}}), stop));
         for (const auto &venue : venues) found << capacityOf(*venue, answers);
     } catch (const std::exception &failure) {
-        logApiError("fetchCapacities", failure);
-        found.clear();
-        for (const auto &venue : venues) found << FoundCapacity{venue->key(), "Error", false};
+        ApiService::logApiError("fetchCapacities error", failure);
+        throw;
     }
     co_return found;
 }
 
-Task<QList<FoundCapacity>> ApiService::enrichVenuesWithCapacities(QList<Shared<Venue>> venues) {
+Task<QList<FoundCapacity>> ResearchApi::enrichVenuesWithCapacities(QList<Shared<Venue>> venues, std::stop_token stop) {
     QList<Shared<Venue>> lacking = venues;
     lacking.removeIf([](const Shared<Venue> &venue) { return !lacksCapacity(*venue); });
     if (lacking.isEmpty()) {
@@ -89,18 +86,41 @@ Task<QList<FoundCapacity>> ApiService::enrichVenuesWithCapacities(QList<Shared<V
     debugPrint(QString("[API] enrichVenuesWithCapacities: %1 venues have DB capacity, %2 need AI lookup.")
                    .arg(venues.size() - lacking.size())
                    .arg(lacking.size()));
-    co_return co_await fetchCapacities(lacking);
+    co_return co_await fetchCapacities(lacking, {}, stop);
 }
 
-Task<QStringList> ApiService::generateTourCities(QStringList locations, std::optional<int> days) {
+Task<BookingContact> ResearchApi::fetchBookingContact(Venue venue, QStringList failedEmails, std::stop_token stop) {
+    const QString failed =
+        failedEmails.isEmpty() ? "" : "DO NOT return any of these invalid/failed emails: " + failedEmails.join(", ");
+    try {
+        const auto found = objectInResponse(co_await ai.performAiRequest(
+            fillIn(prompts::bookingContact,
+                   {{"venue", venue.venueName}, {"location", venue.location}, {"failed", failed}}),
+            stop));
+        co_return BookingContact{.firstName = textInResponse(found, u"firstName"),
+                                 .lastName = textInResponse(found, u"lastName"),
+                                 .email = textInResponse(found, u"contactEmail"),
+                                 .phone = textInResponse(found, u"contactPhone"),
+                                 .website = textInResponse(found, u"website"),
+                                 .linkedIn = textInResponse(found, u"contactLinkedIn")};
+    } catch (const std::exception &failure) {
+        ApiService::logApiError("fetchBookingContact error", failure);
+        throw;
+    }
+}
+
+Task<QStringList> ResearchApi::generateTourCities(QStringList locations, std::optional<int> days,
+                                                  std::stop_token stop) {
     const QString length = days ? fillIn(prompts::tourLength, {{"days", QString::number(*days)}}) : QString();
     try {
-        co_return citiesIn(co_await performAiRequest(fillIn(
-            prompts::tourCities, {{"length", length}, {"locations", QString::fromUtf8(Json(locations).toUtf8())}})));
+        co_return citiesIn(co_await ai.performAiRequest(
+            fillIn(prompts::tourCities,
+                   {{"length", length}, {"locations", QString::fromUtf8(Json(locations).toUtf8())}}),
+            stop));
     } catch (const AiServiceUnavailableException &) {
         throw;
     } catch (const std::exception &failure) {
-        logApiError("generateTourCities", failure);
+        ApiService::logApiError("generateTourCities error", failure);
         throw;
     }
 }

@@ -1,3 +1,6 @@
+#include "core/services/map_api.h"
+
+#include "features/tours/domain/venue_findings.h"
 #include "support/api_fixture.h"
 
 using namespace std::chrono_literals;
@@ -7,11 +10,12 @@ namespace {
 const QString geocoder = "GET /geocoder/search", ownRoute = "POST route",
               publicRoute = "GET /router/route/v1/driving/{}";
 
-class PlacesTest : public ApiFixture {
+class MapApiTest : public ApiFixture {
 protected:
+    MapApi map{api};
     // Lets each venue's pause pass as soon as it begins.
     QList<FoundCoordinates> geocode(QList<Shared<Venue>> venues) {
-        const auto work = api->fetchGeocodes(venues);
+        const auto work = map.fetchGeocodes(venues);
         EXPECT_TRUE(runUntil([&] {
             if (clock->waiting() > 0) clock->advance(1s);
             return work.ready();
@@ -29,11 +33,11 @@ Shared<Venue> venue(const QString &name, std::optional<QString> address = {}) {
     return shared(Venue{.venueName = name, .location = "Leeds, England, United Kingdom", .streetAddress = address});
 }
 
-TEST_F(PlacesTest, VenuesAreLookedUpOneByOneWithAPauseBeforeEach) {
+TEST_F(MapApiTest, VenuesAreLookedUpOneByOneWithAPauseBeforeEach) {
     int progress = 0;
     const auto work =
-        api->fetchGeocodes({venue("12 Mill Street"), venue("13 Mill Street")},
-                           [&](int number, int count, const QString &) { progress = number * 10 + count; });
+        map.fetchGeocodes({venue("12 Mill Street"), venue("13 Mill Street")},
+                          [&](int number, int count, const QString &) { progress = number * 10 + count; });
     ASSERT_TRUE(runUntil([&] { return clock->waiting() == 1; }));
     EXPECT_EQ(progress, 12);
     clock->advance(999ms);
@@ -48,7 +52,7 @@ TEST_F(PlacesTest, VenuesAreLookedUpOneByOneWithAPauseBeforeEach) {
     EXPECT_TRUE(found[1].latitude.startsWith("53.")) << found[1].latitude.toStdString();
 }
 
-TEST_F(PlacesTest, TheGeocoderLearnsWhoAsksButGetsNoToken) {
+TEST_F(MapApiTest, TheGeocoderLearnsWhoAsksButGetsNoToken) {
     geocode({venue("A+B & C")});
     const auto request = lastRequest(geocoder);
     EXPECT_EQ(request.target,
@@ -57,7 +61,7 @@ TEST_F(PlacesTest, TheGeocoderLearnsWhoAsksButGetsNoToken) {
     EXPECT_EQ(request.header("Authorization"), "");
 }
 
-TEST_F(PlacesTest, AnUnknownVenueIsLookedUpByItsAddress) {
+TEST_F(MapApiTest, AnUnknownVenueIsLookedUpByItsAddress) {
     const auto found = geocode({venue("Nowhere", "12 Mill Street"), venue("Nowhere"), venue("Nowhere", "")});
     EXPECT_TRUE(found[0].latitude.startsWith("53."));
     EXPECT_EQ(found[1].latitude, "N/A");
@@ -66,7 +70,7 @@ TEST_F(PlacesTest, AnUnknownVenueIsLookedUpByItsAddress) {
     EXPECT_EQ(service.requests(geocoder)[1].query("q"), "12 Mill Street, Leeds, England, United Kingdom");
 }
 
-TEST_F(PlacesTest, AFailedLookupDoesNotEndTheRun) {
+TEST_F(MapApiTest, AFailedLookupDoesNotEndTheRun) {
     const Json number = Json::List{JsonObject{{"lat", 53.8}, {"lon", "-1.5"}}};
     for (const auto &fault : {local_service::Fault{.status = 500, .times = 1},
                               {.status = 200, .body = number, .times = 1},
@@ -79,45 +83,55 @@ TEST_F(PlacesTest, AFailedLookupDoesNotEndTheRun) {
     }
 }
 
-TEST_F(PlacesTest, ARefusedLookupNeitherRenewsTheSessionNorEndsIt) {
+TEST_F(MapApiTest, ARefusedLookupNeitherRenewsTheSessionNorEndsIt) {
     service.fail(geocoder, {.status = 401});
-    geocode({venue("12 Mill Street")});
+    EXPECT_THROW(geocode({venue("12 Mill Street")}), HttpFailure);
     EXPECT_TRUE(saved.isEmpty());
     EXPECT_TRUE(signedOutBy.isEmpty());
 }
 
-TEST_F(PlacesTest, NobodySignedInLooksNothingUp) {
+TEST_F(MapApiTest, NobodySignedInLooksNothingUp) {
     user.reset();
-    EXPECT_THROW(resultOf(api->fetchGeocodes({venue("12 Mill Street")})), std::runtime_error);
+    EXPECT_THROW(resultOf(map.fetchGeocodes({venue("12 Mill Street")})), std::runtime_error);
     EXPECT_TRUE(service.requests().isEmpty());
 }
 
-TEST_F(PlacesTest, AStoppedRunGivesWhatItFound) {
+TEST_F(MapApiTest, AStoppedRunGivesWhatItFound) {
     std::stop_source run;
-    const auto work = api->fetchGeocodes({venue("12 Mill Street"), venue("13 Mill Street")}, {}, run.get_token());
+    const auto work = map.fetchGeocodes({venue("12 Mill Street"), venue("13 Mill Street")}, {}, run.get_token());
     clock->advance(1s);
     ASSERT_TRUE(runUntil([&] { return clock->waiting() == 1; }));
     run.request_stop();
     EXPECT_EQ(resultOf(work).size(), 1);
 }
 
-TEST_F(PlacesTest, ARouteComesFromTheWebServiceInEitherForm) {
+TEST_F(MapApiTest, ALineThatBreaksEndsTheRunWithWhatWasFound) {
+    const auto work = map.fetchGeocodes({venue("12 Mill Street"), venue("13 Mill Street"), venue("14 Mill Street")});
+    clock->advance(1s);
+    ASSERT_TRUE(runUntil([&] { return clock->waiting() == 1; }));
+    service.stop();
+    clock->advance(1s);
+    EXPECT_EQ(resultOf(work).size(), 1);
+    EXPECT_THROW(geocode({venue("12 Mill Street"), venue("13 Mill Street")}), HttpFailure);
+}
+
+TEST_F(MapApiTest, ARouteComesFromTheWebServiceInEitherForm) {
     const Route expected{{{52, 5}, {52.5, 5.25}}, 7};
     for (const char *points : {"[[52, 5], [52.5, 5.25]]", R"([{"lat": 52, "lng": 5}, {"lat": 52.5, "lng": 5.25}])"}) {
         answerRoute(*Json::parse(points));
-        EXPECT_EQ(resultOf(api->fetchRoute(waypoints)), expected);
+        EXPECT_EQ(resultOf(map.fetchRoute(waypoints)), expected);
     }
     EXPECT_EQ(lastRequest(ownRoute).body, R"({"waypoints":[{"lat":52.0,"lng":5.25},{"lat":-0.5,"lng":4.0}]})");
     EXPECT_TRUE(service.requests(publicRoute).isEmpty());
 }
 
-TEST_F(PlacesTest, WithoutARouteThePublicServiceIsAsked) {
+TEST_F(MapApiTest, WithoutARouteThePublicServiceIsAsked) {
     const Json position = Json::List{4.89, 52.37};
     const Json route = JsonObject{{"distance", 850}, {"geometry", JsonObject{{"coordinates", Json::List{position}}}}};
     service.fail(publicRoute, {.status = 200, .body = JsonObject{{"routes", Json::List{route}}}});
     const auto check = [&](const char *why) {
         service.forgetRequests();
-        EXPECT_EQ(resultOf(api->fetchRoute(waypoints)), (Route{{{52.37, 4.89}}, 0.85})) << why;
+        EXPECT_EQ(resultOf(map.fetchRoute(waypoints)), (Route{{{52.37, 4.89}}, 0.85})) << why;
         EXPECT_EQ(service.requests(publicRoute).size(), 1) << why;
     };
     service.fail(ownRoute, {.status = 404});
@@ -135,12 +149,12 @@ TEST_F(PlacesTest, WithoutARouteThePublicServiceIsAsked) {
     EXPECT_EQ(request.header("Authorization"), "");
 }
 
-TEST_F(PlacesTest, NoRouteAtAllIsAnEmptyOne) {
+TEST_F(MapApiTest, WithoutARoadTheRouteIsEmpty) {
     service.fail(ownRoute, {.status = 500});
     service.fail(publicRoute, {.status = 200, .body = JsonObject{{"routes", Json::List()}}});
-    EXPECT_EQ(resultOf(api->fetchRoute(waypoints)), Route());
+    EXPECT_EQ(resultOf(map.fetchRoute(waypoints)), Route());
     service.fail(publicRoute, {.delivery = local_service::Fault::Reset});
-    EXPECT_EQ(resultOf(api->fetchRoute(waypoints)), Route());
+    EXPECT_THROW(resultOf(map.fetchRoute(waypoints)), HttpFailure);
 }
 
 } // namespace

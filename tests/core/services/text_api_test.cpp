@@ -1,3 +1,6 @@
+#include "core/services/text_api.h"
+
+#include "core/errors/api_exception.h"
 #include "features/tours/domain/tour.h"
 #include "support/api_fixture.h"
 #include "support/prompt.h"
@@ -6,9 +9,9 @@ namespace {
 
 const QString endpoint = "POST /wp-json/velquarin-proxy/v1/gemini";
 
-class TextsTest : public ApiFixture {
+class TextApiTest : public ApiFixture {
 protected:
-    TextsTest() {
+    TextApiTest() {
         tour.artist = "Glass Harbour";
         tour.name = "Northern Lights";
         tour.savedVenues = {shared(Venue{.venueName = "Blue Room", .location = "Leeds"}),
@@ -17,10 +20,11 @@ protected:
     QString sentPrompt() const { return lastRequest(endpoint).json()[u"prompt"].toString(); }
     void answer(const QString &text) { service.fail(endpoint, {.status = 200, .body = aiAnswerWith(text)}); }
 
+    TextApi texts{api};
     Tour tour;
 };
 
-TEST_F(TextsTest, APressReleaseForAShowNamesItsVenueAndThePressContact) {
+TEST_F(TextApiTest, APressReleaseForAShowNamesItsVenueAndThePressContact) {
     tour.mediaContactEmail = "press@example.org ";
     tour.mediaContactPhone = "  ";
     tour.mediaContactWebsite = "https://example.org";
@@ -29,66 +33,68 @@ TEST_F(TextsTest, APressReleaseForAShowNamesItsVenueAndThePressContact) {
     show.locationName = "Leeds";
     show.date = DateTime(QDate(2026, 4, 2));
     answer("  A release\n");
-    EXPECT_EQ(resultOf(api->generatePressRelease("", "specific", shared(show), tour)), "  A release\n");
+    EXPECT_EQ(resultOf(texts.generatePressRelease("", "specific", shared(show), tour)), "  A release\n");
     EXPECT_EQ(sentPrompt(), promptFile("show_press_release"));
 }
 
-TEST_F(TextsTest, APressReleaseForTheTourNamesItsVenues) {
+TEST_F(TextApiTest, APressReleaseForTheTourNamesItsVenues) {
     tour.artistGenre = "";
     tour.artistBio = "Five friends.";
     tour.startDate = DateTime::parse(u"2026-04-01T20:15:00.000250Z");
     for (const char *mode : {"entire", "specific"}) {
-        resultOf(api->generatePressRelease("Mention {tour} & rain", mode, nullptr, tour));
+        resultOf(texts.generatePressRelease("Mention {tour} & rain", mode, nullptr, tour));
         EXPECT_EQ(sentPrompt(), promptFile("tour_press_release"));
     }
-    resultOf(api->generatePressRelease("", "generic", nullptr, tour));
+    resultOf(texts.generatePressRelease("", "generic", nullptr, tour));
     EXPECT_EQ(sentPrompt(), promptFile("press_release_template"));
 }
 
-TEST_F(TextsTest, ALegalDocumentFollowsTheDetailsInTheirOrder) {
+TEST_F(TextApiTest, ALegalDocumentFollowsTheDetailsInTheirOrder) {
     answer("AGREEMENT");
     const JsonObject details{{"fee", 250.5}, {"venue", "Blue Room"}};
-    EXPECT_EQ(resultOf(api->generateDocumentFromTemplate(details, "Performance Agreement")), "AGREEMENT");
+    EXPECT_EQ(resultOf(texts.generateDocumentFromTemplate(details, "Performance Agreement")), "AGREEMENT");
     EXPECT_EQ(sentPrompt(), promptFile("legal_document"));
 }
 
-TEST_F(TextsTest, AShowDescriptionIsTrimmed) {
+TEST_F(TextApiTest, AShowDescriptionIsTrimmed) {
     answer("\n  Come early.  \n");
-    EXPECT_EQ(resultOf(api->generateShowDescription("Glass Harbour", "Leeds", "Blue Room")), "Come early.");
+    EXPECT_EQ(resultOf(texts.generateShowDescription("Glass Harbour", "Leeds", "Blue Room")), "Come early.");
     EXPECT_EQ(sentPrompt(), promptFile("show_description"));
 }
 
-TEST_F(TextsTest, NoTextWhenTheEndpointRefusesOrFails) {
+TEST_F(TextApiTest, ARefusalIsNoText) {
     const Json refused = JsonObject{{"error", JsonObject{{"code", 400}, {"message", "Blocked"}}}};
     for (const auto &fault : {local_service::Fault{.status = 200, .body = refused}, {.status = 500}}) {
         service.fail(endpoint, fault);
-        EXPECT_EQ(resultOf(api->generatePressRelease("", "entire", nullptr, tour)), std::nullopt);
-        EXPECT_EQ(resultOf(api->generateLegalDocument("Rider", {})), std::nullopt);
-        EXPECT_EQ(resultOf(api->generateShowDescription("a", "b", "c")), std::nullopt);
+        EXPECT_THROW(resultOf(texts.generatePressRelease("", "entire", nullptr, tour)), std::runtime_error);
+        EXPECT_THROW(resultOf(texts.generateLegalDocument("Rider", {})), std::runtime_error);
+        EXPECT_THROW(resultOf(texts.generateShowDescription("a", "b", "c")), std::runtime_error);
     }
 }
 
-TEST_F(TextsTest, AMediaContactComesInThreeParts) {
+TEST_F(TextApiTest, AMediaContactComesInThreeParts) {
     const MediaOutlet outlet{.name = "Radio Leeds", .type = "Radio Station", .location = "Leeds"};
     const std::tuple<const char *, const char *, const char *, const char *> cases[]{
         {R"({"firstName": "Ada", "lastName": "Byron", "email": "ada@x.example"})", "Ada", "Byron", "ada@x.example"},
-        {"```json\n{\"firstName\": \"Ada\"}\n```", "Ada", "N/A", "N/A"},
-        {R"({"firstName": 5})", "Error", "Error", "Error"},
-        {"I can't help with that.", "Error", "Error", "Error"}};
+        {"```json\n{\"firstName\": \"Ada\"}\n```", "Ada", "N/A", "N/A"}};
     for (const auto &[text, firstName, lastName, email] : cases) {
         answer(text);
-        const auto contact = resultOf(api->fetchMediaContact(outlet));
+        const auto contact = resultOf(texts.fetchMediaContact(outlet));
         EXPECT_EQ(contact.firstName, firstName) << text;
         EXPECT_EQ(contact.lastName, lastName) << text;
         EXPECT_EQ(contact.email, email) << text;
     }
     EXPECT_EQ(sentPrompt(), promptFile("media_contact"));
+    for (const char *text : {R"({"firstName": 5})", "I can't help with that."}) {
+        answer(text);
+        EXPECT_THROW(resultOf(texts.fetchMediaContact(outlet)), ApiException) << text;
+    }
 }
 
-TEST_F(TextsTest, LocalMediaComeInTheGroupsOfTheAnswer) {
+TEST_F(TextApiTest, LocalMediaComeInTheGroupsOfTheAnswer) {
     answer(R"({"Radio Stations": [{"name": "Radio Leeds", "type": "Radio Station", "location": "?"}], "note": "text",
                "Newspapers": []})");
-    const auto groups = resultOf(api->fetchLocalMedia("Leeds", {"Local/Community", "Regional"}, "Blue Room"));
+    const auto groups = resultOf(texts.fetchLocalMedia("Leeds", {"Local/Community", "Regional"}, "Blue Room"));
     EXPECT_EQ(sentPrompt(), promptFile("local_media"));
     ASSERT_EQ(groups.size(), 2);
     EXPECT_EQ(groups[0].name, "Radio Stations");
@@ -97,20 +103,7 @@ TEST_F(TextsTest, LocalMediaComeInTheGroupsOfTheAnswer) {
     EXPECT_EQ(groups[1].name, "Newspapers");
 
     answer(R"({"Newspapers": ["The Courier"]})");
-    EXPECT_TRUE(resultOf(api->fetchLocalMedia("Leeds", {}, "")).isEmpty());
-}
-
-TEST_F(TextsTest, ABookingContactIsNoneThatFailedBefore) {
-    const Venue venue{.venueName = "Blue Room", .location = "Leeds"};
-    answer(R"({"firstName": "Ada", "contactEmail": "c@x.example"})");
-    const auto found = resultOf(api->fetchBookingContact(venue, {"a@x.example", "b@x.example"}));
-    EXPECT_EQ(sentPrompt(), promptFile("booking_contact"));
-    EXPECT_EQ(found.email, "c@x.example");
-    EXPECT_EQ(found.linkedIn, "N/A");
-
-    answer(R"({"contactPhone": 441632960000})");
-    EXPECT_EQ(resultOf(api->fetchBookingContact(venue)).phone, "Error");
-    EXPECT_EQ(sentPrompt(), promptFile("booking_contact_first_time"));
+    EXPECT_THROW(resultOf(texts.fetchLocalMedia("Leeds", {}, "")), ApiException);
 }
 
 } // namespace

@@ -1,3 +1,5 @@
+#include "core/services/ai_api.h"
+
 #include "core/errors/api_exception.h"
 #include "support/api_fixture.h"
 
@@ -15,21 +17,20 @@ Json reporting(const Json &code, const QString &message) {
     return JsonObject{{"error", JsonObject{{"code", code}, {"message", message}}}};
 }
 
-class AiRequestTest : public ApiFixture {
+class AiApiTest : public ApiFixture {
 protected:
+    AiApi ai{api};
     void answer(const Json &body, int times = -1) { service.fail("*", {.status = 200, .body = body, .times = times}); }
     qsizetype sent() const { return service.requests().size(); }
     // Until the client waits before its next attempt, or is done.
-    bool settled(const Task<AiAnswer> &asking) {
+    bool settled(const Task<QString> &asking) {
         return runUntil([&] { return asking.ready() || clock->waiting() == 1; });
     }
 };
 
-TEST_F(AiRequestTest, SendsThePromptAndGivesTheText) {
+TEST_F(AiApiTest, SendsThePromptAndGivesTheText) {
     answer(answering("A fine text"));
-    const auto given = resultOf(api->performAiRequest("Write \"it\"\n"));
-    EXPECT_EQ(given.content, "A fine text");
-    EXPECT_TRUE(given.error.isNull());
+    EXPECT_EQ(resultOf(ai.performAiRequest("Write \"it\"\n")), "A fine text");
     const auto request = service.requests().last();
     EXPECT_EQ(request.method, "POST");
     EXPECT_EQ(request.target, "/wp-json/velquarin-proxy/v1/gemini");
@@ -38,7 +39,7 @@ TEST_F(AiRequestTest, SendsThePromptAndGivesTheText) {
     EXPECT_EQ(request.header("Content-Type"), "application/json");
 }
 
-TEST_F(AiRequestTest, AnOverloadedModelIsAskedThreeTimes) {
+TEST_F(AiApiTest, AnOverloadedModelIsAskedThreeTimes) {
     const Fault overloaded[] = {{.status = 200, .body = reporting(503, "Busy")},
                                 {.status = 200, .body = reporting(nullptr, "Quota EXHAUSTED")},
                                 {.status = 429},
@@ -47,7 +48,7 @@ TEST_F(AiRequestTest, AnOverloadedModelIsAskedThreeTimes) {
         service.forgetRequests();
         fault.times = 2;
         service.fail("*", fault);
-        const auto asking = api->performAiRequest("x");
+        const auto asking = ai.performAiRequest("x");
         for (const auto wait : {2s, 4s}) {
             ASSERT_TRUE(settled(asking));
             clock->advance(wait - 1ms);
@@ -56,14 +57,14 @@ TEST_F(AiRequestTest, AnOverloadedModelIsAskedThreeTimes) {
             if (wait == 2s) service.fail("*", fault);
             clock->advance(1ms);
         }
-        EXPECT_EQ(resultOf(asking).content, "at last");
+        EXPECT_EQ(resultOf(asking), "at last");
         EXPECT_EQ(sent(), 3);
     }
 }
 
-TEST_F(AiRequestTest, AModelThatStaysOverloadedIsUnavailable) {
+TEST_F(AiApiTest, AModelThatStaysOverloadedIsUnavailable) {
     answer(reporting(503, "Busy"));
-    const auto asking = api->performAiRequest("x");
+    const auto asking = ai.performAiRequest("x");
     for (int i = 0; i < 2; ++i) {
         ASSERT_TRUE(settled(asking));
         clock->advance(4s);
@@ -77,24 +78,28 @@ TEST_F(AiRequestTest, AModelThatStaysOverloadedIsUnavailable) {
     EXPECT_EQ(sent(), 3);
 }
 
-TEST_F(AiRequestTest, OtherAnswersCountAtOnce) {
+TEST_F(AiApiTest, OtherAnswersCountAtOnce) {
     answer(reporting(400, "Refused"));
-    const auto refused = resultOf(api->performAiRequest("x"));
-    EXPECT_EQ(refused.content, "");
-    EXPECT_EQ(refused.error[u"message"], Json("Refused"));
-
+    try {
+        resultOf(ai.performAiRequest("x"));
+        FAIL();
+    } catch (const ApiException &refused) {
+        EXPECT_EQ(refused.message, "Refused");
+    }
     answer(reporting("503", "as text"));
-    EXPECT_EQ(resultOf(api->performAiRequest("x")).error[u"code"], Json("503"));
+    EXPECT_THROW(resultOf(ai.performAiRequest("x")), ApiException);
+    answer(JsonObject());
+    EXPECT_EQ(resultOf(ai.performAiRequest("x")), "");
 
     for (const Json &body : {Json(), Json("a page"), Json(Json::List()), Json(JsonObject{{"candidates", "x"}})}) {
         service.fail("*", {.status = 200, .body = body.isNull() ? Json("") : body});
-        EXPECT_THROW(resultOf(api->performAiRequest("x")), ApiException) << body.text().toStdString();
+        EXPECT_THROW(resultOf(ai.performAiRequest("x")), ApiException) << body.text().toStdString();
     }
     service.fail("*", {.status = 500});
-    EXPECT_THROW(resultOf(api->performAiRequest("x")), HttpFailure);
+    EXPECT_THROW(resultOf(ai.performAiRequest("x")), HttpFailure);
     user.reset();
     service.forgetRequests();
-    EXPECT_THROW(resultOf(api->performAiRequest("x")), std::runtime_error);
+    EXPECT_THROW(resultOf(ai.performAiRequest("x")), std::runtime_error);
     EXPECT_EQ(sent(), 0);
 }
 
@@ -117,7 +122,13 @@ TEST(AiAnswerTest, JsonIsFoundBetweenOtherWords) {
         {"I can't help with that.", {}},
         {"", {}},
     };
-    for (const auto &[answer, expected] : cases) EXPECT_EQ(ApiService::decodeJsonResponse(answer), expected) << answer;
+    for (const auto &[answer, expected] : cases) EXPECT_EQ(decodeJsonResponse(answer), expected) << answer;
+}
+
+TEST(AiAnswerTest, AnObjectMayComeInAListOfOne) {
+    EXPECT_EQ(objectInResponse(R"(Here: [{"a": "b"}])"), JsonObject({{"a", "b"}}));
+    for (const char *answer : {R"([{"a": 1}, {"a": 2}])", "[]", "5", "no"})
+        EXPECT_THROW(objectInResponse(answer), ApiException) << answer;
 }
 
 TEST(AiAnswerTest, CleaningLeavesWhatShouldBeJson) {
@@ -132,7 +143,7 @@ TEST(AiAnswerTest, CleaningLeavesWhatShouldBeJson) {
         {"```{}```", "{}"},
         {"```\n```", ""},
     };
-    for (const auto &[answer, expected] : cases) EXPECT_EQ(ApiService::cleanJsonResponse(answer), expected) << answer;
+    for (const auto &[answer, expected] : cases) EXPECT_EQ(cleanJsonResponse(answer), expected) << answer;
 }
 
 } // namespace

@@ -1,0 +1,23 @@
+#pragma once
+// The AI endpoint: a prompt goes in, the language model's text comes out.
+//
+//     const auto plan = decodeJsonResponse(co_await scope.read(apiProvider<AiApi>)->performAiRequest(prompt));
+#include "core/services/api_service.h"
+
+class AiApi : public QObject {
+public:
+    explicit AiApi(std::shared_ptr<ApiService> api) : api(std::move(api)) {}
+
+    // Empty when the model gave no text. Throws AiServiceUnavailableException when it stays overloaded.
+    Task<QString> performAiRequest(QString prompt, std::stop_token stop = {});
+
+private:
+    const std::shared_ptr<ApiService> api;
+};
+
+QString cleanJsonResponse(const QString &answer);              // what of it should be JSON
+std::optional<Json> decodeJsonResponse(const QString &answer); // for everyone who asked for JSON
+
+// For those who asked for an object of texts. They throw ApiException.
+JsonObject objectInResponse(const QString &answer);                  // also from a list of one
+QString textInResponse(const JsonObject &response, QStringView key); // "N/A" when it is missing

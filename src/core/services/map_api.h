@@ -1,0 +1,29 @@
+#pragma once
+// Where venues lie, and the road between them.
+#include "core/services/api_service.h"
+#include "core/values/records.h"
+#include "core/values/route.h"
+
+struct FoundCoordinates;
+struct Venue;
+
+class MapApi : public QObject {
+public:
+    explicit MapApi(std::shared_ptr<ApiService> api) : api(std::move(api)) {}
+
+    // One venue a second, as the geocoder asks of everybody. Gives "N/A" for a place that it doesn't know and "Error"
+    // where its answer made no sense; withFindings() puts neither over a known one. When it is stopped or the line
+    // breaks, what was found until then is the result. Throws when that is nothing.
+    using GeocodeProgress = std::function<void(int number, int count, const QString &venueName)>;
+    Task<QList<FoundCoordinates>> fetchGeocodes(QList<Shared<Venue>> venues, GeocodeProgress onProgress = {},
+                                                std::stop_token stop = {});
+
+    Task<Route> fetchRoute(QList<GeoPoint> waypoints, std::stop_token stop = {}); // empty when there is no road
+
+private:
+    Task<FoundCoordinates> geocode(Shared<Venue> venue, std::stop_token stop);
+    Task<Json::List> placesNamed(QString name, std::stop_token stop);
+    Task<Route> fetchRouteFromOsrm(QList<GeoPoint> waypoints, std::stop_token stop); // the public routing service
+
+    const std::shared_ptr<ApiService> api;
+};

@@ -1,0 +1,120 @@
+#include "core/services/text_api.h"
+
+#include "core/errors/api_exception.h"
+#include "core/services/prompts.h"
+#include "core/utils/date_format.h"
+#include "features/tours/domain/tour.h"
+
+namespace {
+
+QString promptDate(const std::optional<DateTime> &date) {
+    return date ? date->toIso().replace('T', ' ') : QString("null");
+}
+
+// "Name: ...", "Email: ..." of the tour's press contact, as far as it is known.
+QStringList contactLines(const Tour &tour) {
+    QStringList lines;
+    for (const auto &[label, value] : {std::pair{"Name: ", tour.mediaContactName},
+                                       {"Email: ", tour.mediaContactEmail},
+                                       {"Phone: ", tour.mediaContactPhone},
+                                       {"Website: ", tour.mediaContactWebsite},
+                                       {"Address: ", tour.mediaContactAddress}})
+        if (value && !value->trimmed().isEmpty()) lines << label + *value;
+    return lines;
+}
+
+QString venueLines(const Tour &tour) {
+    QStringList lines;
+    for (const auto &venue : tour.savedVenues) lines << "- " + venue->venueName + ", " + venue->location;
+    return lines.join('\n');
+}
+
+QString pressReleasePrompt(const QString &guidance, const QString &mode, const Shared<ItineraryItem> &show,
+                           const Tour &tour, const DateTime &today) {
+    const QStringList contact = contactLines(tour);
+    QHash<QString, QString> values{
+        {"artist", tour.artist},
+        {"genre", tour.artistGenre.value_or("Not specified")},
+        {"bio", tour.artistBio.value_or("Not provided.")},
+        {"tour", tour.name},
+        {"start", promptDate(tour.startDate)},
+        {"end", promptDate(tour.endDate)},
+        {"venues", venueLines(tour)},
+        {"suffix", contact.isEmpty() ? "" : ", and Contact"},
+        {"date", DateFormat("MMMM d, yyyy")(today)},
+        {"contact", contact.isEmpty() ? prompts::noContactSection
+                                      : (QStringList(prompts::contactSection) + contact).join("\n   ")},
+        {"guidance", guidance.isEmpty() ? guidance : "Additional guidance from user: " + guidance}};
+    if (mode == "specific" && show) {
+        values["venue"] = show->venueName;
+        values["location"] = show->locationName;
+        values["day"] = promptDate(show->date);
+        return fillIn(prompts::showPressRelease, values);
+    }
+    return fillIn(mode == "generic" ? prompts::pressReleaseTemplate : prompts::tourPressRelease, values);
+}
+
+QList<Shared<MediaOutlet>> outletsFrom(const Json::List &elements, const QString &location, const QString &source) {
+    QList<Shared<MediaOutlet>> outlets;
+    for (const auto &element : elements) {
+        if (!element.isMap()) throw ApiException("The AI endpoint gave an outlet that is no object");
+        JsonObject outlet = element.map();
+        outlet.set("location", location);
+        outlet.set("searchSource", source);
+        outlets << shared(MediaOutlet::fromMap(outlet));
+    }
+    return outlets;
+}
+
+} // namespace
+
+Task<QString> TextApi::generatePressRelease(QString guidance, QString mode, Shared<ItineraryItem> show, Tour tour,
+                                            std::stop_token stop) {
+    const QString prompt = pressReleasePrompt(guidance, mode, show, tour, clock->now());
+    return written("generatePressRelease error", prompt, stop);
+}
+
+Task<QString> TextApi::generateLegalDocument(QString documentType, JsonObject details, std::stop_token stop) {
+    QStringList lines;
+    for (const auto &[key, value] : details) lines << "- " + key + ": " + value.text();
+    const QString prompt = fillIn(prompts::legalDocument, {{"type", documentType}, {"details", lines.join('\n')}});
+    return written("generateLegalDocument error", prompt, stop);
+}
+
+Task<QString> TextApi::generateDocumentFromTemplate(JsonObject details, QString documentType, std::stop_token stop) {
+    return generateLegalDocument(documentType, details, stop);
+}
+
+Task<QString> TextApi::generateShowDescription(QString artist, QString location, QString venueName,
+                                               std::stop_token stop) {
+    const QString prompt =
+        fillIn(prompts::showDescription, {{"artist", artist}, {"location", location}, {"venue", venueName}});
+    co_return cleanJsonResponse(co_await written("generateShowDescription error", prompt, stop)).trimmed();
+}
+
+Task<QString> TextApi::written(QString complaint, QString prompt, std::stop_token stop) {
+    try {
+        co_return co_await ai.performAiRequest(prompt, stop);
+    } catch (const std::exception &failure) {
+        ApiService::logApiError(complaint, failure);
+        throw;
+    }
+}
+
+Task<MediaContact> TextApi::fetchMediaContact(MediaOutlet outlet, std::stop_token stop) {
+    const QString prompt =
+        fillIn(prompts::mediaContact, {{"name", outlet.name}, {"type", outlet.type}, {"location", outlet.location}});
+    const auto found = objectInResponse(co_await written("fetchMediaContact error", prompt, stop));
+    co_return MediaContact{.firstName = textInResponse(found, u"firstName"),
+                           .lastName = textInResponse(found, u"lastName"),
+                           .email = textInResponse(found, u"email")};
+}
+
+Task<QList<MediaGroup>> TextApi::fetchLocalMedia(QString location, QStringList scopes, QString searchSource,
+                                                 std::stop_token stop) {
+    const QString prompt = fillIn(prompts::localMedia, {{"location", location}, {"scopes", scopes.join(", ")}});
+    QList<MediaGroup> groups;
+    for (const auto &[name, outlets] : objectInResponse(co_await written("fetchLocalMedia error", prompt, stop)))
+        if (outlets.isList()) groups << MediaGroup{name, outletsFrom(outlets.list(), location, searchSource)};
+    co_return groups;
+}

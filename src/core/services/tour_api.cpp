@@ -1,0 +1,175 @@
+#include "core/services/tour_api.h"
+
+#include "core/errors/api_exception.h"
+#include "core/log/debug_print.h"
+#include "features/tours/domain/tour.h"
+#include "features/tours/domain/venue.h"
+
+namespace {
+
+constexpr int noSuchTour = 404;
+
+void logRefusedTour(const HttpFailure &failure) {
+    debugPrint(QString("[API] createTour response statusCode: %1").arg(failure.status()));
+    debugPrint("[API] createTour response data: " + failure.json().text());
+}
+
+JsonObject tourIn(const Json &answer) {
+    if (!answer.isMap()) throw ApiException("The web service gave no tour");
+    QStringList keys;
+    for (const auto &member : answer.map()) keys << member.key;
+    debugPrint("[API] fetchFullTour keys: [" + keys.join(", ") + "]");
+    return answer.map();
+}
+
+const Json &eitherOf(const Json &map, QStringView key, QStringView otherKey) {
+    const Json &value = map[key];
+    return value.isNull() ? map[otherKey] : value;
+}
+
+// Lists and their elements come as such or as JSON text.
+Json decoded(const Json &value) {
+    if (!value.isText() || value.toString().isEmpty()) return value;
+    return Json::parse(value.toString()).value_or(value);
+}
+
+Json::List elementsOf(const Json &value) {
+    const Json list = decoded(value);
+    if (!list.isNull() && !list.isList()) throw ApiException("The tour's venues are no list");
+    return list.list();
+}
+
+Shared<Venue> readVenue(const Json &element) {
+    try {
+        return std::make_shared<const Venue>(Venue::fromMap(decoded(element)));
+    } catch (const ReadError &) {
+        return nullptr;
+    }
+}
+
+QList<Shared<Venue>> venuesIn(const Json &list) {
+    if (!list.isList()) throw ApiException("The web service gave no venues");
+    QList<Shared<Venue>> venues;
+    for (const auto &element : list.list())
+        if (const auto venue = readVenue(element)) venues << venue;
+    return venues;
+}
+
+// Those that are in both lists once, where the discovered one is and as it was saved.
+QList<Shared<Venue>> venuesOfTour(const Json &tour) {
+    if (!tour.isMap()) throw ApiException("The web service gave no tour");
+    const auto discovered = elementsOf(eitherOf(tour, u"discovered_venues", u"discoveredVenues"));
+    const auto saved = elementsOf(eitherOf(tour, u"savedVenues", u"saved_venues"));
+    QList<Shared<Venue>> venues;
+    QHash<QString, qsizetype> places;
+    for (const auto &venue : venuesIn(Json(discovered + saved))) {
+        const auto place = places.value(venue->key(), venues.size());
+        places.insert(venue->key(), place);
+        if (place < venues.size())
+            venues[place] = venue;
+        else
+            venues << venue;
+    }
+    return venues;
+}
+
+bool isNameTaken(const Json &answer) {
+    if (!answer[u"exists"].isBool()) throw ApiException("The web service did not say whether the name is taken");
+    return answer[u"exists"] == Json(true);
+}
+
+} // namespace
+
+Task<JsonObject> TourApi::createTour(Tour tour, QString accountId, Sender sender, JsonObject alsoStored) {
+    try {
+        const QByteArray content = co_await onWorker([tour, alsoStored] {
+            JsonObject document = tour.toJson();
+            for (const auto &[key, value] : alsoStored) document.set(key, value);
+            return Json(document).toUtf8();
+        });
+        api->requireUser(sender.userId);
+        auto request = withoutWaiting(api->restRequest("POST", "tours" + query({{"account_id", filled(accountId)}})));
+        request.body = content;
+        request.mustNotArriveTwice = true;
+        request.longest = std::chrono::hours(1); // a large tour on a slow line
+        const auto answer = (co_await api->send(std::move(request))).json;
+        if (answer[u"success"].isNull() && answer.isMap()) {
+            if (answer[u"id"].text() == tour.id) co_return answer.map();
+            throw ApiException("The web service did not store the tour");
+        }
+        co_return co_await readBack(tour.id, answer.isMap()); // some servers confirm with a word
+    } catch (const HttpFailure &failure) {
+        ApiService::logApiError("createTour error", failure);
+        logRefusedTour(failure);
+        throw;
+    } catch (const std::exception &failure) {
+        ApiService::logApiError("createTour error", failure);
+        throw;
+    }
+}
+
+// A tour that isn't there has not been stored, whatever the web service said.
+Task<JsonObject> TourApi::readBack(QString tourId, bool isConfirmed) {
+    try {
+        co_return co_await fetchFullTour(tourId);
+    } catch (const HttpFailure &failure) {
+        if (!isConfirmed || failure.status() == noSuchTour) throw;
+    } catch (const std::exception &) {
+        if (!isConfirmed) throw;
+    }
+    co_return JsonObject();
+}
+
+Task<JsonObject> TourApi::fetchFullTour(QString tourId) {
+    return api->ask("fetchFullTour error", withoutWaiting(api->restRequest("GET", "tours/" + segment(tourId))),
+                    &tourIn);
+}
+
+Task<QList<Shared<Venue>>> TourApi::fetchProcessedTourData(QString tourId) {
+    return api->ask("fetchProcessedTourData error", withoutWaiting(api->restRequest("GET", "tours/" + segment(tourId))),
+                    &venuesOfTour);
+}
+
+Task<QList<Shared<Venue>>> TourApi::fetchVenuesByArtists(QStringList artists) {
+    const JsonObject body{{"artists", artists}, {"slugs", artists}};
+    return api->ask("fetchVenuesByArtists error",
+                    withoutWaiting(api->restRequest("POST", "get-venues-by-artists", body)), &venuesIn);
+}
+
+Task<> TourApi::deleteTour(QString tourId, Sender sender) {
+    try {
+        api->requireUser(sender.userId);
+        const QString actingUserId = sender.actingUserId.value_or(api->session.actingUserId());
+        co_await api->send(withoutWaiting(
+            api->restRequest("DELETE", "tours/" + segment(tourId) + query({{"user_id", filled(actingUserId)}}))));
+    } catch (const HttpFailure &failure) {
+        const QString message = failure.json().isNull() ? failure.message() : failure.json().text();
+        debugPrint("[API] deleteTour error: " + message);
+        throw HttpFailure(failure.kind, "Server error: " + message, failure.request, failure.answer);
+    } catch (const std::exception &failure) {
+        ApiService::logApiError("deleteTour error", failure);
+        throw;
+    }
+}
+
+Task<bool> TourApi::deleteSavedVenue(QString tourId, QString venueKey) {
+    const QByteArray path = "tours/" + segment(tourId) + "/venues/" + segment(venueKey);
+    try {
+        co_await api->tell("deleteSavedVenue error", withoutWaiting(api->restRequest("DELETE", path)));
+        co_return true;
+    } catch (const std::runtime_error &) {
+        co_return false;
+    }
+}
+
+Task<bool> TourApi::checkTourName(QString name) {
+    auto request = withoutWaiting(api->restRequest(
+        "GET", "tours/check-name" + query({{"name", name}, {"account_id", filled(api->session.actingUserId())}})));
+    request.longest = std::chrono::seconds(3); // somebody waits to create the tour
+    return api->ask("checkTourName error", std::move(request), &isNameTaken);
+}
+
+Task<> TourApi::syncArtistData(QString tourId, QString artist, Json::List gigRows) {
+    return api->tell("syncArtistData error", api->restRequest("POST", "tours/" + segment(tourId) + "/artists/sync",
+                                                              JsonObject{{"artist", artist}, {"rows", gigRows}}));
+}
