@@ -10,3 +10,6 @@ target_sources(application PRIVATE ${web_resources})
 
 qt_add_resources(icon_resources assets/icon/icon.qrc)
 target_sources(application PRIVATE ${icon_resources})
+
+qt_add_resources(browser_resources assets/browser/browser.qrc)
+target_sources(application PRIVATE ${browser_resources})

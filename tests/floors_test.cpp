@@ -5,7 +5,7 @@
 namespace {
 
 const std::pair<const char *, int> floors[] = {
-    {"core/(state|async|values|http|platform|log)/", 0},
+    {"core/(state|async|values|http|platform|log|browser)/", 0},
     {"features/\\w+/domain/|shared/domain/|core/(errors|utils)/", 1},
     {"core/services/", 2},
     {"features/\\w+/data/", 3},

@@ -1,5 +1,9 @@
 #include "core/http/web_address.h"
 
+bool isWebPage(const QUrl &address) {
+    return (address.scheme() == "http" || address.scheme() == "https") && !address.host().isEmpty();
+}
+
 QUrl webAddress(const QUrl &base, const QByteArray &rest) { return QUrl::fromEncoded(base.toEncoded() + rest); }
 
 QByteArray segment(const QString &value) {

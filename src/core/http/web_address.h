@@ -8,6 +8,8 @@
 #include <initializer_list>
 #include <optional>
 
+bool isWebPage(const QUrl &address); // over http or https, not a file of this machine
+
 QUrl webAddress(const QUrl &base, const QByteArray &rest);
 
 // One segment of a path, whatever the value is.

@@ -65,6 +65,14 @@ struct Installation {
     QUrl webSearch;      // VELQUARIN_WEB_SEARCH, answers /search?q=
     QUrl plainWebSearch; // VELQUARIN_PLAIN_WEB_SEARCH, answers /html/?q=
 
+    // How they are read.
+    struct PageReading {
+        bool browserHasSandbox = true; // VELQUARIN_BROWSER_SANDBOX=off, for browsers that can't start with one
+        QUrl proxy;                    // VELQUARIN_PAGE_PROXY, plays all hosts: http://127.0.0.1:18650
+        double pauseFactor = 1;        // VELQUARIN_PAGE_PAUSES, 0.1 for sites that need no rest between requests
+        bool operator==(const PageReading &) const = default;
+    } pages;
+
     bool operator==(const Installation &) const = default;
 };
 

@@ -32,4 +32,7 @@ public:
     // Waits at least as long as the lower bound and less long than the upper one. False as soon as the run is stopped.
     virtual Task<bool> randomDelay(std::chrono::milliseconds upper, std::chrono::milliseconds lower,
                                    std::stop_token stop) = 0;
+
+    // Keeps the browser running between the pages of a run. It is closed when the last of these goes.
+    [[nodiscard]] virtual std::shared_ptr<const void> holdBrowser() { return {}; }
 };

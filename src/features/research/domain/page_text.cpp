@@ -1,5 +1,24 @@
 #include "features/research/domain/page_text.h"
 
+#include <QStringDecoder>
+
+namespace {
+
+constexpr qsizetype farthestName = 4096; // where a page may still name its encoding
+
+std::optional<QString> decoded(const QByteArray &body, const QByteArray &encoding) {
+    QStringDecoder decoder(encoding.constData());
+    if (!decoder.isValid()) return {};
+    return QString(decoder(body));
+}
+
+QByteArray encodingIn(const QByteArray &text, const char *pattern) {
+    const QRegularExpression charset(pattern, QRegularExpression::CaseInsensitiveOption);
+    return charset.match(QString::fromLatin1(text)).captured(1).toLatin1();
+}
+
+} // namespace
+
 QRegularExpression pagePattern(const char *pattern, QRegularExpression::PatternOptions options) {
     QString text;
     bool inClass = false;
@@ -18,3 +37,11 @@ QRegularExpression pagePattern(const char *pattern, QRegularExpression::PatternO
 }
 
 bool mayBeBotCheck(const QString &html) { return html.contains("Robot Check") || html.contains("CAPTCHA"); }
+
+QString decodePage(const QByteArray &body, const QByteArray &contentType) {
+    for (const QByteArray &encoding :
+         {encodingIn(contentType, "charset\\s*=\\s*[\"']?([\\w.:-]+)"),
+          encodingIn(body.first(std::min(body.size(), farthestName)), "<meta[^>]*charset\\s*=\\s*[\"']?([\\w.:-]+)")})
+        if (const auto text = encoding.isEmpty() ? std::nullopt : decoded(body, encoding)) return *text;
+    return body.isValidUtf8() ? QString::fromUtf8(body) : QString::fromLatin1(body);
+}

@@ -1,5 +1,6 @@
 #pragma once
 // Rules that all readers of public pages share.
+#include <QByteArray>
 #include <QRegularExpression>
 
 // A pattern whose \s also matches the no-break and other blanks that pages are full of. \b, \d and \w know ASCII only.
@@ -9,3 +10,6 @@ QRegularExpression pagePattern(const char *pattern, QRegularExpression::PatternO
 // Whether the page speaks of a bot check. Contact pages do so as well: only when nothing else is found on it does the
 // check stand in place of the page, and then the page is missing, not empty.
 bool mayBeBotCheck(const QString &html);
+
+// A page as its site sent it, in the encoding that its header or else the page itself names.
+QString decodePage(const QByteArray &body, const QByteArray &contentType);

@@ -1,0 +1,138 @@
+#include "core/browser/web_browser.h"
+
+#include "core/http/web_address.h"
+#include "core/log/debug_print.h"
+
+#include <QFile>
+#include <QPointer>
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr int longestPage = 5'000'000;
+constexpr auto longestNavigation = 30s;
+
+QString startScript() {
+    QFile file(":/browser/page_start.js");
+    return file.open(QIODevice::ReadOnly) ? QString::fromUtf8(file.readAll()) : QString();
+}
+
+QString quoted(const QString &text) { return QString::fromUtf8(Json(text).toUtf8()); }
+
+// The status of the page that is shown in the end, after all redirects.
+const QString pageRecord = QString(R"((() => {
+    const html = document.documentElement.outerHTML;
+    return {status: performance.getEntriesByType('navigation')[0].responseStatus, type: document.contentType,
+            html: html.length > %1 ? '' : html};
+})())")
+                               .arg(longestPage);
+
+} // namespace
+
+WebBrowser::Hold WebBrowser::hold() {
+    if (const auto already = held.lock()) return already;
+    const Hold hold(this, [browser = QPointer(this)](const void *) {
+        if (browser) (void)browser->closeUnlessHeld();
+    });
+    held = hold;
+    (void)running();
+    return hold;
+}
+
+// The next page is often wanted soon after the last.
+Task<> WebBrowser::closeUnlessHeld() {
+    const auto before = ++releases;
+    co_await needs.clock->delay(needs.idleTime);
+    if (!held.expired() || releases != before) co_return;
+    launch.reset();
+    debugPrint("[AgentService] The shared browser is closed.");
+}
+
+Task<bool> WebBrowser::isReady() { co_return co_await running() != nullptr; }
+
+Task<WebBrowser::Tools> WebBrowser::running() {
+    const bool isLost = launch && launch->ready() && (!launch->result() || launch->result()->isOver());
+    if (!launch || isLost) launch = start();
+    return *launch;
+}
+
+Task<WebBrowser::Tools> WebBrowser::start() {
+    const BrowserProgram program = needs.program();
+    if (program.path.isEmpty()) {
+        debugPrint("[AgentService] There is no browser on this machine; pages are read over plain HTTP.");
+        co_return {};
+    }
+    debugPrint("[AgentService] Starting the shared browser " + program.path);
+    try {
+        const auto tools = std::make_shared<DevTools>(program);
+        co_await tools->call("Browser.setDownloadBehavior", {{"behavior", "deny"}}, {}, 30s);
+        debugPrint("[AgentService] The shared browser is running.");
+        co_return tools;
+    } catch (const BrowserFailure &failure) {
+        debugPrint(QString("[AgentService] The browser failed to start; pages are read over plain HTTP: %1")
+                       .arg(failure.what()));
+    }
+    co_return {};
+}
+
+Task<VisitedPage> WebBrowser::visit(PageVisit visit) {
+    if (!isWebPage(QUrl(visit.address))) throw BrowserFailure("this is no web address");
+    const Hold held = hold();
+    const Tools tools = co_await running();
+    if (!tools) throw BrowserFailure("there is no browser");
+    const Json tab = co_await tools->call("Target.createTarget", {{"url", "about:blank"}});
+    const JsonObject target{{"targetId", tab[u"targetId"]}};
+    const auto page = read(tools, target, visit);
+    co_await page.finish();
+    if (!tools->isOver()) co_await tools->call("Target.closeTarget", target).finish();
+    co_return co_await page;
+}
+
+Task<VisitedPage> WebBrowser::read(Tools tools, JsonObject target, PageVisit visit) {
+    target.set("flatten", true);
+    const Json attached = co_await tools->call("Target.attachToTarget", target);
+    const QString session = attached[u"sessionId"].toString();
+    co_await tools->call("Page.enable", {}, session);
+    co_await tools->call("Page.addScriptToEvaluateOnNewDocument", {{"source", startScript()}}, session);
+
+    const Json shown = co_await tools->call("Page.navigate", {{"url", visit.address}}, session, longestNavigation);
+    if (const QString error = shown[u"errorText"].toString(); !error.isEmpty()) throw BrowserFailure(error);
+    if (!co_await until(tools, session, "document.readyState != 'loading'", longestNavigation))
+        debugPrint("[AgentService] The page takes too long; what it holds by now is read: " + visit.address);
+    if (visit.selector.isEmpty()) {
+        co_await needs.clock->delay(1500ms);
+    } else {
+        debugPrint("[AgentService] ⏳ Waiting for selector: \"" + visit.selector + '"');
+        const bool found =
+            co_await until(tools, session, "document.querySelector(" + quoted(visit.selector) + ") != null", 10s);
+        debugPrint(found ? "[AgentService] ✅ Selector found!"
+                         : "[AgentService] ⚠️ Selector timeout: \"" + visit.selector +
+                               "\" - proceeding with initial HTML");
+    }
+    const Json page = co_await evaluate(tools, session, pageRecord);
+    co_return {
+        .status = int(page[u"status"].toInteger()), .type = page[u"type"].toString(), .html = page[u"html"].toString()};
+}
+
+Task<Json> WebBrowser::evaluate(Tools tools, QString session, QString script) {
+    const Json answer =
+        co_await tools->call("Runtime.evaluate", {{"expression", script}, {"returnByValue", true}}, session);
+    co_return answer[u"result"][u"value"];
+}
+
+// A page that is just being replaced by another one refuses to answer; it is asked again.
+Task<bool> WebBrowser::until(Tools tools, QString session, QString condition, std::chrono::milliseconds limit) {
+    for (const QDeadlineTimer end(limit); !end.hasExpired(); co_await needs.clock->delay(100ms)) {
+        const auto answer = evaluate(tools, session, condition);
+        co_await answer.finish();
+        try {
+            if (answer.result().toBool()) co_return true;
+        } catch (const BrowserSilence &) {
+            throw;
+        } catch (const BrowserFailure &) {
+            if (tools->isOver()) throw;
+        }
+    }
+    co_return false;
+}

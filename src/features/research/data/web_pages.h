@@ -1,0 +1,33 @@
+#pragma once
+// Public pages from the web: first through the shared browser, then over plain HTTP.
+#include "core/browser/web_browser.h"
+#include "core/http/http_client.h"
+#include "features/research/data/page_source.h"
+
+class WebPages : public QObject, public PageSource {
+public:
+    struct Needs {
+        std::shared_ptr<WebBrowser> browser;
+        std::shared_ptr<HttpClient> http;
+        std::shared_ptr<Clock> clock;
+        std::function<int(int bound)> chance; // a whole number from 0 up to the bound, which is left out
+        double pauseFactor = 1;               // of the time between requests
+    };
+    explicit WebPages(Needs needs) : needs(std::move(needs)) {}
+
+    Task<std::optional<QString>> fetchPageContent(PageRequest request) override;
+    Task<bool> randomDelay(std::chrono::milliseconds upper, std::chrono::milliseconds lower,
+                           std::stop_token stop) override;
+    std::shared_ptr<const void> holdBrowser() override { return needs.browser->hold(); }
+
+private:
+    Task<std::optional<QString>> fetch(PageRequest request);
+    Task<std::optional<QString>> fromBrowser(PageRequest request);
+    Task<std::optional<QString>> overHttp(PageRequest request, int attempt);
+    Task<bool> rest(std::chrono::milliseconds time, std::stop_token stop);
+
+    const Needs needs;
+};
+
+std::shared_ptr<PageSource> makeWebPages(Ref &ref);
+inline constexpr Service<PageSource> pageSourceProvider{&makeWebPages};
