@@ -15,5 +15,6 @@ JsonObject asTold(const Tour &tour);
 // nobody is told of records that did not change.
 Tour withListsOf(const Tour &before, const JsonObject &mapBefore, Tour tour, const JsonObject &map);
 
-// The tour with the files of its documents in `folder`: new ones are named as in the answer. Only a safe name is taken.
+// The tour with the files of its documents in `folder`. Those that were attached or replaced elsewhere are named as in the
+// answer, and never like a file that is known here. Only a safe name is taken.
 Tour withFilesIn(const QString &folder, const Tour &before, Tour tour, const JsonObject &answer);

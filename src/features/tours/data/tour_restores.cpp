@@ -2,12 +2,8 @@
 
 #include "core/async/on_worker.h"
 #include "core/log/debug_print.h"
-#include "core/platform/atomic_file.h"
 #include "core/values/ids.h"
 #include "features/tours/data/answered_tour.h"
-
-#include <QDir>
-#include <QFileInfo>
 
 namespace {
 
@@ -107,7 +103,7 @@ Task<> TourRestores::restore(TourDeskRef desk, CloudCopy theirs) {
         if (joined->upload) (void)uploads.upload(desk);
         break;
     }
-    (void)fetchFiles(desk);
+    (void)documentFiles.fetch(desk);
     if (theirs.isHeader) co_return;
     const auto candidates = co_await onWorker([theirs] { return Tour::fromMap(*theirs.answer).discoveredVenues; });
     if (!candidates.isEmpty()) co_await venueFiles.appendVenuesToCsv(desk->tour, "SyncedVenues.csv", candidates);
@@ -127,39 +123,6 @@ Task<bool> TourRestores::keepHeaderInTurn(TourDeskRef desk, quint64 revision, Js
     co_await store.makeFolder(desk);
     co_await store.write(desk, header);
     co_return true;
-}
-
-// Documents whose files are on the web service and not yet here.
-Task<> TourRestores::fetchFiles(TourDeskRef desk) {
-    return downloads.run(desk->tour.text(), [this, desk] { return fetchFilesInTurn(desk); });
-}
-
-Task<> TourRestores::fetchFilesInTurn(TourDeskRef desk) {
-    const TourRef tour = co_await store.read(desk);
-    if (!tour) co_return;
-    const QString folder = store.folderOf(desk->tour) + "/contracts/";
-    for (const auto &document : tour->documents) {
-        const QString path = document->uploadedFilePath.value_or(QString()),
-                      url = document->fileUrl.value_or(QString());
-        const bool isOfTour = path.startsWith(folder) && safePathPart(path.mid(folder.size()));
-        if (!url.startsWith("http") || !isOfTour || QFileInfo::exists(path)) continue;
-        debugPrint("[RESTORE] Downloading file: " + url + " -> " + path);
-        try {
-            const HttpAnswer answer = co_await needs.http->send({.url = QUrl(url), .waitsOffline = false});
-            co_await store.inTurn(desk, [this, desk, path, answer] { return keepFile(desk, path, answer.body); });
-            debugPrint("[RESTORE] Download success: " + QFileInfo(path).fileName());
-        } catch (const HttpFailure &failure) {
-            const QString why = failure.status() ? QString::number(failure.status()) : failure.message();
-            debugPrint(QStringLiteral("[RESTORE] Download failed (%1): %2").arg(url, why));
-        } catch (const FileError &error) {
-            debugPrint(QStringLiteral("[RESTORE] Download error: ") + error.what());
-        }
-    }
-}
-
-Task<> TourRestores::keepFile(TourDeskRef desk, QString path, QByteArray content) {
-    if (!co_await store.read(desk)) co_return; // the tour is gone
-    co_await onWorker([path, content] { writeFileAtomically(path, content); });
 }
 
 // ---- tours that the web service has no more ----

@@ -1,5 +1,6 @@
 #pragma once
 // Takes over tours as the web service has them: headers of all, whole ones, and the files of their documents.
+#include "features/tours/data/document_files.h"
 #include "features/tours/data/tour_uploads.h"
 
 struct TourNotLoaded : std::runtime_error {
@@ -23,13 +24,10 @@ private:
     Task<> takeAsWhole(TourDeskRef desk);
     Task<> removeToursBut(QString userId, QSet<QString> present, quint64 requestedAt);
     Task<> removeUnlessNeeded(TourDeskRef desk, quint64 requestedAt);
-    Task<> fetchFiles(TourDeskRef desk);
-    Task<> fetchFilesInTurn(TourDeskRef desk);
-    Task<> keepFile(TourDeskRef desk, QString path, QByteArray content);
 
     const TourNeeds needs;
     TourStore &store;
     VenueFiles &venueFiles;
     TourUploads &uploads;
-    SerialQueue downloads; // of one tour
+    DocumentFiles documentFiles{needs, store};
 };

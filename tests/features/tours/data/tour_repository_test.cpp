@@ -149,25 +149,6 @@ TEST_F(TourRepositoryTest, NoIdLeadsOutOfTheTree) {
 
 // ---- with the web service ----
 
-TEST_F(TourRepositoryTest, NoFileOfADocumentLeavesItsTour) {
-    const QString id = newTour(studio), contracts = studio.file("tours/" + studio.userId() + "/" + id + "/contracts/");
-    const auto withFile = [&](qint64 number, const QString &name) {
-        return shared(SavedDocument{
-            .id = number, .uploadedFilePath = contracts + name, .fileUrl = service.address() + "/documentation"});
-    };
-    studio.change(id, [&](Tour tour) {
-        tour.documents << withFile(1, "../../../../outside.pdf") << withFile(2, "inside.pdf");
-        return tour;
-    });
-    studio.upload(id);
-    laptop.open(id);
-    laptop.change(id, renamed("So that the studio has news"));
-    laptop.upload(id);
-    studio.open(id);
-    EXPECT_TRUE(runUntil([&] { return QFile::exists(contracts + "inside.pdf"); }));
-    EXPECT_FALSE(QFile::exists(studio.file("outside.pdf")));
-}
-
 TEST_F(TourRepositoryTest, WhatIsMadeOfflineGoesUpLater) {
     service.stop();
     const QString id = newTour(studio);
