@@ -7,6 +7,9 @@
 #include "core/services/api_service.h"
 #include "features/research/data/page_source.h"
 #include "features/research/domain/page_text.h"
+#include "features/research/domain/venue_pages.h"
+
+struct ArtistSearchResult;
 
 class AgentService : public QObject {
 public:
@@ -23,7 +26,56 @@ public:
     using SharedWebView = std::shared_ptr<const void>;
     [[nodiscard]] SharedWebView initSharedWebView() { return needs.pages->holdBrowser(); }
 
+    // Artists. A page that is missing gives nothing, which is never "there are none".
+    Task<std::optional<QList<ArtistSearchResult>>> searchArtists(QString text, std::stop_token stop = {});
+    Task<int> getTotalGigographyPages(QString slug, std::stop_token stop = {});
+
+    struct CollectedGigs {
+        QList<JsonObject> rows; // of the artist's table, see VenueFiles::saveArtistCsv
+        bool sawEveryPage = false;
+    };
+    enum class Order { NewestFirst, OldestFirst };
+    using OnPage = std::function<void(const QString &artist, int page)>;
+    Task<CollectedGigs> collectGigsForSingleArtist(QString slug, int pages, Order order, OnPage onPage,
+                                                   std::stop_token stop);
+    Task<std::optional<QStringList>> fetchSimilarArtists(QString slug, std::stop_token stop = {});
+
+    // Cities and venues. Likewise.
+    Task<std::optional<QString>> findMetroAreaId(QString location, std::stop_token stop);
+    Task<std::optional<QList<MetroAreaVenue>>> scrapeVenuesFromMetroArea(QString metroAreaId, std::stop_token stop);
+    enum class Pace { Slow, Now };
+    Task<std::optional<VenueDetails>> scrapeSongkickVenueDetails(Shared<Venue> venue, std::stop_token stop,
+                                                                 Pace pace = Pace::Slow);
+    Task<std::optional<QString>> searchGoogleForCapacity(QString venueName, QString location, std::stop_token stop);
+
+    struct FoundDetails {
+        QString venueKey;
+        VenueDetails details;
+    };
+    using OnVenue = std::function<void(int number, int count, const QString &venueName)>;
+    using OnDetails = std::function<void(const FoundDetails &found)>; // as soon as they are there
+    // Reads the pages of those that have no place yet.
+    Task<> enrichVenuesForGeocoding(QList<Shared<Venue>> venues, OnVenue onVenue, OnDetails onDetails,
+                                    std::stop_token stop);
+
+    // Days on which something is on at the venue; nothing when neither site could be read.
+    Task<std::optional<QList<QDate>>> fetchVenueBusyDates(Shared<Venue> venue, std::stop_token stop = {});
+
+    struct FoundFreeDates {
+        QString venueKey;
+        QList<QDate> dates;
+    };
+    using OnFreeDates = std::function<void(const FoundFreeDates &found)>;
+    // Which of the candidates are free at each venue. Venues that can't be read are left out.
+    Task<> batchFetchAvailability(QList<Shared<Venue>> venues, QList<QDate> candidates, OnVenue onVenue,
+                                  OnFreeDates onFreeDates, std::stop_token stop);
+
 private:
+    QString onGigSite(const QString &path) const;
+    Task<std::optional<QString>> attemptSearch(QString query, QString city, std::stop_token stop);
+    Task<std::optional<QList<QDate>>> fetchVenueBusyDatesFromSongkick(QString venueId, std::stop_token stop);
+    Task<std::optional<QList<QDate>>> fetchVenueBusyDatesFromBandsintown(QString address, std::stop_token stop);
+
     // What the reader finds on the page; it runs on a worker. Nothing when the page is missing, or when a bot check
     // seems to stand in its place.
     //     const auto venues = co_await readPage({.address = address, .stop = stop}, &venuesOfMetroArea);

@@ -1,6 +1,7 @@
 #include "features/research/domain/page_text.h"
 
 #include <QStringDecoder>
+#include <QUrl>
 
 namespace {
 
@@ -37,6 +38,12 @@ QRegularExpression pagePattern(const char *pattern, QRegularExpression::PatternO
 }
 
 bool mayBeBotCheck(const QString &html) { return html.contains("Robot Check") || html.contains("CAPTCHA"); }
+
+QString resolveUrl(const QString &baseUrl, const QString &link) {
+    if (link.startsWith("http") || link.startsWith("data:")) return link;
+    const QUrl base(baseUrl), relative(link);
+    return base.isValid() && relative.isValid() ? base.resolved(relative).toString(QUrl::FullyEncoded) : link;
+}
 
 QString decodePage(const QByteArray &body, const QByteArray &contentType) {
     for (const QByteArray &encoding :

@@ -11,5 +11,8 @@ QRegularExpression pagePattern(const char *pattern, QRegularExpression::PatternO
 // check stand in place of the page, and then the page is missing, not empty.
 bool mayBeBotCheck(const QString &html);
 
+// Where a link leads that stands on the page at this address.
+QString resolveUrl(const QString &baseUrl, const QString &link);
+
 // A page as its site sent it, in the encoding that its header or else the page itself names.
 QString decodePage(const QByteArray &body, const QByteArray &contentType);

@@ -24,6 +24,14 @@ QStringList tablesIn(const QString &folder) {
     return paths;
 }
 
+QString artistPath(const QString &folder, const QString &slug, const QStringList &slugs) {
+    QStringList tables;
+    for (const QString &path : tablesIn(folder)) tables << QFileInfo(path).completeBaseName();
+    const QString table = artistTable(slug, slugs, tables);
+    if (!safePathPart(table)) throw FileError("No table can have the name of the artist " + slug);
+    return folder + "/data/" + table + ".csv";
+}
+
 QList<JsonObject> readTable(const QString &path) {
     QFile file(path);
     if (!file.exists()) return {};
@@ -125,24 +133,33 @@ Task<> VenueFiles::updateCsvsWithEnrichedData(TourKey tour) {
     co_await changes.run(tour.text(), [work] { return onWorker(work); });
 }
 
-Task<> VenueFiles::deleteArtistCsv(TourKey tour, QString artistName) {
-    if (safePathPart(artistName)) co_await removeTables(tour, artistName);
+Task<> VenueFiles::saveArtistCsv(TourKey tour, QString slug, QStringList slugs, QList<JsonObject> gigRows,
+                                 bool sawEveryPage) {
+    const auto work = [folder = folderOf(tour), slug, slugs, gigRows, sawEveryPage] {
+        if (!QDir().mkpath(folder + "/data")) throw FileError(folder + "/data: it can't be made");
+        const QString path = artistPath(folder, slug, slugs);
+        writeTable(path, enrichedRows(rowsWithGigs(gigRows, readTable(path), sawEveryPage), cachedVenues(folder)));
+    };
+    co_await changes.run(tour.text(), [work] { return onWorker(work); });
 }
 
-Task<> VenueFiles::clearAllArtistData(TourKey tour) { return removeTables(tour, {}); }
-
-Task<> VenueFiles::removeTables(TourKey tour, QString artistName) {
-    const auto work = [folder = folderOf(tour), artistName] {
-        for (const QString &table : tablesIn(folder)) {
-            const QString name = QFileInfo(table).fileName();
-            if (!artistName.isEmpty() && name != artistName + ".csv") continue;
-            if (!QFile::remove(table)) throw FileError(table + ": it can't be deleted");
-            if (!artistName.isEmpty()) debugPrint("Deleted CSV for artist: " + artistName);
-        }
+Task<> VenueFiles::deleteArtistCsv(TourKey tour, QString slug, QStringList slugs) {
+    const QString artist = artistNameOfSlug(slug);
+    const auto work = [folder = folderOf(tour), slug, slugs, artist] {
+        const QString path = artistPath(folder, slug, slugs);
+        if (!QFile::exists(path)) return;
+        if (!QFile::remove(path)) throw FileError(path + ": it can't be deleted");
+        debugPrint("Deleted CSV for artist: " + artist);
     };
-    co_await change(tour, work,
-                    artistName.isEmpty() ? "Error clearing all artist data: "
-                                         : "Error deleting artist CSV for " + artistName + ": ");
+    co_await change(tour, work, "Error deleting artist CSV for " + artist + ": ");
+}
+
+Task<> VenueFiles::clearAllArtistData(TourKey tour) {
+    const auto work = [folder = folderOf(tour)] {
+        for (const QString &table : tablesIn(folder))
+            if (!QFile::remove(table)) throw FileError(table + ": it can't be deleted");
+    };
+    co_await change(tour, work, "Error clearing all artist data: ");
 }
 
 // ---- the cache ----

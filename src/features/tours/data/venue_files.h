@@ -19,7 +19,10 @@ public:
 
     Task<> appendVenuesToCsv(TourKey tour, QString table, QList<Shared<Venue>> venues);
     Task<> updateCsvsWithEnrichedData(TourKey tour); // with what the cache knows; throws
-    Task<> deleteArtistCsv(TourKey tour, QString artistName);
+    // Of one artist; slugs are those of the tour's artists, which tell apart two of the same name.
+    Task<> saveArtistCsv(TourKey tour, QString slug, QStringList slugs, QList<JsonObject> gigRows,
+                         bool sawEveryPage); // throws
+    Task<> deleteArtistCsv(TourKey tour, QString slug, QStringList slugs);
     Task<> clearAllArtistData(TourKey tour); // every table
 
     Task<VenuesByKey> readTourVenueCache(TourKey tour);
@@ -35,7 +38,6 @@ public:
 private:
     QString folderOf(const TourKey &tour) const { return toursFolder + "/" + tour.userId + "/" + tour.tourId; }
     Task<QList<Shared<Venue>>> askWebService(Shared<Tour> tour);
-    Task<> removeTables(TourKey tour, QString artistName);
     Task<> change(TourKey tour, std::function<void()> work, QString failure);
 
     const std::shared_ptr<TourApi> api;

@@ -118,6 +118,18 @@ QList<JsonObject> enrichedRows(QList<JsonObject> rows, const VenuesByKey &known)
     return rows;
 }
 
+QList<JsonObject> rowsWithGigs(QList<JsonObject> found, const QList<JsonObject> &earlier, bool sawEveryPage) {
+    if (sawEveryPage) return found;
+    const auto showOf = [](const JsonObject &row) { // whatever else is known of it by now
+        return QStringList{cell(row, u"Date"), cell(row, u"Event/Artist"), cell(row, u"Venue"), cell(row, u"Location")};
+    };
+    QSet<QStringList> seen;
+    for (const JsonObject &row : std::as_const(found)) seen << showOf(row);
+    for (const JsonObject &row : earlier)
+        if (!seen.contains(showOf(row))) found << row;
+    return found;
+}
+
 QString artistNameOfSlug(const QString &slug) {
     QString name = slug.split('-').mid(1).join(' ');
     bool inWord = false;
@@ -127,4 +139,17 @@ QString artistNameOfSlug(const QString &slug) {
         inWord = isLetter;
     }
     return name;
+}
+
+QString artistTable(const QString &slug, const QStringList &slugs, const QStringList &tables) {
+    static const QStringList ownTables{"discovery", "discovered_venues", "syncedvenues"};
+    const QString name = artistNameOfSlug(slug).trimmed(), id = slug.section('-', 0, 0);
+    if (name.isEmpty()) return id;
+    const QString withId = name + " (" + id + ")";
+    const auto hasName = [&name](const QString &other) {
+        return artistNameOfSlug(other).trimmed().compare(name, Qt::CaseInsensitive) == 0;
+    };
+    const auto earlier = std::ranges::find_if(slugs, hasName);
+    const bool isTaken = earlier != slugs.end() && *earlier != slug;
+    return isTaken || tables.contains(withId) || ownTables.contains(name.toLower()) ? withId : name;
 }

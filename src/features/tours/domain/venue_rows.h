@@ -15,5 +15,13 @@ std::optional<QList<JsonObject>> rowsWithVenues(QList<JsonObject> rows, const QL
 // The table with what is known of its venues by now.
 QList<JsonObject> enrichedRows(QList<JsonObject> rows, const VenuesByKey &known);
 
-// "12345-the-night-owls" is The Night Owls; the table of an artist's gigs bears that name.
+// The table with the shows that research found of an artist. Earlier ones stay when it didn't see every page.
+QList<JsonObject> rowsWithGigs(QList<JsonObject> found, const QList<JsonObject> &earlier, bool sawEveryPage);
+
+// "12345-the-night-owls" is The Night Owls.
 QString artistNameOfSlug(const QString &slug);
+
+// The table of an artist's shows bears the artist's name, without its ending. When another one of the tour's artists or
+// tables has that name, the site's number follows: "The Night Owls (12345)".
+//     slugs: of the tour's artists; tables: the names of those that are there
+QString artistTable(const QString &slug, const QStringList &slugs, const QStringList &tables);

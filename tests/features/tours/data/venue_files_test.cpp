@@ -45,7 +45,7 @@ TEST_F(VenueFilesTest, TablesOfAllArtistsAreSummedUp) {
     writeFileAtomically(file("data/Kestrel.csv"), "Venue,Location,Venue ID\nBlue Room,Leeds,\nCellar,York,7");
     writeFileAtomically(file("data/empty.csv"), "Venue");
     EXPECT_EQ(summary(), QStringList({"Blue Room 3", "Cellar 1"}));
-    resultOf(files().deleteArtistCsv(key(), "Kestrel"));
+    resultOf(files().deleteArtistCsv(key(), "5-kestrel", {"5-kestrel"}));
     EXPECT_EQ(summary(), QStringList({"Blue Room 2"}));
 }
 

@@ -77,3 +77,19 @@ TEST(VenueRows, AnArtistsTableBearsTheNameInTheSlug) {
     EXPECT_EQ(artistNameOfSlug("1-4_tet-x"), "4_tet X");
     EXPECT_EQ(artistNameOfSlug("12345"), "");
 }
+
+TEST(VenueRows, TheShowsOfTwoArtistsNeverShareATable) {
+    const QStringList slugs{"1-low-tide", "2-low-tide", "3-discovery", "4-"};
+    EXPECT_EQ(artistTable("1-low-tide", slugs, {"Low Tide"}), "Low Tide");
+    EXPECT_EQ(artistTable("2-low-tide", slugs, {"Low Tide"}), "Low Tide (2)");
+    EXPECT_EQ(artistTable("2-low-tide", {"2-low-tide"}, {"Low Tide (2)"}), "Low Tide (2)") << "it stays where it is";
+    EXPECT_EQ(artistTable("3-discovery", slugs, {}), "Discovery (3)");
+    EXPECT_EQ(artistTable("4-", slugs, {}), "4");
+}
+
+TEST(VenueRows, ARunThatWasCutShortLosesNoEarlierShow) {
+    const JsonObject old{{"Date", "1"}, {"Venue", "A"}, {"Capacity", "300"}}, now{{"Date", "1"}, {"Venue", "A"}};
+    const JsonObject other{{"Date", "2"}, {"Venue", "B"}};
+    EXPECT_EQ(rowsWithGigs({now}, {old, other}, false), (QList<JsonObject>{now, other}));
+    EXPECT_EQ(rowsWithGigs({now}, {old, other}, true), QList<JsonObject>{now});
+}

@@ -1,0 +1,63 @@
+#include "core/log/debug_print.h"
+#include "features/research/application/agent_service.h"
+#include "features/research/domain/gig_pages.h"
+#include "features/tours/domain/venue_rows.h"
+
+#include <QUrl>
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr int mostPages = 50; // of one artist's history
+
+QString encoded(const QString &text) { return QString::fromLatin1(QUrl::toPercentEncoding(text)); }
+
+} // namespace
+
+QString AgentService::onGigSite(const QString &path) const { return needs.installation.gigSite.toString() + path; }
+
+Task<std::optional<QList<ArtistSearchResult>>> AgentService::searchArtists(QString text, std::stop_token stop) {
+    const QString address = onGigSite("/search?utf8=%E2%9C%93&type=initial&query=" + encoded(text));
+    co_return co_await readPage({.address = address, .stop = stop}, &artistsFound);
+}
+
+Task<int> AgentService::getTotalGigographyPages(QString slug, std::stop_token stop) {
+    const QString address = onGigSite("/artists/" + encoded(slug) + "/gigography");
+    co_return (co_await readPage({.address = address, .stop = stop}, &gigPageCount)).value_or(1);
+}
+
+Task<AgentService::CollectedGigs> AgentService::collectGigsForSingleArtist(QString slug, int pages, Order order,
+                                                                           OnPage onPage, std::stop_token stop) {
+    const QString artist = artistNameOfSlug(slug);
+    debugPrint("[SCRAPER] 🏁  Starting collection for artist: " + artist);
+    CollectedGigs gigs{.rows = {}, .sawEveryPage = pages <= mostPages};
+    for (int i = 0; i < std::min(pages, mostPages); ++i) {
+        if (stop.stop_requested()) break;
+        const int page = order == Order::OldestFirst ? pages - i : i + 1;
+        onPage(artist, page);
+        debugPrint(QStringLiteral("[DISCOVERY] 📄 Processing Batch %1 of %2...").arg(page).arg(pages));
+        const QString address = onGigSite("/artists/" + encoded(slug) + "/gigography?page=" + QString::number(page));
+        const auto found = co_await readPage({.address = address, .stop = stop}, &gigRows);
+        if (!found) { // the site is out of reach
+            gigs.sawEveryPage = false;
+            break;
+        }
+        if (!*found) gigs.sawEveryPage = false; // something else stood in the page's place
+        if (!*found || (*found)->isEmpty()) continue;
+        gigs.rows << **found;
+        if (!co_await needs.pages->randomDelay(7000ms, 3000ms, stop)) break;
+    }
+    if (stop.stop_requested()) gigs.sawEveryPage = false;
+    co_return gigs;
+}
+
+Task<std::optional<QStringList>> AgentService::fetchSimilarArtists(QString slug, std::stop_token stop) {
+    const QString address = onGigSite("/artists/" + encoded(slug));
+    debugPrint("[AgentService] Fetching similar artists from: " + address);
+    const auto found = co_await readPage({.address = address, .stop = stop},
+                                         [slug](const QString &html) { return similarArtistSlugs(html, slug); });
+    if (found)
+        debugPrint(QStringLiteral("[AgentService] Found %1 similar artists: ").arg(found->size()) + found->join(", "));
+    co_return found;
+}

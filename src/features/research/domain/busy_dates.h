@@ -1,0 +1,15 @@
+#pragma once
+// On which days something is on at a venue, as the two gig-listing sites tell it. A day is the one that is written there,
+// whatever the zone.
+#include <QDate>
+#include <QList>
+#include <QString>
+
+#include <optional>
+
+QList<QDate> busyDatesOnSongkick(const QString &html);    // each once, in order
+QList<QDate> busyDatesOnBandsintown(const QString &html); // each once
+
+// The days on which a show would fit the tour: all from the first to the last, or the chosen ones.
+QList<QDate> candidateDates(QDate first, QDate last, QList<QDate> chosen = {});
+QList<QDate> freeDates(const QList<QDate> &candidates, const QList<QDate> &busy);

@@ -1,0 +1,57 @@
+#include "features/research/domain/venue_pages.h"
+
+#include <gtest/gtest.h>
+
+TEST(VenuePages, TheCitysAreaIsFoundAmongTheLinks) {
+    const auto link = [](const char *href, const char *text) { return QString("<a href='%1'>%2</a>").arg(href, text); };
+    const QString springfield = link("/metro-areas/5-springfield", "Springfield, IL");
+    const struct {
+        QString page, city;
+        std::optional<QString> id;
+    } cases[] = {
+        {"<nav>" + springfield + "</nav><div>" + link("/metro-areas/6-springfield", "x") + "</div>", "Springfield",
+         "6"},
+        {"<div class='sidebar-concerts'>" + springfield + "</div>", "Springfield", {}},
+        {"<div class='nav result'>" + springfield + "</div>", "Springfield", "5"},
+        {"<div>" + link("/metro-areas/8-st-albans", "Hertfordshire") + "</div>", "St. Albans", "8"},
+        {"<div>" + springfield + "</div>", "...", {}}, // nothing is left of the name
+        {"<h1 class='metro-area-header'>" + springfield, "Leeds", "5"},
+    };
+    for (const auto &[page, city, id] : cases) EXPECT_EQ(metroAreaIn(page, city), id) << page;
+}
+
+TEST(VenuePages, AnAreasVenuesAreListedOnce) {
+    const QString page = R"(<span class="city-name">Leeds,</span>
+        <a href="/venues/77-blue-room"><img src="a.jpg"></a><a href="/venues/77-blue-room">Blue Room</a>
+        <a href="/venues/77-blue-room">Blue Room</a><a href="/venues/new">Add one</a>)";
+    EXPECT_EQ(metroAreaVenues(page, "https://gigs.site"),
+              (QList<MetroAreaVenue>{{"Blue Room", "77", "Leeds", "https://gigs.site/venues/77-blue-room"}}));
+}
+
+TEST(VenuePages, ReadsAVenuesDetails) {
+    const QString page = R"(<meta property="og:latitude" content="53.8">
+        <script type="application/ld+json">[{"name": "x"}, {"geo": {"latitude": 1, "longitude": -1.5}}]</script>
+        <div class="venue-header"><img src="/logo.png"></div><a href="https://facebook.com/blueroom">f</a>
+        <div class="venue-hcard"><span><span>12 Market Street</span><span>Leeds</span><span>LS1 6DT</span></span>
+            <a class="url" href="https://blueroom.site">Site</a><span class="tel"> 0113 496 0000 </span></div>)";
+    const VenueDetails details = venueDetails(page, "https://gigs.site/venues/77");
+    EXPECT_EQ(details, (VenueDetails{.streetAddress = "12 Market Street",
+                                     .postcode = "LS1 6DT",
+                                     .lat = "53.8",
+                                     .lon = "-1.5",
+                                     .phone = "0113 496 0000",
+                                     .website = "https://blueroom.site",
+                                     .facebookUrl = "https://facebook.com/blueroom",
+                                     .logoUrl = "https://gigs.site/logo.png"}));
+    const Venue venue = withDetails({.streetAddress = "old", .capacity = "200"}, details);
+    EXPECT_EQ(venue.streetAddress, "12 Market Street, LS1 6DT");
+    EXPECT_EQ(venue.capacity, "200");
+    EXPECT_EQ(withDetails(venue, {}), venue);
+}
+
+TEST(VenuePages, OfASearchOnlyTheReadableTextGoesOn) {
+    EXPECT_EQ(searchResultText("<body><p>menu</p><div id='search'>Blue Room <script>var x = 1;</script>holds "
+                               "<b>450</b></div></body>"),
+              "Blue Room holds 450");
+    EXPECT_EQ(searchResultText("<p>Blue  Room</p>"), "Blue Room");
+}
