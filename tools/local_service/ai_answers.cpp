@@ -126,7 +126,7 @@ QString bookingContact(const QString &prompt) {
                                  {"contactPhone", "N/A"},
                                  {"website", "N/A"},
                                  {"contactLinkedIn", "N/A"}});
-    const QString host = venue->website.mid(8);
+    const QString host = venue->website.mid(7);
     QString email = "N/A";
     for (const auto &address : {venue->email, "info@" + host, "office@" + host})
         if (email == "N/A" && !address.isEmpty() && !failed.contains(address)) email = address;

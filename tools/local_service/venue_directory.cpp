@@ -1,6 +1,7 @@
 #include "local_service/venue_directory.h"
 
 #include "local_service/variety.h"
+#include "local_service/web/web_world.h"
 
 #include <QHash>
 #include <QRegularExpression>
@@ -161,11 +162,7 @@ QString phoneIn(const Place &place, const Scene &scene, int number) {
     return reserved.value(place.country, scene.phone).arg(number % 100, 2, 10, QChar(u'0'));
 }
 
-QString domainOf(const QString &name, const Place &place) {
-    static const QRegularExpression marks("\\p{M}+"), others("[^a-z0-9]+");
-    const QString plain = (name + ' ' + place.city).normalized(QString::NormalizationForm_KD).remove(marks).toLower();
-    return QString(plain).replace(others, "-") + ".example";
-}
+QString domainOf(const QString &name, const Place &place) { return slugOf(name + ' ' + place.city) + ".invalid"; }
 
 QString tierOf(double score) {
     return score >= 85   ? "Elite"
@@ -190,12 +187,12 @@ ListedVenue makeVenue(int town, int number) {
     venue.position = {place.centre.latitude + vary.between(-300, 300, 3) / 10'000.0,
                       place.centre.longitude + vary.between(-450, 450, 4) / 10'000.0};
     venue.capacity = vary.between(kind.smallest, kind.largest, 5) / 10 * 10;
-    venue.website = "https://" + domainOf(venue.name, place);
+    venue.website = "http://" + domainOf(venue.name, place);
     venue.phone = phoneIn(place, scene, vary.between(0, 99, 6));
     venue.firstName = vary.of(scene.firstNames, 7);
     venue.lastName = vary.of(scene.lastNames, 8);
     if (vary.between(0, 3, 9) > 0)
-        venue.email = vary.of({"booking@", "programme@", "hello@", "events@"}, 10) + venue.website.mid(8);
+        venue.email = vary.of({"booking@", "programme@", "hello@", "events@"}, 10) + venue.website.mid(7);
     for (int i = vary.between(1, 4, 11); i > 0; --i) venue.artists << vary.of(knownActs(), 12 + i);
     venue.artists.removeDuplicates();
     venue.score = vary.between(120, 980, 17) / 10.0;
@@ -207,6 +204,11 @@ ListedVenue makeVenue(int town, int number) {
 QString coordinate(double degrees) { return QString::number(degrees, 'f', 5); }
 
 } // namespace
+
+QString slugOf(const QString &name) {
+    static const QRegularExpression marks("\\p{M}+"), others("[^a-z0-9]+");
+    return name.normalized(QString::NormalizationForm_KD).remove(marks).toLower().replace(others, "-");
+}
 
 const QList<ListedVenue> &venueDirectory() {
     static const QList<ListedVenue> all = [] {
@@ -289,7 +291,7 @@ JsonObject tourVenue(const ListedVenue &venue) {
             {"alternativeEmails", none},
             {"website", venue.website},
             {"logoUrl", nullptr},
-            {"bandsintownUrl", nullptr},
+            {"bandsintownUrl", when(venue.id.toInt() % 3 > 0, secondGigSiteAddress + "/v/" + venue.id)},
             {"facebookUrl", nullptr},
             {"instagramUrl", nullptr},
             {"xUrl", nullptr},

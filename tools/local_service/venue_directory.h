@@ -27,6 +27,8 @@ const ListedVenue *venueWithId(const QString &id);
 const ListedVenue *venueNamed(const QString &name, const QString &location);
 std::span<const ListedVenue> venuesIn(const Place &place);
 
+QString slugOf(const QString &name); // "the-lantern-rooms"
+
 JsonObject webServiceRow(const ListedVenue &venue); // {"venue_id": ..., "venue_name": ...}
 JsonObject tourVenue(const ListedVenue &venue);     // {"venueName": ..., "venueId": ...}, as a tour keeps it
 

@@ -1,0 +1,30 @@
+#pragma once
+// What the sites are made of.
+#include "local_service/venue_directory.h"
+#include "local_service/web/web_world.h"
+
+#include <QUrl>
+
+namespace local_service {
+
+struct SiteVisit { // a visit as its site sees it
+    QUrl address;
+    QDate today;
+
+    QString path() const { return address.path(); }
+    QString query(const QString &key) const; // decoded, "+" is a blank
+};
+
+// One source file each.
+Reply visitGigSite(const SiteVisit &visit);
+Reply visitSecondGigSite(const SiteVisit &visit);
+Reply visitWebSearch(const SiteVisit &visit);
+Reply visitPlainWebSearch(const SiteVisit &visit);
+Reply visitSocialSite(const SiteVisit &visit);
+Reply visitVenueSite(const ListedVenue &venue, const SiteVisit &visit);
+
+QString escaped(const QString &text);
+Reply webPage(const QString &html);
+Reply noSuchPage();
+
+} // namespace local_service
