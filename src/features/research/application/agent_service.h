@@ -2,14 +2,14 @@
 // The research agent: it finds artists, the rooms they played, free dates and booking contacts on public web pages. It
 // shows and stores nothing; what it finds goes back to whoever asked, by venue key. Its operations lie in one source
 // file for each topic; how a page is read is a pure function in research/domain, tested on saved pages.
-#include "core/async/on_worker.h"
 #include "core/platform/installation.h"
 #include "core/services/api_service.h"
-#include "features/research/data/page_source.h"
-#include "features/research/domain/page_text.h"
+#include "features/research/data/read_page.h"
 #include "features/research/domain/venue_pages.h"
+#include "features/tours/domain/venue_findings.h"
 
 struct ArtistSearchResult;
+struct ContactSearchResult;
 
 class AgentService : public QObject {
 public:
@@ -70,27 +70,22 @@ public:
     Task<> batchFetchAvailability(QList<Shared<Venue>> venues, QList<QDate> candidates, OnVenue onVenue,
                                   OnFreeDates onFreeDates, std::stop_token stop);
 
+    // Whom to write to at each venue: what the web service knows, else what public pages tell, completed and checked by
+    // the web service's own search. Each finding is stored before the search goes on, and the others learn of it.
+    using StoreContact = std::function<Task<>(FoundContact found)>;
+    using OnProgress = std::function<void(const QString &text, double fraction)>;
+    Task<> robustContactDiscovery(QList<Shared<Venue>> venues, StoreContact store, OnProgress onProgress,
+                                  std::stop_token stop);
+
 private:
+    Task<ContactSearchResult> searchVenuePages(Shared<Venue> venue, std::stop_token stop);
     QString onGigSite(const QString &path) const;
     Task<std::optional<QString>> attemptSearch(QString query, QString city, std::stop_token stop);
     Task<std::optional<QList<QDate>>> fetchVenueBusyDatesFromSongkick(QString venueId, std::stop_token stop);
     Task<std::optional<QList<QDate>>> fetchVenueBusyDatesFromBandsintown(QString address, std::stop_token stop);
 
-    // What the reader finds on the page; it runs on a worker. Nothing when the page is missing, or when a bot check
-    // seems to stand in its place.
-    //     const auto venues = co_await readPage({.address = address, .stop = stop}, &venuesOfMetroArea);
-    template<class Reader>
-    auto readPage(PageRequest request, Reader reader)
-        -> Task<std::optional<std::invoke_result_t<Reader, const QString &>>> {
-        using Found = std::invoke_result_t<Reader, const QString &>;
-        auto html = co_await needs.pages->fetchPageContent(std::move(request));
-        if (!html) co_return {};
-        co_return co_await onWorker([page = *std::move(html), reader]() mutable -> std::optional<Found> {
-            const QString html = std::move(page); // a long one is freed here as well
-            Found found = reader(html);
-            if (found == Found() && mayBeBotCheck(html)) return {};
-            return found;
-        });
+    template<class Reader> auto readPage(PageRequest request, Reader reader) {
+        return ::readPage(needs.pages, std::move(request), reader);
     }
 
     const Needs needs;

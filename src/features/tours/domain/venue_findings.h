@@ -16,8 +16,20 @@ struct FoundCapacity {
     bool operator==(const FoundCapacity &) const = default;
 };
 
+struct FoundContact { // what wasn't found stays as it is
+    QString venueKey;
+    std::optional<QString> firstName = {}, lastName = {}, email = {}, phone = {}, linkedIn = {};
+    std::optional<QString> website = {}, logoUrl = {};
+    std::optional<QString> contactStatus = {};      // "Found", "No email found"
+    std::optional<QString> verificationStatus = {}; // see Venue
+    std::optional<qint64> verificationAttempts = {};
+    QStringList failedEmails = {}, alternativeEmails = {}; // further ones
+    bool operator==(const FoundContact &) const = default;
+};
+
 // Neither absent nor blank nor "N/A", "Error", "Not provided" or "Not Found", whatever their case.
 bool isKnown(const std::optional<QString> &value);
 
 Venue withFindings(Venue venue, const FoundCoordinates &found);
 Venue withFindings(Venue venue, const FoundCapacity &found); // the confidence flag belongs to the capacity that stays
+Venue withFindings(Venue venue, const FoundContact &found);

@@ -1,0 +1,208 @@
+#include "features/research/application/contact_discovery.h"
+
+#include "core/log/debug_print.h"
+
+namespace {
+
+constexpr int mostAttempts = 5; // at finding an address that works, over all runs
+constexpr int passes = 5;
+constexpr qsizetype batchSize = 10;
+
+QString inWords(const std::exception &error) { return QString::fromUtf8(error.what()); }
+
+bool needsVerification(const Shared<Venue> &venue) {
+    return isKnown(venue->contactEmail) && venue->contactVerificationStatus == "Unverified" &&
+           venue->contactVerificationAttempts < mostAttempts;
+}
+
+FoundContact contactOf(const Venue &venue) {
+    return {.venueKey = venue.key(),
+            .firstName = venue.contactFirstName,
+            .lastName = venue.contactLastName,
+            .email = venue.contactEmail,
+            .phone = venue.contactPhone,
+            .linkedIn = venue.contactLinkedIn,
+            .website = venue.website};
+}
+
+} // namespace
+
+ContactDiscovery::ContactDiscovery(Needs given)
+    : needs(std::move(given)), venueApi(needs.api), researchApi(needs.api) {}
+
+Task<> ContactDiscovery::run(QList<Shared<Venue>> given) {
+    if (given.isEmpty()) co_return;
+    debugPrint(QStringLiteral("[ROBUST] 🚀 Starting Robust Contact Discovery for %1 venues").arg(given.size()));
+    venues = given;
+    for (int i = 0; i < given.size() && !isStopped(); ++i) {
+        needs.onProgress(QStringLiteral("Scanning %1... (%2/%3)").arg(given[i]->venueName).arg(i + 1).arg(given.size()),
+                         0.05 + 0.55 * i / double(given.size()));
+        co_await find(given[i]);
+    }
+    if (!isStopped()) co_await searchForRest();
+    for (int pass = 1; pass <= passes && !isStopped(); ++pass) {
+        if (std::ranges::none_of(venues, &needsVerification)) break;
+        needs.onProgress(QStringLiteral("Verifying AI contacts (Pass %1/%2)").arg(pass).arg(passes),
+                         0.65 + 0.06 * pass);
+        co_await verify();
+    }
+}
+
+Task<> ContactDiscovery::learn(FoundContact found, Tell tell) {
+    const auto known = std::ranges::find(venues, found.venueKey, [](const auto &venue) { return venue->key(); });
+    if (known == venues.end()) co_return;
+    const auto venue = shared(withFindings(**known, found));
+    if (*venue == **known) co_return;
+    *known = venue;
+    co_await needs.store(found);
+    if (tell == Tell::Everybody) (void)tellOthers(*venue);
+}
+
+Task<> ContactDiscovery::tellOthers(Venue venue) { // nobody waits for it
+    try {
+        co_await venueApi.updateGlobalVenue(venue);
+    } catch (const std::exception &) { // the log has it
+    }
+}
+
+// ---- one venue after another ----
+
+Task<> ContactDiscovery::find(Shared<Venue> venue) {
+    if (isKnown(venue->contactEmail) && venue->contactVerificationStatus == "Verified")
+        co_return debugPrint("[ROBUST] ⚡ Venue " + venue->venueName +
+                             " already enriched from DB. Skipping contact lookup.");
+    try {
+        Shared<Venue> stored;
+        try {
+            if (!venue->venueId.isEmpty()) stored = co_await venueApi.fetchVenueContactInfo(venue->venueId, needs.stop);
+        } catch (const std::exception &) { // the log has it, and pages may tell as well
+        }
+        if (stored && (isKnown(stored->contactEmail) || isKnown(stored->contactPhone))) {
+            FoundContact found = contactOf(*stored);
+            found.venueKey = venue->key();
+            if (isKnown(found.email)) found.contactStatus = "Found", found.verificationStatus = "Verified";
+            co_return co_await learn(found, Tell::Nobody);
+        }
+        const ContactSearchResult result = co_await needs.searchPages(venue);
+        FoundContact found{.venueKey = venue->key(),
+                           .email = result.email,
+                           .phone = result.phone,
+                           .website = result.website,
+                           .logoUrl = result.logoUrl,
+                           .alternativeEmails = result.allEmails};
+        if (result.email) {
+            found.contactStatus = "Found";
+            found.verificationStatus = "Verified";
+            found.alternativeEmails.removeAll(result.email->toLower());
+        }
+        co_await learn(found, Tell::Everybody);
+    } catch (const Abandoned &) {
+        throw;
+    } catch (const std::exception &error) {
+        debugPrint("[ROBUST] Scraper error for " + venue->venueName + ": " + inWords(error));
+    }
+}
+
+// ---- all that have no address yet, at once ----
+
+Task<> ContactDiscovery::searchForRest() {
+    QList<Shared<Venue>> missing;
+    for (const auto &venue : std::as_const(venues))
+        if (!isKnown(venue->contactEmail)) missing << venue;
+    if (missing.isEmpty()) co_return;
+    debugPrint(QStringLiteral("[ROBUST] 🤖 %1 venue(s) still missing email — falling back to AI").arg(missing.size()));
+    needs.onProgress("AI searching for remaining contacts...", 0.62);
+    try {
+        for (const auto &venue : co_await venueApi.enrichVenuesWithContacts(missing, needs.stop)) {
+            FoundContact found = contactOf(*venue);
+            found.contactStatus = isKnown(found.email) ? "Found" : "No email found";
+            if (isKnown(found.email)) found.verificationStatus = venue->contactVerificationStatus;
+            co_await learn(found, Tell::Nobody);
+        }
+    } catch (const Abandoned &) {
+        throw;
+    } catch (const std::exception &error) {
+        debugPrint("[ROBUST] AI enrichment error: " + inWords(error));
+    }
+}
+
+// ---- whether they work ----
+
+Task<> ContactDiscovery::verify() {
+    QList<Shared<Venue>> unverified;
+    for (const auto &venue : std::as_const(venues))
+        if (needsVerification(venue)) unverified << venue;
+    for (qsizetype first = 0; first < unverified.size() && !isStopped(); first += batchSize) {
+        try {
+            co_await verifyBatch(unverified.mid(first, batchSize));
+        } catch (const Abandoned &) {
+            throw;
+        } catch (const std::exception &error) {
+            debugPrint("[ROBUST] Batch verification error: " + inWords(error));
+        }
+    }
+}
+
+Task<> ContactDiscovery::verifyBatch(QList<Shared<Venue>> batch) {
+    QStringList addresses;
+    for (const auto &venue : batch) addresses << *venue->contactEmail;
+    const auto verdicts = co_await venueApi.verifyEmails(addresses, needs.stop);
+    for (const auto &venue : batch) {
+        const auto verdict = verdicts.constFind(*venue->contactEmail);
+        if (verdict == verdicts.constEnd()) continue;
+        if (*verdict != EmailVerdict::Invalid) {
+            co_await learn({.venueKey = venue->key(),
+                            .verificationStatus = *verdict == EmailVerdict::Risky ? "Risky" : "Verified",
+                            .verificationAttempts = 0},
+                           Tell::Everybody);
+        } else if (const auto found = co_await afterRefusal(venue)) {
+            co_await learn(*found, Tell::Everybody);
+        }
+    }
+}
+
+Task<std::optional<FoundContact>> ContactDiscovery::afterRefusal(Shared<Venue> venue) {
+    FoundContact found{.venueKey = venue->key(),
+                       .verificationStatus = "NotFound",
+                       .verificationAttempts = venue->contactVerificationAttempts + 1,
+                       .failedEmails = {*venue->contactEmail}};
+    if (*found.verificationAttempts >= mostAttempts) co_return found;
+    const QStringList failed = venue->failedVerificationEmails + found.failedEmails;
+    try {
+        const BookingContact contact = co_await researchApi.fetchBookingContact(*venue, failed, needs.stop);
+        const QString email = contact.email.trimmed();
+        const bool isAddress = !emailsIn(email).isEmpty();
+        found.firstName = contact.firstName;
+        found.lastName = contact.lastName;
+        found.phone = contact.phone;
+        found.website = contact.website;
+        found.linkedIn = contact.linkedIn;
+        found.contactStatus = isAddress ? "Found" : "No email found";
+        if (isAddress) found.email = email, found.verificationStatus = "Unverified";
+        co_return found;
+    } catch (const Abandoned &) {
+        throw;
+    } catch (const std::exception &error) {
+        debugPrint("[ROBUST] AI retry failed: " + inWords(error));
+        co_return {};
+    }
+}
+
+// ---- how it is begun ----
+
+Task<> AgentService::robustContactDiscovery(QList<Shared<Venue>> venues, StoreContact store, OnProgress onProgress,
+                                            std::stop_token stop) {
+    const auto searchPages = [this, stop](Shared<Venue> venue) { return searchVenuePages(std::move(venue), stop); };
+    ContactDiscovery discovery({.api = needs.api,
+                                .searchPages = searchPages,
+                                .store = std::move(store),
+                                .onProgress = std::move(onProgress),
+                                .stop = stop});
+    co_await discovery.run(venues);
+}
+
+Task<ContactSearchResult> AgentService::searchVenuePages(Shared<Venue> venue, std::stop_token stop) {
+    VenueContactSearch search(needs.pages, needs.installation, venue, stop);
+    co_return co_await search.findVenueContactFallback(
+        [this, venue, stop] { return scrapeSongkickVenueDetails(venue, stop, Pace::Now); });
+}

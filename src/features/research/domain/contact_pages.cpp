@@ -1,0 +1,132 @@
+#include "features/research/domain/contact_pages.h"
+
+#include "core/values/html_document.h"
+#include "core/values/stable_sort.h"
+#include "features/research/domain/page_logo.h"
+#include "features/research/domain/page_text.h"
+#include "features/research/domain/social_sites.h"
+
+#include <QUrl>
+#include <QUrlQuery>
+
+namespace {
+
+QString textOfPage(const HtmlDocument &page, const QString &html) {
+    const HtmlElement body = page.first("body");
+    return body ? body.text() : html;
+}
+
+std::optional<QString> facebookLink(const HtmlDocument &page) {
+    for (const HtmlElement &link : page.select("a[href*=\"facebook.com\"]"))
+        if (isFacebookUrl(link.attribute("href"))) return link.attribute("href");
+    return {};
+}
+
+int priorityOf(const QString &address) {
+    const QString lower = address.toLower();
+    return lower.contains("booking") ? 0 : lower.contains("contact") ? 1 : lower.contains("info") ? 2 : 3;
+}
+
+QStringList contactPages(const HtmlDocument &page, const QUrl &home) {
+    static const QStringList words{"contact", "get-in-touch", "reach-out", "about",
+                                   "info",    "booking",      "venue",     "promoter"};
+    QStringList addresses;
+    for (const HtmlElement &link : page.select("a[href]")) {
+        const QString target = link.attribute("href"), text = (link.text() + "\n" + target).toLower();
+        if (!target.startsWith("http") && !target.startsWith('/')) continue;
+        if (std::ranges::any_of(words, [&text](const QString &word) { return text.contains(word); }))
+            addresses << home.resolved(QUrl(target)).toString(QUrl::FullyEncoded);
+    }
+    addresses.removeDuplicates();
+    stableSort(addresses, [](const QString &a, const QString &b) { return priorityOf(a) < priorityOf(b); });
+    return addresses;
+}
+
+QStringList mailLinks(const HtmlDocument &page) {
+    QStringList addresses;
+    for (const HtmlElement &link : page.select("a[href^=\"mailto:\"]"))
+        for (const QString &address :
+             emailsIn(QUrl::fromPercentEncoding(link.attribute("href").mid(7).section('?', 0, 0).toUtf8())))
+            addresses << address.toLower();
+    return addresses;
+}
+
+// The first span that holds one; a later one counts when it begins with the country's code.
+std::optional<QString> phoneOfSpans(const HtmlDocument &page) {
+    std::optional<QString> phone;
+    for (const HtmlElement &span : page.select("span")) {
+        const QString text = span.text().trimmed();
+        if (std::ranges::count_if(text, [](QChar c) { return c >= '0' && c <= '9'; }) < 6) continue;
+        if (phoneIn(text) && isValidPhone(text) && (!phone || text.startsWith('+'))) phone = text;
+    }
+    return phone;
+}
+
+std::optional<QString> websiteOfLinks(const HtmlDocument &page) {
+    for (const HtmlElement &link : page.select("[role=\"listitem\"] a[rel*=\"nofollow\"]")) {
+        const QString target = link.attribute("href");
+        const QUrl address(target);
+        if (!target.startsWith("http") || !address.isValid() || liesOn(target, "youtube.com")) continue;
+        if (liesOn(target, "facebook.com") || liesOn(target, "instagram.com") || liesOn(target, "twitter.com"))
+            continue;
+        return address.toString(QUrl::RemoveFragment | QUrl::RemoveQuery | QUrl::FullyEncoded);
+    }
+    return {};
+}
+
+// Results lead through the search's own host, which counts the clicks.
+QString targetOf(const QString &link, const QUrl &search) {
+    const QUrl address = search.resolved(QUrl(link));
+    const bool isOwn = ("." + search.host()).endsWith("." + address.host()) && !address.host().isEmpty();
+    const char *key = !isOwn                             ? nullptr
+                      : address.path().startsWith("/l/") ? "uddg"
+                      : address.path() == "/y.js"        ? "u3"
+                                                         : nullptr;
+    const QString target =
+        key ? QUrlQuery(address).queryItemValue(key, QUrl::FullyDecoded) : address.toString(QUrl::FullyEncoded);
+    return target.startsWith("http") ? target : QString();
+}
+
+} // namespace
+
+WebsitePage readWebsitePage(const QString &html, const QString &url) {
+    const HtmlDocument page(html);
+    WebsitePage found{.emails = findBestEmailWithScore(html),
+                      .phone = phoneIn(textOfPage(page, html)),
+                      .facebookUrl = facebookLink(page),
+                      .logoUrl = extractLogoUrl(html, url),
+                      .contactPages = contactPages(page, QUrl(url))};
+    if (const HtmlElement call = page.first("a[href^=\"tel:\"]"))
+        found.dialled = call.attribute("href").remove("tel:").trimmed();
+    return found;
+}
+
+FacebookPage readFacebookPage(const QString &html, const QString &url) {
+    const HtmlDocument page(html);
+    FacebookPage found{.emails = mailLinks(page),
+                       .phone = phoneOfSpans(page),
+                       .website = websiteOfLinks(page),
+                       .logoUrl = extractLogoUrl(html, url)};
+    if (found.emails.isEmpty())
+        for (const QString &address : emailsIn(html))
+            if (!isPlaceholderEmail(address)) found.emails << address.toLower();
+    found.emails.removeDuplicates();
+    return found;
+}
+
+QString facebookAboutPage(const QString &url) {
+    QString address = url.section('?', 0, 0);
+    if (address.endsWith('/')) address.chop(1);
+    return address + "/?sk=about";
+}
+
+std::optional<QString> websiteInResults(const QString &html, const QString &searchUrl, bool preferSocial) {
+    std::optional<QString> social;
+    for (const HtmlElement &result : HtmlDocument(html).select(".result__a")) {
+        const QString target = targetOf(result.attribute("href"), QUrl(searchUrl));
+        if (target.isEmpty()) continue;
+        if (isSocialUrl(target) == preferSocial) return target;
+        if (!preferSocial && !social) social = target;
+    }
+    return social;
+}

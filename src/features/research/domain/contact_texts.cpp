@@ -1,0 +1,90 @@
+#include "features/research/domain/contact_texts.h"
+
+#include "features/research/domain/page_text.h"
+
+namespace {
+
+const QRegularExpression &phonePattern() {
+    static const QRegularExpression pattern =
+        pagePattern("(\\+?\\d{1,4}[-.\\s]?)?\\(?\\d{2,5}\\)?[-.\\s]?\\d{3,5}[-.\\s]?\\d{3,6}");
+    return pattern;
+}
+
+struct Words {
+    int score;
+    QStringList words;
+};
+
+// The first list that has a word of the address decides.
+const QList<Words> wordLists{
+    {0,
+     {"accounts", "billing", "invoice", "newsletter", "jobs", "career", "no-reply", "dev", "support@example",
+      "placeholder", "email@", "domain.com"}},
+    {bookingScore,
+     {"booking", "bookings", "programming", "gigs", "live", "talent", "buyer", "events", "promoter", "promoters",
+      "gig"}},
+    {50, {"info", "contact", "hello", "enquiries", "queries", "admin"}},
+    {10, {"sales", "boxoffice", "tickets", "marketing", "pr", "press", "manager"}},
+};
+
+bool holdsOne(const QString &text, const QStringList &words) {
+    return std::ranges::any_of(words, [&text](const QString &word) { return text.contains(word); });
+}
+
+bool isFileName(const QString &address) { // "logo@2x.png"
+    static const QStringList endings{"png", "jpg", "jpeg", "gif", "webp", "svg", "avif", "ico", "css", "js"};
+    return endings.contains(address.section('.', -1).toLower());
+}
+
+} // namespace
+
+QStringList emailsIn(const QString &text) {
+    static const QRegularExpression email("\\b[A-Za-z0-9._%+-]+@[A-Za-z0-9.-]+\\.[A-Z|a-z]{2,}\\b");
+    QStringList addresses;
+    for (const auto &match : email.globalMatch(text))
+        if (!isFileName(match.captured())) addresses << match.captured();
+    return addresses;
+}
+
+int scoreEmail(const QString &address) {
+    const QString lower = address.toLower();
+    for (const Words &list : wordLists)
+        if (holdsOne(lower, list.words)) return list.score;
+    return 20;
+}
+
+std::optional<QString> selectBestEmail(const QStringList &addresses) {
+    const auto best = std::ranges::max_element(addresses, {}, &scoreEmail);
+    return best == addresses.end() ? std::optional<QString>() : *best;
+}
+
+bool isPlaceholderEmail(const QString &address) {
+    return holdsOne(address.toLower(), {"example", "test", "domain.com"});
+}
+
+ScoredEmails findBestEmailWithScore(const QString &text) {
+    ScoredEmails found;
+    for (const QString &address : emailsIn(text)) {
+        const int score = scoreEmail(address);
+        if (score == 0 || isPlaceholderEmail(address)) continue;
+        if (!found.all.contains(address.toLower())) found.all << address.toLower();
+        if (score <= found.score) continue;
+        found.best = address;
+        found.score = score;
+    }
+    return found;
+}
+
+std::optional<QString> phoneIn(const QString &text) {
+    const auto match = phonePattern().match(text);
+    return match.hasMatch() ? std::optional(match.captured().trimmed()) : std::nullopt;
+}
+
+bool isValidPhone(const QString &phone) {
+    static const QRegularExpression others("[^0-9]");
+    const QString digits = QString(phone).remove(others);
+    if (phone.contains("2147483646")) return false; // what some pages make of a number that is too large for them
+    if (digits.size() < 6 || digits.size() > 17) return false;
+    if (digits.size() > 12 && !phone.startsWith('+') && !phone.startsWith("00")) return false;
+    return !digits.startsWith("353") || digits.size() >= 9;
+}

@@ -1,0 +1,16 @@
+#include "features/research/domain/social_sites.h"
+
+#include <QUrl>
+
+bool liesOn(const QString &address, const char *domain) {
+    const QString host = QUrl(address).host();
+    return host == QLatin1String(domain) || host.endsWith("." + QLatin1String(domain));
+}
+
+bool isFacebookUrl(const QString &address) { return liesOn(address, "facebook.com"); }
+
+bool isSocialUrl(const QString &address) {
+    for (const char *domain : {"facebook.com", "instagram.com", "twitter.com", "x.com", "tiktok.com"})
+        if (liesOn(address, domain)) return true;
+    return false;
+}

@@ -1,0 +1,68 @@
+#include "features/research/domain/contact_pages.h"
+
+#include "features/research/domain/page_logo.h"
+
+#include <gtest/gtest.h>
+
+TEST(ContactPages, AWebsiteLeadsToItsContactPagesInOrder) {
+    const WebsitePage page = readWebsitePage(R"(<body>Ring 0113 496 0000
+        <a href="/about">About</a><a href="/info">Info</a><a href="contact.html">Contact</a><a href="/contact-us">Write</a>
+        <a href="https://tickets.site/booking">Book</a><a href="/menu">Menu</a><a href="mailto:info@club.site">Info</a>
+        <a href="tel:+441134960000">Ring</a><a href="https://notfacebook.com/x">x</a><a href="https://www.facebook.com/club">f</a>)",
+                                             "https://club.site:8080/home");
+    EXPECT_EQ(page.contactPages, QStringList({"https://tickets.site/booking", "https://club.site:8080/contact-us",
+                                              "https://club.site:8080/info", "https://club.site:8080/about"}));
+    EXPECT_EQ(page.phone, "0113 496 0000");
+    EXPECT_EQ(page.dialled, "+441134960000");
+    EXPECT_EQ(page.facebookUrl, "https://www.facebook.com/club");
+    EXPECT_EQ(page.emails.best, "info@club.site");
+}
+
+TEST(ContactPages, TheSocialNetworkTellsAddressPhoneAndWebsite) {
+    const FacebookPage page = readFacebookPage(R"(text@club.site <a href="mailto:Jo%40club.site?subject=Hi">Mail</a>
+        <span>Call 01 234 5678</span><span>12 likes</span><span>+353 12 345 6789</span><span>01 234 5679</span>
+        <div role="listitem"><a rel="nofollow" href="https://instagram.com/club">i</a>
+        <a rel="nofollow noopener" href="https://club.site/?ref=fb#top">club.site</a></div>)",
+                                               "https://facebook.com/club");
+    EXPECT_EQ(page.emails, QStringList("jo@club.site"));
+    EXPECT_EQ(page.phone, "+353 12 345 6789");
+    EXPECT_EQ(page.website, "https://club.site/");
+    EXPECT_EQ(readFacebookPage("text@club.site text@example.org", "").emails, QStringList("text@club.site"));
+    EXPECT_EQ(facebookAboutPage("https://facebook.com/club/?ref=x"), "https://facebook.com/club/?sk=about");
+}
+
+TEST(ContactPages, SearchResultsLeadToTheirTargets) {
+    const QString search = "https://html.duckduckgo.com/html/?q=club";
+    const auto results = [](const QStringList &links) {
+        QString page;
+        for (const QString &link : links) page += "<a class='result__a' href='" + link + "'>x</a>";
+        return page;
+    };
+    const QString social = "//duckduckgo.com/l/?uddg=https%3A%2F%2Fwww.facebook.com%2Fclub&amp;rut=1";
+    const QString own = "/l/?uddg=https%3A%2F%2Fclub.site%2F", file = "/l/?uddg=ftp%3A%2F%2Fclub.site";
+    EXPECT_EQ(websiteInResults(results({file, social, own}), search, true), "https://www.facebook.com/club");
+    EXPECT_EQ(websiteInResults(results({file, social, own}), search, false), "https://club.site/");
+    EXPECT_EQ(websiteInResults(results({social}), search, false), "https://www.facebook.com/club");
+    EXPECT_EQ(websiteInResults(results({own, "https://netflix.com"}), search, true), std::nullopt);
+}
+
+TEST(PageLogo, TheLikeliestPictureIsTheLogo) {
+    const QString inlinePicture = "data:image/png;base64,logo" + QString(20000, 'A');
+    const struct {
+        QString page, url;
+        std::optional<QString> logo;
+    } cases[] = {
+        {"<header><img src='/a.png'></header><img src='/photo.jpg'><link rel='shortcut icon' href='/f.ico'>",
+         "https://c.site/x", "https://c.site/a.png"},
+        {"<meta property='og:image' content='/share-logo.jpg'><img src='/a.png'>", "https://c.site",
+         "https://c.site/share-logo.jpg"},
+        {"<base href='https://cdn.site/'><img src='my-logo.svg'><img class='logo' src='/track/pixel.gif'>",
+         "https://c.site", "https://cdn.site/my-logo.svg"},
+        {"<img class='logo' src='" + inlinePicture + "'>", "https://c.site", {}},
+        {"<script>{\"profile_picture\": {\"uri\": \"https:\\/\\/x.fbcdn.net\\/p.jpg\"}}</script><header><img "
+         "src='/l.png'></header>",
+         "https://www.facebook.com/club", "https://x.fbcdn.net/p.jpg"},
+        {"<img src='/icons/logo.png'>", "https://c.site", {}},
+    };
+    for (const auto &[page, url, logo] : cases) EXPECT_EQ(extractLogoUrl(page, url), logo) << page.left(90);
+}

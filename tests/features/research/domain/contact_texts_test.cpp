@@ -1,0 +1,36 @@
+#include "features/research/domain/contact_texts.h"
+
+#include <gtest/gtest.h>
+
+TEST(ContactTexts, AddressesAreJudgedByTheirWords) {
+    const std::pair<const char *, int> cases[]{
+        {"booking@club.site", 100}, {"billing-booking@club.site", 0}, {"jo@liverpool-club.site", 100},
+        {"Hello@club.site", 50},    {"jo@prince.site", 10},           {"noreply@club.site", 20},
+    };
+    for (const auto &[address, score] : cases) EXPECT_EQ(scoreEmail(address), score) << address;
+    EXPECT_EQ(selectBestEmail({"jo@club.site", "info@a.site", "info@b.site"}), "info@a.site");
+    EXPECT_EQ(selectBestEmail({}), std::nullopt);
+}
+
+TEST(ContactTexts, TheBestAddressIsFoundInAPage) {
+    EXPECT_EQ(
+        findBestEmailWithScore("<img src='logo@2x.png'> you@example.org Info@Club.site info@club.site jobs@club.site "
+                               "<a href='mailto:bookings@club.site?subject=x'>"),
+        (ScoredEmails{.all = {"info@club.site", "bookings@club.site"}, .best = "bookings@club.site", .score = 100}));
+    EXPECT_EQ(findBestEmailWithScore("nobody at home"), ScoredEmails());
+}
+
+TEST(ContactTexts, ImpossibleNumbersAreNoPhones) {
+    const std::pair<const char *, bool> cases[]{
+        {"12345", false},
+        {"123456", true},
+        {"1234567890123", false},
+        {"+12345678901234567", true},
+        {"+123456789012345678", false},
+        {"35312345", false},
+        {"353123456", true},
+        {"+44 2147483646", false},
+    };
+    for (const auto &[phone, isValid] : cases) EXPECT_EQ(isValidPhone(phone), isValid) << phone;
+    EXPECT_EQ(phoneIn("Call 0113 496 0000 now"), "0113 496 0000");
+}
