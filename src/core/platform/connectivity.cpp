@@ -25,6 +25,16 @@ Connection connectionOf(QNetworkInformation::TransportMedium medium) {
     }
 }
 
+// QHostInfo answers from memory for a minute. It tells names apart by their case, which name servers don't.
+QString spelledAnew(const QString &hostName) {
+    static int times = 0;
+    ++times;
+    QString name = hostName.toLower();
+    for (qsizetype i = 0; i < name.size(); ++i)
+        if ((times >> (i % 12)) & 1) name[i] = name[i].toUpper();
+    return name;
+}
+
 class SystemConnectivity final : public Connectivity {
 public:
     SystemConnectivity() {
@@ -45,7 +55,7 @@ public:
 
     Task<bool> canResolve(QString hostName, std::chrono::milliseconds limit) override {
         const Answer<bool> answer;
-        QHostInfo::lookupHost(hostName, this,
+        QHostInfo::lookupHost(spelledAnew(hostName), this,
                               [answer](const QHostInfo &found) { answer.give(!found.addresses().isEmpty()); });
         QTimer::singleShot(limit, this, [answer] { answer.give(false); });
         return answer.task();

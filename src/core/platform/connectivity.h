@@ -19,6 +19,7 @@ public:
 
 Q_SIGNALS:
     void changed(const Connections &connections);
+    void doubted(); // a request has failed for the connection: said by whoever sent it
 };
 
 std::shared_ptr<Connectivity> systemConnectivity(Ref &ref);

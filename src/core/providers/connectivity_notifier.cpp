@@ -13,21 +13,29 @@ void ConnectivityNotifier::started() {
     connect(network.get(), &Connectivity::changed, this, [this](const Connections &connections) {
         if (connections != latest) evaluate(connections);
     });
+    connect(network.get(), &Connectivity::doubted, this, &ConnectivityNotifier::lookAgain);
     evaluate(network->connections());
 }
 
 void ConnectivityNotifier::evaluate(const Connections &connections) {
     latest = connections;
+    isLooking = false;
     ++latestEvaluation;
     if (!hasNetwork(connections)) return setState(ConnectionStatus::Disconnected);
     setState(ConnectionStatus::Checking);
     (void)check(latestEvaluation);
 }
 
+void ConnectivityNotifier::lookAgain() {
+    if (!isLooking && hasNetwork(latest)) (void)check(++latestEvaluation);
+}
+
 Task<> ConnectivityNotifier::check(int evaluation) {
     while (mounted()) {
+        isLooking = true;
         const bool reached = co_await reachesInternet();
         if (evaluation != latestEvaluation) co_return;
+        isLooking = false;
         setState(reached ? ConnectionStatus::Connected : ConnectionStatus::Disconnected);
         co_await clock->delay(reached ? 60s : 10s);
         if (evaluation != latestEvaluation) co_return;

@@ -5,7 +5,7 @@
 enum class ConnectionStatus { Checking, Connected, Disconnected };
 
 // Tells whether the internet can be reached. An attached network doesn't prove that, so each is put to the test: when
-// it comes, and then again and again.
+// it comes, when a request has failed for the connection, and else again and again.
 class ConnectivityNotifier : public Notifier<ConnectionStatus> {
 public:
     explicit ConnectivityNotifier(Ref &ref);
@@ -13,6 +13,7 @@ public:
 
 private:
     void evaluate(const Connections &connections);
+    void lookAgain();
     Task<> check(int evaluation);
     Task<bool> reachesInternet();
 
@@ -20,6 +21,7 @@ private:
     const std::shared_ptr<Clock> clock;
     Connections latest;
     int latestEvaluation = 0; // answers to earlier ones no longer count
+    bool isLooking = false;
 };
 
 inline constexpr NotifierProvider<ConnectivityNotifier> connectivityProvider;

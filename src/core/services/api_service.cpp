@@ -2,26 +2,8 @@
 
 #include "core/log/debug_print.h"
 #include "core/services/connection_retry_interceptor.h"
+#include "core/services/hidden_failure.h"
 #include "core/services/token_refresh_interceptor.h"
-#include "core/utils/parsers.h"
-
-namespace {
-
-// A service behind proxies reports failures with status 200, too.
-void refuseFailure(const HttpRequest &request, const HttpAnswer &answer) {
-    const Json &success = answer.json[u"success"];
-    if (!success.isNull() && !asBool(success, true)) {
-        const QString why = answer.json[u"message"].toString("The web service refused the request");
-        HttpFailure refusal(HttpFailure::Other, why, request, answer);
-        refusal.mayHaveArrived = false;
-        throw refusal;
-    }
-    if (answer.json.isText() && answer.json.toString().trimmed().startsWith('<'))
-        throw HttpFailure(HttpFailure::Other, "The web service answered with a page that is meant for a browser",
-                          request, answer);
-}
-
-} // namespace
 
 ApiService::ApiService(Needs needs)
     : installation(std::move(needs.installation)), session(std::move(needs.session)), clock(std::move(needs.clock)) {
@@ -51,8 +33,11 @@ HttpRequest ApiService::restRequest(const QByteArray &method, const QByteArray &
 
 Task<HttpAnswer> ApiService::send(HttpRequest request) {
     const HttpAnswer answer = co_await client.send(request);
-    refuseFailure(request, answer);
-    co_return answer;
+    const QString problem = hiddenFailureIn(answer);
+    if (problem.isEmpty()) co_return answer;
+    HttpFailure failure(HttpFailure::Other, problem, request, answer);
+    failure.mayHaveArrived = !answer.json.isMap();
+    throw failure;
 }
 
 Task<> ApiService::tell(QString complaint, HttpRequest request) {

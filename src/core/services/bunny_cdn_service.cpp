@@ -3,6 +3,7 @@
 #include "core/http/web_address.h"
 #include "core/log/debug_print.h"
 #include "core/services/connection_retry_interceptor.h"
+#include "core/services/hidden_failure.h"
 #include "core/values/ids.h"
 
 namespace {
@@ -45,7 +46,7 @@ Task<std::optional<QString>> BunnyCdnService::uploadImage(QByteArray image, QStr
     request.body = image;
     try {
         const auto answer = co_await client.send(std::move(request));
-        if (answer.status == 200 || answer.status == 201)
+        if ((answer.status == 200 || answer.status == 201) && hiddenFailureIn(answer).isEmpty())
             co_return QString::fromLatin1(webAddress(baseOf(storage.publicHost), path).toEncoded());
         debugPrint(QString("BunnyCDN Error: %1 - %2").arg(answer.status).arg(answer.json.text()));
     } catch (const std::exception &failure) {
@@ -60,7 +61,8 @@ Task<bool> BunnyCdnService::deleteImage(QString publicAddress) {
     if (name.isEmpty()) co_return false;
     try {
         const QByteArray path = folder.toLatin1() + segment(name);
-        co_return (co_await client.send(storageRequest("DELETE", path))).status == 200;
+        const auto answer = co_await client.send(storageRequest("DELETE", path));
+        co_return answer.status == 200 && hiddenFailureIn(answer).isEmpty();
     } catch (const std::exception &failure) {
         debugPrint("BunnyCDN Delete Exception: " + QString::fromUtf8(failure.what()));
         co_return false;

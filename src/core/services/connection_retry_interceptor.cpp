@@ -17,13 +17,14 @@ ConnectionRetryInterceptor::ConnectionRetryInterceptor(HttpClient &client, std::
 
 bool ConnectionRetryInterceptor::isWorthRepeating(const HttpFailure &failure) const {
     const auto &request = failure.request;
-    if (failure.kind != HttpFailure::Connection && failure.kind != HttpFailure::TimeOut) return false;
     if (request.extras.value(repeatCount).toInt() >= mostRepeats || request.deadline.hasExpired()) return false;
     if (request.mustNotArriveTwice && failure.mayHaveArrived) return false;
     return request.waitsOffline || (failure.kind != HttpFailure::TimeOut && hasNetwork(connectivity->connections()));
 }
 
 Task<HttpAnswer> ConnectionRetryInterceptor::onError(HttpFailure failure) {
+    if (failure.kind != HttpFailure::Connection && failure.kind != HttpFailure::TimeOut) throw failure;
+    Q_EMIT connectivity->doubted();
     if (!isWorthRepeating(failure)) throw failure;
     debugPrint("[ConnectionRetryInterceptor] Connection lost. Waiting for connection to restore...");
     co_await waitForConnection(failure.request);

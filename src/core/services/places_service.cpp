@@ -26,7 +26,8 @@ Task<bool> PlacesService::isVenueOperational(Shared<Venue> venue, QString token)
                                                   .headers = {{"User-Agent", introduction()},
                                                               {"Accept-Language", "en"},
                                                               {"Authorization", "Bearer " + token.toUtf8()},
-                                                              {"Content-Type", "application/json"}}});
+                                                              {"Content-Type", "application/json"}},
+                                                  .longest = std::chrono::seconds(5)}); // somebody waits to save it
         if (answer.status != 200 || !answer.json.isMap()) co_return true;
         const Json &reported = answer.json[u"business_status"];
         const QString status = reported.isNull() ? "null" : reported.text().toUpper();

@@ -1,6 +1,6 @@
 #pragma once
 // Asks the web service's places directory whether venues still exist. Only one that is reported closed for good counts
-// as closed; every doubt keeps the venue.
+// as closed; every doubt keeps the venue, a silence of 5 seconds too.
 #include "core/http/http_client.h"
 #include "core/platform/connectivity.h"
 #include "features/tours/domain/venue.h"

@@ -84,10 +84,26 @@ TEST_F(ConnectivityNotifierTest, ADeadNetworkIsTriedAgainWithoutPretendingToBeOn
     EXPECT_EQ(heard, QList({Connected, Disconnected}));
 }
 
+TEST_F(ConnectivityNotifierTest, AFailedRequestIsLookedIntoAtOnce) {
+    ASSERT_EQ(status(), Connected);
+    listen();
+    network.asked.clear();
+    network.slow = true;
+    for (int i = 0; i < 3; ++i) Q_EMIT network.doubted();
+    EXPECT_EQ(network.asked.size(), 1) << "one look is enough for all that fail together";
+    network.slow = network.connects = false;
+    network.open[0].give(false);
+    EXPECT_EQ(heard, QList({Disconnected}));
+    network.connects = true;
+    Q_EMIT network.doubted();
+    EXPECT_EQ(heard, QList({Disconnected, Connected}));
+}
+
 TEST_F(ConnectivityNotifierTest, WithoutANetworkNothingIsTried) {
     network.attached = {Connection::None};
     ASSERT_EQ(status(), Disconnected);
     clock->advance(1h);
+    Q_EMIT network.doubted();
     EXPECT_TRUE(network.asked.isEmpty());
 }
 

@@ -52,6 +52,8 @@ TEST_F(BunnyCdnTest, OnlyAStoredPictureHasAnAddress) {
         service.fail(storing, {.status = status});
         EXPECT_FALSE(resultOf(images->uploadImage("bytes", "a.png"))) << status;
     }
+    service.fail(storing, {.noJson = true});
+    EXPECT_FALSE(resultOf(images->uploadImage("bytes", "a.png"))) << "the page of a hotel's network";
     service.fail(storing, {.delivery = Fault::Reset, .times = 1});
     EXPECT_TRUE(resultOf(images->uploadImage("bytes", "a.png"))) << "sent again after a lost connection";
 }

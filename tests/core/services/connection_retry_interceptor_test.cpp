@@ -113,7 +113,11 @@ TEST_F(ConnectionRetryTest, SomeFailuresAreNotRepeated) {
         sent.waitsOffline = expected.waitsOffline;
         sent.mustNotArriveTwice = expected.once;
         sent.silence = 100ms;
+        int doubts = 0;
+        const QObject listening;
+        QObject::connect(connectivity.get(), &Connectivity::doubted, &listening, [&doubts] { ++doubts; });
         EXPECT_EQ(failureOf(http.send(sent)).kind, expected.kind);
+        EXPECT_EQ(doubts, expected.kind == HttpFailure::BadStatus ? 0 : 1);
         if (expected.once) EXPECT_EQ(service.requests().size(), 1);
     }
     EXPECT_EQ(repeats, 0);

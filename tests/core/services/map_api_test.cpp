@@ -103,6 +103,14 @@ TEST_F(MapApiTest, AStoppedRunGivesWhatItFound) {
     ASSERT_TRUE(runUntil([&] { return clock->waiting() == 1; }));
     run.request_stop();
     EXPECT_EQ(resultOf(work).size(), 1);
+
+    std::stop_source other;
+    service.fail(geocoder, {.held = true});
+    const auto asking = map.fetchGeocodes({venue("12 Mill Street")}, {}, other.get_token());
+    clock->advance(1s);
+    ASSERT_TRUE(runUntil([&] { return service.held() == 1; }));
+    other.request_stop();
+    EXPECT_TRUE(resultOf(asking).isEmpty());
 }
 
 TEST_F(MapApiTest, ALineThatBreaksEndsTheRunWithWhatWasFound) {

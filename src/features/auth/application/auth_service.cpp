@@ -4,6 +4,7 @@
 #include "core/log/debug_print.h"
 #include "core/platform/installation.h"
 #include "core/platform/web_view_loader.h"
+#include "core/services/hidden_failure.h"
 #include "core/values/fields.h"
 
 #include <QRegularExpression>
@@ -177,5 +178,5 @@ Task<bool> AuthService::deleteAccount(QString token) {
                                                    .headers = {{"Authorization", "Bearer " + token.toUtf8()}},
                                                    .silence = longestSilence,
                                                    .accepts = [](int) { return true; }});
-    co_return answer.status == 200;
+    co_return answer.status == 200 && hiddenFailureIn(answer).isEmpty();
 }

@@ -110,6 +110,11 @@ TEST_F(AuthServiceTest, FindsTheUserWhereTheTokenNamesIt) {
 TEST_F(AuthServiceTest, AnAccountIsDeletedByTheWebService) {
     const auto user = login(ownerEmail).user;
     EXPECT_FALSE(resultOf(auth->deleteAccount("another token")));
+    for (const Fault &fault : {Fault{.noJson = true}, {.status = 200, .body = JsonObject{{"success", false}}}}) {
+        service.fail("*", fault);
+        EXPECT_FALSE(resultOf(auth->deleteAccount(user->token)));
+    }
+    service.heal();
     EXPECT_TRUE(resultOf(auth->deleteAccount(user->token)));
     EXPECT_FALSE(service.state.accountNamed(ownerEmail));
 }

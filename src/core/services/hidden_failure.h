@@ -1,0 +1,6 @@
+#pragma once
+// A service behind proxies reports failures with a status of success, too: {"success": false}, or a page that is meant
+// for a browser. Gives what went wrong; empty for an answer.
+#include "core/http/http_client.h"
+
+QString hiddenFailureIn(const HttpAnswer &answer);
