@@ -15,12 +15,6 @@ QString textOf(const QUrl &address) { return address.toString(QUrl::FullyEncoded
 
 } // namespace
 
-QString publicDescription(const Tour &tour) {
-    for (const auto &note : tour.notes)
-        if (note->title == publicDescriptionTitle) return note->content;
-    return {};
-}
-
 QUrl landingPage(const QUrl &publicSite, const QString &tourId) {
     return withQuery(publicSite, "/tour/", "tour_id=" + encoded(tourId));
 }

@@ -1,12 +1,9 @@
 #pragma once
 // The page of a tour on the public web site, and what embeds it in another one.
-#include "features/tours/domain/tour.h"
-
 #include <QUrl>
 
 inline constexpr auto publicDescriptionTitle = "Tour Public Description"; // of the note that holds its text
 
-QString publicDescription(const Tour &tour);
 QUrl landingPage(const QUrl &publicSite, const QString &tourId);
 
 // As typed; an empty one leaves it to the page.

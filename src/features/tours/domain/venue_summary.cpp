@@ -3,6 +3,7 @@
 #include "core/utils/parsers.h"
 #include "core/values/fields.h"
 #include "core/values/stable_sort.h"
+#include "features/tours/domain/venue_changes.h"
 
 namespace {
 
@@ -121,6 +122,15 @@ QList<Shared<Venue>> venueSummary(const QList<JsonObject> &rows, const VenuesByK
         scores.giveTo(venue);
         summary.append(shared(venue));
     }
+    return summary;
+}
+
+QList<Shared<Venue>> knownVenues(QList<Shared<Venue>> summary, const Tour &tour) {
+    QSet<QString> known;
+    for (const auto &venue : std::as_const(summary)) known << venue->key();
+    for (const auto &venue : tour.discoveredVenues)
+        if (!known.contains(venue->key())) summary << venue;
+    putAll(summary, tour.savedVenues);
     return summary;
 }
 

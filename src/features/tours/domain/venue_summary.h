@@ -7,6 +7,9 @@
 // known venues, score and tier from the tour's own ones.
 QList<Shared<Venue>> venueSummary(const QList<JsonObject> &rows, const VenuesByKey &known, const Tour &tour);
 
+// With the venues that the tour itself holds: what it saved holds over the summary, and that over what it discovered.
+QList<Shared<Venue>> knownVenues(QList<Shared<Venue>> summary, const Tour &tour);
+
 // What the web service is sent as the discovered venues: the tour's own, filled up and extended from the summary,
 // without those that are saved.
 Records<Venue> discoveredVenuesWith(const QList<Shared<Venue>> &summary, const Tour &tour);

@@ -11,12 +11,10 @@
 #include "core/widgets/text_label.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/expandable_section.h"
-#include "features/shared/widgets/read_only_guard.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/domain/tour_landing_page.h"
-#include "features/tours/presentation/public_description_field.h"
-#include "features/tours/providers/tour_list_notifier.h"
-#include "features/tours/providers/tour_rights_provider.h"
+#include "features/tours/presentation/tour_controls.h"
+#include "features/tours/presentation/tour_text.h"
 
 #include <QBoxLayout>
 #include <QClipboard>
@@ -88,8 +86,8 @@ private:
 
 class ShareTourPage : public QWidget {
 public:
-    ShareTourPage(Scope &scope, const Tour &tour)
-        : scope(scope), page(landingPage(scope.read(installationProvider).publicSite, tour.id)) {
+    ShareTourPage(Scope &scope, const QString &tourId)
+        : scope(scope), page(landingPage(scope.read(installationProvider).publicSite, tourId)) {
         markAsPage(this); // so that the colours are folded away each time
         auto *column = new QVBoxLayout(this);
         column->setSpacing(Space::m);
@@ -100,7 +98,7 @@ public:
         column->addWidget(new TextLabel("Share your tour landing page or embed it on your own website.",
                                         {.color = &AppTheme::hint, .alignment = Qt::AlignCenter}));
         column->addSpacing(Space::s);
-        addSection("Velquarin Landing Page", {makeDescription(tour), makeLink()});
+        addSection("Velquarin Landing Page", {makeDescription(tourId), makeLink()});
         addSection("Embed on your website", {makeEmbedCode(), makeStyling()});
         column->addSpacing(Space::xs);
         column->addWidget(makeShareRow());
@@ -117,12 +115,10 @@ private:
         layout()->addWidget(box);
     }
 
-    QWidget *makeDescription(const Tour &tour) {
-        auto *guard = new ReadOnlyGuard(new PublicDescriptionField(scope, tour), true);
-        scope.watch(tourRightsProvider(tour.id), guard, [guard, isSummary = tour.isSummary](const TourRights &rights) {
-            guard->setReadOnly(rights.isReadOnly || isSummary); // whose text is not known yet
-        });
-        return guard;
+    QWidget *makeDescription(const QString &tourId) {
+        const TextFieldSpec spec{
+            .label = "Public Description", .hint = "Enter a public-facing description...", .lines = 3};
+        return guarded(scope, tourId, new TourTextField(scope, tourId, noteText(publicDescriptionTitle), spec));
     }
 
     QWidget *makeLink() {
@@ -195,15 +191,7 @@ private:
 
 } // namespace
 
-Task<> showShareTourDialog(Button *button, Scope &scope, QString tourId) {
-    const QPointer<Button> place = button;
-    const Task<Shared<Tour>> details = scope.notifier(tourListProvider).loadTourDetails(tourId);
-    button->setBusy(true);
-    co_await details.finish();
-    if (!place) co_return;
-    place->setBusy(false);
-    const Shared<Tour> tour = co_await details;
-    if (!tour) co_return;
-    co_await CustomAppDialog::show<bool>(place, {.title = "Share Tour", .maxWidth = 480},
-                                         [&](auto) { return new ShareTourPage(scope, *tour); });
+Task<> showShareTourDialog(QWidget *context, Scope &scope, QString tourId) {
+    co_await CustomAppDialog::show<bool>(context, {.title = "Share Tour", .maxWidth = 480},
+                                         [&](auto) { return new ShareTourPage(scope, tourId); });
 }

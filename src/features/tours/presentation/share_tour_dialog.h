@@ -2,8 +2,7 @@
 #include "core/async/task.h"
 #include "core/state/scope.h"
 
-class Button;
+class QWidget;
 
-// Shows the public page of a tour: what it says, where it is, and how to embed it or tell others of it. The button that
-// asks for it is busy while the tour is loaded.
-Task<> showShareTourDialog(Button *button, Scope &scope, QString tourId);
+// Shows the public page of a tour: what it says, where it is, and how to embed it or tell others of it.
+Task<> showShareTourDialog(QWidget *context, Scope &scope, QString tourId);

@@ -1,22 +1,32 @@
 #include "features/tours/providers/tour_notifier.h"
 
+#include "core/log/debug_print.h"
+#include "core/providers/api_service_provider.h"
+#include "core/services/tour_api.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
+#include "features/tours/providers/workspace_providers.h"
 
 TourNotifier::TourNotifier(Ref &ref, const QString &tourId)
     : Notifier(ref, {}),
-      repository(ref.read(tourRepositoryProvider)),
+      repository(ref.read(tourRepositoryProvider).get()),
       userId(ref.watch(signedInUserIdProvider)),
       tourId(tourId) {}
 
 void TourNotifier::started() {
-    connect(repository.get(), &TourRepository::tourStored, this, [this](const QString &user, const Shared<Tour> &tour) {
+    connect(repository, &TourRepository::tourStored, this, [this](const QString &user, const Shared<Tour> &tour) {
         if (user != userId || tour->id != tourId || tour->isSummary) return;
         pending.removeIf([](const auto &each) { return each->isStoring; });
         stored = tour;
         show();
     });
-    (void)load();
+    scope.listen(lastSyncTimestampProvider, this, [this](auto &&, auto &&) { (void)load(); });
+    (void)open();
+}
+
+Task<> TourNotifier::open() {
+    co_await load();
+    if (stored) co_await syncTourDataInBackground();
 }
 
 Task<> TourNotifier::load() {
@@ -30,6 +40,16 @@ Task<> TourNotifier::load() {
     }
 }
 
+Task<> TourNotifier::syncTourDataInBackground() {
+    try {
+        const auto requestedAt = repository->moment();
+        const JsonObject theirs = co_await scope.read(apiProvider<TourApi>)->fetchFullTour(tourId);
+        if (mounted()) co_await repository->restoreFromSync(userId, {theirs}, false, requestedAt);
+    } catch (const std::exception &error) {
+        debugPrint("[TourNotifier] Background sync failed: " + QString::fromUtf8(error.what()));
+    }
+}
+
 void TourNotifier::show() {
     if (!stored) return;
     if (pending.isEmpty()) return setState(State::loaded(stored));
@@ -39,7 +59,7 @@ void TourNotifier::show() {
 }
 
 Task<TourOutcome> TourNotifier::change(Change change) {
-    if (userId.isEmpty()) co_return {{}, "Please sign in first."};
+    if (userId.isEmpty() || !repository) co_return {{}, "Please sign in first."};
     const auto mine = std::make_shared<Pending>(change);
     pending << mine;
     show();
@@ -49,4 +69,8 @@ Task<TourOutcome> TourNotifier::change(Change change) {
     }));
     if (pending.removeAll(mine)) show(); // refused, or without an effect
     co_return outcome;
+}
+
+std::shared_ptr<TourNotifier> TourNotifier::keep(Scope &scope, const QString &tourId) {
+    return std::static_pointer_cast<TourNotifier>(scope.notifier(tourProvider(tourId)).shared_from_this());
 }

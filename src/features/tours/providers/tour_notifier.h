@@ -1,6 +1,6 @@
 #pragma once
 // One tour of the signed-in user with its contents. Its state is what is stored, with every change that is on its way
-// to the disk already in it; what the disk refuses goes back.
+// to the disk already in it; what the disk refuses goes back. When it is opened, what other machines stored is fetched.
 //
 //     scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &tour) { ... });
 //     const TourOutcome outcome = co_await scope.notifier(tourProvider(tourId)).change([id](Tour tour) {
@@ -12,6 +12,8 @@
 #include "features/tours/domain/tour.h"
 #include "features/tours/providers/tour_outcome.h"
 
+#include <QPointer>
+
 class TourRepository;
 
 class TourNotifier : public Notifier<AsyncValue<Shared<Tour>>> {
@@ -20,17 +22,22 @@ public:
     TourNotifier(Ref &ref, const QString &tourId);
     void started() override;
 
-    Task<TourOutcome> change(Change change); // also for a user who signs out meanwhile
+    Task<TourOutcome> change(Change change);
+
+    // For those who may still have something to store when its user has signed out.
+    static std::shared_ptr<TourNotifier> keep(Scope &scope, const QString &tourId);
 
 private:
     struct Pending {
         Change change;
         bool isStoring = false; // by now what is stored next holds it
     };
-    Task<> load();
+    Task<> open();
+    Task<> load(); // as this machine has it
+    Task<> syncTourDataInBackground();
     void show();
 
-    const std::shared_ptr<TourRepository> repository;
+    const QPointer<TourRepository> repository; // whoever keeps this beyond the program's end keeps no store running
     const QString userId, tourId;
     Shared<Tour> stored;
     QList<std::shared_ptr<Pending>> pending;

@@ -3,8 +3,8 @@
 #include "core/platform/archive.h"
 #include "core/platform/atomic_file.h"
 #include "core/platform/platform_error.h"
+#include "features/itinerary/providers/itinerary_notifier.h"
 #include "features/settings/application/cache_service.h"
-#include "features/tours/providers/plan_tab_notifier.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "features/tours/providers/workspace_providers.h"
@@ -183,8 +183,10 @@ TEST_F(BackupTest, AnItineraryThatWasShownBeforeIsThatOfTheBackup) {
         const Records<TourPlan> plans{shared(TourPlan{.itinerary = {shared(ItineraryItem{.summary = summary})}})};
         resultOf(repository->change(userId, id, [plans](Tour tour) { return tour.tourPlans = plans, tour; }));
     };
+    QObject screen;
+    scope.watch(itineraryProvider(id), &screen, [](const auto &) {});
     const auto shown = [&] {
-        const auto &plan = scope.read(planTabProvider(id)).currentTourPlan;
+        const auto plan = scope.read(itineraryProvider(id)).value().currentTourPlan;
         return plan ? plan->itinerary.first()->summary : QString();
     };
     plan("Kept");

@@ -5,6 +5,7 @@
 #include "features/settings/providers/settings_notifier.h"
 #include "features/tours/data/tour_repository.h"
 #include "features/tours/domain/tour_landing_page.h"
+#include "features/tours/presentation/tour_text.h"
 #include "features/tours/providers/navigation_providers.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/workspace_providers.h"
@@ -52,14 +53,14 @@ protected:
     }
     void share() {
         press("Share Tour");
-        ASSERT_TRUE(runUntil([this] { return description(); }));
+        ASSERT_TRUE(runUntil([this] { return description() && !description()->isReadOnly(); }));
     }
     QTextEdit *description() {
         for (auto *field : window.findChildren<TextField *>())
             if (field->textEdit()) return field->textEdit();
         return nullptr;
     }
-    QString storedDescription() { return publicDescription(*scope.read(selectedTourProvider)); }
+    QString storedDescription() { return noteText(publicDescriptionTitle).read(*scope.read(selectedTourProvider)); }
 
     QWidget window;
 };

@@ -1,4 +1,4 @@
-#include "features/tours/providers/plan_tab_state.h"
+#include "features/venues/domain/venue_filters.h"
 
 QString labelOf(VenueSortBy order, bool inSavedList) {
     constexpr std::array labels{
@@ -11,7 +11,7 @@ QString labelOf(VenueSortBy order, bool inSavedList) {
     return QString::fromLatin1(labels[size_t(order)]);
 }
 
-bool PlanTabState::isMainListFiltered() const {
+bool VenueFilters::isMainListFiltered() const {
     return !mainListSearchTerm.isEmpty() || !mainListSelectedCountries.isEmpty() || !mainListSelectedCities.isEmpty() ||
            !mainListSelectedArtists.isEmpty() || !mainListSelectedSizeRanges.isEmpty() ||
            !mainListSelectedVenueTypes.isEmpty();

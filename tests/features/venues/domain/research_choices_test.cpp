@@ -1,4 +1,4 @@
-#include "features/tours/domain/research_choices.h"
+#include "features/venues/domain/research_choices.h"
 
 #include <gtest/gtest.h>
 

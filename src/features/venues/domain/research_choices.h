@@ -1,8 +1,6 @@
 #pragma once
 // What the venue research of a tour looks for. The tour keeps it in notes of its own.
-#include "features/tours/domain/tour_note.h"
-
-#include "core/values/records.h"
+#include "features/tours/domain/tour.h"
 
 struct ResearchChoices {
     QStringList cities;         // to search: "Austin, TX"
@@ -16,3 +14,6 @@ struct ResearchChoices {
 
 // The content of a note that holds cities, so that each is read back whole.
 QString citiesAsNote(const QStringList &cities);
+
+// A change of the tour that edits what it holds by then.
+std::function<Tour(Tour tour)> changeOfChoices(std::function<void(ResearchChoices &choices)> edit);

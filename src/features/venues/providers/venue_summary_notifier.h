@@ -1,0 +1,26 @@
+#pragma once
+// Every venue known to a tour: what research found, and the saved ones. It follows the tour; who changes the tables of
+// its research calls loadVenueSummary().
+#include "core/async/task.h"
+#include "core/state/scope.h"
+#include "features/tours/domain/tour.h"
+
+class TourRepository;
+
+class VenueSummaryNotifier : public Notifier<AsyncValue<QList<Shared<Venue>>>> {
+public:
+    VenueSummaryNotifier(Ref &ref, QString tourId);
+    void started() override;
+
+    Task<> loadVenueSummary();
+
+private:
+    void show();
+
+    const std::shared_ptr<TourRepository> repository;
+    const QString userId, tourId;
+    std::optional<QList<Shared<Venue>>> found; // by research
+    int latestLoading = 0; // an earlier one no longer counts
+};
+
+inline constexpr NotifierFamily<VenueSummaryNotifier> venueSummaryProvider{whileWatched}; // by tour id

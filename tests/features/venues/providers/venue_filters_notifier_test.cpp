@@ -1,0 +1,30 @@
+#include "features/venues/providers/venue_filters_notifier.h"
+
+#include "features/auth/providers/auth_state_notifier.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+TEST(VenueFilters, AChoiceIsMadeAndTakenBack) {
+    Scope scope;
+    scope.provide(authStateProvider, AuthState::loaded({}));
+    auto &notifier = scope.notifier(venueFiltersProvider("tour"));
+    const auto filters = [&scope] { return scope.read(venueFiltersProvider("tour")); };
+    EXPECT_FALSE(filters().isMainListFiltered());
+    notifier.toggleMainListCityFilter("Leeds");
+    notifier.toggleMainListCountryFilter("Germany");
+    EXPECT_EQ(filters().mainListSelectedCities, QStringList()) << "cities are chosen anew for other countries";
+    notifier.toggleMainListCityFilter("Berlin");
+    notifier.toggleMainListCountryFilter("Germany");
+    EXPECT_EQ(filters(), VenueFilters());
+
+    notifier.setMainListSearchTerm("club");
+    notifier.setMainListSortBy(VenueSortBy::TierAZ);
+    notifier.setSavedListSearchTerm("hall");
+    EXPECT_TRUE(filters().isMainListFiltered());
+    notifier.resetMainListFilters();
+    EXPECT_EQ(filters(), VenueFilters{.savedListSearchTerm = "hall"}) << "the saved list keeps its own";
+}
+
+} // namespace
