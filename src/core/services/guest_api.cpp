@@ -14,7 +14,10 @@ const Json &guestListIn(const Json &answer) {
 
 QList<Guest> readGuests(const Json &answer) {
     const Json &list = guestListIn(answer);
-    if (!list.isList()) throw ApiException("The web service gave no guest list");
+    if (!list.isList()) {
+        debugPrint("[API] getGuests: No guest list found in response data");
+        throw ApiException("The web service gave no guest list");
+    }
     debugPrint(QString("[API] getGuests: Found %1 guests").arg(list.list().size()));
     QList<Guest> guests;
     for (const auto &entry : list.list()) {
@@ -51,12 +54,16 @@ Task<JsonObject> GuestApi::addGuest(QString email, QString name) {
         request.mustNotArriveTwice = true;
         const auto answer = co_await api->send(std::move(request));
         debugPrint(QString("[API] addGuest: statusCode=%1").arg(answer.status));
+        if (!answer.json.isMap()) throw ApiException("The web service did not say whether the guest was invited");
         co_return answer.json.map();
     } catch (const HttpFailure &failure) {
         debugPrint(QString("[API] addGuest error: %1, statusCode=%2").arg(failure.message()).arg(failure.status()));
         const JsonObject body = failure.json().map();
         if (!body.contains(u"guest_id") && !body.contains(u"user_id")) throw;
         co_return body; // the guest exists all the same
+    } catch (const std::exception &failure) {
+        ApiService::logApiError("addGuest error", failure);
+        throw;
     }
 }
 

@@ -45,6 +45,8 @@ TEST_F(GuestApiTest, AnInvitationArrivesOnceAndGivesTheNewGuest) {
     // Known already: the refusal names the guest.
     EXPECT_EQ(resultOf(guests.addGuest("ada@example.org", "Ada"))[u"guest_id"], invited[u"guest_id"]);
 
+    service.fail("POST guests/invite", {.status = 200, .body = "OK"});
+    EXPECT_THROW(resultOf(guests.addGuest("ada@example.org", "Ada")), ApiException) << "without a password to show";
     service.fail("POST guests/invite", {.status = 400});
     EXPECT_THROW(resultOf(guests.addGuest("ada@example.org", "Ada")), HttpFailure);
 
