@@ -1,0 +1,86 @@
+#include "features/venues/domain/venue_facts.h"
+
+#include "core/utils/venue_type_categories.h"
+#include "features/tours/domain/country_aliases.h"
+#include "features/tours/domain/venue_size.h"
+
+#include <QRegularExpression>
+
+namespace {
+
+QString plain(const QString &name) { return name.trimmed().toLower().remove('.'); }
+
+bool isState(const QString &code) { // but for Delaware: "Berlin, DE"
+    static const QSet<QString> states = [] {
+        const QString codes =
+            "al ak az ar ca co ct fl ga hi id il in ia ks ky la me md ma mi mn ms mo mt ne nv nh nj nm ny "
+            "nc nd oh ok or pa ri sc sd tn tx ut vt va wa wv wi wy dc";
+        const QStringList list = codes.split(' ');
+        return QSet<QString>(list.begin(), list.end());
+    }();
+    return states.contains(code);
+}
+
+} // namespace
+
+QString cityOf(const QString &location) { return location.section(',', 0, 0).trimmed(); }
+
+QString countryPartOf(const QString &location) {
+    return location.contains(',') ? location.section(',', -1).trimmed() : location;
+}
+
+CountryTest::CountryTest(const QStringList &countries) {
+    for (const QString &country : countries) {
+        named << plain(country);
+        const auto row = std::ranges::find(countryAliases(), country, &CountryAliases::name);
+        if (row == countryAliases().end()) continue;
+        for (const QString &alias : row->aliases) aliases << plain(alias);
+        if (country != "United States") continue;
+        isUnitedStatesMeant = true;
+        aliases << "united states of america";
+    }
+}
+
+bool CountryTest::holds(const QString &location) const {
+    if (named.isEmpty()) return true;
+    QStringList parts = location.split(',');
+    for (QString &part : parts) part = plain(part);
+    if (std::ranges::any_of(parts, [this](const QString &part) { return named.contains(part); })) return true;
+    if (parts.size() == 2 && isState(parts.last())) return isUnitedStatesMeant;
+    return aliases.contains(parts.last());
+}
+
+std::optional<int> capacityIn(const std::optional<QString> &text) {
+    static const QRegularExpression number("^\\D*(\\d{1,3}(?:[,.\\s']\\d{3})+|\\d+)[^\\d+]*$");
+    if (!isKnown(text)) return {};
+    const auto match = number.match(*text);
+    bool isNumber = false;
+    const int capacity = match.captured(1).remove(QRegularExpression("\\D")).toInt(&isNumber);
+    return isNumber ? std::optional(capacity) : std::nullopt;
+}
+
+bool lacksPlace(const Venue &venue) {
+    bool isLatitude = false, isLongitude = false;
+    const double latitude = venue.latitude.value_or("").toDouble(&isLatitude);
+    const double longitude = venue.longitude.value_or("").toDouble(&isLongitude);
+    return !isLatitude || !isLongitude || !(std::abs(latitude) <= 90) || !(std::abs(longitude) <= 180);
+}
+
+bool isOfSize(const Venue &venue, const QStringList &labels, Unknown unknown) {
+    if (labels.isEmpty()) return true;
+    const auto capacity = capacityIn(venue.capacity);
+    if (!capacity) return unknown == Unknown::Pass || labels.contains(unknownCapacity);
+    return std::ranges::any_of(labels, [&capacity](const QString &label) {
+        const auto size = VenueSize::fromLabel(label);
+        return size && *capacity >= size->minCapacity && *capacity <= size->maxCapacity;
+    });
+}
+
+bool isOfType(const Venue &venue, const QStringList &types, bool includeUnknown) {
+    if (types.isEmpty()) return true;
+    if (!isKnown(venue.venueType)) return includeUnknown;
+    const QString standard = getStandardizedVenueType(*venue.venueType);
+    return std::ranges::any_of(types, [&standard](const QString &type) {
+        return !standard.isEmpty() && standard.contains(type, Qt::CaseInsensitive);
+    });
+}

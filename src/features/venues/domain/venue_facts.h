@@ -1,0 +1,35 @@
+#pragma once
+// What is known of a venue, and what is missing. Each question is answered here alone.
+#include "features/tours/domain/venue_findings.h"
+
+// "Austin, TX, US" is the city Austin in the United States.
+QString cityOf(const QString &location);
+QString countryPartOf(const QString &location); // as it stands there; the whole text when it has one part
+
+// Whether a place lies in a country or region that is named in any of its ways. Only whole parts of the location count,
+// whatever their case. Behind a city alone, two letters that are a state of the United States are that: "Austin, TX".
+class CountryTest {
+public:
+    explicit CountryTest(const QStringList &countries);
+    bool holds(const QString &location) const; // always without countries
+
+private:
+    QSet<QString> named;   // as they were given
+    QSet<QString> aliases; // of those that are countries
+    bool isUnitedStatesMeant = false;
+};
+
+// One number, maybe with separators of thousands: "1,200". "500-800" and "1000+" are unknown.
+std::optional<int> capacityIn(const std::optional<QString> &text);
+
+inline bool lacksCapacity(const Venue &venue) { return !isKnown(venue.capacity); }
+inline bool lacksContact(const Venue &venue) { return !isKnown(venue.contactEmail); }
+bool lacksPlace(const Venue &venue); // on the map
+
+// The labels of capacity classes that were chosen; "Not Found" stands for an unknown capacity.
+inline constexpr auto unknownCapacity = "Not Found";
+enum class Unknown { Fail, Pass };
+bool isOfSize(const Venue &venue, const QStringList &labels, Unknown unknown = Unknown::Fail);
+
+// A type that was chosen may be a part of the standard one: "club" finds a "Jazz Club".
+bool isOfType(const Venue &venue, const QStringList &types, bool includeUnknown);
