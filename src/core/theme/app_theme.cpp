@@ -126,6 +126,7 @@ QFont TextStyle::font() const {
     QFont font(fontFamily);
     font.setPointSizeF(size * scale * 72 / 96); // points, so that the platform's own text scaling counts
     font.setWeight(QFont::Weight(weight));
+    font.setItalic(italic);
     if (letterSpacing != 0) font.setLetterSpacing(QFont::AbsoluteSpacing, letterSpacing * textScale());
     return font;
 }

@@ -32,6 +32,7 @@ struct TextStyle {
     double letterSpacing = 0;
     double lineHeight = 0; // as a factor of the size; 0 leaves it to the font
     QColor color;
+    bool italic = false;
     QFont font() const; // scaled as the user wants his texts
     bool operator==(const TextStyle &) const = default;
 };

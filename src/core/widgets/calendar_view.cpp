@@ -56,12 +56,14 @@ CalendarView::CalendarView(CalendarOptions wanted, QWidget *parent) : QWidget(pa
                             .foreground = &AppTheme::text,
                             .padding = QSize(12, 6),
                             .weight = 700,
+                            .fontSize = options.titleSize,
                             .alignment = Qt::AlignLeft});
     previous = new IconButton(AppIcon::chevronLeft, {}, arrow);
     next = new IconButton(AppIcon::chevronRight, {}, arrow);
     days = new MonthGrid({.today = options.today,
                           .weekStart = options.weekStart,
                           .weekdays = options.weekdays,
+                          .weekdaySize = options.weekdaySize,
                           .fixedHeight = options.fixedHeight,
                           .rowHeight = options.rowHeight,
                           .isAllowed = [this](QDate day) { return options.firstDay <= day && day <= options.lastDay; },

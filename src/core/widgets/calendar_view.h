@@ -14,6 +14,7 @@ struct CalendarOptions {
     QDate today = QDate::currentDate();
     Qt::DayOfWeek weekStart = Qt::Monday;
     QStringList weekdays = {"Mo", "Tu", "We", "Th", "Fr", "Sa", "Su"}; // from Monday on
+    double weekdaySize = 12, titleSize = 14;
     bool showsYears = true;
     bool fixedHeight = true; // six weeks, also in shorter months
     int rowHeight = 36;

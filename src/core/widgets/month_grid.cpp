@@ -10,7 +10,9 @@ MonthGrid::MonthGrid(MonthOptions options, QWidget *parent)
     setParent(parent);
 }
 
-QSize MonthGrid::sizeHint() const { return {7 * 42, headerHeight + (options.fixedHeight ? 6 : rows()) * rowHeight()}; }
+QSize MonthGrid::sizeHint() const {
+    return {7 * options.cellWidth, headerHeight + (options.fixedHeight ? 6 : rows()) * rowHeight()};
+}
 
 int MonthGrid::rowHeight() const { return int(options.rowHeight * textScale()); }
 

@@ -19,8 +19,8 @@ struct MonthOptions {
     Qt::DayOfWeek weekStart = Qt::Monday;
     QStringList weekdays = {"Mo", "Tu", "We", "Th", "Fr", "Sa", "Su"}; // from Monday on
     double weekdaySize = 12;
-    bool fixedHeight = true; // six weeks, also in shorter months
-    int rowHeight = 36;
+    bool fixedHeight = true;                                           // six weeks, also in shorter months
+    int rowHeight = 36, cellWidth = 42;                                // where there is room
     std::function<bool(QDate)> isAllowed = [](QDate) { return true; }; // to be clicked
     std::function<bool(QDate)> isChosen = [](QDate) { return false; };
     std::function<void(QPainter &, const CalendarDay &)> paintDay = &paintCalendarDay;

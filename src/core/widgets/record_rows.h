@@ -4,6 +4,7 @@
 //     rows->show(tour->notes, [this](const auto &note) { return new NoteItem(note); });
 #include "core/theme/app_colors.h"
 #include "core/values/records.h"
+#include "core/widgets/tab_order.h"
 
 #include <QBoxLayout>
 #include <QMultiHash>
@@ -38,7 +39,8 @@ public:
             column->insertWidget(place, shown[place]);
             isMoved = true;
         }
-        if (isMoved) arrangeTabOrder(shown);
+        if (isMoved)
+            for (QWidget *before = tabStopBefore(this); const Row *row : shown) before = continueTabOrder(before, row);
         update();
     }
 
@@ -53,18 +55,6 @@ protected:
     }
 
 private:
-    // Qt puts what is added later at the end, behind all other controls of the window.
-    void arrangeTabOrder(const QList<Row *> &shown) {
-        QWidget *before = previousInFocusChain();
-        while (before != this && !(before->focusPolicy() & Qt::TabFocus)) before = before->previousInFocusChain();
-        for (const Row *row : shown)
-            for (QWidget *control : row->template findChildren<QWidget *>()) {
-                if (!(control->focusPolicy() & Qt::TabFocus) || control->focusProxy()) continue;
-                setTabOrder(before, control);
-                before = control;
-            }
-    }
-
     QVBoxLayout *const column;
     QMultiHash<QString, Row *> rows;
 };

@@ -2,6 +2,12 @@
 
 #include <QApplication>
 
+namespace {
+
+bool isTabStop(const QWidget *widget) { return widget->focusPolicy() & Qt::TabFocus && !widget->focusProxy(); }
+
+} // namespace
+
 bool takesTab(const QWidget *widget) {
     return widget->isVisible() && widget->isEnabled() && !widget->focusProxy() && widget->focusPolicy() & Qt::TabFocus;
 }
@@ -16,4 +22,25 @@ bool moveFocusWithin(QWidget *area, bool next) {
         each->setFocus(next ? Qt::TabFocusReason : Qt::BacktabFocusReason);
         return true;
     }
+}
+
+QWidget *continueTabOrder(QWidget *before, const QWidget *row) {
+    for (QWidget *control : row->findChildren<QWidget *>()) {
+        if (!isTabStop(control)) continue;
+        QWidget::setTabOrder(before, control);
+        before = control;
+    }
+    return before;
+}
+
+QWidget *lastTabStop(QWidget *row) {
+    const auto controls = row->findChildren<QWidget *>();
+    const auto last = std::find_if(controls.rbegin(), controls.rend(), &isTabStop);
+    return last == controls.rend() ? row : *last;
+}
+
+QWidget *tabStopBefore(const QWidget *column) {
+    QWidget *before = column->previousInFocusChain();
+    while (before != column && !(before->focusPolicy() & Qt::TabFocus)) before = before->previousInFocusChain();
+    return before;
 }

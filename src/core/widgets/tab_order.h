@@ -6,3 +6,9 @@ bool takesTab(const QWidget *widget); // whether the Tab key stops there
 
 // The Tab key inside an area that it doesn't leave; for focusNextPrevChild().
 bool moveFocusWithin(QWidget *area, bool next);
+
+// Qt puts what is added later at the end of the Tab key's way, behind all other controls of the window. These put the
+// controls of a row behind another control, and find such a control: the last one of a row, or before a column.
+QWidget *continueTabOrder(QWidget *before, const QWidget *row); // gives the last one
+QWidget *lastTabStop(QWidget *row);
+QWidget *tabStopBefore(const QWidget *column);

@@ -50,6 +50,7 @@ TextStyle TextLook::style() const {
     if (size) style.size = *size;
     if (letterSpacing) style.letterSpacing = *letterSpacing;
     if (lineHeight) style.lineHeight = *lineHeight;
+    style.italic = italic;
     return style;
 }
 

@@ -19,6 +19,7 @@ struct TextLook {
     int maxLines = 0; // 0: as many as it needs
     Qt::Alignment alignment = Qt::AlignLeft | Qt::AlignVCenter;
     bool struckOut = false;
+    bool italic = false;
     TextStyle style() const; // in the theme in force
     bool operator==(const TextLook &) const = default;
 };

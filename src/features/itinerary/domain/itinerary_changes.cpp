@@ -1,6 +1,7 @@
 #include "features/itinerary/domain/itinerary_changes.h"
 
 #include "features/itinerary/domain/day_venues.h"
+#include "features/itinerary/domain/lost_shows.h"
 
 #include <QSet>
 
@@ -158,6 +159,24 @@ Tour withActivity(Tour tour, qint64 day, const QString &activity) {
         day.venueName.clear();
         day.locationName.clear();
         day.summary.clear();
+    });
+}
+
+DayBefore DayBefore::of(const Tour &tour, const ItineraryItem &day) {
+    const auto venue = DayVenues(tour).saved(day);
+    return {day, venue ? venue->key() : QString(), day.confirmed && venue ? venue->confirmedSchedule : nullptr};
+}
+
+Tour withDayRestored(Tour tour, const DayBefore &before) {
+    tour = withDayChange(std::move(tour), before.day.day, [&before](ItineraryItem &day) {
+        const ItineraryItem now = std::exchange(day, before.day);
+        day.date = now.date;
+        day.notes = now.notes;
+    });
+    if (!before.schedule) return tour;
+    return withVenueChange(std::move(tour), before.venueKey, [&before](Venue &venue) {
+        if (venue.confirmedSchedule && contentsOf(*venue.confirmedSchedule).isEmpty())
+            venue.confirmedSchedule = before.schedule;
     });
 }
 

@@ -21,6 +21,16 @@ ItineraryDays showsWithoutVenue(const Tour &tour); // that can't be confirmed
 
 // A day of another activity than a show loses its venue, place and summary. It is no longer confirmed.
 Tour withActivity(Tour tour, qint64 day, const QString &activity);
+
+// Takes that back: the day with what it held, and with it the schedule of its show.
+struct DayBefore {
+    ItineraryItem day;
+    QString venueKey;
+    Shared<ShowSchedule> schedule;
+    static DayBefore of(const Tour &tour, const ItineraryItem &day);
+};
+Tour withDayRestored(Tour tour, const DayBefore &before);
+
 Tour withDayNote(Tour tour, qint64 day, const QString &note);
 Tour withPublicDescription(Tour tour, qint64 day, const QString &text);
 

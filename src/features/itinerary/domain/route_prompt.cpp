@@ -1,5 +1,7 @@
 #include "features/itinerary/domain/route_prompt.h"
 
+#include "features/tours/domain/note_changes.h"
+
 namespace {
 
 constexpr int longestAtOnce = 14;
@@ -193,7 +195,21 @@ QStringList rules(const SegmentFacts &segment, const RouteOptions &options) {
                  << "Output: JSON object with \"rationale\" (String, brief) and \"itinerary\" (Array of day objects).";
 }
 
+int numberIn(const Tour &tour, const char *title, int otherwise) {
+    const auto note = noteTitled(tour.notes, title);
+    bool isNumber = false;
+    const int number = note ? note->content.trimmed().toInt(&isNumber) : 0;
+    return isNumber ? number : otherwise;
+}
+
 } // namespace
+
+RouteOptions preferredRoute(const Tour &tour) {
+    RouteOptions options;
+    options.consecutiveNights = numberIn(tour, "Wizard Preference Consecutive Nights", options.consecutiveNights);
+    options.restDays = numberIn(tour, "Wizard Preference Rest Days", options.restDays);
+    return options;
+}
 
 QString routePrompt(const SegmentFacts &segment, const RouteOptions &options) {
     QString prompt;

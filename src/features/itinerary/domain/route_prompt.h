@@ -1,6 +1,6 @@
 #pragma once
 // The words in which one segment of an itinerary is asked of the AI endpoint; its answers depend on each of them.
-#include "features/tours/domain/venue.h"
+#include "features/tours/domain/tour.h"
 
 struct RouteOptions {
     QString transportMethod = "Tour Bus";
@@ -12,6 +12,8 @@ struct RouteOptions {
     QString venueInstructions;
     bool operator==(const RouteOptions &) const = default;
 };
+
+RouteOptions preferredRoute(const Tour &tour); // what was chosen when the tour was set up, else the defaults
 
 struct SegmentFacts {
     QDate first, last;

@@ -19,6 +19,10 @@ QUrl landingPage(const QUrl &publicSite, const QString &tourId) {
     return withQuery(publicSite, "/tour/", "tour_id=" + encoded(tourId));
 }
 
+QUrl showPage(const QUrl &publicSite, const QString &tourId, QDate date) {
+    return withQuery(publicSite, "/show/", "tour_id=" + encoded(tourId) + "&show_date=" + date.toString(Qt::ISODate));
+}
+
 QString embedCode(const QUrl &landingPage, const LandingPageColors &colors) {
     QString address = textOf(landingPage) + "&embed=true";
     const std::pair<const char *, const QString &> chosen[] = {
@@ -28,9 +32,8 @@ QString embedCode(const QUrl &landingPage, const LandingPageColors &colors) {
     return "<iframe src=\"" + address + "\" width=\"100%\" height=\"600\" frameborder=\"0\"></iframe>";
 }
 
-QUrl twitterPost(const QUrl &twitter, const QUrl &landingPage) {
-    return withQuery(twitter, "/intent/tweet",
-                     "url=" + encoded(textOf(landingPage)) + "&text=" + encoded("Check out this upcoming tour!"));
+QUrl twitterPost(const QUrl &twitter, const QUrl &landingPage, const QString &text) {
+    return withQuery(twitter, "/intent/tweet", "url=" + encoded(textOf(landingPage)) + "&text=" + encoded(text));
 }
 
 QUrl facebookPost(const QUrl &facebook, const QUrl &landingPage) {

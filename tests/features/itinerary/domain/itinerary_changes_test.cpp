@@ -78,6 +78,17 @@ TEST(ItineraryChanges, ADayOffTakesItsConfirmedShowAlong) {
     EXPECT_EQ(withActivity(draft, 1, showDay), draft) << "it is one already";
 }
 
+TEST(ItineraryChanges, ADayOffCanBeTakenBackWithWhatWasPrepared) {
+    Tour tour = withShowConfirmed(sampleTour({show(1, "Hall", "Leeds")}), 1, true);
+    tour = withGuests(tour, "Hall-Leeds");
+    const DayBefore before = DayBefore::of(tour, *itineraryOf(tour).first());
+    const Tour restored = withDayRestored(withDayNote(withActivity(tour, 1, dayOff), 1, "Sleep"), before);
+    EXPECT_EQ(showsOf(restored), "1 Hall!");
+    EXPECT_EQ(itineraryOf(restored).first()->notes, "Sleep") << "what was written since stays";
+    EXPECT_EQ(datesOf(restored, "Hall"), "show 1");
+    EXPECT_EQ(venueNamed(restored, "Hall").confirmedSchedule->guestList.size(), 1);
+}
+
 TEST(ItineraryChanges, AVenuesScheduleConfirmsTheDayOfItsDateAlone) {
     Tour tour = withVenueChange(twoNights(), "Hall-Leeds",
                                 [](Venue &venue) { venue.confirmedSchedule = shared(ShowSchedule{.date = march(6)}); });

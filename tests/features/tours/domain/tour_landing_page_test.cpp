@@ -10,6 +10,11 @@ TEST(TourLandingPage, IsFoundByItsTour) {
     EXPECT_EQ(page.toString(QUrl::FullyEncoded), "https://velquarin.example/music/tour/?tour_id=tour%207%268");
 }
 
+TEST(TourLandingPage, AShowIsFoundByItsDay) {
+    EXPECT_EQ(showPage(QUrl("https://a.example"), "tour_17", QDate(2026, 3, 5)).toString(QUrl::FullyEncoded),
+              "https://a.example/show/?tour_id=tour_17&show_date=2026-03-05");
+}
+
 TEST(TourLandingPage, IsEmbeddedInTheChosenColors) {
     const auto sourceWith = [](const LandingPageColors &colors) {
         return embedCode(QUrl("https://a.example/tour/?tour_id=7"), colors).section('"', 1, 1);
@@ -28,9 +33,9 @@ TEST(TourLandingPage, IsHandedToOtherSitesWhole) {
     EXPECT_EQ(facebookPost(QUrl("https://f.example"), page).toString(QUrl::FullyEncoded),
               "https://f.example/sharer/sharer.php?u=https%3A%2F%2Fvelquarin.example%2Fmusic%2Ftour%2F%3Ftour_id%3D"
               "tour%25207%25268");
-    EXPECT_EQ(twitterPost(QUrl("https://t.example"), QUrl("https://a.example/?b=c")).toString(QUrl::FullyEncoded),
-              "https://t.example/intent/tweet?url=https%3A%2F%2Fa.example%2F%3Fb%3Dc&text=Check%20out%20this%20upcoming"
-              "%20tour%21");
+    EXPECT_EQ(twitterPost(QUrl("https://t.example"), QUrl("https://a.example/?b=c"), "Look & see!")
+                  .toString(QUrl::FullyEncoded),
+              "https://t.example/intent/tweet?url=https%3A%2F%2Fa.example%2F%3Fb%3Dc&text=Look%20%26%20see%21");
 }
 
 } // namespace

@@ -1,0 +1,157 @@
+#include "core/widgets/lazy_rows.h"
+
+#include "core/widgets/tab_order.h"
+
+#include <QEvent>
+#include <QScrollArea>
+#include <QScrollBar>
+
+namespace {
+
+constexpr int margin = 300; // beyond what is in sight, for the Tab key and for quick scrolling
+
+QScrollArea *scrollAreaOf(const QWidget *widget) {
+    for (QWidget *each = widget->parentWidget(); each; each = each->parentWidget())
+        if (auto *area = qobject_cast<QScrollArea *>(each)) return area;
+    return nullptr;
+}
+
+} // namespace
+
+LazyRows::LazyRows(std::function<QWidget *(int)> make, std::function<int(int)> usualHeight, int spacing,
+                   QWidget *parent)
+    : QWidget(parent), make(std::move(make)), usualHeight(std::move(usualHeight)), spacing(spacing) {
+    QSizePolicy policy(QSizePolicy::Preferred, QSizePolicy::Fixed);
+    policy.setHeightForWidth(true);
+    setSizePolicy(policy);
+}
+
+void LazyRows::setKeys(const QList<qint64> &keys) {
+    QHash<qint64, QWidget *> known;
+    for (const Row &row : std::as_const(rows))
+        if (row.widget) known.insert(row.key, row.widget);
+    rows.clear();
+    for (const qint64 key : keys) rows << Row{.key = key, .widget = known.take(key)};
+    for (QWidget *gone : std::as_const(known)) {
+        gone->hide();
+        gone->deleteLater();
+    }
+    arrange();
+    buildVisible();
+}
+
+int LazyRows::heightOf(int place, int width) const {
+    const QWidget *widget = rows[place].widget;
+    if (!widget) return usualHeight(place);
+    return widget->hasHeightForWidth() ? widget->heightForWidth(width) : widget->sizeHint().height();
+}
+
+int LazyRows::heightForWidth(int width) const {
+    int height = 0;
+    for (int place = 0; place < rows.size(); ++place) height += heightOf(place, width) + spacing;
+    return std::max(0, height - spacing);
+}
+
+QSize LazyRows::sizeHint() const { return {400, heightForWidth(width())}; }
+
+QRect LazyRows::boxOf(int place) const { return {0, rows[place].top, width(), rows[place].height}; }
+
+int LazyRows::placeAt(int y) const {
+    const auto below = std::ranges::upper_bound(rows, y, {}, &Row::top);
+    return std::max(0, int(below - rows.begin()) - 1);
+}
+
+QWidget *LazyRows::built(int place) {
+    if (rows[place].widget) return rows[place].widget;
+    QWidget *widget = rows[place].widget = make(place);
+    widget->setParent(this);
+    widget->show();
+    QWidget *before = nullptr;
+    for (int above = place - 1; above >= 0 && !before; --above) before = rows[above].widget;
+    continueTabOrder(before ? lastTabStop(before) : tabStopBefore(this), widget);
+    return widget;
+}
+
+// What the user looks at stays where it is, when rows above it turn out to be higher than thought.
+void LazyRows::arrange() {
+    const QRect visible = visiblePart();
+    const auto isSeen = [&visible](const Row &row) {
+        return row.widget && row.height > 0 && row.top + row.height > visible.top();
+    };
+    const auto seen = std::ranges::find_if(rows, isSeen);
+    const int topBefore = seen == rows.end() ? 0 : seen->top;
+
+    int top = 0;
+    for (int place = 0; place < rows.size(); ++place) {
+        Row &row = rows[place];
+        row.top = top;
+        row.height = heightOf(place, width());
+        if (row.widget) row.widget->setGeometry(boxOf(place));
+        top += row.height + spacing;
+    }
+    if (std::max(0, top - spacing) != height()) updateGeometry();
+
+    const int moved = seen == rows.end() ? 0 : seen->top - topBefore;
+    if (moved != 0 && visible.top() > 0)
+        if (const QScrollArea *area = scrollAreaOf(this))
+            area->verticalScrollBar()->setValue(area->verticalScrollBar()->value() + moved);
+}
+
+QRect LazyRows::visiblePart() const {
+    QRect part = rect();
+    QPoint offset;
+    for (const QWidget *each = this; !each->isWindow() && each->parentWidget(); each = each->parentWidget()) {
+        offset += each->pos();
+        part = part.translated(each->pos()) & each->parentWidget()->rect();
+    }
+    return part.translated(-offset);
+}
+
+void LazyRows::buildVisible() {
+    if (!isVisible() || rows.isEmpty() || isBuilding) return;
+    isBuilding = true;
+    for (bool isComplete = false; !isComplete;) { // rows that are lower than thought bring others into sight
+        isComplete = true;
+        const QRect wanted = visiblePart().adjusted(0, -margin, 0, margin);
+        for (int place = placeAt(wanted.top()); place < rows.size() && rows[place].top < wanted.bottom(); ++place) {
+            if (rows[place].widget) continue;
+            built(place);
+            isComplete = false;
+        }
+        if (!isComplete) arrange();
+    }
+    isBuilding = false;
+}
+
+void LazyRows::followAncestors() {
+    for (QWidget *each = this; !each->isWindow() && each->parentWidget(); each = each->parentWidget())
+        each->parentWidget()->installEventFilter(this);
+}
+
+bool LazyRows::event(QEvent *event) {
+    if (event->type() == QEvent::LayoutRequest) {
+        arrange();
+        buildVisible();
+    }
+    if (event->type() == QEvent::ParentChange) followAncestors();
+    return QWidget::event(event);
+}
+
+bool LazyRows::eventFilter(QObject *object, QEvent *event) {
+    if (event->type() == QEvent::Move || event->type() == QEvent::Resize) buildVisible();
+    return QWidget::eventFilter(object, event);
+}
+
+void LazyRows::showEvent(QShowEvent *event) {
+    QWidget::showEvent(event);
+    followAncestors();
+    buildVisible();
+}
+
+void LazyRows::resizeEvent(QResizeEvent *event) {
+    QWidget::resizeEvent(event);
+    if (event->oldSize().width() != width()) arrange();
+    buildVisible();
+}
+
+#include "moc_lazy_rows.cpp"

@@ -1,0 +1,29 @@
+#pragma once
+// The days of a tour on which a venue can take the show, to be marked one by one.
+#include "core/widgets/calendar_view.h"
+#include "features/tours/domain/tour.h"
+
+class AvailableDatesCalendar : public QWidget {
+    Q_OBJECT
+public:
+    explicit AvailableDatesCalendar(const Tour &tour, QWidget *parent = nullptr); // today: without dates of its own
+    void setDates(const QList<QDate> &dates);
+    void setReadOnly(bool on) { isReadOnly = on; }
+
+Q_SIGNALS:
+    void datesChanged(const QList<QDate> &dates); // by the user; all of them, ascending
+
+protected:
+    void paintEvent(QPaintEvent *event) override;
+    void resizeEvent(QResizeEvent *event) override;
+
+private:
+    void build();
+    QWidget *makeLegend() const;
+
+    const std::optional<QDate> firstDay, lastDay; // of the tour
+    QList<QDate> dates;
+    bool isReadOnly = false;
+    std::optional<bool> isWide;
+    CalendarView *calendar = nullptr;
+};

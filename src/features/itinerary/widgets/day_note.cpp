@@ -1,0 +1,65 @@
+#include "features/itinerary/widgets/day_note.h"
+
+#include "core/theme/measures.h"
+#include "core/widgets/button.h"
+#include "core/widgets/text_label.h"
+#include "features/itinerary/widgets/day_texts.h"
+#include "features/shared/widgets/app_tap_area.h"
+
+#include <QBoxLayout>
+
+DayNote::DayNote(Scope &scope, QString tourId, qint64 day, QWidget *parent)
+    : QWidget(parent),
+      scope(scope),
+      tourId(std::move(tourId)),
+      day(day),
+      text(new TextLabel({}, {.role = TextRole::bodySmall, .color = AppTheme::getMutedColor, .italic = true})),
+      shown(new AppTapArea(text, {.borderRadius = Radius::small})) {
+    auto *column = new QVBoxLayout(this);
+    column->setContentsMargins(0, 0, 0, 0);
+    column->addWidget(shown);
+    shown->setToolTip("Edit Note");
+    connect(shown, &AppTapArea::clicked, this, &DayNote::edit);
+    setVisible(false);
+}
+
+void DayNote::setNote(const QString &note) {
+    text->setText(note);
+    shown->setAccessibleName(note);
+    setVisible(editor || !note.isEmpty());
+}
+
+void DayNote::setReadOnly(bool on) {
+    shown->setAttribute(Qt::WA_TransparentForMouseEvents, on);
+    shown->setFocusPolicy(on ? Qt::NoFocus : Qt::StrongFocus);
+}
+
+void DayNote::edit() {
+    if (editor) return;
+    auto *field =
+        new TourTextField(scope, tourId, noteOfDay(day),
+                          {.hint = "Add a note...", .padding = {Space::m, Space::s}, .radius = Radius::medium});
+    field->setAccessibleName("Note");
+    editor = new QWidget;
+    auto *row = new QHBoxLayout(editor);
+    row->setContentsMargins(0, 0, 0, 0);
+    row->setSpacing(Space::xs);
+    row->addWidget(field, 1);
+    if (window()->width() < wideWindow) {
+        auto *save = new IconButton(AppIcon::check, "Save Note");
+        connect(save, &Button::clicked, this, &DayNote::close);
+        row->addWidget(save);
+    }
+    connect(field, &TextField::editingFinished, this, &DayNote::close);
+    layout()->addWidget(editor);
+    shown->hide();
+    show();
+    field->setFocus();
+}
+
+void DayNote::close() { // the field stores what was typed, at the latest when it goes
+    if (!editor) return;
+    std::exchange(editor, nullptr)->deleteLater();
+    shown->show();
+    setVisible(!text->text().isEmpty());
+}

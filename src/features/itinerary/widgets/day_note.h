@@ -1,0 +1,28 @@
+#pragma once
+// The note of a day in the itinerary list. A click opens it for writing; what is typed is stored while it is open, and
+// it closes when the focus leaves.
+#include "core/state/scope.h"
+
+#include <QWidget>
+
+class AppTapArea;
+class TextLabel;
+
+class DayNote : public QWidget {
+public:
+    DayNote(Scope &scope, QString tourId, qint64 day, QWidget *parent = nullptr);
+
+    void setNote(const QString &note); // without one it takes no room until it is opened
+    void setReadOnly(bool on);
+    void edit();
+
+private:
+    void close();
+
+    Scope &scope;
+    const QString tourId;
+    const qint64 day;
+    TextLabel *const text;
+    AppTapArea *const shown;
+    QWidget *editor = nullptr;
+};

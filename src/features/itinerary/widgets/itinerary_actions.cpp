@@ -1,0 +1,112 @@
+#include "features/itinerary/widgets/itinerary_actions.h"
+
+#include "features/itinerary/domain/day_venues.h"
+#include "features/itinerary/domain/lost_shows.h"
+#include "features/shared/widgets/confirmation_dialog.h"
+#include "features/shared/widgets/toasts.h"
+
+#include <QPointer>
+
+namespace {
+
+Shared<Tour> shownTour(Scope &scope, const QString &tourId) { return scope.read(tourProvider(tourId)).value(); }
+
+Shared<ItineraryItem> shownDay(Scope &scope, const QString &tourId, qint64 day) {
+    const auto tour = shownTour(scope, tourId);
+    return tour ? dayNumbered(itineraryOf(*tour), day) : nullptr;
+}
+
+Task<bool> store(Scope &scope, QWidget *context, QString tourId, TourNotifier::Change change) {
+    const QPointer<QWidget> screen = context;
+    const TourOutcome outcome = co_await scope.notifier(tourProvider(tourId)).change(change);
+    if (!outcome) ToastHelper::showErrorToast(screen, outcome.problem);
+    co_return bool(outcome);
+}
+
+// Takes a change back by one tap. What was written since stays.
+void offerUndo(Scope &scope, QWidget *screen, const QString &tourId, const QString &text, TourNotifier::Change undo) {
+    showSnackBar({.text = text,
+                  .action = "Undo",
+                  .onAction = [&scope, tourId, undo] { (void)store(scope, nullptr, tourId, undo); },
+                  .context = screen});
+}
+
+} // namespace
+
+Task<bool> changeShows(Scope &scope, QWidget *context, QString tourId, TourNotifier::Change change) {
+    const QPointer<QWidget> screen = context;
+    for (LostShows agreed;;) {
+        const auto tour = shownTour(scope, tourId);
+        if (!tour) co_return false;
+        const LostShows lost = lostShows(*tour, change(*tour));
+        if (lost.isEmpty() || lost == agreed) co_return co_await store(scope, screen, tourId, change);
+        const bool isMeant =
+            screen && co_await showConfirmationDialog(screen, "Delete Show Preparation?", questionAbout(lost), "Delete",
+                                                      {.isDestructive = true});
+        if (!isMeant) co_return false;
+        agreed = lost; // more may have been prepared while the user thought about it
+    }
+}
+
+Task<> moveDay(Scope &scope, QWidget *context, QString tourId, qint64 day, qint64 other) {
+    const QPointer<QWidget> screen = context;
+    const auto first = shownDay(scope, tourId, day), second = shownDay(scope, tourId, other);
+    if (!first || !second || first == second) co_return;
+    const bool asks = movesConfirmedShow({first, second}, day, other);
+    if (asks && !co_await showConfirmationDialog(screen, "Confirm Date Change",
+                                                 "This action will change the date of one or more confirmed shows. Are "
+                                                 "you sure you want to proceed?",
+                                                 "Yes, Proceed", {.isDestructive = true}))
+        co_return;
+    if (shownDay(scope, tourId, day) != first || shownDay(scope, tourId, other) != second)
+        co_return ToastHelper::showErrorToast(screen, "These days have changed meanwhile. Please look again.");
+    const auto exchange = [day, other](Tour tour) { return withDaysExchanged(std::move(tour), day, other); };
+    if (co_await store(scope, screen, tourId, exchange) && !asks && screen)
+        offerUndo(scope, screen, tourId, "The days have changed places.", exchange);
+}
+
+Task<> setShowConfirmed(Scope &scope, QWidget *screen, QString tourId, qint64 day, bool confirmed) {
+    const auto tour = shownTour(scope, tourId);
+    const auto show = shownDay(scope, tourId, day);
+    if (!show) co_return;
+    if (confirmed && !DayVenues(*tour).saved(*show)) {
+        const QString venue = show->venueName.isEmpty() ? "A show without a venue" : show->venueName;
+        co_return ToastHelper::showErrorToast(
+            screen, venue + " can't be confirmed yet: it is not among the tour's saved venues.");
+    }
+    co_await changeShows(scope, screen, tourId,
+                         [day, confirmed](Tour tour) { return withShowConfirmed(std::move(tour), day, confirmed); });
+}
+
+Task<> setAllShowsConfirmed(Scope &scope, QWidget *context, QString tourId, bool confirmed) {
+    const QPointer<QWidget> screen = context;
+    const auto change = [confirmed](Tour tour) { return withAllShowsConfirmed(std::move(tour), confirmed); };
+    if (!co_await changeShows(scope, screen, tourId, change) || !confirmed) co_return;
+    const auto tour = shownTour(scope, tourId);
+    const auto left = tour ? showsWithoutVenue(*tour).size() : 0;
+    if (left > 0)
+        showSnackBar(
+            {.text = QString("%1 could not be confirmed: no saved venue belongs to %2.")
+                         .arg(left == 1 ? "One show" : QString("%1 shows").arg(left), left == 1 ? "it" : "them"),
+             .background = &AppTheme::error,
+             .context = screen});
+}
+
+Task<bool> setActivity(Scope &scope, QWidget *context, QString tourId, qint64 day, QString activity) {
+    const QPointer<QWidget> screen = context;
+    const auto tour = shownTour(scope, tourId);
+    const auto before = shownDay(scope, tourId, day);
+    if (!before || before->activity == activity) co_return false;
+    const bool isDone = co_await changeShows(
+        scope, screen, tourId, [day, activity](Tour tour) { return withActivity(std::move(tour), day, activity); });
+    if (isDone && screen && activity != showDay)
+        offerUndo(
+            scope, screen, tourId, "This is a " + activity.toLower() + " now.",
+            [former = DayBefore::of(*tour, *before)](Tour tour) { return withDayRestored(std::move(tour), former); });
+    co_return isDone;
+}
+
+Task<> setContacted(Scope &scope, QWidget *screen, QString tourId, QString venueKey, bool contacted) {
+    co_await store(scope, screen, tourId,
+                   [venueKey, contacted](Tour tour) { return withContacted(std::move(tour), venueKey, contacted); });
+}
