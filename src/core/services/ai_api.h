@@ -2,6 +2,7 @@
 // The AI endpoint: a prompt goes in, the language model's text comes out.
 //
 //     const auto plan = decodeJsonResponse(co_await scope.read(apiProvider<AiApi>)->performAiRequest(prompt));
+#include "core/errors/api_exception.h"
 #include "core/services/api_service.h"
 
 class AiApi : public QObject {
@@ -10,6 +11,22 @@ public:
 
     // Empty when the model gave no text. Throws AiServiceUnavailableException when it stays overloaded.
     Task<QString> performAiRequest(QString prompt, std::stop_token stop = {});
+
+    // What `read` makes of the text. A failure, also one that `read` throws, is logged behind "[API] fetchCapacities
+    // error" and thrown.
+    template<class Read>
+    Task<std::invoke_result_t<Read, const QString &>> ask(QString complaint, QString prompt, std::stop_token stop,
+                                                          Read read) {
+        try {
+            const QString answer = co_await performAiRequest(prompt, stop);
+            co_return read(answer);
+        } catch (const AiServiceUnavailableException &) {
+            throw; // its retries are in the log
+        } catch (const std::exception &failure) {
+            ApiService::logApiError(complaint, failure);
+            throw;
+        }
+    }
 
 private:
     const std::shared_ptr<ApiService> api;

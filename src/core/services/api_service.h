@@ -73,3 +73,6 @@ private:
 // For what keeps local data in step with the web service: it fails at once without a network, and ends when no byte
 // comes for 30 seconds.
 HttpRequest withoutWaiting(HttpRequest request);
+
+// Where 404 is an answer, too: HttpRequest::accepts.
+inline bool isSuccessOrMissing(int status) { return isSuccess(status) || status == 404; }

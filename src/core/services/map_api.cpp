@@ -108,7 +108,7 @@ Task<Route> MapApi::fetchRoute(QList<GeoPoint> waypoints, std::stop_token stop) 
     for (const auto &point : waypoints) sent << JsonObject{{"lat", point.latitude}, {"lng", point.longitude}};
     try {
         auto request = api->restRequest("POST", "route", JsonObject{{"waypoints", sent}});
-        request.accepts = [](int status) { return isSuccess(status) || status == 404; };
+        request.accepts = &isSuccessOrMissing;
         request.stop = stop;
         const auto answer = co_await api->send(std::move(request));
         if (answer.status == 200)

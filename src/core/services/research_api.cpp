@@ -1,6 +1,5 @@
 #include "core/services/research_api.h"
 
-#include "core/errors/api_exception.h"
 #include "core/log/debug_print.h"
 #include "core/services/prompts.h"
 #include "features/tours/domain/venue_findings.h"
@@ -39,6 +38,16 @@ FoundCapacity capacityOf(const Venue &venue, const Json::List &answers) {
 // A failed lookup is not repeated here.
 bool lacksCapacity(const Venue &venue) { return !isKnown(venue.capacity) && venue.capacity != "Error"; }
 
+BookingContact contactIn(const QString &answer) {
+    const JsonObject found = objectInResponse(answer);
+    return {.firstName = textInResponse(found, u"firstName"),
+            .lastName = textInResponse(found, u"lastName"),
+            .email = textInResponse(found, u"contactEmail"),
+            .phone = textInResponse(found, u"contactPhone"),
+            .website = textInResponse(found, u"website"),
+            .linkedIn = textInResponse(found, u"contactLinkedIn")};
+}
+
 // The list itself, or the first one in the object.
 Json listIn(const Json &answer) {
     if (answer.isList()) return answer;
@@ -58,20 +67,16 @@ QStringList citiesIn(const QString &answer) {
 
 Task<QList<FoundCapacity>> ResearchApi::fetchCapacities(QList<Shared<Venue>> venues,
                                                         QHash<QString, QString> searchContexts, std::stop_token stop) {
-    QList<FoundCapacity> found;
-    if (venues.isEmpty()) co_return found;
-    try {
-        Json::List asked;
-        for (const auto &venue : venues) asked << askedVenue(*venue, searchContexts);
-        const QString json = QString::fromUtf8(Json(asked).toUtf8());
-        const auto answers =
-            capacitiesIn(co_await ai.performAiRequest(fillIn(prompts::capacities, {{"venues", json}}), stop));
+    if (venues.isEmpty()) co_return {};
+    Json::List asked;
+    for (const auto &venue : venues) asked << askedVenue(*venue, searchContexts);
+    const QString prompt = fillIn(prompts::capacities, {{"venues", QString::fromUtf8(Json(asked).toUtf8())}});
+    co_return co_await ai.ask("fetchCapacities error", prompt, stop, [venues](const QString &answer) {
+        const auto answers = capacitiesIn(answer);
+        QList<FoundCapacity> found;
         for (const auto &venue : venues) found << capacityOf(*venue, answers);
-    } catch (const std::exception &failure) {
-        ApiService::logApiError("fetchCapacities error", failure);
-        throw;
-    }
-    co_return found;
+        return found;
+    });
 }
 
 Task<QList<FoundCapacity>> ResearchApi::enrichVenuesWithCapacities(QList<Shared<Venue>> venues, std::stop_token stop) {
@@ -92,35 +97,15 @@ Task<QList<FoundCapacity>> ResearchApi::enrichVenuesWithCapacities(QList<Shared<
 Task<BookingContact> ResearchApi::fetchBookingContact(Venue venue, QStringList failedEmails, std::stop_token stop) {
     const QString failed =
         failedEmails.isEmpty() ? "" : "DO NOT return any of these invalid/failed emails: " + failedEmails.join(", ");
-    try {
-        const auto found = objectInResponse(co_await ai.performAiRequest(
-            fillIn(prompts::bookingContact,
-                   {{"venue", venue.venueName}, {"location", venue.location}, {"failed", failed}}),
-            stop));
-        co_return BookingContact{.firstName = textInResponse(found, u"firstName"),
-                                 .lastName = textInResponse(found, u"lastName"),
-                                 .email = textInResponse(found, u"contactEmail"),
-                                 .phone = textInResponse(found, u"contactPhone"),
-                                 .website = textInResponse(found, u"website"),
-                                 .linkedIn = textInResponse(found, u"contactLinkedIn")};
-    } catch (const std::exception &failure) {
-        ApiService::logApiError("fetchBookingContact error", failure);
-        throw;
-    }
+    const QString prompt =
+        fillIn(prompts::bookingContact, {{"venue", venue.venueName}, {"location", venue.location}, {"failed", failed}});
+    return ai.ask("fetchBookingContact error", prompt, stop, &contactIn);
 }
 
 Task<QStringList> ResearchApi::generateTourCities(QStringList locations, std::optional<int> days,
                                                   std::stop_token stop) {
     const QString length = days ? fillIn(prompts::tourLength, {{"days", QString::number(*days)}}) : QString();
-    try {
-        co_return citiesIn(co_await ai.performAiRequest(
-            fillIn(prompts::tourCities,
-                   {{"length", length}, {"locations", QString::fromUtf8(Json(locations).toUtf8())}}),
-            stop));
-    } catch (const AiServiceUnavailableException &) {
-        throw;
-    } catch (const std::exception &failure) {
-        ApiService::logApiError("generateTourCities error", failure);
-        throw;
-    }
+    const QString prompt =
+        fillIn(prompts::tourCities, {{"length", length}, {"locations", QString::fromUtf8(Json(locations).toUtf8())}});
+    return ai.ask("generateTourCities error", prompt, stop, &citiesIn);
 }

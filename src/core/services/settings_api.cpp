@@ -43,6 +43,6 @@ Task<> SettingsApi::updateArtistsList(QList<Artist> artists, QString accountId) 
 
 Task<> SettingsApi::deleteArtist(QString artistId) {
     auto request = withoutWaiting(api->restRequest("DELETE", "artists/" + segment(artistId)));
-    request.accepts = [](int status) { return isSuccess(status) || status == 404; };
+    request.accepts = &isSuccessOrMissing;
     return api->tell("deleteArtist error", std::move(request));
 }

@@ -1,6 +1,5 @@
 #include "core/services/text_api.h"
 
-#include "core/errors/api_exception.h"
 #include "core/services/prompts.h"
 #include "core/utils/date_format.h"
 #include "features/tours/domain/tour.h"
@@ -54,6 +53,15 @@ QString pressReleasePrompt(const QString &guidance, const QString &mode, const S
     return fillIn(mode == "generic" ? prompts::pressReleaseTemplate : prompts::tourPressRelease, values);
 }
 
+QString asWritten(const QString &answer) { return answer; }
+
+MediaContact mediaContactIn(const QString &answer) {
+    const JsonObject found = objectInResponse(answer);
+    return {.firstName = textInResponse(found, u"firstName"),
+            .lastName = textInResponse(found, u"lastName"),
+            .email = textInResponse(found, u"email")};
+}
+
 QList<Shared<MediaOutlet>> outletsFrom(const Json::List &elements, const QString &location, const QString &source) {
     QList<Shared<MediaOutlet>> outlets;
     for (const auto &element : elements) {
@@ -71,14 +79,14 @@ QList<Shared<MediaOutlet>> outletsFrom(const Json::List &elements, const QString
 Task<QString> TextApi::generatePressRelease(QString guidance, QString mode, Shared<ItineraryItem> show, Tour tour,
                                             std::stop_token stop) {
     const QString prompt = pressReleasePrompt(guidance, mode, show, tour, clock->now());
-    return written("generatePressRelease error", prompt, stop);
+    return ai.ask("generatePressRelease error", prompt, stop, &asWritten);
 }
 
 Task<QString> TextApi::generateLegalDocument(QString documentType, JsonObject details, std::stop_token stop) {
     QStringList lines;
     for (const auto &[key, value] : details) lines << "- " + key + ": " + value.text();
     const QString prompt = fillIn(prompts::legalDocument, {{"type", documentType}, {"details", lines.join('\n')}});
-    return written("generateLegalDocument error", prompt, stop);
+    return ai.ask("generateLegalDocument error", prompt, stop, &asWritten);
 }
 
 Task<QString> TextApi::generateDocumentFromTemplate(JsonObject details, QString documentType, std::stop_token stop) {
@@ -89,32 +97,23 @@ Task<QString> TextApi::generateShowDescription(QString artist, QString location,
                                                std::stop_token stop) {
     const QString prompt =
         fillIn(prompts::showDescription, {{"artist", artist}, {"location", location}, {"venue", venueName}});
-    co_return cleanJsonResponse(co_await written("generateShowDescription error", prompt, stop)).trimmed();
-}
-
-Task<QString> TextApi::written(QString complaint, QString prompt, std::stop_token stop) {
-    try {
-        co_return co_await ai.performAiRequest(prompt, stop);
-    } catch (const std::exception &failure) {
-        ApiService::logApiError(complaint, failure);
-        throw;
-    }
+    return ai.ask("generateShowDescription error", prompt, stop,
+                  [](const QString &answer) { return cleanJsonResponse(answer).trimmed(); });
 }
 
 Task<MediaContact> TextApi::fetchMediaContact(MediaOutlet outlet, std::stop_token stop) {
     const QString prompt =
         fillIn(prompts::mediaContact, {{"name", outlet.name}, {"type", outlet.type}, {"location", outlet.location}});
-    const auto found = objectInResponse(co_await written("fetchMediaContact error", prompt, stop));
-    co_return MediaContact{.firstName = textInResponse(found, u"firstName"),
-                           .lastName = textInResponse(found, u"lastName"),
-                           .email = textInResponse(found, u"email")};
+    return ai.ask("fetchMediaContact error", prompt, stop, &mediaContactIn);
 }
 
 Task<QList<MediaGroup>> TextApi::fetchLocalMedia(QString location, QStringList scopes, QString searchSource,
                                                  std::stop_token stop) {
     const QString prompt = fillIn(prompts::localMedia, {{"location", location}, {"scopes", scopes.join(", ")}});
-    QList<MediaGroup> groups;
-    for (const auto &[name, outlets] : objectInResponse(co_await written("fetchLocalMedia error", prompt, stop)))
-        if (outlets.isList()) groups << MediaGroup{name, outletsFrom(outlets.list(), location, searchSource)};
-    co_return groups;
+    return ai.ask("fetchLocalMedia error", prompt, stop, [location, searchSource](const QString &answer) {
+        QList<MediaGroup> groups;
+        for (const auto &[name, outlets] : objectInResponse(answer))
+            if (outlets.isList()) groups << MediaGroup{name, outletsFrom(outlets.list(), location, searchSource)};
+        return groups;
+    });
 }

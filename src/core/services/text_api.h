@@ -32,8 +32,6 @@ public:
                                             std::stop_token stop = {});
 
 private:
-    Task<QString> written(QString complaint, QString prompt, std::stop_token stop);
-
     const std::shared_ptr<Clock> clock;
     AiApi ai;
 };

@@ -146,7 +146,7 @@ Task<QList<Shared<Venue>>> VenueApi::searchVenuesInCity(QString location, QStrin
 
 Task<Shared<Venue>> VenueApi::fetchVenueContactInfo(QString venueId, std::stop_token stop) {
     auto request = api->restRequest("GET", "venues/" + segment(venueId) + "/contact-info");
-    request.accepts = [](int status) { return isSuccess(status) || status == 404; };
+    request.accepts = &isSuccessOrMissing;
     request.stop = stop;
     const auto read = [venueId](const Json &answer) -> Shared<Venue> {
         if (answer[u"success"] != Json(true) || answer[u"data"].map().isEmpty()) return nullptr;
@@ -168,7 +168,7 @@ Task<QList<Shared<Venue>>> VenueApi::enrichVenuesWithContacts(QList<Shared<Venue
 
 Task<QHash<QString, EmailVerdict>> VenueApi::verifyEmails(QStringList emails, std::stop_token stop) {
     auto request = api->restRequest("POST", "verify-emails", JsonObject{{"emails", emails}});
-    request.accepts = [](int status) { return isSuccess(status) || status == 404; }; // not every server has it
+    request.accepts = &isSuccessOrMissing; // not every server has it
     request.stop = stop;
     return api->ask("verifyEmails error", std::move(request), &verdictsIn);
 }
