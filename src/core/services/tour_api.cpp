@@ -2,6 +2,7 @@
 
 #include "core/errors/api_exception.h"
 #include "core/log/debug_print.h"
+#include "core/values/fields.h"
 #include "features/tours/domain/tour.h"
 #include "features/tours/domain/venue.h"
 
@@ -27,21 +28,15 @@ const Json &eitherOf(const Json &map, QStringView key, QStringView otherKey) {
     return value.isNull() ? map[otherKey] : value;
 }
 
-// Lists and their elements come as such or as JSON text.
-Json decoded(const Json &value) {
-    if (!value.isText() || value.toString().isEmpty()) return value;
-    return Json::parse(value.toString()).value_or(value);
-}
-
 Json::List elementsOf(const Json &value) {
-    const Json list = decoded(value);
-    if (!list.isNull() && !list.isList()) throw ApiException("The tour's venues are no list");
-    return list.list();
+    const auto list = as::list(value);
+    if (!list && !value.isNull()) throw ApiException("The tour's venues are no list");
+    return list.value_or(Json::List());
 }
 
 Shared<Venue> readVenue(const Json &element) {
     try {
-        return std::make_shared<const Venue>(Venue::fromMap(decoded(element)));
+        return std::make_shared<const Venue>(Venue::fromMap(element));
     } catch (const ReadError &) {
         return nullptr;
     }

@@ -98,11 +98,39 @@ std::optional<qint64> as::wholeNumberInText(const Json &value) {
 }
 
 JsonObject as::map(const Json &value) {
-    require(value.isMap(), "a map", value);
+    require(value.isMap() || value == Json(Json::List()), "a map", value);
     return value.map();
 }
 
-void as::requireList(const Json &value) { require(value.isList(), "a list", value); }
+JsonObject as::recordMap(const Json &value) {
+    const Json map = value.isText() ? Json::parse(value.toString()).value_or(value) : value;
+    require(map.isMap(), "a map", value);
+    return map.map();
+}
+
+std::optional<Json::List> as::list(const Json &value) {
+    if (value.isList()) return value.list();
+    if (value.isText()) {
+        const auto decoded = Json::parse(value.toString());
+        return decoded ? list(*decoded) : std::nullopt;
+    }
+    const auto isNumber = [](const QString &key) {
+        return !key.isEmpty() && std::all_of(key.begin(), key.end(), [](QChar c) { return c >= '0' && c <= '9'; });
+    };
+    Json::List elements;
+    for (const auto &[key, element] : value.map()) {
+        if (!isNumber(key)) return {};
+        elements.append(element);
+    }
+    return elements.isEmpty() ? std::optional<Json::List>() : elements;
+}
+
+Json::List as::strictList(const Json &value) {
+    if (const auto elements = list(value)) return *elements;
+    const bool holdsNothing = value == Json(false) || value == Json("") || value == Json(JsonObject());
+    require(holdsNothing, "a list", value);
+    return {};
+}
 
 const Json &MemberSearch::firstOf(const QStringList &keys) {
     static const Json nothing;

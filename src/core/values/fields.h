@@ -45,8 +45,14 @@ qint64 wholeNumber(const Json &value);     // 3, neither 3.0 nor "3"
 std::optional<double> numberInText(const Json &value);
 std::optional<qint64> wholeNumberInText(const Json &value);
 
-JsonObject map(const Json &value);
-void requireList(const Json &value);
+JsonObject map(const Json &value);       // an empty one may come as []
+JsonObject recordMap(const Json &value); // a record may come as its JSON text
+
+// A list as such, as an object whose keys are all numbers (it has gaps), or as the JSON text of one of them, also as
+// text within text. What is something else tells nothing of the list. The strict one takes that for an empty list only
+// when it holds nothing.
+std::optional<Json::List> list(const Json &value);
+Json::List strictList(const Json &value);
 
 template<class T> Shared<T> record(const Json &value) { return shared(T::fromMap(value)); }
 
@@ -57,18 +63,20 @@ template<class E> std::optional<E> name(const Json &value) {
     return found == names.end() ? std::optional<E>() : E(found - names.begin());
 }
 
-// A list whose elements are read by another rule; those that count as missing are left out. What is no list counts as
-// empty.
-template<auto rule> auto anyListOf(const Json &value) {
-    QList<typename decltype(std::optional(rule(value)))::value_type> list;
-    list.reserve(value.list().size());
-    for (const Json &element : value.list())
-        if (std::optional found = rule(element)) list.append(*std::move(found));
-    return list;
+// A list whose elements are read by another rule; those that count as missing are left out.
+template<auto rule> auto readEach(const Json::List &elements) {
+    QList<typename decltype(std::optional(rule(Json())))::value_type> found;
+    found.reserve(elements.size());
+    for (const Json &element : elements)
+        if (std::optional value = rule(element)) found.append(*std::move(value));
+    return found;
 }
-template<auto rule> auto listOf(const Json &value) {
-    requireList(value);
-    return anyListOf<rule>(value);
+template<auto rule> auto anyListOf(const Json &value) { return readEach<rule>(list(value).value_or(Json::List())); }
+template<auto rule> auto listOf(const Json &value) { return readEach<rule>(strictList(value)); }
+
+// what: how the log calls an element that can't be read and is kept as it is.
+template<class T> auto records(const char *what) {
+    return [what](const Json &value) { return Records<T>::read(list(value).value_or(Json::List()), what); };
 }
 
 } // namespace as
@@ -160,7 +168,7 @@ public:
     }
 
     Record read(const Json &json) const {
-        const JsonObject map = as::map(json);
+        const JsonObject map = as::recordMap(json);
         Record record;
         MemberSearch members(map);
         for (const auto &field : fields) {

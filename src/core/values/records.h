@@ -30,13 +30,12 @@ public:
     bool operator==(const Records &) const = default; // the same records, not equal ones
 
     // what: how the log calls an element, as in "saved venue".
-    template<class Reader = T (*)(const Json &)>
-    static Records read(const Json::List &elements, const char *what, Reader reader = &T::fromMap) {
+    static Records read(const Json::List &elements, const char *what) {
         Records records;
         records.reserve(elements.size());
         for (qsizetype place = 0; place < elements.size(); ++place) {
             try {
-                records.append(shared(reader(elements[place])));
+                records.append(shared(T::fromMap(elements[place])));
             } catch (const ReadError &error) {
                 debugPrint(
                     QStringLiteral("Error parsing %1: %2").arg(QLatin1String(what), QString::fromUtf8(error.what())));

@@ -26,6 +26,16 @@ QStringList tourIdsIn(const Json &tourPermissions) {
     return ids;
 }
 
+// A tour that isn't assigned counts as the guest's own, with all rights. So where no list can be read, those count on
+// which a main account granted rights.
+QStringList assignedTo(const AppUser &user, const Json &map) {
+    if (as::list(map[u"assigned_tours"]) || !user.isGuest()) return as::anyListOf<as::text>(map[u"assigned_tours"]);
+    QStringList ids = tourIdsIn(map[u"tour_permissions"]);
+    for (const MainAccount &account : user.mainAccounts) ids += tourIdsIn(account.permissions[u"tour_permissions"]);
+    ids.removeDuplicates();
+    return ids;
+}
+
 } // namespace
 
 MainAccount MainAccount::fromMap(const Json &map) {
@@ -69,9 +79,9 @@ AppUser AppUser::fromMap(const Json &map, const QString &token) {
     user.allowTourCreation = boolFromDynamic(map[u"allow_tour_creation"], false);
     user.allowArtistCreation = boolFromDynamic(map[u"allow_artist_creation"], false);
     user.isReadOnly = boolFromDynamic(map[u"is_read_only"], false);
-    user.assignedTours = as::anyListOf<as::text>(map[u"assigned_tours"]);
     if (const Json &main = map[u"main_user_id"]; !main.isNull()) user.mainUserId = main.text();
-    for (const Json &account : map[u"main_accounts"].list())
+    for (const Json &account : as::list(map[u"main_accounts"]).value_or(Json::List()))
         if (account.isMap()) user.mainAccounts << MainAccount::fromMap(account);
+    user.assignedTours = assignedTo(user, map);
     return user;
 }

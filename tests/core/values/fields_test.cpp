@@ -93,6 +93,13 @@ TEST(Fields, EachRuleReadsAndWritesItsKind) {
         {R"("weather":"Sun")", R"("rain")"},
         {R"("weather":1)", R"("rain")"},
         {R"("seats":[1,"3","x",2.0])", "[1,3]"},
+        {R"("seats":{"0":1,"4":3})", "[1,3]"},
+        {R"("seats":"[1,3]")", "[1,3]"},
+        {R"("seats":"\"[1,3]\"")", "[1,3]"},
+        {R"("seats":"")", "[]"},
+        {R"("seats":false)", "[]"},
+        {R"("seats":{})", "[]"},
+        {R"("answers":[])", "{}"},
         {R"("opener":{"title":"A"})", R"({"title":"A","others":{}})"},
         {R"("opener":{"b":1,"title":"A","a":null})", R"({"title":"A","others":{"b":1,"a":null}})"},
         {R"("answers":{"b":1,"a":"x"})", R"({"b":1,"a":"x"})"},
@@ -115,8 +122,9 @@ TEST(Fields, WhatAStrictRuleRefusesIsToldWithItsPath) {
     const std::pair<const char *, const char *> cases[] = {
         {R"({"guests":"5"})", "guests: expected a number, found text"},
         {R"({"seats":"1"})", "seats: expected a list, found text"},
+        {R"({"seats":{"0":1,"last":3}})", "seats: expected a list, found a map"},
         {R"({"encores":[{"title":"A"},{"title":5}]})", "encores: title: expected text, found a number"},
-        {R"({"answers":[]})", "answers: expected a map, found a list"},
+        {R"({"answers":[1]})", "answers: expected a map, found a list"},
         {"[]", "expected a map, found a list"},
     };
     for (const auto &[map, told] : cases) {

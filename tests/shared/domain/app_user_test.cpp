@@ -4,7 +4,7 @@
 
 namespace {
 
-AppUser user(const char *json) { return AppUser::fromMap(Json::parse(json).value(), "token"); }
+AppUser user(const QByteArray &json) { return AppUser::fromMap(Json::parse(json).value(), "token"); }
 
 TEST(AppUser, IsReadFromTheKeysOfEveryAnswer) {
     const AppUser full = user(R"({"id":42,"user_id":7,"user_email":"a@b.c","email":"x@y.z","user_display_name":"Ann",
@@ -27,6 +27,16 @@ TEST(AppUser, IsReadFromTheKeysOfEveryAnswer) {
     EXPECT_EQ(bare.displayName, "Bo");
     EXPECT_EQ(bare.roles, QStringList("author"));
     EXPECT_FALSE(bare.mainUserId);
+}
+
+// A tour that isn't assigned is the guest's own, with all rights.
+TEST(AppUser, NoFormOfTheAssignedToursFreesAGuest) {
+    for (const char *tours :
+         {R"(["tour_1"])", R"({"3":"tour_1"})", R"("[\"tour_1\"]")", "false", R"("")", "null", R"({"tour_1":true})"}) {
+        const AppUser guest = user(QByteArray(R"({"user_role":"velquarin_guest","assigned_tours":)") + tours +
+                                   R"(,"main_accounts":[{"id":9,"permissions":{"tour_permissions":{"tour_1":{}}}}]})");
+        EXPECT_EQ(guest.assignedTours, QStringList("tour_1")) << tours;
+    }
 }
 
 TEST(AppUser, OnlyAGuestNeedsItsRightsGranted) {

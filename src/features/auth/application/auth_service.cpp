@@ -58,7 +58,8 @@ QStringList rolesIn(const Json &payload, const JsonObject &reply) {
 }
 
 void merge(JsonObject &fields, const Json &more) {
-    for (const auto &[key, value] : more.map()) fields.set(key, value);
+    for (const auto &[key, value] : more.map())
+        if (key != u"assigned_tours" || as::list(value)) fields.set(key, value);
 }
 
 void mergeGuestData(JsonObject &fields, const Json &data) {

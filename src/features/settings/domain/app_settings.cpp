@@ -11,11 +11,6 @@ std::optional<bool> flag(const Json &value) {
     return {};
 }
 
-Records<Artist> artists(const Json &value) { return Records<Artist>::read(value.list(), "artists"); }
-Records<AdvanceTemplate> advanceTemplates(const Json &value) {
-    return Records<AdvanceTemplate>::read(value.list(), "advance templates");
-}
-
 const Fields<AppSettings> fields{
     {"emailProvider", &AppSettings::emailProvider, as::strictText},
     {"dateFormat", &AppSettings::dateFormat, as::strictText},
@@ -44,8 +39,8 @@ const Fields<AppSettings> fields{
     {"customInvoiceTemplateManager", &AppSettings::customInvoiceTemplateManager, as::strictText},
     {"isReadOnlyMode", &AppSettings::isReadOnlyMode, flag},
     {"onboardingCompleted", &AppSettings::onboardingCompleted, flag},
-    {"artists", &AppSettings::artists, artists},
-    {"advanceTemplates", &AppSettings::advanceTemplates, advanceTemplates},
+    {"artists", &AppSettings::artists, as::records<Artist>("artists")},
+    {"advanceTemplates", &AppSettings::advanceTemplates, as::records<AdvanceTemplate>("advance templates")},
     {"defaultTourSortOrder", &AppSettings::defaultTourSortOrder, as::strictText},
     {"defaultItineraryView", &AppSettings::defaultItineraryView, as::strictText},
 };

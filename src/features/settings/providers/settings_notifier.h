@@ -69,6 +69,7 @@ private:
     AppSettings loadedSettings() const; // throws while there are none
 
     Task<std::optional<JsonObject>> theirDocument(SettingsWorkspace workspace); // none when it can't be read
+    JsonObject kept(const SettingsWorkspace &workspace) const;
     Task<> restore(SettingsWorkspace workspace);
     Task<> adopt(SettingsWorkspace workspace, JsonObject document);
     Task<> send(SettingsWorkspace workspace);

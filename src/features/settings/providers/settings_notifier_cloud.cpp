@@ -53,6 +53,13 @@ QString fileWith(const QByteArray &picture, const QString &known, const QString 
     return path;
 }
 
+// What should be a list and isn't tells nothing: the list here stays.
+JsonObject withLists(JsonObject document, const JsonObject &local) {
+    for (const auto &[key, value] : local)
+        if (value.isList()) document.set(key, as::list(document[key]).value_or(value.list()));
+    return document;
+}
+
 // What a newer version keeps in the document stays there. The rights on tours are the web service's own.
 JsonObject completed(JsonObject document, const JsonObject &settings) {
     for (const auto &[key, value] : settings)
@@ -105,7 +112,7 @@ Task<> SettingsNotifier::adopt(SettingsWorkspace workspace, JsonObject document)
         if (scope.read(settingsWorkspaceProvider) != workspace) co_return;
 
         const auto changes = repository->getChanges(workspace.userId, workspace.accountId);
-        AppSettings settings = AppSettings::fromMap(changes.appliedTo(document));
+        AppSettings settings = AppSettings::fromMap(changes.appliedTo(withLists(document, kept(workspace))));
         settings.onboardingCompleted = settings.onboardingCompleted || repository->isOnboardingCompleted();
         if (!workspace.isOwn()) {
             const auto saved = repository->saveArtists(settings.artists, workspace.accountId);
@@ -139,14 +146,19 @@ Task<std::optional<QString>> SettingsNotifier::signatureFile(JsonObject document
     }
 }
 
+// What this machine keeps of the settings of a workspace.
+JsonObject SettingsNotifier::kept(const SettingsWorkspace &workspace) const {
+    if (workspace.isOwn()) return repository->getSettings(workspace.userId).toMap();
+    return {{artistsKey, repository->getArtists(workspace.accountId).write()}};
+}
+
 Task<> SettingsNotifier::deliver(SettingsWorkspace workspace, JsonObject document) {
     const auto [userId, accountId] = workspace;
     const auto changes = repository->getChanges(userId, accountId);
     if (changes.isEmpty()) co_return;
 
-    const JsonObject local = workspace.isOwn() ? repository->getSettings(userId).toMap()
-                                               : JsonObject{{artistsKey, repository->getArtists(accountId).write()}};
-    JsonObject settings = changes.appliedTo(completed(document, local));
+    const JsonObject local = kept(workspace);
+    JsonObject settings = changes.appliedTo(completed(withLists(document, local), local));
     if (workspace.isOwn()) {
         const bool isNewPicture = changes.contains(signatureKey) || !document.contains(signatureKey);
         const QString path = settings[signatureKey].toString();

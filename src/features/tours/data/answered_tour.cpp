@@ -3,6 +3,7 @@
 #include "features/tours/domain/tour_join.h"
 #include "features/tours/domain/tour_lists.h"
 
+#include "core/values/fields.h"
 #include "core/values/ids.h"
 
 #include <QRegularExpression>
@@ -22,11 +23,55 @@ QStringList otherKeysOf(const QString &key) {
     return others.value(key);
 }
 
-// An empty field may come as null. A list that does isn't told, and nobody has emptied it.
-bool speaksOf(const JsonObject &answer, const QString &key, bool isList) {
-    const auto has = [&](const QString &name) { return isList ? !answer[name].isNull() : answer.contains(name); };
+bool speaksOf(const JsonObject &answer, const QString &key) {
     const QStringList others = otherKeysOf(key);
-    return has(key) || std::any_of(others.begin(), others.end(), has);
+    return answer.contains(key) ||
+           std::any_of(others.begin(), others.end(), [&](const QString &other) { return answer.contains(other); });
+}
+
+// ---- lists that aren't told ----
+
+// What tells an element of a list from the others.
+QString nameOf(const Json &element) {
+    QStringList parts;
+    for (const auto key : {u"id", u"venueId", u"venueName", u"location", u"invoiceNumber", u"createdAt"})
+        parts << element[key].text();
+    return parts.join('\n');
+}
+
+Json completed(const Json &known, const Json &told);
+
+Json::List eachCompleted(const Json::List &known, Json::List told) {
+    QHash<QString, Json> named;
+    for (const Json &element : known)
+        if (element.isMap()) named.insert(nameOf(element), element);
+    if (!named.isEmpty())
+        for (Json &element : told) element = completed(named.value(nameOf(element)), element);
+    return told;
+}
+
+// What should be a list and isn't (false, "", null, an object) says nothing: nobody has emptied it.
+Json completed(const Json &known, const Json &told) {
+    if (known.isList()) {
+        const auto elements = as::list(told);
+        return elements ? eachCompleted(known.list(), *elements) : known;
+    }
+    if (!known.isMap() || !told.isMap()) return told;
+    JsonObject map = told.map();
+    for (const auto &[key, value] : known.map())
+        if (value.isList() || (value.isMap() && map.contains(key))) map.set(key, completed(value, map[key]));
+    return map;
+}
+
+// Under whichever key the answer has the list.
+JsonObject withLocalKeys(JsonObject answer) {
+    eachList([&answer](const QString &key, auto) {
+        for (const QString &other : otherKeysOf(key)) {
+            if (!as::list(answer[key]) && as::list(answer[other])) answer.set(key, Json(answer[other]));
+            answer.remove(other);
+        }
+    });
+    return answer;
 }
 
 Json withoutPaths(const Json &documents) {
@@ -74,9 +119,9 @@ bool isWholeTour(const JsonObject &answer) {
 }
 
 JsonObject toldBy(const JsonObject &answer, const JsonObject &otherwise) {
-    JsonObject map = asTold(Tour::fromMap(answer));
+    JsonObject map = asTold(Tour::fromMap(completed(otherwise, withLocalKeys(answer))));
     for (const auto &member : otherwise)
-        if (!speaksOf(answer, member.key, member.value.isList())) map.set(member.key, member.value);
+        if (!member.value.isList() && !speaksOf(answer, member.key)) map.set(member.key, member.value);
     map.set("isSummary", false);
     return map;
 }
@@ -97,7 +142,8 @@ Tour withListsOf(const Tour &before, const JsonObject &mapBefore, Tour tour, con
 
 Tour withFilesIn(const QString &folder, const Tour &before, Tour tour, const JsonObject &answer) {
     QHash<qint64, QString> names;
-    for (const auto &member : answer[u"documents"].list()) names.insert(member[u"id"].toInteger(), fileNameIn(member));
+    for (const auto &member : as::list(answer[u"documents"]).value_or(Json::List()))
+        names.insert(member[u"id"].toInteger(), fileNameIn(member));
     QHash<qint64, SavedDocument> known;
     QSet<QString> taken;
     for (const auto &document : before.documents) {

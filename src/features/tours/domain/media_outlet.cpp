@@ -12,7 +12,7 @@ const Fields<MediaOutlet> fields{
     {"description", &MediaOutlet::description, as::text},
     {"location", &MediaOutlet::location, as::text},
     {{"searchSource", "location"}, &MediaOutlet::searchSource, as::text},
-    {"contactFirstName", &MediaOutlet::contactFirstName, contactFirstName},
+    {{"contactFirstName", "contactName"}, &MediaOutlet::contactFirstName, contactFirstName},
     {"contactLastName", &MediaOutlet::contactLastName, contactLastName},
     {"email", &MediaOutlet::email, as::text},
     {"contactStatus", &MediaOutlet::contactStatus, as::text},

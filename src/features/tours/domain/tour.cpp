@@ -4,28 +4,8 @@
 
 namespace {
 
-// Some lists, and some of their elements, are stored as the JSON text of what they are.
-Json decoded(const Json &value) { return value.isText() ? Json::parse(value.toString()).value_or(value) : value; }
-
-template<class T> auto encodedRecords(const char *what) {
-    return [what](const Json &value) {
-        return Records<T>::read(decoded(value).list(), what, [](const Json &map) { return T::fromMap(decoded(map)); });
-    };
-}
-
-template<class T> auto records(const char *what) {
-    return [what](const Json &value) {
-        as::requireList(value);
-        return Records<T>::read(value.list(), what);
-    };
-}
-
-Records<MediaOutlet> mediaOutlets(const Json &value) { return records<MediaOutlet>("media outlet")(decoded(value)); }
-
-Records<Reminder> reminders(const Json &value) { return Records<Reminder>::read(value.list(), "reminder"); }
-
 Records<TourNote> notes(const JsonObject &map) {
-    if (map[u"notes"].isList()) return Records<TourNote>::read(map[u"notes"].list(), "note");
+    if (as::list(map[u"notes"])) return as::records<TourNote>("note")(map[u"notes"]);
     const QString onlyNote = map[u"generalNotes"].toString();
     if (onlyNote.isEmpty()) return {};
     return {shared(TourNote{.title = "General Notes", .content = onlyNote})};
@@ -33,8 +13,8 @@ Records<TourNote> notes(const JsonObject &map) {
 
 Records<SavedPressRelease> pressReleases(const JsonObject &map) {
     const Json &stored = map[u"savedPressReleases"];
-    const Json releases = decoded(stored.isNull() ? map[u"saved_press_releases"] : stored);
-    if (releases.isList()) return Records<SavedPressRelease>::read(releases.list(), "press release");
+    const Json &releases = stored.isNull() ? map[u"saved_press_releases"] : stored;
+    if (as::list(releases)) return as::records<SavedPressRelease>("press release")(releases);
     const QString onlyRelease = map[u"pressRelease"].toString();
     if (onlyRelease.isEmpty()) return {};
     const DateTime now = DateTime::now();
@@ -50,7 +30,8 @@ std::optional<qint64> weekday(const Json &value) {
 std::optional<DateSelectionMode> selectionMode(const JsonObject &map) {
     const Json &mode = map[u"selectionMode"];
     if (!mode.isNull()) return as::name<DateSelectionMode>(mode);
-    return map[u"selectedDates"].list().isEmpty() ? DateSelectionMode::Range : DateSelectionMode::Specific;
+    return as::list(map[u"selectedDates"]).value_or(Json::List()).isEmpty() ? DateSelectionMode::Range
+                                                                            : DateSelectionMode::Specific;
 }
 
 bool isSummary(const JsonObject &map) {
@@ -91,22 +72,22 @@ const Fields<Tour> fields{
     {"bookingAgent", &Tour::bookingAgent, as::text},
     {"startDate", &Tour::startDate, as::date},
     {"endDate", &Tour::endDate, as::date},
-    {"selectedDates", &Tour::selectedDates, as::listOf<as::date>},
+    {"selectedDates", &Tour::selectedDates, as::anyListOf<as::date>},
     {"selectionMode", &Tour::selectionMode, selectionMode},
-    {"ruleDays", &Tour::ruleDays, as::listOf<weekday>},
+    {"ruleDays", &Tour::ruleDays, as::anyListOf<weekday>},
     {"ruleFrequency", &Tour::ruleFrequency, as::wholeNumberInText},
     {"color", &Tour::color, as::text},
-    {{"savedVenues", "saved_venues"}, &Tour::savedVenues, encodedRecords<Venue>("saved venue")},
-    {{"discoveredVenues", "discovered_venues"}, &Tour::discoveredVenues, encodedRecords<Venue>("discovered venue")},
+    {{"savedVenues", "saved_venues"}, &Tour::savedVenues, as::records<Venue>("saved venue")},
+    {{"discoveredVenues", "discovered_venues"}, &Tour::discoveredVenues, as::records<Venue>("discovered venue")},
     {"artistImageUrl", &Tour::artistImageUrl, as::text},
     {"artistGenre", &Tour::artistGenre, as::text},
     {"artistBio", &Tour::artistBio, as::text},
     {{"savedPressReleases", "saved_press_releases", "pressRelease"}, &Tour::savedPressReleases, pressReleases},
-    {{"savedMedia", "saved_media"}, &Tour::savedMedia, mediaOutlets},
-    {"primaryArtistSlugs", &Tour::primaryArtistSlugs, as::listOf<as::text>},
-    {"similarArtistSlugs", &Tour::similarArtistSlugs, as::listOf<as::text>},
+    {{"savedMedia", "saved_media"}, &Tour::savedMedia, as::records<MediaOutlet>("media outlet")},
+    {"primaryArtistSlugs", &Tour::primaryArtistSlugs, as::anyListOf<as::text>},
+    {"similarArtistSlugs", &Tour::similarArtistSlugs, as::anyListOf<as::text>},
     {{"notes", "generalNotes"}, &Tour::notes, notes},
-    {"reminders", &Tour::reminders, reminders},
+    {"reminders", &Tour::reminders, as::records<Reminder>("reminder")},
     {"mediaContactName", &Tour::mediaContactName, as::text},
     {"mediaContactAddress", &Tour::mediaContactAddress, as::text},
     {"mediaContactEmail", &Tour::mediaContactEmail, as::text},
@@ -114,9 +95,9 @@ const Fields<Tour> fields{
     {"mediaContactWebsite", &Tour::mediaContactWebsite, as::text},
     {"startCity", &Tour::startCity, as::text},
     {"endCity", &Tour::endCity, as::text},
-    {"invoices", &Tour::invoices, records<Invoice>("invoice")},
-    {"documents", &Tour::documents, records<SavedDocument>("document")},
-    {{"tourPlan", "tour_plan", "tour_plans"}, &Tour::tourPlans, encodedRecords<TourPlan>("tour plan")},
+    {"invoices", &Tour::invoices, as::records<Invoice>("invoice")},
+    {"documents", &Tour::documents, as::records<SavedDocument>("document")},
+    {{"tourPlan", "tour_plan", "tour_plans"}, &Tour::tourPlans, as::records<TourPlan>("tour plan")},
     {"isSummary", &Tour::isSummary, isSummary},
     {"ownerId", &Tour::ownerId, as::filledText},
     {{"createdAt", "created_at", "date", "post_date", "date_gmt", "tour_id"}, &Tour::createdAt, creationTime},

@@ -30,7 +30,7 @@ const Fields<Venue> fields{
     {"capacity", &Venue::capacity, as::text},
     {"latitude", &Venue::latitude, as::text},
     {"longitude", &Venue::longitude, as::text},
-    {"contactFirstName", &Venue::contactFirstName, contactFirstName},
+    {{"contactFirstName", "contactName"}, &Venue::contactFirstName, contactFirstName},
     {"contactLastName", &Venue::contactLastName, contactLastName},
     {{"contactEmail", "contact_email"}, &Venue::contactEmail, as::text},
     {{"contactPhone", "phone_number"}, &Venue::contactPhone, as::text},

@@ -6,6 +6,7 @@
 #include "core/providers/connectivity_notifier.h"
 #include "core/services/notification_service.h"
 #include "core/services/settings_api.h"
+#include "core/values/fields.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/tours/domain/tour_edit.h"
@@ -23,6 +24,16 @@ auto hasId(const QString &id) {
 }
 
 QString inWords(const std::exception &error) { return QString::fromUtf8(error.what()); }
+
+// When the list of assigned tours can't be read, none is taken from a guest: he would have all rights on it.
+QStringList assignedAtLeast(const AppUser &guest, const Json &tours) {
+    QStringList ids = guest.assignedTours;
+    for (const Json &tour : as::list(tours).value_or(Json::List())) {
+        const bool isOwn = tour[u"ownerId"].isNull() || tour[u"ownerId"].text() == guest.id;
+        if (!isOwn && !ids.contains(tour[u"id"].text())) ids << tour[u"id"].text();
+    }
+    return ids;
+}
 
 Task<> logged(Task<> work) {
     try {
@@ -179,8 +190,9 @@ Task<> TourListNotifier::restoreTours(QString userId) {
     const JsonObject data = co_await scope.read(apiProvider<SettingsApi>)->fetchAllUserData();
     if (scope.read(signedInUserIdProvider) != userId) co_return;
     refreshUser(data, requestedAt);
-    if (!data[u"tours"].isList()) co_return;
-    co_await repository->restoreFromSync(userId, data[u"tours"].list(), true, requestedAt);
+    const auto tours = as::list(data[u"tours"]);
+    if (!tours) co_return;
+    co_await repository->restoreFromSync(userId, *tours, true, requestedAt);
     scope.write(lastSyncTimestampProvider, scope.read(clockProvider)->now());
 }
 
@@ -202,6 +214,8 @@ void TourListNotifier::refreshUser(const JsonObject &data, quint64 requestedAt) 
     map.set("user_display_name", user->displayName);
     if (map[u"user_role"].isNull()) map.set("user_role", user->roles);
     AppUser refreshed = AppUser::fromMap(map, user->token);
+    if (user->isGuest() && !as::list(data[u"assigned_tours"]))
+        refreshed.assignedTours = assignedAtLeast(*user, data[u"tours"]);
     const auto isForMainAccount = [&refreshed](const Shared<Tour> &tour) {
         return std::ranges::any_of(refreshed.mainAccounts, [&](const auto &each) { return each.id == tour->ownerId; });
     };

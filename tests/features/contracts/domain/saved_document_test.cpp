@@ -15,7 +15,7 @@ TEST(SavedDocument, ReadsIdsAndFlagsInAnyForm) {
         {R"({"id":12.5,"isSigned":1,"formData":null})", R"({"id":0,"isSigned":true,"formData":{}})"},
         {"{}", R"({"issuedStatus":"not_issued"})"},
     });
-    expectRefused<SavedDocument>({R"({"issuedStatus":3})", R"({"formData":[]})", R"({"content":1})"});
+    expectRefused<SavedDocument>({R"({"issuedStatus":3})", R"({"formData":["x"]})", R"({"content":1})"});
 }
 
 TEST(CustomContractCategory, KeepsItsStoredForm) {

@@ -22,7 +22,7 @@ TEST(Invoice, ReadsAmountsInAnyForm) {
         R"({"invoiceDate":5})",
         R"({"dueDate":5})",
         R"({"paid":"true"})",
-        R"({"items":{}})",
+        R"({"items":{"first":{}}})",
         R"({"items":["x"]})",
         R"({"items":[{"quantity":"2"}]})",
         R"({"toName":1})",

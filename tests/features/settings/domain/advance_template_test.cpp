@@ -25,8 +25,8 @@ TEST(AdvanceTemplate, ReadsBothLayoutsAndWritesTheSectionedOne) {
 }
 
 TEST(AdvanceTemplate, RefusesAnotherKind) {
-    for (const char *json :
-         {R"({"name":5})", R"({"sections":{}})", R"({"sections":[{"columns":"2"}]})", R"({"fields":[{"type":1}]})"})
+    for (const char *json : {R"({"name":5})", R"({"sections":{"first":{}}})", R"({"sections":[{"columns":"2"}]})",
+                             R"({"fields":[{"type":1}]})"})
         EXPECT_THROW(rewritten(json), ReadError) << json;
 }
 

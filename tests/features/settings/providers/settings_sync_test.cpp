@@ -104,6 +104,16 @@ TEST_F(SettingsSyncTest, WhatANewerVersionKeepsInTheSettingsStaysThere) {
     EXPECT_EQ(document(ownerEmail)[u"mileageUnit"], Json("miles"));
 }
 
+TEST_F(SettingsSyncTest, AListThatComesAsSomethingElseIsNotEmptied) {
+    laptop.signIn(ownerEmail);
+    const QStringList known = laptop.artists();
+    service.state.accountNamed(ownerEmail)->settings.set("artists", false);
+    laptop.synchronise();
+    EXPECT_EQ(laptop.artists(), known);
+    resultOf(laptop.settings().addArtist(artist("Nina")));
+    EXPECT_EQ(document(ownerEmail)[u"artists"].list().size(), known.size() + 1);
+}
+
 TEST_F(SettingsSyncTest, ANewMachineThatCannotReadTheSettingsLeavesThemAlone) {
     const JsonObject before = document(ownerEmail);
     service.fail("GET user-settings", {.status = 500});

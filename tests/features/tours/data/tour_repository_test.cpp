@@ -36,7 +36,7 @@ TEST_F(TourRepositoryTest, OneDamagedTourLeavesTheOthersAlone) {
     const QString tree = studio.file("tours/" + studio.userId() + "/");
     writeFileAtomically(tree + "half/tour.json", R"({"id":"half","na)");
     writeFileAtomically(tree + "blank/tour.json", " \n");
-    writeFileAtomically(tree + "odd/tour.json", R"({"id":"x","name":7,"selectedDates":"","invoices":[]})");
+    writeFileAtomically(tree + "odd/tour.json", R"(["x"])");
     writeFileAtomically(tree + "folder only/notes.txt", "mine");
     writeFileAtomically(tree + "a file", "mine");
     studio.restart();
@@ -232,20 +232,50 @@ TEST_F(TourRepositoryTest, AChangeDuringAnUploadIsNotUndoneByItsAnswer) {
     EXPECT_EQ(uploaded(id)->name, "Second");
 }
 
-TEST_F(TourRepositoryTest, AListThatComesAsNullIsNotEmptied) {
+TEST_F(TourRepositoryTest, AListThatComesAsSomethingElseIsNotEmptied) {
     const QString id = newTour(studio);
     studio.change(id, [](Tour tour) {
         tour.startCity = "Leeds";
         tour.invoices << shared(Invoice{.invoiceNumber = "7"});
+        tour.savedVenues << shared(Venue{.venueName = "Blue Room", .artists = {"The Owls"}});
         return tour;
     });
     studio.upload(id);
     JsonObject &stored = service.state.tour(id)->document;
-    stored.set("invoices", {});
-    stored.set("startCity", {});
-    const TourRef tour = studio.open(id);
-    EXPECT_EQ(tour->invoices.size(), 1);
-    EXPECT_EQ(tour->startCity.value_or(QString()), "") << "a field that comes as null was emptied there";
+    for (const Json &odd : {Json(), Json(false), Json(""), Json(JsonObject{{"a", 1}})}) {
+        JsonObject venue = stored[u"savedVenues"].list()[0].map();
+        venue.set("artists", odd);
+        stored.set("savedVenues", Json::List{venue});
+        stored.set("invoices", odd);
+        stored.set("startCity", {});
+        const TourRef tour = studio.open(id);
+        EXPECT_EQ(tour->invoices.size(), 1) << qPrintable(odd.text());
+        EXPECT_EQ(tour->savedVenues.value(0)->artists, QStringList("The Owls")) << qPrintable(odd.text());
+        EXPECT_EQ(tour->startCity.value_or(QString()), "") << "a field that comes as null was emptied there";
+        studio.change(id, renamed("Renamed " + odd.text()));
+        studio.upload(id);
+        EXPECT_EQ(stored[u"name"], Json("Renamed " + odd.text()));
+        EXPECT_EQ(stored[u"invoices"].list().size(), 1) << qPrintable(odd.text());
+    }
+}
+
+TEST_F(TourRepositoryTest, AListIsReadInEveryFormInWhichItComes) {
+    const QString id = newTour(studio);
+    studio.change(id, [](Tour tour) {
+        for (const char *name : {"Blue Room", "Red Room"}) tour.savedVenues << shared(Venue{.venueName = name});
+        return tour;
+    });
+    studio.upload(id);
+    JsonObject &stored = service.state.tour(id)->document;
+    const Json::List venues = stored[u"savedVenues"].list();
+    const Json text = QString::fromUtf8(Json(venues).toUtf8()), textInText = QString::fromUtf8(text.toUtf8());
+    for (const Json &form : {Json(JsonObject{{"0", venues[0]}, {"5", venues[1]}}), text, textInText}) {
+        stored.set("savedVenues", form);
+        EXPECT_EQ(laptop.open(id)->savedVenues.size(), 2) << qPrintable(form.text());
+        laptop.change(id, renamed(form.text().left(30)));
+        laptop.upload(id);
+        EXPECT_EQ(stored[u"savedVenues"].list().size(), 2) << qPrintable(form.text());
+    }
 }
 
 TEST_F(TourRepositoryTest, AnAnswerOlderThanAChangeIsNotTakenOver) {

@@ -26,7 +26,7 @@ TEST(Itinerary, OneDayThatCannotBeReadFailsThePlan) {
         R"({"itinerary":[{"date":"soon"}]})",
         R"({"itinerary":[{"confirmed":"true"}]})",
         R"({"itinerary":[{"agreedPrice":"250"}]})",
-        R"({"itinerary":{}})",
+        R"({"itinerary":{"first":{}}})",
     });
 }
 

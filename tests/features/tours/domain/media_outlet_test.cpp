@@ -12,7 +12,8 @@ TEST(MediaOutlet, KeepsItsStoredForm) {
 TEST(MediaOutlet, ReadsOlderLayouts) {
     expectRewritten<MediaOutlet>({
         {R"({"location":"Leeds"})", R"({"location":"Leeds","searchSource":"Leeds","savedToCampaign":true})"},
-        {R"({"contactName":"Ann van Lee"})", R"({"contactFirstName":"Ann","contactLastName":"van Lee"})"},
+        {R"({"contactName":"Ann van Lee"})",
+         R"({"contactName":null,"contactFirstName":"Ann","contactLastName":"van Lee"})"},
         {R"({"contactName":"Ann  Lee"})", R"({"contactFirstName":"Ann","contactLastName":" Lee"})"},
         {R"({"contactName":"Ann","contactLastName":"Lee"})", R"({"contactFirstName":"Ann","contactLastName":"Lee"})"},
         {R"({"savedToCampaign":"no"})", R"({"savedToCampaign":false})"},

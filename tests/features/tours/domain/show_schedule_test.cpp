@@ -38,6 +38,7 @@ TEST(ShowSchedule, TakesTheTextsAmongTheAnswersOfAVenue) {
     expectRewritten<ShowSchedule>({
         {R"({"venueSubmission":{"doorsTime":"19:00","a":1,"b":null}})", R"({"venueSubmission":{"doorsTime":"19:00"}})"},
         {R"({"riderTechnical":["a",2]})", R"({"riderTechnical":["a","2"]})"},
+        {R"({"venueSubmission":[],"advanceData":[]})", R"({"venueSubmission":{},"advanceData":{}})"},
     });
 }
 
@@ -47,8 +48,8 @@ TEST(ShowSchedule, RefusesWhatWouldBeLost) {
         R"({"date":5})",
         R"({"doorsTime":19})",
         R"({"status":1})",
-        R"({"venueSubmission":[]})",
-        R"({"guestList":{}})",
+        R"({"venueSubmission":["19:00"]})",
+        R"({"guestList":{"first":"Di"}})",
         R"({"guestList":["Di"]})",
         R"({"merchItems":[{"stock":"5"}]})",
         R"({"advanceData":{"f":1}})",

@@ -54,9 +54,10 @@ TEST(Tour, ReadsEachFieldByItsRule) {
         {R"({"selectedDates":["2026-03-01","soon"]})",
          R"({"selectionMode":"specific","selectedDates":["2026-03-01T00:00:00.000"]})"},
         {R"({"selectedDates":[]})", R"({"selectionMode":"range"})"},
+        {R"({"selectedDates":"2026-03-01","primaryArtistSlugs":false,"invoices":{"a":1},"documents":""})",
+         R"({"selectedDates":[],"primaryArtistSlugs":[],"invoices":[],"documents":[]})"},
     });
-    expectRefused<Tour>({R"({"selectedDates":"2026-03-01"})", R"({"ruleDays":1})", R"({"primaryArtistSlugs":"a"})",
-                         R"({"invoices":{}})", R"({"documents":""})", R"({"savedMedia":""})", "[]"});
+    expectRefused<Tour>({"[]"});
 }
 
 TEST(Tour, IsASummaryWhenItHasNoneOfItsContents) {

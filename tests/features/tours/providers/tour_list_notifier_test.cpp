@@ -129,6 +129,15 @@ TEST_F(TourListTest, WhatIsStillBeingRemovedForTheUserBeforeStaysListed) {
     EXPECT_TRUE(isListed());
 }
 
+TEST_F(TourListTest, AnOddListOfAssignedToursGivesAGuestNoMoreRights) {
+    signInAndSync(guestEmail);
+    const QStringList assigned = scope.read(signedInUserProvider)->assignedTours;
+    ASSERT_FALSE(assigned.isEmpty());
+    service.fail("GET user-data", {.status = 200, .body = JsonObject{{"assigned_tours", false}}});
+    resultOf(list().syncAllData());
+    EXPECT_EQ(scope.read(signedInUserProvider)->assignedTours, assigned);
+}
+
 TEST_F(TourListTest, ATourMadeForAMainAccountStaysInItsWorkspaceBeforeItIsUploaded) {
     signInAndSync(guestEmail);
     const auto user = scope.read(signedInUserProvider);
