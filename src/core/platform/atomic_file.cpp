@@ -8,6 +8,7 @@
 #include <filesystem>
 
 #ifdef Q_OS_UNIX
+#include <fcntl.h>
 #include <unistd.h>
 #endif
 
@@ -37,6 +38,15 @@ QString move(const QString &from, const QString &to) {
 
 std::function<void(const QString &path)> beforeFileWrite = [](const QString &) {};
 
+void syncFolder(const QString &folder) {
+#ifdef Q_OS_UNIX
+    const int place = ::open(QFile::encodeName(folder).constData(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (place < 0) return;
+    fsync(place); // some file systems know no such thing
+    ::close(place);
+#endif
+}
+
 void writeFileAtomically(const QString &path, const QByteArray &content) {
     beforeFileWrite(path);
     if (!QDir().mkpath(QFileInfo(path).path())) throw FileError(path + ": its folder can't be made");
@@ -44,7 +54,7 @@ void writeFileAtomically(const QString &path, const QByteArray &content) {
     QString failure = writeAndSync(file, content);
     file.close();
     if (failure.isEmpty()) failure = move(file.fileName(), path);
-    if (failure.isEmpty()) return;
+    if (failure.isEmpty()) return syncFolder(QFileInfo(path).path());
     file.remove();
     throw FileError(path + ": " + failure);
 }

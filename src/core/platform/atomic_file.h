@@ -14,5 +14,8 @@ struct FileError : std::runtime_error {
 // one path.
 void writeFileAtomically(const QString &path, const QByteArray &content);
 
+// What was renamed in the folder stays so after a power cut.
+void syncFolder(const QString &folder);
+
 // For tests: told each path before it is written, on the thread that writes. May throw a FileError, as a full disk does.
 extern std::function<void(const QString &path)> beforeFileWrite;

@@ -1,6 +1,7 @@
 #include "core/platform/json_file.h"
 
 #include "core/log/debug_print.h"
+#include "core/values/json_parser.h"
 
 #include <QDateTime>
 #include <QFile>
@@ -13,7 +14,7 @@ JsonFile JsonFile::read(const QString &path) {
     if (file.error() != QFile::NoError) return {Damaged, {}, file.errorString()};
     if (text.trimmed().isEmpty()) return {Blank, {}, {}};
     QString problem;
-    auto content = Json::parse(QByteArrayView(text), &problem);
+    auto content = parseJson(text, deepestInFile, &problem);
     if (!content) return {Damaged, {}, problem};
     return {Fine, *std::move(content), {}};
 }

@@ -1,4 +1,4 @@
-#include "core/values/json.h"
+#include "core/values/json_parser.h"
 
 #include <QHash>
 
@@ -389,10 +389,13 @@ QByteArray Json::toUtf8() const {
     return out;
 }
 
-std::optional<Json> Json::parse(QByteArrayView utf8, QString *error) {
+std::optional<Json> Json::parse(QByteArrayView utf8, QString *error) { return parseJson(utf8, deepestOutside, error); }
+
+std::optional<Json> parseJson(QByteArrayView utf8, int deepest, QString *error) {
     if (utf8.startsWith("\xEF\xBB\xBF")) utf8 = utf8.sliced(3); // some editors mark their files so
     simdjson::dom::parser parser;
     simdjson::dom::element root;
+    (void)parser.allocate(size_t(utf8.size()), size_t(deepest)); // else parse() says what is wrong
     const char *text = utf8.isNull() ? "" : utf8.data(); // an empty view may point nowhere, the parser's text may not
     auto failure = parser.parse(text, size_t(utf8.size())).get(root);
     if (failure == simdjson::NUMBER_ERROR || failure == simdjson::STRING_ERROR) {

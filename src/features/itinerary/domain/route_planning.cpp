@@ -18,7 +18,7 @@ RouteSegments::RouteSegments(const Tour &tour, RouteOptions options, QDate today
     : tour(tour),
       options(std::move(options)),
       first(tour.startDate ? tour.startDate->date() : today),
-      last(tour.endDate ? tour.endDate->date() : today),
+      last(tour.endDate ? lastPlannedDay(first, tour.endDate->date()) : today),
       totalDays(tour.startDate && tour.endDate ? std::max(0, daysBetween(first, last)) : 0),
       start(first) {}
 

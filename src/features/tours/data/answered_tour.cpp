@@ -112,6 +112,8 @@ QString freePath(const QString &folder, const QString &name, const QSet<QString>
 
 } // namespace
 
+QString idOf(const Json &answer) { return answer[u"id"].isNull() ? QString() : answer[u"id"].text(); }
+
 bool isWholeTour(const JsonObject &answer) {
     constexpr std::array contents{u"tourPlan",     u"tour_plan", u"savedVenues",
                                   u"saved_venues", u"invoices",  u"documents"};

@@ -2,6 +2,7 @@
 // How the web service's answers about one tour are taken.
 #include "features/tours/domain/tour.h"
 
+QString idOf(const Json &answer); // empty when it can't be identified
 // Some answers hold a tour's header only.
 bool isWholeTour(const JsonObject &answer);
 

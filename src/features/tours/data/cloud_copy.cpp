@@ -77,8 +77,8 @@ JoinedTour join(const LocalTour &local, const CloudCopy &cloud, bool isUpload) {
     }
     known.theirs = theirTour(cloud, known.tours, known.here);
     known.theirs.set("id", local.id);
-    for (const auto &list : local.lost) // the user didn't empty it
-        known.here.set(list.key, (known.tours.isEmpty() ? known.theirs : known.tours.last().tour)[list.key]);
+    for (const QString &key : local.lost) // the user didn't empty it
+        known.here.set(key, (known.tours.isEmpty() ? known.theirs : known.tours.last().tour)[key]);
     JoinedTour joined;
     joined.tour = withFound(local, joinedTour(local, cloud, known, isUpload));
     const JsonObject now = asTold(*joined.tour);

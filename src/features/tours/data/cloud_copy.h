@@ -15,7 +15,7 @@ struct CloudCopy {
 struct LocalTour {
     QString id;
     Shared<Tour> tour; // none when it isn't here
-    QList<TourFiles::LostList> lost;
+    QStringList lost;  // see TourFiles
     KeptCopies copies;
     QString files;                                  // folder of its documents
     FreedOnWorker<QList<Shared<Venue>>> found = {}; // by research

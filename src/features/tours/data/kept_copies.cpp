@@ -34,6 +34,10 @@ QList<KeptCopies::Copy> KeptCopies::list() const {
     return copies;
 }
 
+bool KeptCopies::isFromThere() const {
+    return std::ranges::any_of(list(), [](const Copy &copy) { return copy.origin != KnownTour::Sent; });
+}
+
 QList<KnownTour> KeptCopies::read(const DateTime &moment) const {
     QList<KnownTour> tours;
     for (const auto &copy : without(list(), moment)) {

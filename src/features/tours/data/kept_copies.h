@@ -17,6 +17,8 @@ public:
     // Without those that had been replaced when `moment` came: nobody builds on them any more.
     QList<KnownTour> read(const DateTime &moment) const;
 
+    bool isFromThere() const; // the web service is known to have had the tour
+
     // These throw FileError.
     void add(KnownTour::Origin origin, const JsonObject &tour, const DateTime &now) const;
     void confirm(const DateTime &now) const; // what was sent last is there, or what was coming is here

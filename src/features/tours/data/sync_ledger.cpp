@@ -5,24 +5,15 @@
 #include "core/platform/atomic_file.h"
 #include "core/platform/json_file.h"
 
-#include <QDir>
-#include <QFileInfo>
-
 namespace {
 
 const QString pendingFile = "pending_syncs.json", deletedFile = "deleted_tours.json",
               ownersFile = "tour_deletions.json";
 
-// By an earlier run that ended before it could write another.
-bool wasSetAside(const QString &path) {
-    const QFileInfo file(path);
-    return !file.exists() && !file.dir().entryList({file.fileName() + ".damaged-*"}).isEmpty();
-}
-
-// None when the file is damaged, which is then kept under another name.
+// None when the file is missing or damaged, which is then kept under another name.
 std::optional<Json::List> readEntries(const QString &path, bool (*isEntry)(const Json &)) {
     const JsonFile stored = JsonFile::read(path);
-    if (stored.state == JsonFile::Missing || stored.state == JsonFile::Blank) return Json::List();
+    if (stored.state == JsonFile::Missing) return {};
     const Json::List &entries = stored.content.list();
     if (stored.content.isList() && std::all_of(entries.begin(), entries.end(), isEntry)) return entries;
     debugPrint("[REPO] Error loading pending syncs: " + path + " " + stored.problem);
@@ -49,12 +40,10 @@ Task<> SyncLedger::load() {
         std::optional<Json::List> pending, deleted, owners;
     };
     const Found found = co_await onWorker([in = folder] {
-        const bool isLost = wasSetAside(in + "/" + pendingFile);
-        return Found{isLost ? std::nullopt : readEntries(in + "/" + pendingFile, &isText),
-                     readEntries(in + "/" + deletedFile, &isText), readEntries(in + "/" + ownersFile, &isDeletion)};
+        return Found{readEntries(in + "/" + pendingFile, &isText), readEntries(in + "/" + deletedFile, &isText),
+                     readEntries(in + "/" + ownersFile, &isDeletion)};
     });
     pendingKnown = found.pending.has_value();
-    complete = pendingKnown && found.deleted && found.owners;
     addTexts(pending, found.pending);
     if (pendingKnown) writtenPending = pending;
     addTexts(deletedIds, found.deleted);
@@ -119,6 +108,10 @@ bool SyncLedger::isDeleted(const TourKey &tour) const {
         ownerKnown |= deletion.tour.tourId == tour.tourId;
     }
     return !ownerKnown;
+}
+
+bool SyncLedger::hasArrived(const TourKey &tour) const {
+    return std::ranges::any_of(deletions, [&](const Deletion &each) { return each.tour == tour && each.arrived; });
 }
 
 QList<TourDeletion> SyncLedger::deletionsToSend(const QString &userId) const {

@@ -15,9 +15,7 @@ class SyncLedger : public QObject {
 public:
     explicit SyncLedger(QString folder) : folder(std::move(folder)) {}
     Task<> load();
-    // False when a file was damaged: who knows what it said. Then no tour may be removed from this machine.
-    bool isComplete() const { return complete; }
-    bool knowsPending() const { return pendingKnown; }
+    bool knowsPending() const { return pendingKnown; } // else its file is missing or damaged
 
     // In the order in which they came. Changes are on disk when the task is done.
     QStringList pendingTours(const QString &userId) const;
@@ -25,7 +23,8 @@ public:
     Task<> addPending(QList<TourKey> tours); // throws FileError: without this mark a change could get lost
     Task<> removePending(TourKey tour);
 
-    bool isDeleted(const TourKey &tour) const; // by this user; an old ledger doesn't say by whom and hides it from all
+    bool isDeleted(const TourKey &tour) const;  // by this user; an old ledger doesn't say by whom and hides it from all
+    bool hasArrived(const TourKey &tour) const; // its deletion
     QList<TourDeletion> deletionsToSend(const QString &userId) const; // a disk that refuses to keep these is logged
     Task<> addDeletion(TourDeletion deletion);
     Task<> deletionArrived(TourKey tour);
@@ -41,7 +40,7 @@ private:
         bool arrived = false;
     };
     QString folder;
-    bool complete = true, pendingKnown = true;
+    bool pendingKnown = true;
     QStringList pending;
     std::optional<QStringList> writtenPending; // none: there is no file that can be read
     QStringList deletedIds;

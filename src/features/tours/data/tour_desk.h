@@ -9,8 +9,8 @@ using TourChange = std::function<Tour(Tour latest)>;
 
 struct TourDesk {
     TourKey tour;
-    TourRef latest; // as it is on disk; none when there is no tour
-    QList<TourFiles::LostList> lost;
+    TourRef latest;            // as it is on disk; none when there is no tour
+    QStringList lost;          // see TourFiles
     QList<TourChange> refused; // by the disk, see TourRepository::written()
     bool isRead = false;
     quint64 revision = 0; // raised by everything that is stored of the tour

@@ -4,35 +4,43 @@
 #include "core/platform/atomic_file.h"
 #include "core/platform/json_file.h"
 
+#include <QCryptographicHash>
 #include <QDir>
 #include <QFileInfo>
 #include <QThread>
 
 namespace {
 
-bool mayReplace(const QString &listFile) {
-    const JsonFile old = JsonFile::read(listFile);
-    return old.state == JsonFile::Missing || old.state == JsonFile::Blank || old.content.isList();
+// In tour.json: of each list file what it holds and what it held before. Anything else comes from another program.
+const QString marksKey = "listFiles";
+
+QString markOf(const Json &list) {
+    return QString::fromLatin1(QCryptographicHash::hash(list.toUtf8(), QCryptographicHash::Sha1).toHex());
 }
 
 } // namespace
 
+const std::array<TourFiles::ListFile, 3> TourFiles::listFiles{{
+    {"tourPlan", "tourPlans.json"},
+    {"documents", "documents.json"},
+    {"invoices", "invoices.json"},
+}};
+
 QString TourFiles::id() const { return QFileInfo(folder).fileName(); }
 bool TourFiles::isTour() const { return QFileInfo::exists(path("tour.json")); }
 
-// A damaged file leaves the list as tour.json has it. False when that is empty too.
-template<class T> bool TourFiles::readList(Records<T> &list, const char *file, const char *what) const {
-    const JsonFile stored = JsonFile::read(path(file));
+// ---- reading ----
+
+// False when the file is damaged and tour.json may never have held the list.
+template<class T> bool TourFiles::readList(Records<T> &list, const ListFile &file, const JsonObject &marks) const {
+    const JsonFile stored = JsonFile::read(path(file.name));
     if (stored.state == JsonFile::Missing) return true;
-    if (stored.state == JsonFile::Blank) {
-        list = {};
-        return true;
+    const Json::List &known = marks[QString(file.key)].list();
+    if (stored.state != JsonFile::Fine || !stored.content.isList()) {
+        debugPrint(QStringLiteral("Error reading %1: %2").arg(file.name, stored.problem));
+        return !known.isEmpty() || !list.isEmpty();
     }
-    if (stored.state == JsonFile::Damaged || !stored.content.isList()) {
-        debugPrint(QStringLiteral("Error reading %1: %2").arg(file, stored.problem));
-        return !list.isEmpty();
-    }
-    list = Records<T>::read(stored.content.list(), what);
+    if (!known.contains(markOf(stored.content))) list = Records<T>::read(stored.content.list(), file.name);
     return true;
 }
 
@@ -43,11 +51,15 @@ TourFiles::Found TourFiles::read() const {
         if (!stored.content.isMap()) throw ReadError(stored.problem.isEmpty() ? "it holds no tour" : stored.problem);
         JsonObject map = stored.content.map();
         map.set("id", id());
+        const JsonObject marks = map[marksKey].map();
+        map.remove(marksKey);
         Tour tour = Tour::fromMap(map);
-        QList<LostList> lost;
-        if (!readList(tour.tourPlans, "tourPlans.json", "tour plan")) lost << LostList{"tourPlan", "tourPlans.json"};
-        if (!readList(tour.documents, "documents.json", "document")) lost << LostList{"documents", "documents.json"};
-        if (!readList(tour.invoices, "invoices.json", "invoice")) lost << LostList{"invoices", "invoices.json"};
+        const std::array areRead{readList(tour.tourPlans, listFiles[0], marks),
+                                 readList(tour.documents, listFiles[1], marks),
+                                 readList(tour.invoices, listFiles[2], marks)};
+        QStringList lost;
+        for (size_t i = 0; i < listFiles.size(); ++i)
+            if (!areRead[i]) lost << listFiles[i].key;
         return {shared(std::move(tour)), lost};
     } catch (const ReadError &error) {
         debugPrint(QStringLiteral("[REPO] Error reading local tour %1: %2").arg(id(), QString::fromUtf8(error.what())));
@@ -55,23 +67,31 @@ TourFiles::Found TourFiles::read() const {
     }
 }
 
-template<class T> void TourFiles::writeList(const Records<T> &before, const Records<T> &now, const char *file) const {
-    if (now == before) return;
-    if (!mayReplace(path(file)) && !::setAside(path(file)))
-        throw FileError(path(file) + ": it is damaged and can't be set aside");
-    writeFileAtomically(path(file), Json(now.write()).toUtf8());
+// ---- writing ----
+
+void TourFiles::write(const Tour &tour) const {
+    JsonObject map = tour.toMap(), marks;
+    QList<ListFile> outdated;
+    for (const ListFile &file : listFiles) {
+        const Json &list = map[QString(file.key)];
+        const Json before = JsonFile::read(path(file.name)).content;
+        marks.set(file.key, QStringList{markOf(list), markOf(before)});
+        if (before != list) outdated << file;
+    }
+    map.set(marksKey, marks);
+    writeFileAtomically(path("tour.json"), Json(map).toUtf8());
+    for (const ListFile &file : outdated) writeList(file, map[QString(file.key)]);
 }
 
-void TourFiles::write(const Tour &before, const Tour &now) const {
-    writeList(before.tourPlans, now.tourPlans, "tourPlans.json");
-    writeList(before.documents, now.documents, "documents.json");
-    writeList(before.invoices, now.invoices, "invoices.json");
-    writeFileAtomically(path("tour.json"), Json(now.toMap()).toUtf8());
-}
-
-void TourFiles::setAside(const QList<LostList> &lost) const {
-    for (const auto &list : lost)
-        if (!mayReplace(path(list.file))) ::setAside(path(list.file));
+// By now the tour is stored: what the disk refuses here follows with the next change.
+void TourFiles::writeList(const ListFile &file, const Json &list) const {
+    const QString place = path(file.name);
+    try {
+        if (JsonFile::read(place).state != JsonFile::Damaged || setAside(place))
+            writeFileAtomically(place, list.toUtf8());
+    } catch (const FileError &error) {
+        debugPrint(QStringLiteral("[REPO] Error writing ") + error.what());
+    }
 }
 
 bool TourFiles::remove() const {
@@ -84,4 +104,13 @@ bool TourFiles::remove() const {
     if (!isTour()) return true;
     QFile emptied(path("tour.json"));
     return emptied.open(QIODevice::WriteOnly | QIODevice::Truncate);
+}
+
+bool TourFiles::moveTo(const TourFiles &other) const {
+    const QString from = QFileInfo(folder).path(), to = QFileInfo(other.folder).path();
+    if (!QFileInfo::exists(folder) || !QDir().mkpath(to) || !QDir(other.folder).removeRecursively()) return false;
+    if (!QDir().rename(folder, other.folder)) return false;
+    syncFolder(to);
+    syncFolder(from);
+    return true;
 }

@@ -1,6 +1,7 @@
 #pragma once
-// The files of one tour: tour.json, and beside it the lists of plans, documents and invoices, which count when they
-// differ from it. Nothing here waits or shares anything: call it on a worker.
+// The files of one tour. tour.json holds all of it; beside it lie the lists of plans, documents and invoices, for other
+// programs, and count when one of those has changed them. So a change is there when tour.json is, and not before.
+// Nothing here waits or shares anything: call it on a worker.
 #include "features/tours/domain/tour.h"
 
 class TourFiles {
@@ -11,25 +12,23 @@ public:
     QString id() const; // the folder's name; what the file says doesn't count
     bool isTour() const;
 
-    struct LostList { // can't be read and is nowhere else on this machine
-        QString key, file;
-    };
     struct Found {
         Shared<Tour> tour; // none when there is no tour or none that can be read
-        QList<LostList> lost;
+        QStringList lost;  // keys of lists that can't be read and are nowhere else on this machine
     };
-    Found read() const; // what is damaged stays where it is
-
-    // Writes what differs from the state before. A list goes before the tour that holds it too, so that after a crash
-    // nothing older hides something newer. Throws FileError.
-    void write(const Tour &before, const Tour &now) const;
-    void setAside(const QList<LostList> &lost) const; // once there are others in their place
+    Found read() const;                 // what is damaged stays where it is
+    void write(const Tour &tour) const; // throws FileError, and then the tour on disk is the one before
 
     // The tour goes first: what is left after a crash is no tour any more.
     bool remove() const;
+    bool moveTo(const TourFiles &other) const; // in place of what is there
 
 private:
-    template<class T> bool readList(Records<T> &list, const char *file, const char *what) const;
-    template<class T> void writeList(const Records<T> &before, const Records<T> &now, const char *file) const;
+    struct ListFile {
+        const char *key, *name;
+    };
+    static const std::array<ListFile, 3> listFiles;
+    template<class T> bool readList(Records<T> &list, const ListFile &file, const JsonObject &marks) const;
+    void writeList(const ListFile &file, const Json &list) const;
     QString folder;
 };

@@ -8,7 +8,10 @@ TourRepository::TourRepository(Needs given)
       store(needs.documents),
       found(needs.api, store.toursFolder()),
       uploads(needs, store, found),
-      restores(needs, store, found, uploads) {
+      restores(needs, store, found, uploads),
+      deletions(needs, store, uploads, restores),
+      waiting(needs, store, uploads, deletions) {
+    connect(&deletions, &TourDeletions::undone, this, &TourRepository::deletionUndone);
     connect(&store, &TourStore::tourStored, this, &TourRepository::tourStored);
     connect(&store, &TourStore::tourRemoved, this, &TourRepository::tourRemoved);
 }
@@ -119,7 +122,7 @@ Task<TourRef> TourRepository::createInTurn(TourDeskRef desk, TourRef tour) {
 
 // Nothing may restore the tour between its removal and the mark that it was deleted.
 Task<bool> TourRepository::deleteInTurn(TourDeskRef desk) {
-    if (!co_await store.remove(desk)) co_return false;
+    if (!co_await store.setAside(desk) && !co_await store.remove(desk)) co_return false;
     co_await store.ledger.addDeletion({desk->tour, needs.actingUserId()});
     co_await store.ledger.removePending(desk->tour);
     co_return true;
@@ -133,7 +136,7 @@ Task<bool> TourRepository::deleteTour(QString userId, QString tourId) {
         co_return false;
     }
     debugPrint("Deleted tour directory: " + store.folderOf(desk->tour));
-    (void)uploads.sendDeletion(desk->tour);
+    (void)deletions.send(desk->tour, TourDeletions::Asked::Now);
     co_return true;
 }
 

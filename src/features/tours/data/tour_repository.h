@@ -11,7 +11,7 @@
 //
 // Changes throw FileError when the disk refuses, and TourNotLoaded when only a part of the tour is here and the rest
 // can't be fetched. A tour that isn't there gives nothing.
-#include "features/tours/data/tour_restores.h"
+#include "features/tours/data/pending_syncs.h"
 
 class TourRepository : public QObject {
     Q_OBJECT
@@ -37,7 +37,7 @@ public:
 
     // Done when the web service has the tour as it is then, or when it waits for its next chance. Never fails.
     Task<> syncToCloud(QString userId, QString tourId);
-    Task<> processPendingSyncs() { return uploads.processPendingSyncs(); }
+    Task<> processPendingSyncs() { return waiting.process(); }
 
     // A moment to take before something is requested that restoreFromSync() will be given: what has changed here since
     // is newer than the answer and stays.
@@ -67,6 +67,7 @@ public:
 Q_SIGNALS:
     void tourStored(const QString &userId, const TourRef &tour);
     void tourRemoved(const QString &userId, const QString &tourId);
+    void deletionUndone(const QString &userId, const QString &message); // that tells the user why the tour is back
 
 private:
     Task<TourRef> changeSoon(TourDeskRef desk, Change change);
@@ -80,6 +81,8 @@ private:
     VenueFiles found;
     TourUploads uploads;
     TourRestores restores;
+    TourDeletions deletions;
+    PendingSyncs waiting;
     struct Begun {
         TourDeskRef desk;
         Change change;

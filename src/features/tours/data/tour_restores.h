@@ -1,6 +1,7 @@
 #pragma once
 // Takes over tours as the web service has them: headers of all, whole ones, and the files of their documents.
 #include "features/tours/data/document_files.h"
+#include "features/tours/data/missing_tours.h"
 #include "features/tours/data/tour_uploads.h"
 
 struct TourNotLoaded : std::runtime_error {
@@ -15,19 +16,19 @@ public:
     // See TourRepository.
     Task<> restoreFromSync(QString userId, Json::List tours, bool removeMissing, quint64 requestedAt);
     Task<TourRef> ensureTourDetailsLoaded(QString userId, QString tourId);
-    Task<> loadContents(TourDeskRef desk); // while only the header is here; throws TourNotLoaded
+    Task<> restore(TourDeskRef desk, CloudCopy theirs); // needs an answer
+    Task<> loadContents(TourDeskRef desk);              // while only the header is here; throws TourNotLoaded
 
 private:
     bool mayRestore(const TourDesk &desk, quint64 requestedAt) const;
-    Task<> restore(TourDeskRef desk, CloudCopy theirs);
+    Task<> restoreDeleted(TourDeskRef desk, quint64 requestedAt);
     Task<bool> keepHeaderInTurn(TourDeskRef desk, quint64 revision, JsonObject theirs);
     Task<> takeAsWhole(TourDeskRef desk);
-    Task<> removeToursBut(QString userId, QSet<QString> present, quint64 requestedAt);
-    Task<> removeUnlessNeeded(TourDeskRef desk, quint64 requestedAt);
 
     const TourNeeds needs;
     TourStore &store;
     VenueFiles &venueFiles;
     TourUploads &uploads;
+    MissingTours missing;
     DocumentFiles documentFiles{needs, store};
 };

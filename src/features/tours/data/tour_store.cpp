@@ -10,15 +10,11 @@
 
 namespace {
 
-enum class Which { All, Whole };
-
-QList<TourKey> toursIn(const QString &tree, const QString &userId, Which which) {
+QList<TourKey> toursIn(const QString &tree, const QString &userId) {
     QList<TourKey> tours;
     const QString folder = tree + "/" + userId + "/";
-    for (const QString &tourId : QDir(folder).entryList(QDir::Dirs | QDir::NoDotAndDotDot)) {
-        const auto tour = TourFiles(folder + tourId).read().tour;
-        if (tour && (which == Which::All || !tour->isSummary)) tours << TourKey{userId, tourId};
-    }
+    for (const QString &tourId : QDir(folder).entryList(QDir::Dirs | QDir::NoDotAndDotDot))
+        if (TourFiles(folder + tourId).read().tour) tours << TourKey{userId, tourId};
     return tours;
 }
 
@@ -33,7 +29,7 @@ TourStore::TourStore(QString documents) : ledger(documents + "/velquarin"), docu
 Task<> TourStore::start() {
     co_await ledger.load();
     co_await finishRestores();
-    if (!ledger.knowsPending()) co_await markAllTours().finish();
+    if (!ledger.knowsPending()) co_await markUploadedTours().finish();
 }
 
 // A backup may have taken the place of a user's tours when the program ended.
@@ -45,20 +41,22 @@ Task<> TourStore::finishRestores() {
 // Restored tours are no longer deleted, and those that wait for their upload go up as they are.
 Task<> TourStore::finishRestore(QString userId) {
     const QString tree = toursFolder(), copies = documents + "/velquarin/common/" + userId;
-    co_await ledger.takeBackDeletions(co_await onWorker([tree, userId] { return toursIn(tree, userId, Which::All); }));
+    co_await ledger.takeBackDeletions(co_await onWorker([tree, userId] { return toursIn(tree, userId); }));
     co_await onWorker([tree, userId, copies] {
         QDir(copies).removeRecursively();
         TourTreeSwap(tree, userId).finish();
     });
 }
 
-// Nobody knows any more which of them have never been uploaded: the next synchronisation would remove those.
-Task<> TourStore::markAllTours() {
-    co_await ledger.addPending(co_await onWorker([tree = toursFolder()] {
-        QList<TourKey> whole;
+// Nobody knows any more which of them have changes that are not on the web service. One that it has never had is noticed
+// when it lists its tours.
+Task<> TourStore::markUploadedTours() {
+    co_await ledger.addPending(co_await onWorker([tree = documents + "/velquarin/common"] {
+        QList<TourKey> uploaded;
         for (const QString &userId : QDir(tree).entryList(QDir::Dirs | QDir::NoDotAndDotDot))
-            whole << toursIn(tree, userId, Which::Whole);
-        return whole;
+            for (const QString &tourId : QDir(tree + "/" + userId).entryList(QDir::Dirs | QDir::NoDotAndDotDot))
+                uploaded << TourKey{userId, tourId};
+        return uploaded;
     }));
 }
 
@@ -70,6 +68,9 @@ Task<> TourStore::ready() {
 // ---- reading ----
 
 QString TourStore::folderOf(const TourKey &tour) const { return toursFolder() + "/" + tour.userId + "/" + tour.tourId; }
+TourFiles TourStore::asideOf(const TourKey &tour) const {
+    return TourFiles(documents + "/velquarin/removed/" + tour.userId + "/" + tour.tourId);
+}
 KeptCopies TourStore::copiesOf(const TourKey &tour) const {
     return KeptCopies(documents + "/velquarin/common/" + tour.userId + "/" + tour.tourId);
 }
@@ -85,9 +86,8 @@ TourDeskRef TourStore::deskOf(const TourKey &tour) {
 Task<TourRef> TourStore::read(TourDeskRef desk) {
     while (!desk->isRead) {
         const quint64 revision = desk->revision;
-        const auto found = co_await onWorker([files = TourFiles(folderOf(desk->tour))] { return files.read(); });
+        const auto found = co_await onWorker([files = filesOf(desk->tour)] { return files.read(); });
         if (desk->isRead || desk->revision != revision) continue;
-        if (!found.tour && desk->latest) break; // the disk that has just refused it is away, not the tour
         desk->latest = found.tour;
         desk->lost = found.lost;
         desk->isRead = true;
@@ -125,25 +125,13 @@ Task<> TourStore::makeFolder(TourDeskRef desk) {
         if (!QDir().mkpath(folder + "/data") || !QDir().mkpath(folder + "/contracts"))
             throw FileError(folder + ": it can't be made");
         for (const char *left : {"tour.json", "tourPlans.json", "documents.json", "invoices.json"}) // of a damaged tour
-            if (!setAside(folder + "/" + left)) throw FileError(folder + ": " + left + " can't be set aside");
+            if (!::setAside(folder + "/" + left)) throw FileError(folder + ": " + left + " can't be set aside");
     });
 }
 
 Task<TourRef> TourStore::write(TourDeskRef desk, TourRef tour) {
-    const TourFiles files(folderOf(desk->tour));
-    const auto write = [files, before = desk->latest, lost = desk->lost, tour] {
-        files.write(before ? *before : Tour(), *tour);
-        files.setAside(lost);
-    };
-    const Task<> writing = onWorker(write);
-    co_await writing.finish();
+    co_await onWorker([files = filesOf(desk->tour), tour] { files.write(*tour); });
     ++desk->revision;
-    try {
-        co_await writing;
-    } catch (const FileError &) { // some of it may be on the disk
-        desk->isRead = false;
-        throw;
-    }
     desk->latest = tour;
     desk->lost.clear();
     desk->isRead = true;
@@ -152,20 +140,52 @@ Task<TourRef> TourStore::write(TourDeskRef desk, TourRef tour) {
     co_return tour;
 }
 
+// ---- tours that go, and may come back ----
+
 Task<bool> TourStore::remove(TourDeskRef desk) {
-    const auto remove = [files = TourFiles(folderOf(desk->tour)), copies = copiesOf(desk->tour)] {
+    const auto remove = [files = filesOf(desk->tour), copies = copiesOf(desk->tour)] {
         if (!files.remove()) return false;
         copies.remove();
         return true;
     };
     if (!co_await onWorker(remove)) co_return false;
+    tourIsGone(desk);
+    co_return true;
+}
+
+Task<bool> TourStore::setAside(TourDeskRef desk) {
+    const auto move = [files = filesOf(desk->tour), aside = asideOf(desk->tour)] { return files.moveTo(aside); };
+    if (!co_await onWorker(move)) co_return false;
+    tourIsGone(desk);
+    co_return true;
+}
+
+void TourStore::tourIsGone(TourDeskRef desk) {
     desk->latest = {};
     desk->lost.clear();
     desk->isRead = true;
     ++desk->revision;
     desk->changedAt = ++ticks;
     Q_EMIT tourRemoved(desk->tour.userId, desk->tour.tourId);
-    co_return true;
+}
+
+Task<bool> TourStore::bringBack(TourDeskRef desk) {
+    const auto move = [files = filesOf(desk->tour), aside = asideOf(desk->tour)] {
+        return !files.isTour() && aside.isTour() && aside.moveTo(files);
+    };
+    if (!co_await onWorker(move)) co_return false;
+    desk->isRead = false;
+    ++desk->revision;
+    const TourRef tour = co_await read(desk);
+    if (tour) Q_EMIT tourStored(desk->tour.userId, tour);
+    co_return tour != nullptr;
+}
+
+Task<> TourStore::forget(TourDeskRef desk) {
+    return onWorker([aside = asideOf(desk->tour), copies = copiesOf(desk->tour)] {
+        (void)aside.remove();
+        copies.remove();
+    });
 }
 
 // ---- the web service's copy ----

@@ -35,6 +35,10 @@ public:
     Task<> makeFolder(TourDeskRef desk);
     Task<TourRef> write(TourDeskRef desk, TourRef tour);
     Task<bool> remove(TourDeskRef desk);
+    // With all its files, beside the tours, until it comes back or is forgotten. False when there is nothing to move.
+    Task<bool> setAside(TourDeskRef desk);
+    Task<bool> bringBack(TourDeskRef desk);
+    Task<> forget(TourDeskRef desk);
 
     // What the web service's copy makes of the tour. False when the tour has changed since it was joined.
     LocalTour local(const TourDesk &desk, const DateTime &now) const;
@@ -56,9 +60,12 @@ Q_SIGNALS:
 
 private:
     Task<> start();
+    void tourIsGone(TourDeskRef desk);
+    TourFiles filesOf(const TourKey &tour) const { return TourFiles(folderOf(tour)); }
+    TourFiles asideOf(const TourKey &tour) const;
     Task<> finishRestores();
     Task<> finishRestore(QString userId);
-    Task<> markAllTours();
+    Task<> markUploadedTours();
     Task<> replaceFiles(QString userId, QStringList toUpload, TourTreeSwap swap);
 
     const QString documents;

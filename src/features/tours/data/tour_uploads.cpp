@@ -15,18 +15,10 @@ constexpr int noSuchTour = 404;
 constexpr std::chrono::seconds untilOutdated(5);
 static_assert(untilOutdated < untilSettled);
 
-constexpr std::chrono::minutes betweenTries(5);
-
 bool isRefusal(int status) { return status >= 400 && status < 500; }
 bool mayPass(int status) { return status == 401 || status == 408 || status == 429; } // says nothing of the tour
 
 } // namespace
-
-TourUploads::TourUploads(const TourNeeds &needs, TourStore &store, VenueFiles &venueFiles)
-    : needs(needs), store(store), venueFiles(venueFiles) {
-    if (needs.connectivity)
-        connect(needs.connectivity.get(), &Connectivity::changed, this, &TourUploads::networkChanged);
-}
 
 // Whoever asks while one runs gets that one: it goes on until the latest state has been uploaded.
 Task<> TourUploads::upload(TourDeskRef desk) {
@@ -64,7 +56,7 @@ Task<bool> TourUploads::bringInStep(TourDeskRef desk) {
         co_return true;
     } catch (const HttpFailure &failure) {
         debugPrint(QStringLiteral("[SYNC] Failed: ") + failure.message());
-        if (!isRefusal(failure.status()) || mayPass(failure.status())) (void)tryAgainLater();
+        if (!isRefusal(failure.status()) || mayPass(failure.status())) Q_EMIT failedForNow();
     } catch (const std::exception &error) {
         debugPrint(QStringLiteral("[SYNC] Failed: ") + QString::fromUtf8(error.what()));
     }
@@ -158,54 +150,4 @@ Task<> TourUploads::lookAgain(TourDeskRef desk) {
     if (desk->uploads == uploads) co_await upload(desk);
 }
 
-// ---- what waits ----
-
-void TourUploads::networkChanged(const Connections &connections) {
-    if (connections == lastConnections) return;
-    lastConnections = connections;
-    if (hasNetwork(connections)) (void)processPendingSyncs();
-}
-
-// The web service may have been away for a while, of which no change of the network tells.
-Task<> TourUploads::tryAgainLater() {
-    if (std::exchange(isToTryAgain, true)) co_return;
-    co_await needs.clock->delay(betweenTries);
-    isToTryAgain = false;
-    co_await processPendingSyncs();
-}
-
-Task<> TourUploads::processPendingSyncs() {
-    co_await store.ready();
-    const QString userId = needs.signedInUserId();
-    const QStringList waiting = store.ledger.pendingTours(userId);
-    const QList<TourDeletion> deletions = store.ledger.deletionsToSend(userId);
-    if (userId.isEmpty() || (waiting.isEmpty() && deletions.isEmpty())) co_return;
-    debugPrint(QStringLiteral("[SYNC] 📶 Connectivity restored. Processing %1 pending syncs for user %2...")
-                   .arg(waiting.size())
-                   .arg(userId));
-    for (const auto &tourId : waiting) {
-        if (!needs.isSignedIn(userId)) co_return;
-        if (safePathPart(tourId)) co_await upload(store.deskOf({userId, tourId}));
-    }
-    for (const auto &deletion : deletions) co_await sendDeletion(deletion.tour);
-}
-
-// An upload that is on its way would bring the tour back: it goes first.
-Task<> TourUploads::sendDeletion(TourKey tour) {
-    return exchanges.run(tour.text(), [this, tour] { return sendDeletionInTurn(tour); });
-}
-
-Task<> TourUploads::sendDeletionInTurn(TourKey tour) {
-    const QList<TourDeletion> open = store.ledger.deletionsToSend(tour.userId);
-    const auto deletion =
-        std::find_if(open.begin(), open.end(), [&tour](const TourDeletion &other) { return other.tour == tour; });
-    if (deletion == open.end() || !needs.isSignedIn(tour.userId)) co_return;
-    bool hasArrived = true;
-    try {
-        co_await needs.api->deleteTour(tour.tourId, {tour.userId, deletion->actingUserId});
-    } catch (const HttpFailure &failure) {
-        hasArrived = failure.status() == noSuchTour;
-        if (!hasArrived) debugPrint(QStringLiteral("Cloud delete failed, but masked locally: ") + failure.what());
-    }
-    if (hasArrived) co_await store.ledger.deletionArrived(tour);
-}
+#include "moc_tour_uploads.cpp"

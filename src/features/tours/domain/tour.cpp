@@ -153,7 +153,8 @@ bool isDate(const QString &key) { return key == "startDate" || key == "endDate" 
 
 QList<QDate> daysFrom(QDate first, QDate last) {
     QList<QDate> days;
-    for (QDate day = first; day <= last; day = day.addDays(1)) days.append(day);
+    const QDate end = lastPlannedDay(first, last);
+    for (QDate day = first; day <= end; day = day.addDays(1)) days.append(day);
     return days;
 }
 

@@ -62,6 +62,9 @@ struct Tour {
     bool operator==(const Tour &) const = default;
 };
 
+// A date may be a slip of the keyboard: no day is made for one that is more than ten years after the first.
+inline QDate lastPlannedDay(QDate first, QDate last) { return std::min(last, first.addYears(10)); }
+
 // The days of the tour, in order. A range without an end is its first day alone.
 QList<QDate> tourDates(const Tour &tour);
 

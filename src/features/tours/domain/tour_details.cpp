@@ -9,7 +9,8 @@ namespace {
 QList<DateTime> datesByRule(const TourDates &dates) {
     QList<DateTime> days;
     if (!dates.start || !dates.end) return days;
-    const qint64 count = dates.start->date().daysTo(dates.end->date()) + 1;
+    const QDate first = dates.start->date();
+    const qint64 count = first.daysTo(lastPlannedDay(first, dates.end->date())) + 1;
     for (qint64 i = 0; i < count; ++i) {
         const DateTime day = dates.start->addDays(i);
         if (i / 7 % dates.ruleFrequency == 0 && dates.ruleDays.contains(day.date().dayOfWeek())) days << day;

@@ -141,12 +141,11 @@ TEST_F(GuestOfATourTest, TheWorkOfOwnerAndGuestMeets) {
     EXPECT_EQ(guest.tour(id)->ownerId, studio.userId());
 }
 
-TEST_F(GuestOfATourTest, ADeletionThatIsNotAllowedHidesTheTourFromNobodyElse) {
+TEST_F(GuestOfATourTest, ATourThatAGuestMayNotDeleteComesBack) {
     access().rights = {{"is_read_only", true}};
     guest.open(id);
     EXPECT_TRUE(resultOf(guest.tours->deleteTour(guest.userId(), id)));
-    guest.synchronise();
-    EXPECT_FALSE(guest.tour(id));
+    EXPECT_TRUE(runUntil([this] { return guest.tour(id) != nullptr; }));
     EXPECT_TRUE(uploaded(id));
     guest.signIn(local_service::ownerEmail);
     guest.synchronise();

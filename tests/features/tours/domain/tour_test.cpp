@@ -167,6 +167,9 @@ TEST(Tour, TellsItsDays) {
         {R"({"selectionMode":"rule","startDate":"2026-03-28"})", {}},
     };
     for (const auto &[json, days] : cases) EXPECT_EQ(tourDates(read(json)), days) << json;
+    const Tour slip = read(R"({"startDate":"2026-05-01","endDate":"9999-05-03"})");
+    EXPECT_EQ(slip.endDate->date().year(), 9999);
+    EXPECT_EQ(tourDates(slip).last(), QDate(2036, 5, 1)) << "no day is made for a slip of the keyboard";
 }
 
 TEST(TourSortOrder, AnUnknownNameMeansByDateOfCreation) {

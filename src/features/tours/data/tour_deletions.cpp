@@ -1,0 +1,76 @@
+#include "features/tours/data/tour_deletions.h"
+
+#include "core/async/on_worker.h"
+#include "core/log/debug_print.h"
+#include "features/tours/data/answered_tour.h"
+
+namespace {
+
+constexpr int notAllowed = 403, noSuchTour = 404;
+
+// What a user writes: the rest the web service sets by itself.
+JsonObject workIn(JsonObject tour) {
+    for (const auto key : {u"id", u"isSummary", u"ownerId", u"createdAt", u"discoveredVenues"}) tour.remove(key);
+    return tour;
+}
+
+} // namespace
+
+// An upload that is on its way would bring the tour back: it goes first.
+Task<> TourDeletions::send(TourKey tour, Asked asked) {
+    return uploads.exchanges.run(tour.text(), [this, tour, asked] { return sendInTurn(tour, asked); });
+}
+
+Task<> TourDeletions::sendInTurn(TourKey tour, Asked asked) {
+    const QList<TourDeletion> open = store.ledger.deletionsToSend(tour.userId);
+    const auto deletion = std::ranges::find(open, tour, &TourDeletion::tour);
+    if (deletion == open.end() || !needs.isSignedIn(tour.userId)) co_return;
+    try {
+        co_await finish(store.deskOf(tour), *deletion, asked);
+    } catch (const std::exception &failure) {
+        debugPrint("Cloud delete failed, but masked locally: " + QString::fromUtf8(failure.what()));
+        Q_EMIT failedForNow();
+    }
+}
+
+Task<> TourDeletions::finish(TourDeskRef desk, TourDeletion deletion, Asked asked) {
+    const CloudCopy theirs = co_await uploads.readTheirs(desk);
+    const QString refusal = theirs.answer ? co_await deleteThere(deletion, theirs, asked) : QString();
+    if (refusal.isEmpty()) {
+        co_await store.forget(desk);
+        co_await store.ledger.deletionArrived(desk->tour);
+        desk->changedAt = store.moment();
+        co_return;
+    }
+    co_await store.ledger.takeBackDeletions({desk->tour});
+    co_await restores.restore(desk, theirs);
+    const TourRef back = co_await store.read(desk);
+    if (back) Q_EMIT undone(desk->tour.userId, "\"" + back->name + "\" is back: " + refusal);
+}
+
+// Gives what speaks against it.
+Task<QString> TourDeletions::deleteThere(TourDeletion deletion, CloudCopy theirs, Asked asked) {
+    if (!co_await isKnownHere(deletion.tour, theirs, asked))
+        co_return "others have changed it since you last saw it. Delete it again if you still want to.";
+    try {
+        co_await needs.api->deleteTour(deletion.tour.tourId, {deletion.tour.userId, deletion.actingUserId});
+    } catch (const HttpFailure &failure) {
+        if (failure.status() == notAllowed) co_return "you are not allowed to delete it.";
+        if (failure.status() != noSuchTour) throw;
+    }
+    co_return {};
+}
+
+// Whether the user may have seen all of it. Of a tour whose contents were never here nobody can tell what others did
+// while the deletion waited.
+Task<bool> TourDeletions::isKnownHere(TourKey tour, CloudCopy theirs, Asked asked) {
+    return onWorker([copies = store.copiesOf(tour), theirs, asked, now = needs.clock->now()] {
+        const QList<KnownTour> known = copies.read(now);
+        if (known.isEmpty()) return asked == Asked::Now;
+        return std::ranges::any_of(known, [&](const KnownTour &each) {
+            return sameContent(workIn(each.tour), workIn(toldBy(*theirs.answer, each.tour)));
+        });
+    });
+}
+
+#include "moc_tour_deletions.cpp"

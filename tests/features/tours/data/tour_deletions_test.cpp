@@ -1,0 +1,82 @@
+// What becomes of a tour that one machine deletes while others work on it.
+#include "support/two_machines.h"
+
+namespace {
+
+class TourDeletionsTest : public TwoMachines {
+protected:
+    TourDeletionsTest() {
+        id = newTour(studio);
+        studio.upload(id);
+        laptop.open(id);
+        QObject::connect(studio.tours, &TourRepository::deletionUndone,
+                         [this](const QString &, const QString &message) { told << message; });
+    }
+    void remove(Machine &machine) { EXPECT_TRUE(resultOf(machine.tours->deleteTour(machine.userId(), id))); }
+    bool isOnService() { return service.state.tour(id); }
+
+    QString id;
+    QStringList told; // to the user at the studio
+};
+
+} // namespace
+
+TEST_F(TourDeletionsTest, WorkThatTheUserNeverSawOutlivesADeletion) {
+    studio.isOnline = false;
+    remove(studio);
+    EXPECT_FALSE(studio.tour(id));
+    laptop.change(id, withNote("From the laptop"));
+    laptop.upload(id);
+    studio.isOnline = true;
+    studio.synchronise();
+    ASSERT_TRUE(isOnService());
+    ASSERT_TRUE(studio.tour(id)) << "it lives on, so it is shown again";
+    EXPECT_EQ(titles(studio.tour(id)), QStringList("From the laptop"));
+    ASSERT_EQ(told.size(), 1);
+    EXPECT_TRUE(told[0].startsWith("\"Northern Lights\" is back: others have changed it")) << told[0];
+
+    remove(studio); // now that the user has seen it
+    EXPECT_TRUE(runUntil([this] { return !isOnService(); }));
+    laptop.synchronise();
+    EXPECT_FALSE(laptop.tour(id));
+    EXPECT_EQ(told.size(), 1);
+}
+
+TEST_F(TourDeletionsTest, ATourThatAnotherMachineBringsBackIsShownAgain) {
+    laptop.isOnline = false;
+    laptop.change(id, withNote("Written offline"));
+    remove(studio);
+    EXPECT_TRUE(runUntil([this] { return !isOnService(); }));
+    studio.synchronise();
+    EXPECT_FALSE(studio.tour(id));
+    laptop.isOnline = true;
+    laptop.upload(id);
+    ASSERT_TRUE(isOnService());
+    studio.synchronise();
+    ASSERT_TRUE(studio.tour(id));
+    EXPECT_EQ(titles(studio.tour(id)), QStringList("Written offline"));
+}
+
+TEST_F(TourDeletionsTest, AnOldListBringsNoDeletedTourBack) {
+    const auto requestedAt = studio.tours->moment();
+    const Json::List old{JsonObject{{"id", id}, {"name", "Northern Lights"}}};
+    remove(studio);
+    EXPECT_TRUE(runUntil([this] { return !isOnService(); }));
+    resultOf(studio.tours->restoreFromSync(studio.userId(), old, true, requestedAt));
+    resultOf(studio.tours->restoreFromSync(studio.userId(), old, true, studio.tours->moment())); // of a cache
+    EXPECT_FALSE(studio.tour(id));
+}
+
+TEST_F(TourDeletionsTest, AHeaderThatWasDeletedOfflineStays) {
+    Machine hotel(service, local_service::ownerEmail, clock);
+    hotel.synchronise();
+    ASSERT_TRUE(hotel.tour(id) && hotel.tour(id)->isSummary);
+    hotel.isOnline = false;
+    remove(hotel);
+    hotel.isOnline = true;
+    hotel.synchronise();
+    EXPECT_TRUE(isOnService()) << "nobody can tell what others did meanwhile";
+    EXPECT_TRUE(hotel.tour(id));
+    remove(hotel);
+    EXPECT_TRUE(runUntil([this] { return !isOnService(); }));
+}
