@@ -74,5 +74,6 @@ Reply readAttachment(Call &call);
 // page_handlers.cpp
 Reply showDocumentation(Call &call); // the user guide of the public web site
 Reply probe(Call &call);             // for who only wants to know whether anything answers
+Reply showWebSite(Call &call);       // of another host, when the service is used as a proxy
 
 } // namespace local_service

@@ -1,5 +1,7 @@
 #include "local_service/installation_settings.h"
 
+#include "local_service/web/web_world.h"
+
 namespace local_service {
 
 QMap<QString, QString> installationSettings(const QString &address) {
@@ -20,6 +22,15 @@ QMap<QString, QString> installationSettings(const QString &address) {
             {"VELQUARIN_OAUTH_AUTHORISATION", address + "/o/oauth2/v2/auth"},
             {"VELQUARIN_OAUTH_TOKEN", address + "/token"},
             {"VELQUARIN_GMAIL", address},
+            {"VELQUARIN_GIG_SITE", gigSiteAddress},
+            {"VELQUARIN_GIG_IMAGES", gigSiteAddress},
+            {"VELQUARIN_SECOND_GIG_SITE", secondGigSiteAddress},
+            {"VELQUARIN_WEB_SEARCH", webSearchAddress},
+            {"VELQUARIN_PLAIN_WEB_SEARCH", plainWebSearchAddress},
+            {"VELQUARIN_FACEBOOK_PAGES", socialAddress},
+            {"VELQUARIN_FACEBOOK_IMAGES", socialImagesAddress},
+            {"VELQUARIN_PAGE_PROXY", address},
+            {"VELQUARIN_PAGE_PAUSES", "0.05"},           // these sites need no rest
             {"VELQUARIN_PROBE_HOST", "nowhere.invalid"}, // so that the application is offline when this service stops
             {"VELQUARIN_BACKUP_ADDRESS", host}};
 }

@@ -22,6 +22,8 @@ QByteArray Request::header(const QByteArray &name) const {
     return {};
 }
 
+QString Request::address() const { return "http://" + QString::fromLatin1(header("Host") + target); }
+
 QString Request::query(const QString &key) const { return queryOf(*this).queryItemValue(key, QUrl::FullyDecoded); }
 
 Reply refusal(int status, const QString &code, const QString &message) {

@@ -17,6 +17,7 @@ struct Request {
     QStringList parts; // what stood in the {} of the route's path, decoded
 
     QByteArray header(const QByteArray &name) const; // empty when absent
+    QString address() const;                         // with the host that was asked for
     QString query(const QString &key) const;         // decoded, empty when absent
     Json json() const { return Json::parse(QByteArrayView(body)).value_or(Json()); }
 };

@@ -2,11 +2,14 @@
 
 #include "local_service/handlers.h"
 
+#include <QHostAddress>
+
 namespace local_service {
 
 namespace {
 
 const QString restBase = "/wp-json/velquarin/v1/";
+constexpr auto webSiteRoute = "/web-site";
 
 QStringList segments(const QString &path) { return path.split('/', Qt::SkipEmptyParts); }
 
@@ -91,6 +94,7 @@ const QList<Route> &routes() {
         {"GET", "/artists/{}", &showImage, Access::Anyone},
         {"GET", "/documentation", &showDocumentation, Access::Anyone},
         {"GET", "/probe", &probe, Access::Anyone},
+        {"GET", webSiteRoute, &showWebSite, Access::Anyone},
 
         // The owner's mailbox.
         {"GET", "/o/oauth2/v2/auth", &consentToMail, Access::Anyone},
@@ -106,7 +110,8 @@ const QList<Route> &routes() {
 
 const Route *findRoute(Request &request) {
     static const QList<Pattern> patterns = makePatterns();
-    const QStringList path = segments(QString::fromLatin1(request.target.split('?').first()));
+    const bool isHere = QHostAddress(QUrl(request.address()).host()).isLoopback();
+    const QStringList path = segments(isHere ? QString::fromLatin1(request.target.split('?').first()) : webSiteRoute);
     for (const auto &pattern : patterns) {
         if (pattern.method != QLatin1String(request.method) || !matches(pattern.segments, path, request.parts))
             continue;

@@ -95,6 +95,6 @@ private:
     std::vector<std::unique_ptr<FailureInterceptor>> interceptors;
 };
 
-// A client without interceptors.
+// A client without interceptors, for pages and pictures from anywhere.
 std::shared_ptr<HttpClient> plainHttpClient(Ref &ref);
 inline constexpr Service<HttpClient> httpClientProvider{&plainHttpClient};

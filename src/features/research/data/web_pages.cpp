@@ -105,7 +105,7 @@ std::shared_ptr<PageSource> makeWebPages(Ref &ref) {
     };
     return std::make_shared<WebPages>(WebPages::Needs{
         .browser = std::make_shared<WebBrowser>(WebBrowser::Needs{.program = program, .clock = clock}),
-        .http = reading.proxy.isEmpty() ? std::make_shared<HttpClient>() : std::make_shared<HttpClient>(reading.proxy),
+        .http = ref.read(httpClientProvider),
         .clock = clock,
         .chance = [](int bound) { return QRandomGenerator::global()->bounded(bound); },
         .pauseFactor = reading.pauseFactor});

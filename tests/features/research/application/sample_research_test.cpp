@@ -1,0 +1,39 @@
+// Research as it runs in the application of a newcomer: the real browser and the sample web sites of the local service.
+#include "features/research/application/agent_service.h"
+
+#include "features/artists/domain/artist.h"
+#include "local_service/installation_settings.h"
+#include "local_service/venue_directory.h"
+#include "support/browser_witness.h"
+#include "support/fake_platform.h"
+#include "support/run_loop.h"
+#include "support/running_service.h"
+
+#include <gtest/gtest.h>
+
+TEST(SampleResearch, NeedsNoInternet) {
+    RunningService service;
+    Scope scope;
+    const FakePlatform machine(scope);
+    const auto settings = local_service::installationSettings(service.address());
+    Installation installation = readInstallation([&settings](const char *name) { return settings.value(name); });
+    installation.pages.browserHasSandbox = browserOfThisMachine().hasSandbox;
+    scope.provide(installationProvider, installation);
+    const auto agent = scope.read(agentServiceProvider);
+    const auto webView = agent->initSharedWebView();
+
+    const auto artists = resultOf(agent->searchArtists("copper"));
+    ASSERT_TRUE(artists && artists->size() == 1);
+    EXPECT_EQ(artists->first().name, "The Copper Sons");
+
+    const auto area = resultOf(agent->findMetroAreaId("Leeds, England, United Kingdom", {}));
+    ASSERT_TRUE(area);
+    EXPECT_GT(resultOf(agent->scrapeVenuesFromMetroArea(*area, {}))->size(), 10);
+
+    const auto venue = std::make_shared<Venue>();
+    venue->venueId = local_service::venueDirectory().first().id;
+    EXPECT_TRUE(resultOf(agent->fetchVenueBusyDates(venue)));
+    const auto pages = service.requests("GET /web-site");
+    EXPECT_TRUE(
+        std::ranges::any_of(pages, [](const auto &page) { return page.header("User-Agent").contains("Chrome"); }));
+}
