@@ -14,7 +14,7 @@ public:
     QList<std::pair<std::chrono::milliseconds, std::chrono::milliseconds>> delays;  // lower and upper bound
     std::function<void(const QString &address)> onRequest = [](const QString &) {}; // to stop the run, say
 
-    Task<std::optional<QString>> fetchPageContent(PageRequest request) override {
+    Task<std::optional<QString>> fetchPageContent(PageFetch request) override {
         if (request.stop.stop_requested()) co_return {};
         requests.append(request.address);
         onRequest(request.address);

@@ -84,7 +84,7 @@ private:
     Task<std::optional<QList<QDate>>> fetchVenueBusyDatesFromSongkick(QString venueId, std::stop_token stop);
     Task<std::optional<QList<QDate>>> fetchVenueBusyDatesFromBandsintown(QString address, std::stop_token stop);
 
-    template<class Reader> auto readPage(PageRequest request, Reader reader) {
+    template<class Reader> auto readPage(PageFetch request, Reader reader) {
         return ::readPage(needs.pages, std::move(request), reader);
     }
 

@@ -13,7 +13,7 @@
 #include <optional>
 #include <stop_token>
 
-struct PageRequest {
+struct PageFetch {
     QString address;                  // complete: https://...
     const char *waitForSelector = ""; // what the page builds late; else it gets a short while to settle
     std::stop_token stop = {};
@@ -27,7 +27,7 @@ public:
     virtual ~PageSource() = default;
 
     // The page's HTML; nothing after several attempts that failed, or when the run is stopped. Never throws.
-    virtual Task<std::optional<QString>> fetchPageContent(PageRequest request) = 0;
+    virtual Task<std::optional<QString>> fetchPageContent(PageFetch request) = 0;
 
     // Waits at least as long as the lower bound and less long than the upper one. False as soon as the run is stopped.
     virtual Task<bool> randomDelay(std::chrono::milliseconds upper, std::chrono::milliseconds lower,

@@ -7,7 +7,7 @@
 // stand in its place.
 //     const auto venues = co_await readPage(pages, {.address = address, .stop = stop}, &venuesOfMetroArea);
 template<class Reader>
-auto readPage(std::shared_ptr<PageSource> pages, PageRequest request, Reader reader)
+auto readPage(std::shared_ptr<PageSource> pages, PageFetch request, Reader reader)
     -> Task<std::optional<std::invoke_result_t<Reader, const QString &>>> {
     using Found = std::invoke_result_t<Reader, const QString &>;
     auto html = co_await pages->fetchPageContent(std::move(request));

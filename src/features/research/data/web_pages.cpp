@@ -23,7 +23,7 @@ Task<> pass(Task<std::optional<QString>> page, Answer<std::optional<QString>> to
 } // namespace
 
 // A page that is on its way when the run is stopped is read to its end, but nobody waits for it.
-Task<std::optional<QString>> WebPages::fetchPageContent(PageRequest request) {
+Task<std::optional<QString>> WebPages::fetchPageContent(PageFetch request) {
     if (request.stop.stop_requested() || !isWebPage(QUrl(request.address))) co_return {};
     const Answer<std::optional<QString>> answer;
     const std::stop_callback stopped(request.stop, [answer] { answer.give({}); });
@@ -40,7 +40,7 @@ Task<bool> WebPages::rest(std::chrono::milliseconds time, std::stop_token stop) 
     return pause(needs.clock, std::chrono::milliseconds(std::llround(double(time.count()) * needs.pauseFactor)), stop);
 }
 
-Task<std::optional<QString>> WebPages::fetch(PageRequest request) {
+Task<std::optional<QString>> WebPages::fetch(PageFetch request) {
     const auto held = holdBrowser();
     const bool hasBrowser = co_await needs.browser->isReady();
     for (int attempt = 1; !request.stop.stop_requested(); ++attempt) {
@@ -58,7 +58,7 @@ Task<std::optional<QString>> WebPages::fetch(PageRequest request) {
     co_return {};
 }
 
-Task<std::optional<QString>> WebPages::fromBrowser(PageRequest request) {
+Task<std::optional<QString>> WebPages::fromBrowser(PageFetch request) {
     debugPrint("[AgentService] 🌐 Browser fetching: " + request.address);
     try {
         const VisitedPage page = co_await needs.browser->visit({request.address, request.waitForSelector});
@@ -75,7 +75,7 @@ Task<std::optional<QString>> WebPages::fromBrowser(PageRequest request) {
     co_return {};
 }
 
-Task<std::optional<QString>> WebPages::overHttp(PageRequest request, int attempt) {
+Task<std::optional<QString>> WebPages::overHttp(PageFetch request, int attempt) {
     debugPrint("[AgentService] 🌍 HTTP Fetching: " + request.address);
     try {
         const auto answer = co_await needs.http->send({.url = QUrl(request.address),

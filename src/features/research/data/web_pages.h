@@ -15,15 +15,15 @@ public:
     };
     explicit WebPages(Needs needs) : needs(std::move(needs)) {}
 
-    Task<std::optional<QString>> fetchPageContent(PageRequest request) override;
+    Task<std::optional<QString>> fetchPageContent(PageFetch request) override;
     Task<bool> randomDelay(std::chrono::milliseconds upper, std::chrono::milliseconds lower,
                            std::stop_token stop) override;
     std::shared_ptr<const void> holdBrowser() override { return needs.browser->hold(); }
 
 private:
-    Task<std::optional<QString>> fetch(PageRequest request);
-    Task<std::optional<QString>> fromBrowser(PageRequest request);
-    Task<std::optional<QString>> overHttp(PageRequest request, int attempt);
+    Task<std::optional<QString>> fetch(PageFetch request);
+    Task<std::optional<QString>> fromBrowser(PageFetch request);
+    Task<std::optional<QString>> overHttp(PageFetch request, int attempt);
     Task<bool> rest(std::chrono::milliseconds time, std::stop_token stop);
 
     const Needs needs;
