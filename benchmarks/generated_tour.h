@@ -1,6 +1,9 @@
 #pragma once
 // A tour of realistic size: every tenth venue has a confirmed show with its sheets. 2,000 venues make about 4 MB.
+#include "features/tours/domain/show_schedule.h"
+#include "features/tours/domain/show_sheets.h"
 #include "features/tours/domain/tour.h"
+#include "features/tours/domain/venue.h"
 
 inline ShowSchedule generatedShow(int number) {
     ShowSchedule show{.date = DateTime(QDate(2026, 3, 1).addDays(number)), .doorsTime = "19:00", .curfewTime = "23:00"};

@@ -2,6 +2,7 @@
 #include "core/values/ids.h"
 #include "core/values/json.h"
 #include "features/tours/domain/tour.h"
+#include "features/tours/domain/venue.h"
 
 #include <QElapsedTimer>
 #include <QJsonDocument>

@@ -4,6 +4,7 @@
 #include "core/platform/atomic_file.h"
 #include "features/tours/data/tour_repository.h"
 #include "features/tours/domain/note_changes.h"
+#include "features/tours/domain/reminder.h"
 #include "generated_tour.h"
 #include "local_service/local_service.h"
 

@@ -14,19 +14,12 @@
 
 class ScopeFixture : public testing::Test {
 protected:
-    ScopeFixture() {
-        service.start();
-        scope.provide(installationProvider, Installation{.site = QUrl(service.address())});
-        scope.provide(clockProvider, std::shared_ptr<Clock>(clock));
-    }
-    void signIn(const QString &email, const QString &password = local_service::samplePassword) {
-        AuthStateNotifier &auth = scope.notifier(authStateProvider);
-        ASSERT_TRUE(runUntil([this] { return scope.read(initialAuthCheckCompleted); }));
-        resultOf(auth.login(email, password));
-    }
+    ScopeFixture();
+    ~ScopeFixture() override;
+    void signIn(const QString &email, const QString &password = local_service::samplePassword);
 
     local_service::LocalService service;
-    const std::shared_ptr<FakeClock> clock = std::make_shared<FakeClock>();
+    const std::shared_ptr<FakeClock> clock;
     Scope scope;
     FakePlatform machine{scope};
 };

@@ -1,6 +1,8 @@
 #pragma once
 // Two computers of one user with a web service between them, for tests that tell what becomes of their tours.
 #include "core/platform/atomic_file.h"
+#include "features/tours/domain/tour_note.h"
+#include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_changes.h"
 #include "local_service/sample_accounts.h"
 #include "support/machine.h"

@@ -1,6 +1,11 @@
+#include "features/contracts/domain/saved_document.h"
+#include "features/invoices/domain/invoice.h"
+#include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/show_schedule.h"
 #include "local_service/sample_tours.h"
 
 #include "features/tours/domain/tour.h"
+#include "features/tours/domain/venue.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,9 @@
 #include "core/services/notification_service.h"
 
 #include "core/log/debug_print.h"
+#include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/reminder.h"
+#include "features/tours/domain/tour.h"
 
 namespace {
 

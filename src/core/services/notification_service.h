@@ -3,7 +3,11 @@
 // the morning of each coming day of a tour. Showing and scheduling never fail; what went wrong is in the log.
 #include "core/async/clock.h"
 #include "core/platform/notifications.h"
-#include "features/tours/domain/tour.h"
+#include "core/values/records.h"
+
+struct ItineraryItem;
+struct Reminder;
+struct Tour;
 
 // The same number for the same text in every run, so that a later one can cancel what an earlier one scheduled.
 int notificationId(const QString &text);

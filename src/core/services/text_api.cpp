@@ -2,7 +2,10 @@
 
 #include "core/services/prompts.h"
 #include "core/utils/date_format.h"
+#include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/media_outlet.h"
 #include "features/tours/domain/tour.h"
+#include "features/tours/domain/venue.h"
 
 namespace {
 

@@ -1,6 +1,10 @@
 #include "core/services/notification_service.h"
 
+#include "core/platform/platform_error.h"
 #include "core/services/background_service.h"
+#include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/reminder.h"
+#include "features/tours/domain/tour.h"
 #include "support/fake_clock.h"
 #include "support/fake_platform.h"
 #include "support/run_loop.h"

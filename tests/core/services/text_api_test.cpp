@@ -1,7 +1,10 @@
 #include "core/services/text_api.h"
 
 #include "core/errors/api_exception.h"
+#include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/media_outlet.h"
 #include "features/tours/domain/tour.h"
+#include "features/tours/domain/venue.h"
 #include "support/api_fixture.h"
 #include "support/prompt.h"
 

@@ -2,6 +2,7 @@
 
 #include "core/errors/api_exception.h"
 #include "features/tours/domain/tour.h"
+#include "features/tours/domain/venue.h"
 #include "support/api_fixture.h"
 
 using local_service::Fault;

@@ -3,6 +3,8 @@
 //     const Tour tour = sampleTour({show(1, "Blue Room", "Leeds, UK"), day(2, travelDay, "York, UK")});
 // Its saved venues are those of its shows, each once.
 #include "features/itinerary/domain/itinerary_changes.h"
+#include "features/tours/domain/show_schedule.h"
+#include "features/tours/domain/venue.h"
 
 inline DateTime march(int day) { return DateTime(QDate(2026, 3, day)); }
 

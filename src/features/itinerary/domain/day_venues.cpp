@@ -1,5 +1,8 @@
 #include "features/itinerary/domain/day_venues.h"
 
+#include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/venue.h"
+
 namespace {
 
 QString loose(const QString &text) { return text.trimmed().toLower(); }

@@ -5,6 +5,8 @@
 //     if (const auto venue = venues.saved(day)) ...
 #include "features/tours/domain/tour.h"
 
+struct ItineraryItem;
+
 struct ContactState {
     bool isContacted = false;
     QString venueKey; // of the saved venue whose state it is; empty when it can't be changed from here

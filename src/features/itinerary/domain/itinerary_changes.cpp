@@ -2,6 +2,9 @@
 
 #include "features/itinerary/domain/day_venues.h"
 #include "features/itinerary/domain/lost_shows.h"
+#include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/show_schedule.h"
+#include "features/tours/domain/venue.h"
 
 #include <QSet>
 

@@ -7,6 +7,8 @@
 // Days are known by their number, venues by their key. What isn't there any more changes nothing.
 #include "features/itinerary/domain/itinerary_days.h"
 
+struct ShowSchedule;
+
 // The plan in use with these days, and the venues of all shows that are confirmed or no longer confirmed with it.
 Tour withItinerary(Tour tour, ItineraryDays days);
 

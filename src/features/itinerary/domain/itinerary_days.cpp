@@ -1,5 +1,7 @@
 #include "features/itinerary/domain/itinerary_days.h"
 
+#include "features/tours/domain/itinerary.h"
+
 namespace {
 
 bool rises(const ItineraryDays &days) {

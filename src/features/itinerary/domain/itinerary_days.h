@@ -1,5 +1,6 @@
 #pragma once
 // The days of a tour's itinerary. A day is known by its number, which follows its place.
+#include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/tour.h"
 
 using ItineraryDays = QList<Shared<ItineraryItem>>;

@@ -1,5 +1,8 @@
 #include "features/itinerary/domain/lost_shows.h"
 
+#include "features/tours/domain/show_schedule.h"
+#include "features/tours/domain/venue.h"
+
 namespace {
 
 bool isFilled(const QString &text) { return !text.trimmed().isEmpty(); }

@@ -5,6 +5,8 @@
 //     if (!lost.isEmpty() && !co_await showConfirmationDialog(this, "Un-confirm Show?", questionAbout(lost), ...
 #include "features/tours/domain/tour.h"
 
+struct ShowSchedule;
+
 struct LostShow {
     QString venueKey, venueName;
     QStringList contents; // "guest list", "setlist"

@@ -1,6 +1,7 @@
 #include "features/itinerary/domain/planning_overview_data.h"
 
 #include "core/values/stable_sort.h"
+#include "features/tours/domain/itinerary.h"
 
 namespace {
 

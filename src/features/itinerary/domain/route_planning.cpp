@@ -1,5 +1,8 @@
 #include "features/itinerary/domain/route_planning.h"
 
+#include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/venue.h"
+
 namespace {
 
 constexpr int longestSegment = 14;

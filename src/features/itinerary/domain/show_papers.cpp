@@ -1,5 +1,11 @@
 #include "features/itinerary/domain/show_papers.h"
 
+#include "features/contracts/domain/saved_document.h"
+#include "features/invoices/domain/invoice.h"
+#include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/press_release.h"
+#include "features/tours/domain/venue.h"
+
 namespace {
 
 QString loose(const std::optional<QString> &text) { return text.value_or(QString()).trimmed().toLower(); }

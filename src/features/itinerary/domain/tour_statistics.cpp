@@ -1,5 +1,7 @@
 #include "features/itinerary/domain/tour_statistics.h"
 
+#include "features/tours/domain/itinerary.h"
+
 std::optional<TourStatistics> tourStatistics(const ItineraryDays &days) {
     if (days.size() < 2) return {};
     const auto shows = std::ranges::count_if(days, [](const auto &day) { return isShow(*day); });

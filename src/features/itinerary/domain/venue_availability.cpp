@@ -1,5 +1,8 @@
 #include "features/itinerary/domain/venue_availability.h"
 
+#include "features/tours/domain/show_schedule.h"
+#include "features/tours/domain/venue.h"
+
 #include <QSet>
 
 bool isLookupableVenueId(const QString &id) {

@@ -7,6 +7,7 @@
 #include "features/itinerary/domain/plan_changes.h"
 #include "features/itinerary/domain/route_planning.h"
 #include "features/settings/providers/date_format_provider.h"
+#include "features/tours/domain/itinerary.h"
 #include "features/tours/providers/tour_notifier.h"
 
 namespace {

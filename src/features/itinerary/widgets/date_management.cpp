@@ -7,6 +7,8 @@
 #include "features/itinerary/widgets/available_dates_calendar.h"
 #include "features/itinerary/widgets/itinerary_actions.h"
 #include "features/settings/providers/date_format_provider.h"
+#include "features/tours/domain/show_schedule.h"
+#include "features/tours/domain/venue.h"
 #include "features/tours/providers/tour_rights_provider.h"
 
 #include <QBoxLayout>

@@ -5,6 +5,7 @@
 #include "core/widgets/text_label.h"
 #include "features/itinerary/widgets/day_texts.h"
 #include "features/shared/widgets/app_tap_area.h"
+#include "features/tours/domain/reminder.h"
 
 #include <QBoxLayout>
 

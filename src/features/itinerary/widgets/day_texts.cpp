@@ -1,6 +1,8 @@
 #include "features/itinerary/widgets/day_texts.h"
 
 #include "features/itinerary/domain/itinerary_changes.h"
+#include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/reminder.h"
 
 namespace {
 

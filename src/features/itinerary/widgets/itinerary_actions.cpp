@@ -4,6 +4,7 @@
 #include "features/itinerary/domain/lost_shows.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/toasts.h"
+#include "features/tours/domain/itinerary.h"
 
 #include <QPointer>
 

@@ -9,6 +9,7 @@
 #include "core/widgets/text_label.h"
 #include "features/itinerary/widgets/day_colors.h"
 #include "features/shared/widgets/custom_app_dialog.h"
+#include "features/tours/domain/itinerary.h"
 #include "features/tours/providers/tour_notifier.h"
 
 #include <QBoxLayout>

@@ -5,6 +5,8 @@
 #include "features/settings/domain/email_templates.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/tours/domain/note_changes.h"
+#include "features/tours/domain/reminder.h"
+#include "features/tours/domain/tour_note.h"
 #include "features/tours/providers/tour_repository_provider.h"
 
 Task<> RoleResetNotifier::resetTemplates(bool isArtist) {

@@ -1,5 +1,7 @@
 #include "features/settings/data/settings_repository.h"
 
+#include "features/artists/domain/artist.h"
+
 namespace {
 
 const QString artistsKey = "artists", templatesKey = "advanceTemplates", onboardingKey = "onboardingCompleted",

@@ -1,6 +1,8 @@
 #include "features/settings/domain/app_settings.h"
 
 #include "core/values/fields.h"
+#include "features/artists/domain/artist.h"
+#include "features/settings/domain/advance_template.h"
 
 namespace {
 

@@ -1,8 +1,9 @@
 #pragma once
 #include "core/values/records.h"
-#include "features/artists/domain/artist.h"
 #include "features/guests/domain/guest.h"
-#include "features/settings/domain/advance_template.h"
+
+struct AdvanceTemplate;
+struct Artist;
 
 // The settings of one workspace, with the values of a new one.
 struct AppSettings {

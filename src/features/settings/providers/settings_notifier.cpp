@@ -3,8 +3,10 @@
 #include "core/providers/connectivity_notifier.h"
 #include "core/services/bunny_cdn_service.h"
 #include "core/services/notification_service.h"
+#include "features/artists/domain/artist.h"
 #include "features/auth/providers/account_providers.h"
 #include "features/auth/providers/auth_state_notifier.h"
+#include "features/settings/domain/advance_template.h"
 
 namespace {
 

@@ -8,6 +8,7 @@
 #include "core/providers/api_service_provider.h"
 #include "core/services/settings_api.h"
 #include "core/values/fields.h"
+#include "features/artists/domain/artist.h"
 #include "features/auth/providers/auth_state_notifier.h"
 
 #include <QDir>

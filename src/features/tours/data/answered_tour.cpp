@@ -5,6 +5,7 @@
 
 #include "core/values/fields.h"
 #include "core/values/ids.h"
+#include "features/contracts/domain/saved_document.h"
 
 #include <QRegularExpression>
 #include <QUrl>

@@ -5,6 +5,7 @@
 #include "core/log/debug_print.h"
 #include "core/platform/atomic_file.h"
 #include "core/values/ids.h"
+#include "features/contracts/domain/saved_document.h"
 
 #include <QFileInfo>
 #include <QMimeDatabase>

@@ -1,6 +1,7 @@
 #include "features/tours/domain/advance_answers.h"
 
 #include "core/log/debug_print.h"
+#include "features/tours/domain/show_schedule.h"
 
 namespace {
 

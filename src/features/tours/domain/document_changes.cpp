@@ -1,5 +1,8 @@
 #include "features/tours/domain/document_changes.h"
 
+#include "features/contracts/domain/saved_document.h"
+#include "features/invoices/domain/invoice.h"
+
 namespace {
 
 auto hasNumber(const QString &number) {

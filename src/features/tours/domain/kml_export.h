@@ -1,6 +1,7 @@
 #pragma once
 // A plan as a KML document for map programs: its stops that have coordinates, and the road between them.
 #include "core/values/route.h"
+#include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/tour.h"
 
 #include <QUrl>

@@ -1,5 +1,8 @@
 #include "features/tours/domain/note_changes.h"
 
+#include "features/tours/domain/reminder.h"
+#include "features/tours/domain/tour_note.h"
+
 namespace {
 
 constexpr int longestPreview = 60;

@@ -1,7 +1,9 @@
 #pragma once
 // What a user changes of the notes and reminders of a tour. Each is found by its id in the tour that is given, the
 // latest stored one, so that what came meanwhile stays.
+#include "features/tours/domain/reminder.h"
 #include "features/tours/domain/tour.h"
+#include "features/tours/domain/tour_note.h"
 
 struct NoteEdit {
     TourNote before, after; // as the user found it and left it

@@ -1,6 +1,7 @@
 #include "features/tours/domain/plan_dates.h"
 
 #include "core/values/stable_sort.h"
+#include "features/tours/domain/itinerary.h"
 
 #include <QSet>
 

@@ -1,5 +1,8 @@
 #pragma once
-#include "features/tours/domain/tour.h"
+#include "core/values/records.h"
+
+struct ItineraryItem;
+struct Tour;
 
 // The show whose preparation is open.
 struct ShowDayData {

@@ -1,6 +1,8 @@
 #include "features/tours/domain/show_schedule.h"
 
 #include "core/values/fields.h"
+#include "features/settings/domain/advance_template.h"
+#include "features/tours/domain/show_sheets.h"
 
 namespace {
 

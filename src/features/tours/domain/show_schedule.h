@@ -1,8 +1,16 @@
 #pragma once
 #include "core/values/date_time.h"
 #include "core/values/records.h"
-#include "features/settings/domain/advance_template.h"
-#include "features/tours/domain/show_sheets.h"
+
+struct AdvanceTemplate;
+struct CrewMember;
+struct GuestEntry;
+struct InputListChannel;
+struct MerchItem;
+struct PressCredential;
+struct SetlistSong;
+struct StagePlotItem;
+struct TicketLink;
 
 // The confirmed show of a venue: the day's times, contacts and notes, the state of the advance (what is agreed with the
 // venue beforehand) and every sheet of the show. Times are free text.

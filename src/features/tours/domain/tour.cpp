@@ -1,6 +1,14 @@
 #include "features/tours/domain/tour.h"
 
 #include "core/values/fields.h"
+#include "features/contracts/domain/saved_document.h"
+#include "features/invoices/domain/invoice.h"
+#include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/media_outlet.h"
+#include "features/tours/domain/press_release.h"
+#include "features/tours/domain/reminder.h"
+#include "features/tours/domain/tour_note.h"
+#include "features/tours/domain/venue.h"
 
 namespace {
 

@@ -1,19 +1,23 @@
 #pragma once
 #include "core/values/date_time.h"
 #include "core/values/records.h"
-#include "features/contracts/domain/saved_document.h"
-#include "features/invoices/domain/invoice.h"
-#include "features/tours/domain/itinerary.h"
-#include "features/tours/domain/media_outlet.h"
-#include "features/tours/domain/press_release.h"
-#include "features/tours/domain/reminder.h"
-#include "features/tours/domain/tour_note.h"
-#include "features/tours/domain/venue.h"
+
+#include <array>
+
+struct Invoice;
+struct MediaOutlet;
+struct Reminder;
+struct SavedDocument;
+struct SavedPressRelease;
+struct TourNote;
+struct TourPlan;
+struct Venue;
 
 enum class DateSelectionMode { Range, Specific, Rule };
 constexpr auto namesOf(DateSelectionMode) { return std::array{"range", "specific", "rule"}; }
 
-// One tour of one artist, with all that belongs to it.
+// One tour of one artist, with all that belongs to it. The records in its lists are known by name alone: who looks into
+// them includes their headers (venue.h, tour_note.h, itinerary.h ...).
 struct Tour {
     QString id;
     QString name;

@@ -4,6 +4,7 @@
 #include "core/utils/validators.h"
 #include "core/values/fields.h"
 #include "features/tours/domain/contact_name.h"
+#include "features/tours/domain/show_schedule.h"
 
 namespace {
 

@@ -1,5 +1,8 @@
 #pragma once
-#include "features/tours/domain/show_schedule.h"
+#include "core/values/date_time.h"
+#include "core/values/records.h"
+
+struct ShowSchedule;
 
 // Stays in lower case, whatever is assigned.
 struct LowerCaseText : QString {

@@ -1,5 +1,7 @@
 #include "features/tours/domain/venue_changes.h"
 
+#include "features/tours/domain/venue.h"
+
 namespace {
 
 auto hasKey(const QString &key) {

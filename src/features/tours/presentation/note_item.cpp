@@ -5,6 +5,8 @@
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
 #include "features/shared/widgets/app_tap_area.h"
+#include "features/tours/domain/reminder.h"
+#include "features/tours/domain/tour_note.h"
 #include "features/tours/presentation/tour_controls.h"
 
 #include <QBoxLayout>

@@ -7,6 +7,7 @@
 #include "features/settings/providers/date_format_provider.h"
 #include "features/shared/widgets/app_time_picker.h"
 #include "features/shared/widgets/toasts.h"
+#include "features/tours/domain/reminder.h"
 #include "features/tours/presentation/tour_controls.h"
 #include "features/tours/providers/tour_notes_notifier.h"
 

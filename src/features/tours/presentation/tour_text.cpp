@@ -1,6 +1,8 @@
 #include "features/tours/presentation/tour_text.h"
 
 #include "features/shared/widgets/toasts.h"
+#include "features/tours/domain/reminder.h"
+#include "features/tours/domain/tour_note.h"
 
 namespace {
 

@@ -2,8 +2,9 @@
 // What the workspace shows: which tab of the open tour, and which full-size pages lie over it. Screens change it
 // through the functions below, or open and close their own page by writing its provider. Nothing of it is stored.
 #include "core/state/scope.h"
-#include "features/settings/domain/advance_template.h"
 #include "features/tours/domain/show_day_data.h"
+
+struct AdvanceTemplate;
 
 inline constexpr StateProvider<int> selectedTabIndexProvider; // among the tabs that the open tour shows
 

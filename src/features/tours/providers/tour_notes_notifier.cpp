@@ -3,6 +3,8 @@
 #include "core/services/notification_service.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
+#include "features/tours/domain/reminder.h"
+#include "features/tours/domain/tour_note.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
 

@@ -1,6 +1,11 @@
+#include "features/contracts/domain/saved_document.h"
+#include "features/invoices/domain/invoice.h"
 #include "features/itinerary/domain/day_row.h"
 
 #include "features/itinerary/sample_itinerary.h"
+#include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/press_release.h"
+#include "features/tours/domain/venue.h"
 
 #include <gtest/gtest.h>
 

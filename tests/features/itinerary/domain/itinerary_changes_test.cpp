@@ -2,6 +2,10 @@
 
 #include "features/itinerary/domain/lost_shows.h"
 #include "features/itinerary/sample_itinerary.h"
+#include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/show_schedule.h"
+#include "features/tours/domain/show_sheets.h"
+#include "features/tours/domain/venue.h"
 
 #include <gtest/gtest.h>
 

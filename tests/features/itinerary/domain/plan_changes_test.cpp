@@ -1,6 +1,9 @@
 #include "features/itinerary/domain/plan_changes.h"
 
 #include "features/itinerary/sample_itinerary.h"
+#include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/show_schedule.h"
+#include "features/tours/domain/venue.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,8 @@
 #include "features/itinerary/domain/route_planning.h"
 
 #include "features/itinerary/sample_itinerary.h"
+#include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/venue.h"
 
 #include <gtest/gtest.h>
 

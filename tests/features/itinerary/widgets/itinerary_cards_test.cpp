@@ -8,6 +8,9 @@
 #include "features/itinerary/widgets/share_show.h"
 #include "features/itinerary/widgets/tour_statistics_strip.h"
 #include "features/shared/widgets/custom_app_dialog.h"
+#include "features/tours/domain/show_schedule.h"
+#include "features/tours/domain/show_sheets.h"
+#include "features/tours/domain/tour_note.h"
 
 #include <QClipboard>
 

@@ -5,6 +5,7 @@
 #include "core/platform/platform_error.h"
 #include "features/itinerary/providers/itinerary_notifier.h"
 #include "features/settings/application/cache_service.h"
+#include "features/tours/domain/itinerary.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "features/tours/providers/workspace_providers.h"

@@ -1,4 +1,6 @@
+#include "features/artists/domain/artist.h"
 #include "features/settings/data/settings_repository.h"
+#include "features/settings/domain/advance_template.h"
 
 #include "support/fake_platform.h"
 #include "support/run_loop.h"

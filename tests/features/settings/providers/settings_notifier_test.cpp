@@ -1,3 +1,5 @@
+#include "features/artists/domain/artist.h"
+#include "features/settings/domain/advance_template.h"
 #include "features/settings/providers/settings_notifier.h"
 
 #include "features/settings/providers/fuel_settings_notifier.h"

@@ -1,5 +1,7 @@
 // Stories of people who use several machines, with connections that come and go.
+#include "features/artists/domain/artist.h"
 #include "features/auth/providers/auth_state_notifier.h"
+#include "features/settings/domain/advance_template.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "local_service/sample_accounts.h"
 #include "support/fake_clock.h"

@@ -1,7 +1,11 @@
 #include "features/tours/data/tour_repository.h"
 
 #include "core/platform/json_file.h"
+#include "features/invoices/domain/invoice.h"
+#include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/tour_edit.h"
+#include "features/tours/domain/tour_note.h"
 #include "support/two_machines.h"
 
 namespace {

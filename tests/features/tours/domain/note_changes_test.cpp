@@ -1,4 +1,6 @@
 #include "features/tours/domain/note_changes.h"
+#include "features/tours/domain/reminder.h"
+#include "features/tours/domain/tour_note.h"
 
 #include <gtest/gtest.h>
 

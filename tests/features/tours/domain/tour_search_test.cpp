@@ -1,4 +1,5 @@
 #include "features/tours/domain/tour_search.h"
+#include "features/tours/domain/venue.h"
 
 #include <gtest/gtest.h>
 

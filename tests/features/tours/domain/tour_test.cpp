@@ -1,4 +1,9 @@
+#include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/media_outlet.h"
+#include "features/tours/domain/press_release.h"
 #include "features/tours/domain/tour.h"
+#include "features/tours/domain/tour_note.h"
+#include "features/tours/domain/venue.h"
 
 #include "support/stored_records.h"
 

@@ -1,3 +1,4 @@
+#include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/venue.h"
 
 #include "features/tours/domain/venue_size.h"

@@ -5,6 +5,8 @@
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/tours/domain/note_changes.h"
+#include "features/tours/domain/reminder.h"
+#include "features/tours/domain/tour_note.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "support/dialog_fixture.h"
 

@@ -1,3 +1,4 @@
+#include "features/tours/domain/reminder.h"
 #include "features/tours/presentation/tour_text.h"
 
 #include "support/open_tour.h"

@@ -1,6 +1,8 @@
 #include "features/tours/providers/navigation_providers.h"
 
 #include "app/pages.h"
+#include "features/settings/domain/advance_template.h"
+#include "features/tours/domain/itinerary.h"
 #include "features/tours/providers/workspace_providers.h"
 #include "support/run_loop.h"
 

@@ -1,3 +1,4 @@
+#include "features/tours/domain/tour_note.h"
 #include "features/venues/domain/research_choices.h"
 
 #include <gtest/gtest.h>

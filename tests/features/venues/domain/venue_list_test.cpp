@@ -1,3 +1,4 @@
+#include "features/tours/domain/venue.h"
 #include "features/venues/domain/venue_list.h"
 
 #include <gtest/gtest.h>

@@ -1,3 +1,7 @@
+#include "features/contracts/domain/saved_document.h"
+#include "features/invoices/domain/invoice.h"
+#include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/venue.h"
 #include "features/workspace/domain/dashboard.h"
 
 #include <gtest/gtest.h>

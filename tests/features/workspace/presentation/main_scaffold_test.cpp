@@ -6,6 +6,7 @@
 #include "core/widgets/floating_button.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/custom_app_dialog.h"
+#include "features/tours/domain/itinerary.h"
 #include "features/tours/presentation/pages.h"
 #include "features/tours/providers/navigation_providers.h"
 #include "features/tours/providers/tour_list_notifier.h"

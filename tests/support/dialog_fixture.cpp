@@ -1,0 +1,44 @@
+#include "support/dialog_fixture.h"
+
+DialogFixture::DialogFixture() {
+    const auto settings = local_service::installationSettings(service.address());
+    scope.provide(installationProvider,
+                  readInstallation([&settings](const char *name) { return settings.value(name); }));
+    runPending(); // the window of the test before is still leaving
+    window.resize(dialogSizes.first());
+    showActive(window);
+}
+
+void DialogFixture::signInAndSync(const QString &email) {
+    scope.read(tourListProvider);
+    signIn(email);
+    ASSERT_TRUE(runUntil([this] { return !scope.read(isInitialSyncingProvider) && !scope.read(isSyncingProvider); }));
+}
+
+Button *DialogFixture::button(const QString &name) const { return findShown<Button>(window, name); }
+
+QWidget *DialogFixture::field(const QString &name) const {
+    return findShown<QWidget>(window, [&](const QWidget &each) {
+        return each.testAttribute(Qt::WA_InputMethodEnabled) && each.accessibleName() == name;
+    });
+}
+
+bool DialogFixture::says(const QString &text) const {
+    return findShown<QLabel>(window, [&](const QLabel &each) { return each.text().contains(text); });
+}
+
+void DialogFixture::press(const QString &name) {
+    Button *wanted = button(name);
+    ASSERT_TRUE(wanted) << "there is no button " << name.toStdString();
+    QTest::mouseClick(wanted, Qt::LeftButton);
+    runPending();
+}
+
+void DialogFixture::type(const QString &name, const QString &text) {
+    QWidget *wanted = field(name);
+    ASSERT_TRUE(wanted) << "there is no field " << name.toStdString();
+    wanted->setFocus();
+    QTest::keyClick(wanted, Qt::Key_A, Qt::ControlModifier);
+    QTest::keyClick(wanted, Qt::Key_Delete);
+    QTest::keyClicks(wanted, text);
+}
