@@ -15,7 +15,7 @@ constexpr int milliseconds = 500;
 
 QString addressFor(const Folders &folders) {
     const QByteArray data = QCryptographicHash::hash(folders.documents.toUtf8(), QCryptographicHash::Sha256);
-    return folders.temporary + "/running-" + QString::fromLatin1(data.toHex().first(16));
+    return folders.runtime + "/velquarin-" + QString::fromLatin1(data.toHex().first(16));
 }
 
 QString lockIn(const QString &folder) {

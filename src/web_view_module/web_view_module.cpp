@@ -3,6 +3,7 @@
 #include "core/platform/web_view.h"
 
 #include <QQuickWindow>
+#include <QTextDocument>
 #include <QVBoxLayout>
 #include <QWebEngineCookieStore>
 #include <QWebEngineLoadingInfo>
@@ -31,6 +32,58 @@ private:
     const std::function<QUrl(const QUrl &)> decide;
 };
 
+// Knows whether the user has used the page since it last asked: without that it may not disturb him again.
+class UserInput : public QObject {
+public:
+    explicit UserInput(QWidget *view) : QObject(view) { view->installEventFilter(this); }
+    bool wasThere() { return std::exchange(isNew, false); }
+
+    bool eventFilter(QObject *object, QEvent *event) override {
+        if (event->type() == QEvent::ChildAdded) static_cast<QChildEvent *>(event)->child()->installEventFilter(this);
+        isNew |= event->type() == QEvent::MouseButtonPress || event->type() == QEvent::KeyPress;
+        return QObject::eventFilter(object, event);
+    }
+
+private:
+    bool isNew = true;
+};
+
+class EnginePage : public QWebEnginePage {
+public:
+    EnginePage(const WebViewEvents &events, QWebEngineView *view)
+        : QWebEnginePage(view), events(events), input(new UserInput(view)) {}
+
+protected:
+    bool acceptNavigationRequest(const QUrl &address, NavigationType type, bool isMainFrame) override {
+        static const QStringList pages{"http", "https", "about", "data", "blob"};
+        if (pages.contains(address.scheme()))
+            return QWebEnginePage::acceptNavigationRequest(address, type, isMainFrame);
+        events.otherLink(address); // the engine asks after a click alone, and would hand any to the desktop
+        return false;
+    }
+    void javaScriptAlert(const QUrl &page, const QString &text) override {
+        if (input->wasThere()) QWebEnginePage::javaScriptAlert(page, plain(text));
+    }
+    bool javaScriptConfirm(const QUrl &page, const QString &text) override {
+        return input->wasThere() && QWebEnginePage::javaScriptConfirm(page, plain(text));
+    }
+    bool javaScriptPrompt(const QUrl &page, const QString &text, const QString &initial, QString *answer) override {
+        return input->wasThere() && QWebEnginePage::javaScriptPrompt(page, plain(text), initial, answer);
+    }
+    // What pages complain about is no business of the log that a user may send to support.
+    void javaScriptConsoleMessage(JavaScriptConsoleMessageLevel, const QString &, int, const QString &) override {}
+
+private:
+    // A message box takes markup for rich text, and opens the files that it names.
+    static QString plain(const QString &text) {
+        const QString shown = text.left(1000);
+        return Qt::mightBeRichText(shown) ? shown.toHtmlEscaped().replace('\n', "<br>") : shown;
+    }
+
+    const WebViewEvents &events;
+    UserInput *const input;
+};
+
 class EngineView : public WebView {
 public:
     explicit EngineView(WebViewEvents given) : events(std::move(given)), view(new QWebEngineView) {
@@ -38,7 +91,8 @@ public:
         column->setContentsMargins(0, 0, 0, 0);
         column->addWidget(view);
         setFocusProxy(view);
-        QWebEnginePage *page = view->page();
+        auto *page = new EnginePage(events, view);
+        view->setPage(page);
         page->setBackgroundColor(Qt::white);
         page->setUrlRequestInterceptor(new Navigations(events.navigating, page));
         connect(page, &QWebEnginePage::loadingChanged, this, &EngineView::tellLoading);

@@ -13,7 +13,7 @@
 TEST(RunningInstance, ASecondOneOnTheSameDataShowsTheWindowOfTheFirst) {
     const QTemporaryDir disk;
     const auto folders = [&disk](const QString &user) {
-        return Folders{.documents = disk.filePath(user), .temporary = disk.path(), .applicationData = {}};
+        return Folders{.documents = disk.filePath(user), .runtime = disk.path()};
     };
     const auto isOnly = [&folders](const QString &user) {
         return resultOf(onWorker([its = folders(user)] { return RunningInstance(its).isOnly(); }));
@@ -33,7 +33,7 @@ TEST(RunningInstance, ASecondOneOnTheSameDataShowsTheWindowOfTheFirst) {
 
 TEST(RunningInstance, ALockThatNobodyHoldsKeepsNobodyOut) {
     const QTemporaryDir disk;
-    const Folders folders{.documents = disk.path(), .temporary = disk.path(), .applicationData = {}};
+    const Folders folders{.documents = disk.path(), .runtime = disk.path()};
     for (const QByteArray &left :
          {QByteArray(), QByteArray("4711\nvelquarin\nanother-computer\nits-id\nits-start\n")}) {
         writeFileAtomically(disk.filePath("velquarin/running.lock"), left); // by a crash or a synchronised folder

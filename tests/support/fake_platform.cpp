@@ -148,7 +148,7 @@ Task<> FakeWakeLock::turnOff() {
 }
 
 FakePlatform::FakePlatform(Scope &scope)
-    : folders{disk.filePath("documents"), disk.filePath("temporary"), disk.filePath("data")},
+    : folders{disk.filePath("documents"), disk.filePath("temporary"), disk.filePath("data"), disk.path()},
       installation(readInstallation([](const char *name) {
           return qstrcmp(name, "VELQUARIN_SITE") == 0 ? QString("https://velquarin.example") : QString();
       })),

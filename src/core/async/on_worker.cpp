@@ -3,7 +3,9 @@
 #include <QCoreApplication>
 #include <QThreadPool>
 
-void runOnPool(std::function<void()> work) { QThreadPool::globalInstance()->start(std::move(work)); }
+void runOnPool(std::function<void()> work, QThreadPool *pool) {
+    (pool ? pool : QThreadPool::globalInstance())->start(std::move(work));
+}
 
 void runOnEventLoop(std::function<void()> work) {
     auto *application = QCoreApplication::instance();

@@ -4,11 +4,13 @@
 // awaits it.
 #include "core/async/task.h"
 
+class QThreadPool;
+
 // Any thread may call these. What is handed to the event loop is lost when the application ends first.
-void runOnPool(std::function<void()> work);
+void runOnPool(std::function<void()> work, QThreadPool *pool = nullptr); // else the pool that all share
 void runOnEventLoop(std::function<void()> work);
 
-template<class F> auto onWorker(F work) -> Task<std::invoke_result_t<F>> {
+template<class F> auto onWorker(F work, QThreadPool *pool = nullptr) -> Task<std::invoke_result_t<F>> {
     using Result = std::invoke_result_t<F>;
     struct Job { // goes where it came from: on the event loop
         F work;
@@ -37,9 +39,11 @@ template<class F> auto onWorker(F work) -> Task<std::invoke_result_t<F>> {
     };
     auto job = std::make_shared<Job>(std::move(work));
     auto task = job->answer.task();
-    runOnPool([job = std::move(job)]() mutable {
-        job->run();
-        runOnEventLoop([job = std::move(job)] { job->deliver(); });
-    });
+    runOnPool(
+        [job = std::move(job)]() mutable {
+            job->run();
+            runOnEventLoop([job = std::move(job)] { job->deliver(); });
+        },
+        pool);
     return task;
 }

@@ -5,9 +5,11 @@
 #include <QDir>
 #include <QDirIterator>
 #include <QFileInfo>
+#include <QStorageInfo>
 
 #include <quazip.h>
 #include <quazipfile.h>
+#include <quazipfileinfo.h>
 
 namespace {
 
@@ -25,6 +27,16 @@ void copy(QIODevice &from, QIODevice &to, const QString &name) {
 QString pathIn(const QString &folder, const QString &entry) {
     const QString path = QDir::cleanPath(folder + "/" + QString(entry).replace('\\', '/'));
     return path.startsWith(folder + "/") ? path : QString();
+}
+
+// As the archive says it; no entry gives more than that.
+quint64 unpackedSize(const QuaZip &zip) {
+    quint64 size = 0;
+    for (const QuaZipFileInfo64 &entry : zip.getFileInfoList64()) {
+        if (entry.uncompressedSize > std::numeric_limits<quint64>::max() - size) return entry.uncompressedSize;
+        size += entry.uncompressedSize;
+    }
+    return size;
 }
 
 } // namespace
@@ -56,9 +68,15 @@ void packFolder(const QString &folder, const QString &archive) {
 }
 
 void unpackInto(const QString &archive, const QString &folder) {
+    if (!QDir().mkpath(folder)) throw PlatformError(folder + ": it can't be made");
+    unpackInto(archive, folder, quint64(std::max<qint64>(0, QStorageInfo(folder).bytesAvailable())));
+}
+
+void unpackInto(const QString &archive, const QString &folder, quint64 room) {
     const QString root = QDir::cleanPath(QDir(folder).absolutePath());
     QuaZip zip(archive);
     if (!zip.open(QuaZip::mdUnzip)) throw PlatformError(archive + ": this is no archive");
+    if (unpackedSize(zip) > room) throw PlatformError(archive + ": the disk has no room for what it holds");
     if (!QDir().mkpath(root)) throw PlatformError(root + ": it can't be made");
     for (bool more = zip.goToFirstFile(); more; more = zip.goToNextFile()) {
         const QString name = zip.getCurrentFileName(), path = pathIn(root, name);

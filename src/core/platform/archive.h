@@ -4,5 +4,7 @@
 
 void packFolder(const QString &folder, const QString &archive);
 
-// Entries that would lie outside the folder are left out. The folder is made when it is missing.
+// Entries that would lie outside the folder are left out. The folder is made when it is missing. A small archive can hold
+// more than the disk: then nothing is unpacked.
 void unpackInto(const QString &archive, const QString &folder);
+void unpackInto(const QString &archive, const QString &folder, quint64 room); // in bytes

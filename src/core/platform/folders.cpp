@@ -34,7 +34,10 @@ QString privateTemporaryFolder() {
 } // namespace
 
 Folders systemFolders(Ref &) {
+    const QString temporary = privateTemporaryFolder(),
+                  runtime = QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation);
     return {.documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation),
-            .temporary = privateTemporaryFolder(),
-            .applicationData = QStandardPaths::writableLocation(QStandardPaths::AppDataLocation)};
+            .temporary = temporary,
+            .applicationData = QStandardPaths::writableLocation(QStandardPaths::AppDataLocation),
+            .runtime = runtime.isEmpty() ? temporary : runtime};
 }

@@ -6,6 +6,7 @@ struct Folders {
     QString documents;       // seen by the user: tours, signatures
     QString temporary;       // of this user alone; what lies there may vanish
     QString applicationData; // the program's own: preferences, caches
+    QString runtime;         // where this user's running programs are found; no other user can write there
     bool operator==(const Folders &) const = default;
 };
 

@@ -9,6 +9,8 @@
 struct WebViewEvents {
     // Before each navigation of the page, not of its frames: the address to go to. A sent form keeps its own.
     std::function<QUrl(const QUrl &address)> navigating = [](const QUrl &address) { return address; };
+    // The user has followed a link that is no page: an e-mail address, a phone number.
+    std::function<void(const QUrl &address)> otherLink = [](const QUrl &) {};
     std::function<void()> loadStarted = [] {};
     std::function<void(const QUrl &address)> loadFinished = [](const QUrl &) {}; // well
     std::function<void()> loadStopped = [] {};

@@ -7,8 +7,7 @@ bool isGuestForTour(const std::optional<AppUser> &user, const QString &tourId) {
 bool isReadOnlyForTour(const std::optional<AppUser> &user, const QString &tourId,
                        const std::optional<AppSettings> &settings) {
     if (!isGuestForTour(user, tourId)) return false;
-    if (user->isReadOnly) return true;
-    if (!settings) return false;
+    if (user->isReadOnly || !settings) return true;
     const auto *permissions = settings->tourPermissions.find(tourId);
     return settings->isReadOnlyMode || (permissions && permissions->isReadOnly);
 }

@@ -1,11 +1,9 @@
 #include "core/widgets/web_picture.h"
 
-#include "core/async/on_worker.h"
 #include "core/http/http_client.h"
 #include "core/log/debug_print.h"
+#include "core/values/picture.h"
 
-#include <QBuffer>
-#include <QImageReader>
 #include <QPainter>
 #include <QPainterPath>
 #include <QPixmapCache>
@@ -15,15 +13,8 @@ namespace {
 
 constexpr int largestSide = 512; // as many pixels as any place for such a picture has
 
-QImage decoded(QByteArray file) {
-    QBuffer buffer(&file);
-    QImageReader reader(&buffer);
-    reader.setAutoTransform(true);
-    const QSize size = reader.size();
-    if (std::max(size.width(), size.height()) > largestSide)
-        reader.setScaledSize(size.scaled(largestSide, largestSide, Qt::KeepAspectRatio));
-    return reader.read();
-}
+// Others would read this machine's files.
+bool isOnTheWeb(const QUrl &address) { return address.scheme() == "http" || address.scheme() == "https"; }
 
 } // namespace
 
@@ -47,8 +38,10 @@ void WebPicture::show(const QPixmap &now) {
 
 Task<> WebPicture::load(QString address) {
     try {
-        const auto answer = co_await scope.read(httpClientProvider)->send({.url = QUrl::fromEncoded(address.toUtf8())});
-        const QImage image = co_await onWorker([file = answer.body] { return decoded(file); });
+        const QUrl url = QUrl::fromEncoded(address.toUtf8());
+        if (!isOnTheWeb(url)) co_return show({});
+        const auto answer = co_await scope.read(httpClientProvider)->send({.url = url});
+        const QImage image = co_await drawPicture(answer.body, largestSide);
         const QPixmap loaded = QPixmap::fromImage(image);
         if (image.isNull())
             debugPrint("There is no picture at " + address);

@@ -57,6 +57,11 @@ bool MainAccount::hasActiveAccess(const QStringList &tourIds, bool artistCreatio
     return std::any_of(granted.begin(), granted.end(), [&](const QString &id) { return tourIds.contains(id); });
 }
 
+MainAccount AppUser::mainAccount(const std::optional<QString> &id) const {
+    const auto found = std::ranges::find(mainAccounts, id, &MainAccount::id);
+    return found == mainAccounts.end() ? MainAccount() : *found;
+}
+
 bool AppUser::boolFromDynamic(const Json &value, bool defaultValue) {
     if (value.isInteger()) return value.toInteger() != 0;
     if (!value.isText()) return value.toBool(defaultValue);

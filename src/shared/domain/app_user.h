@@ -33,6 +33,7 @@ struct AppUser : GuestRights<bool> {
     QList<MainAccount> mainAccounts; // for which a guest may work
 
     bool isGuest() const { return roles.contains(u"velquarin_guest"); }
+    MainAccount mainAccount(const std::optional<QString> &id) const; // an empty one when he doesn't work for it
 
     static AppUser fromMap(const Json &map, const QString &token);
     bool operator==(const AppUser &) const = default;

@@ -4,6 +4,7 @@
 #include "support/run_loop.h"
 
 #include <QtNetwork>
+#include <QtTest>
 #include <QtWidgets>
 #include <gtest/gtest.h>
 
@@ -12,6 +13,7 @@ namespace {
 // Answers each request with the same page, or with nothing when the address says "missing".
 class Site : public QTcpServer {
 public:
+    QByteArray content = "<form method=post action=/sent></form><a href=/next target=_blank>Next</a>";
     QByteArrayList requests;
     bool knowsVisitor = false; // by a cookie in the last request
 
@@ -33,8 +35,7 @@ private:
             knowsVisitor = request.contains("visitor=7");
         }
         const bool isMissing = first.contains("missing");
-        const QByteArray page =
-            isMissing ? "" : "<form method=post action=/sent></form><a href=/next target=_blank>Next</a>";
+        const QByteArray page = isMissing ? "" : content;
         socket.write(isMissing ? "HTTP/1.1 404 Not Found\r\n" : "HTTP/1.1 200 OK\r\n");
         if (isPage) socket.write("Set-Cookie: visitor=7\r\n");
         socket.write("Content-Type: text/html\r\nConnection: close\r\nContent-Length: " +
@@ -92,6 +93,47 @@ TEST(WebViewModule, LoadsPagesAndTellsWhatBecameOfThem) {
     site.close();
     view->load(site.at("/docs"));
     EXPECT_EQ(next(), "net::ERR_CONNECTION_REFUSED");
+}
+
+TEST(WebViewModule, LeavesTheUserInPeace) {
+    QCoreApplication::addLibraryPath(QCoreApplication::applicationDirPath() + "/..");
+    Scope scope;
+    Site site;
+    site.content = "<a href='smb://host/share' style='position:fixed;inset:0'>Files</a><script>"
+                   "onclick = () => setTimeout(() => { alert('<b>1</b>'); alert('2'); document.title = 'done' });"
+                   "console.error('private')</script>";
+    QStringList told;
+    QWidget window;
+    window.resize(300, 200);
+    window.show();
+    const std::unique_ptr<WebView> view(
+        scope.read(webViewModuleProvider)
+            ->create({.otherLink = [&](const QUrl &address) { told.append(address.toString()); },
+                      .loadFinished = [&](const QUrl &) { told.append("loaded"); }}));
+    view->setParent(&window);
+    view->resize(window.size());
+    view->show();
+    view->load(site.at("/"));
+    ASSERT_TRUE(runUntil([&] { return told.contains("loaded"); }, std::chrono::minutes(1)));
+
+    int boxes = 0;
+    QTimer closing;
+    QObject::connect(&closing, &QTimer::timeout, [&] {
+        auto *box = qobject_cast<QDialog *>(QApplication::activeModalWidget());
+        if (!box) return;
+        ++boxes;
+        box->accept();
+    });
+    closing.start(20);
+    view->runScript("for (let i = 0; i < 20; ++i) alert(i); document.querySelector('a').click()");
+    view->runScript("location = 'tel:1'");
+    QTest::qWait(500);
+    EXPECT_LE(boxes, 1) << "each would need a click of its own";
+    QWidget *page = view->findChild<QWidget *>("", Qt::FindChildrenRecursively);
+    while (page && page->focusProxy()) page = page->focusProxy();
+    ASSERT_TRUE(page);
+    QTest::mouseClick(page, Qt::LeftButton, {}, {100, 100});
+    EXPECT_TRUE(runUntil([&] { return told.contains("smb://host/share"); }, std::chrono::seconds(20)));
 }
 
 } // namespace

@@ -31,7 +31,7 @@ TEST(ReadOnlyForTour, AsksTheGuestThenTheWorkspaceThenTheTour) {
         {"nobody signed in", {}, settings(true), false},
         {"an owner's own tour", AppUser(), settings(true, true), false},
         {"a guest that may only look", guest(true), settings(false, false), true},
-        {"settings still loading", guest(false), {}, false},
+        {"nobody knows his rights yet", guest(false), {}, true},
         {"the workspace's default", guest(false), settings(true), true},
         {"the tour doesn't loosen the default", guest(false), settings(true, false), true},
         {"the tour alone", guest(false), settings(false, true), true},

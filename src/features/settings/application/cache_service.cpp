@@ -82,5 +82,5 @@ Task<> CacheService::loadAfresh() {
     scope.write(lastSyncTimestampProvider,
                 scope.read(clockProvider)->now()); // what was made from the files is made anew
     co_await scope.notifier(tourListProvider).fetchTours(true);
-    co_await scope.notifier(settingsProvider).setEmailProvider({});
+    co_await scope.notifier(settingsProvider).resetEmailSettings();
 }

@@ -48,6 +48,7 @@ Task<int> RoleResetNotifier::write(bool isFreeze, bool isArtist) {
                 templates << TourNote{.title = templateNoteTitle(kind),
                                       .content = emailTemplate(kind, isArtist, settings)};
         if (templates.isEmpty()) continue;
+        debugPrint(QStringLiteral("RESET DBG: Updating templates for tour %1 (%2)...").arg(tour->name, tour->id));
         co_await repository->change(user->id, tour->id, [templates, isFreeze](Tour latest) {
             for (const auto &note : templates)
                 if (!isFreeze || !noteTitled(latest.notes, note.title))

@@ -33,6 +33,7 @@ public:
     Task<> setNotificationsEnabled(bool enabled);
     Task<bool> requestAndEnableNotifications(QList<Shared<Tour>> tours); // whose reminders are to be shown
     Task<> setEmailProvider(const std::optional<QString> &provider);
+    Task<> resetEmailSettings(); // forgets the user's provider, whatever the workspace
     Task<> setIsArtistBooking(bool isArtist);
     Task<> completeOnboarding();
     Task<> setShowBulkEmailWarning(); // never again
@@ -64,7 +65,7 @@ public:
     Task<> deleteAdvanceTemplate(QString id);
 
 private:
-    template<class T> Task<> set(const char *key, T AppSettings::*setting, std::type_identity_t<T> value);
+    template<class T> Task<> set(const QString &key, T AppSettings::*setting, std::type_identity_t<T> value);
     Task<> change(QStringList keys, AppSettings next);
     AppSettings loadedSettings() const; // throws while there are none
 
@@ -74,7 +75,7 @@ private:
     Task<> adopt(SettingsWorkspace workspace, JsonObject document);
     Task<> send(SettingsWorkspace workspace);
     Task<> deliver(SettingsWorkspace workspace, JsonObject document);
-    Task<std::optional<QString>> signatureFile(JsonObject document);
+    Task<Json> signatureFile(JsonObject document);
 
     const std::shared_ptr<SettingsRepository> repository;
     SerialQueue exchanges; // with the web service, by account

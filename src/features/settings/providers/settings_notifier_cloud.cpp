@@ -8,12 +8,12 @@
 #include "core/providers/api_service_provider.h"
 #include "core/services/settings_api.h"
 #include "core/values/fields.h"
+#include "core/values/picture.h"
 #include "features/artists/domain/artist.h"
 #include "features/auth/providers/auth_state_notifier.h"
 
 #include <QDir>
 #include <QFile>
-#include <QImage>
 
 namespace {
 
@@ -33,7 +33,7 @@ Json pictureIn(const QString &path) {
     if (!file.exists()) return {};
     if (!file.open(QIODevice::ReadOnly)) throw FileError(path + ": " + file.errorString());
     const QByteArray content = file.readAll();
-    return QImage::fromData(content).isNull() ? Json() : Json(QString::fromLatin1(content.toBase64()));
+    return isPicture(content) ? Json(QString::fromLatin1(content.toBase64())) : Json();
 }
 
 QByteArray decoded(const QByteArray &base64) {
@@ -109,7 +109,7 @@ Task<> SettingsNotifier::restore(SettingsWorkspace workspace) {
 
 Task<> SettingsNotifier::adopt(SettingsWorkspace workspace, JsonObject document) {
     try {
-        if (const auto path = co_await signatureFile(document)) document.set(signatureKey, *path);
+        document.set(signatureKey, workspace.isOwn() ? co_await signatureFile(document) : Json());
         if (scope.read(settingsWorkspaceProvider) != workspace) co_return;
 
         const auto changes = repository->getChanges(workspace.userId, workspace.accountId);
@@ -131,19 +131,21 @@ Task<> SettingsNotifier::adopt(SettingsWorkspace workspace, JsonObject document)
     }
 }
 
-// The picture travels in the document; on each machine it lies in a file of its own.
-Task<std::optional<QString>> SettingsNotifier::signatureFile(JsonObject document) {
+// The picture travels in the document; on each machine it lies in a file of its own. Of the paths that come with it only
+// those count that this program could have chosen: the picture at another one would be sent to the web service.
+Task<Json> SettingsNotifier::signatureFile(JsonObject document) {
+    const QString folder = scope.read(foldersProvider).documents + "/signatures",
+                  known = state().value().signaturePath.value_or(QString()), named = document[signatureKey].toString();
+    const bool isOurs = !named.isEmpty() && (named == known || QFileInfo(named).path() == folder);
     const Json &encoded = document[pictureKey];
     const QByteArray picture = encoded.isNull() ? QByteArray() : as::strictText(encoded).toLatin1();
-    if (picture.isEmpty()) co_return {};
-    const QString folder = scope.read(foldersProvider).documents + "/signatures",
-                  name = QString("signature_restored_%1.png").arg(scope.read(clockProvider)->now().milliseconds());
-    const QString known = state().value().signaturePath.value_or(QString());
+    if (picture.isEmpty()) co_return isOurs ? Json(named) : Json();
+    const QString name = QString("signature_restored_%1.png").arg(scope.read(clockProvider)->now().milliseconds());
     try {
         co_return co_await onWorker([=] { return fileWith(decoded(picture), known, folder, name); });
     } catch (const std::exception &failure) {
         debugPrint("Failed to restore signature image: " + QString::fromUtf8(failure.what()));
-        co_return {};
+        co_return isOurs ? Json(named) : Json();
     }
 }
 

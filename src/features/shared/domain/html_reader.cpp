@@ -1,5 +1,6 @@
 #include "features/shared/domain/html_reader.h"
 
+#include "core/values/html_tree.h"
 #include "features/shared/domain/css_values.h"
 #include "features/shared/domain/link_address.h"
 
@@ -33,9 +34,9 @@ bool fillsCell(const GumboNode *node) {
     if (node->v.element.tag != GUMBO_TAG_P || !cell || cell->type != GUMBO_NODE_ELEMENT) return false;
     if (cell->v.element.tag != GUMBO_TAG_TD && cell->v.element.tag != GUMBO_TAG_TH) return false;
     const GumboVector &children = cell->v.element.children;
-    return std::count_if(children.data, children.data + children.length, [](const void *child) {
-               return static_cast<const GumboNode *>(child)->type == GUMBO_NODE_ELEMENT;
-           }) == 1;
+    return std::none_of(children.data, children.data + children.length, [node](const void *child) {
+        return child != node && static_cast<const GumboNode *>(child)->type == GUMBO_NODE_ELEMENT;
+    });
 }
 
 bool isBlock(const GumboNode *node) { return isOneOf(node->v.element.tag, blocks) && !fillsCell(node); }
@@ -91,8 +92,10 @@ void applyStyles(const Styles &styles, TextAttributes &text) {
 bool isIgnoredMarker(const Styles &styles) { return styles["mso-list"].toLower() == "ignore"; }
 
 QString listMarker(const GumboNode *paragraph) {
+    constexpr int deepest = 8;
     bool found = false;
-    for (const GumboNode *node = paragraph; node;) {
+    const GumboNode *node = paragraph;
+    for (int depth = 0; node && depth < deepest; ++depth) {
         const GumboNode *inner = nullptr;
         if (node->type != GUMBO_NODE_ELEMENT) return found ? QString::fromUtf8(node->v.text.text).trimmed() : QString();
         found = found || isIgnoredMarker(readStyles(attribute(node, "style")));
@@ -198,16 +201,10 @@ private:
 
 class HtmlReader {
 public:
-    Delta read(const QByteArray &html) {
-        GumboOptions options = kGumboDefaultOptions;
-        options.max_errors = 0;
-        const std::unique_ptr<GumboOutput, void (*)(GumboOutput *)> output(
-            gumbo_parse_with_options(&options, html.constData(), size_t(html.size())),
-            [](GumboOutput *o) { gumbo_destroy_output(&kGumboDefaultOptions, o); });
-        static const QRegularExpression wordWithoutGaps("MsoNormal[^{}]*\\{[^}]*margin(-bottom)?:\\s*0");
-        if (html.contains("MsoNormal") && wordWithoutGaps.match(QString::fromUtf8(html)).hasMatch())
-            classWithoutGaps = "MsoNormal";
-        walk(output->root);
+    Delta read(const QString &html, const GumboNode *root) {
+        static const QRegularExpression wordWithoutGaps("MsoNormal[^{}]{0,200}\\{[^}]{0,1000}?margin(-bottom)?:\\s*0");
+        if (wordWithoutGaps.match(html).hasMatch()) classWithoutGaps = "MsoNormal";
+        walk(root);
         lines.endBlock(context.line);
         if (lines.delta.isEmpty()) lines.delta.append(DeltaLine());
         return std::move(lines.delta);
@@ -331,6 +328,25 @@ private:
     }
 };
 
+// What can't be read as a page loses its formats alone.
+Delta withoutMarkup(QString html) {
+    static const QRegularExpression markup("<[^<>]*>");
+    Delta delta;
+    for (const QString &text : html.remove(markup).split('\n')) {
+        delta.append(DeltaLine());
+        delta.last().append(text, {});
+    }
+    return delta;
+}
+
 } // namespace
 
-Delta readHtml(const QString &html) { return HtmlReader().read(html.toUtf8()); }
+Delta readHtml(const QString &html) {
+    constexpr int mostElements = 50'000; // of which each may become a line that is laid out
+    if (html.count('<') > 2 * mostElements) return withoutMarkup(html);
+    const HtmlTree page(html.toUtf8());
+    if (page.isEmpty()) return withoutMarkup(html);
+    int root = 0;
+    while (page[root].content->type != GUMBO_NODE_ELEMENT) ++root; // behind the document and its comments
+    return HtmlReader().read(html, page[root].content);
+}

@@ -2,6 +2,7 @@
 
 #include "core/theme/icons.h"
 #include "core/theme/measures.h"
+#include "core/values/picture.h"
 #include "features/shared/domain/delta_reader.h"
 #include "features/shared/domain/delta_writer.h"
 
@@ -364,14 +365,11 @@ void DeltaEdit::paintMarks(QPainter &painter, const QTextBlock &line, const QRec
     painter.drawText(margin, Qt::AlignRight | Qt::AlignVCenter | Qt::TextDontClip, mark);
 }
 
-// A picture of the mail may be kept in it; those that would be fetched are only named.
+// A picture of the mail may be kept in it; it is shown as soon as it is drawn. Those that would be fetched are only
+// named.
 QVariant DeltaEdit::loadResource(int type, const QUrl &name) {
     if (type != QTextDocument::ImageResource) return {};
-    if (name.scheme() == "data") {
-        const QString address = name.toString(QUrl::FullyDecoded);
-        const QImage image = QImage::fromData(QByteArray::fromBase64(address.section(',', 1).toLatin1()));
-        if (!image.isNull()) return image;
-    }
+    if (name.scheme() == "data") (void)showPicture(name);
     const double ratio = devicePixelRatioF();
     QImage placeholder(QSize(160, 90) * ratio, QImage::Format_ARGB32_Premultiplied);
     placeholder.setDevicePixelRatio(ratio);
@@ -379,6 +377,15 @@ QVariant DeltaEdit::loadResource(int type, const QUrl &name) {
     QPainter painter(&placeholder);
     paintIcon(painter, AppIcon::image, QRectF(64, 29, 32, 32), AppTheme::current().hint);
     return placeholder;
+}
+
+Task<> DeltaEdit::showPicture(QUrl name) {
+    constexpr int largestSide = 1600;
+    const QByteArray content = name.toString(QUrl::FullyDecoded).section(',', 1).toLatin1();
+    const QImage picture = co_await drawPicture(QByteArray::fromBase64(content), largestSide);
+    if (picture.isNull()) co_return;
+    document()->addResource(QTextDocument::ImageResource, name, picture);
+    document()->markContentsDirty(0, document()->characterCount());
 }
 
 QMimeData *DeltaEdit::createMimeDataFromSelection() const {

@@ -1,5 +1,6 @@
 #pragma once
 // Edits a delta with the keys of a word processor. Variables are drawn highlighted, but are plain text of the document.
+#include "core/async/task.h"
 #include "features/shared/domain/template_variables.h"
 #include "features/shared/widgets/delta_document.h"
 
@@ -41,6 +42,7 @@ private:
     const TemplateVariables variables;
     bool asking = false;
 
+    Task<> showPicture(QUrl name);
     void highlightAllTags();
     QString linkBefore(int position) const; // of the character before it in the same line
     bool isInLink(const QTextCursor &cursor) const;

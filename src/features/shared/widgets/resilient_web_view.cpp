@@ -1,6 +1,7 @@
 #include "features/shared/widgets/resilient_web_view.h"
 
 #include "core/log/debug_print.h"
+#include "core/platform/opener.h"
 #include "core/platform/platform_error.h"
 #include "core/platform/web_view_loader.h"
 #include "core/theme/icons.h"
@@ -87,6 +88,7 @@ void ResilientWebView::createView() {
             scope.read(webViewModuleProvider)
                 ->create({
                     .navigating = options.onNavigation,
+                    .otherLink = [this](const QUrl &address) { scope.read(openerProvider)->openLink(address); },
                     .loadStarted = [this] { onLoadStarted(); },
                     .loadFinished = [this](const QUrl &address) { onLoadFinished(address); },
                     .loadStopped = [this] { onLoadStopped(); },

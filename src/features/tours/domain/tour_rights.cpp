@@ -26,12 +26,6 @@ constexpr TabRight tabRights[] = {
      &AppSettings::allowGuestFinancials},
 };
 
-JsonObject permissionsOf(const QList<MainAccount> &accounts, const std::optional<QString> &id) {
-    for (const MainAccount &account : accounts)
-        if (account.id == id) return account.permissions;
-    return {};
-}
-
 } // namespace
 
 QString nameOf(WorkspaceTab tab) { return namesOf(tab)[size_t(tab)]; }
@@ -41,7 +35,7 @@ WorkspaceTabs visibleTabs(const std::optional<AppUser> &user, const QString &tou
     if (!isGuestForTour(user, tourId) || !settings)
         return {WorkspaceTab::Plan, WorkspaceTab::Promote, WorkspaceTab::Contracts, WorkspaceTab::Invoices};
     const GuestTourPermissions *onTour = settings->tourPermissions.find(tourId);
-    const JsonObject ofAccount = permissionsOf(user->mainAccounts, mainAccountId);
+    const JsonObject ofAccount = user->mainAccount(mainAccountId).permissions;
     const bool onlyLooks = settings->isReadOnlyMode || (onTour && onTour->isReadOnly);
 
     const auto isAllowed = [&](const TabRight &right) {

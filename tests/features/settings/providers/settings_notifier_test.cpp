@@ -116,6 +116,11 @@ TEST_F(SettingsNotifierTest, NothingThatWasTypedIsTakenAndForgotten) {
     EXPECT_THROW(resultOf(settings().addArtist(artist("ida", "Ida"))), std::runtime_error);
     resultOf(settings().setVehicleType("SUV/Truck"));
     EXPECT_EQ(shown().vehicleType, "SUV/Truck") << "a good value mends the settings";
+
+    (void)machine.preferences->set("vehicleType", 5);
+    settings().loadSettings();
+    resultOf(settings().saveAllSettings({.dateFormat = "dd/MM/yyyy"}));
+    EXPECT_EQ(shown().dateFormat, "dd/MM/yyyy") << "and so do good settings";
 }
 
 TEST_F(SettingsNotifierTest, TheThemeFollowsTheSettingsAndTheSettingsFollowTheTheme) {
@@ -164,6 +169,16 @@ TEST_F(SettingsNotifierTest, AFuelPriceKeepsItsUnit) {
 
     resultOf(scope.notifier(authStateProvider).logout());
     EXPECT_EQ(state(), FuelSettingsState());
+}
+
+TEST_F(SettingsNotifierTest, AGuestForgetsTheMailProviderInEveryWorkspace) {
+    signIn(guestEmail);
+    resultOf(settings().setEmailProvider("Gmail"));
+    enterWorkspace(scope, "7");
+    resultOf(settings().resetEmailSettings());
+    enterWorkspace(scope);
+    EXPECT_FALSE(shown().emailProvider);
+    EXPECT_TRUE(runUntil([this] { return document(guestEmail)[u"emailProvider"].isNull(); }));
 }
 
 TEST_F(SettingsNotifierTest, AGuestLeavesTheOwnSettingsAlone) {

@@ -2,6 +2,7 @@
 #include "features/shared/domain/delta_writer.h"
 #include "features/shared/domain/template_variables.h"
 
+#include <QElapsedTimer>
 #include <gtest/gtest.h>
 
 namespace {
@@ -174,6 +175,24 @@ TEST(PastedText, LosesThePageButNotTheWriting) {
                          "<p style='margin-top:0pt;margin-bottom:0pt'><a href='https://x.example'><span "
                          "style='color:#1155cc;text-decoration:underline'>Two</span></a></p></b>";
     EXPECT_EQ(htmlOf(readPasted(page)), "<p>One<br/><a href=\"https://x.example\" target=\"_blank\">Two</a></p>");
+}
+
+TEST(PastedText, PreparedPagesHoldNobodyUp) {
+    const QString item = "<p style='mso-list:l0 level1'><span style='mso-list:Ignore'>";
+    const QString pages[] = {
+        QString("<b>").repeated(1'000'000),
+        item.repeated(30'000),
+        "<table><td>" + QString("<p>x").repeated(50'000),
+        "<p class=MsoNormal>" + QString("MsoNormal ").repeated(100'000),
+    };
+    for (const QString &page : pages) {
+        QElapsedTimer time;
+        time.start();
+        EXPECT_FALSE(readPasted("Doors 7 pm" + page).isEmpty());
+        EXPECT_LT(time.elapsed(), 60'000) << page.left(30);
+    }
+    EXPECT_EQ(htmlOf(readStored("Doors<br>" + QString("<i>").repeated(5'000) + "7 pm")), "<p>Doors7 pm</p>")
+        << "its text is kept";
 }
 
 } // namespace

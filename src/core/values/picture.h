@@ -1,0 +1,15 @@
+#pragma once
+// Pictures that come from outside. They are told by their contents, whatever their name says, and none can hold up the
+// program or fill its memory: those that could count as no picture.
+#include "core/async/task.h"
+
+#include <QImage>
+
+inline constexpr int largestDrawing = 200'000; // bytes of an SVG file
+
+// Fitted into a square of that side when it is larger; null when there is none.
+QImage readPicture(const QByteArray &file, int largestSide);
+bool isPicture(const QByteArray &file);
+
+// The same on threads that do nothing else, so that a picture never keeps a file from being written.
+Task<QImage> drawPicture(QByteArray file, int largestSide);

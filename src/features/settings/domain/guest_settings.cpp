@@ -1,0 +1,18 @@
+#include "features/settings/domain/guest_settings.h"
+
+AppSettings asGuestOf(const MainAccount &account, AppSettings settings) {
+    const JsonObject &granted = account.permissions;
+    const auto isGranted = [&granted](QStringView right) { return AppUser::boolFromDynamic(granted[right], false); };
+    settings.isReadOnlyMode = granted.isEmpty() || isGranted(u"is_read_only");
+    settings.allowGuestFinancials = isGranted(u"allow_financials");
+    settings.allowGuestContracts = isGranted(u"allow_contracts");
+    settings.allowPromote = isGranted(u"allow_promote");
+    settings.allowPlan = isGranted(u"allow_plan");
+    settings.allowVenueManagement = isGranted(u"allow_venue_management");
+    settings.allowMediaManagement = isGranted(u"allow_media_management");
+    settings.allowEmailTemplates = isGranted(u"allow_email_templates");
+    settings.allowTourItinerary = isGranted(u"allow_tour_itinerary");
+    settings.tourPermissions = PermissionsByTour::read(granted[u"tour_permissions"]).value_or(PermissionsByTour());
+    settings.signaturePath.reset();
+    return settings;
+}

@@ -1,0 +1,23 @@
+#include "features/settings/domain/guest_settings.h"
+
+#include <gtest/gtest.h>
+
+TEST(GuestSettings, AreThoseThatTheMainAccountGranted) {
+    const AppSettings own{.dateFormat = "dd/MM/yyyy", .signaturePath = "/home/jonas/signature.png"};
+    const JsonObject onTour{{"allow_plan", true}, {"is_read_only", true}};
+    const MainAccount account{.id = "7",
+                              .permissions = {{"allow_plan", "1"},
+                                              {"is_read_only", false},
+                                              {"tour_permissions", JsonObject{{"tour_1", onTour}}}}};
+    const AppSettings settings = asGuestOf(account, own);
+    EXPECT_FALSE(settings.isReadOnlyMode);
+    EXPECT_TRUE(settings.allowPlan);
+    EXPECT_FALSE(settings.allowGuestFinancials);
+    EXPECT_FALSE(settings.allowPromote);
+    ASSERT_TRUE(settings.tourPermissions.find("tour_1"));
+    EXPECT_TRUE(settings.tourPermissions.find("tour_1")->isReadOnly);
+    EXPECT_EQ(settings.dateFormat, own.dateFormat);
+    EXPECT_FALSE(settings.signaturePath) << "nobody writes in the guest's name there";
+
+    EXPECT_TRUE(asGuestOf({.id = "7"}, own).isReadOnlyMode) << "nothing is known";
+}
