@@ -113,3 +113,12 @@ TEST(Floors, NoDialogStopsTheEventLoop) {
                                        << "...: inside its own loop no state change reaches the screen; use open()";
     });
 }
+
+TEST(Floors, ToolTipsAreSetInOnePlace) {
+    const QRegularExpression ownToolTip("\\bsetToolTip\\(|\\bQToolTip::showText|\\bToolTipRole");
+    forEachSource([&](const QString &path, const QString &text) {
+        const auto match = ownToolTip.match(text);
+        EXPECT_TRUE(!match.hasMatch() || path == "core/widgets/tool_tip.cpp")
+            << "src/" << path << " uses " << match.captured() << ", which reads names as markup; see tool_tip.h";
+    });
+}

@@ -33,8 +33,9 @@ int main(int argc, char **argv) {
         std::printf("%s=%s\n", qUtf8Printable(i.key()), qUtf8Printable(i.value()));
     std::printf("\n");
     std::fflush(stdout);
-    std::fprintf(stderr, "The local web service listens at %s. Sign in as %s with the password %s.\n",
-                 qUtf8Printable(service->address()), qUtf8Printable(local_service::ownerEmail),
-                 qUtf8Printable(local_service::samplePassword));
+    std::fprintf(stderr, "The local web service listens at %s. Sign in with the password %s as\n",
+                 qUtf8Printable(service->address()), qUtf8Printable(local_service::samplePassword));
+    for (const auto &[email, what] : local_service::sampleAccounts)
+        std::fprintf(stderr, "    %-32s %s\n", qUtf8Printable(email), qUtf8Printable(what));
     return QGuiApplication::exec();
 }

@@ -115,7 +115,7 @@ void addSampleAccounts(State &state, QDate today, const QString &address) {
                       .roles = {"velquarin_guest"},
                       .settings = settings({}, false)});
     state.addAccount({.id = petra,
-                      .email = "petra@nilsen-sound.example",
+                      .email = newGuestEmail,
                       .displayName = "Petra Nilsen",
                       .password = samplePassword,
                       .roles = {"velquarin_guest"},

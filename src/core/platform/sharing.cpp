@@ -8,7 +8,9 @@ namespace {
 class MailSharing final : public Sharing {
 public:
     Task<> share(Share what) override {
-        QStringList arguments{"--utf8", "--subject", what.subject, "--body", what.text};
+        QStringList arguments{"--utf8"};
+        if (!what.subject.isEmpty()) arguments << "--subject" << what.subject; // it takes no empty ones
+        if (!what.text.isEmpty()) arguments << "--body" << what.text;
         for (const QString &file : what.files) arguments << "--attach" << file;
         // Some mail programs keep it running for as long as they are open.
         return runProgram({.name = "xdg-email", .arguments = arguments, .settled = std::chrono::seconds(5)});

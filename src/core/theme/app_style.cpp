@@ -215,7 +215,9 @@ QSize AppStyle::sizeFromContents(ContentsType type, const QStyleOption *option, 
     case CT_SpinBox:
         return size + QSize(2 * fieldPaddingX + arrowRoom, 2 * fieldPaddingY);
     case CT_MenuItem:
-        if (const auto *item = as<QStyleOptionMenuItem>(option)) return menuItemSize(*item);
+        if (const auto *item = as<QStyleOptionMenuItem>(option))
+            return menuItemSize(*item).expandedTo(
+                {0, scaled(widget ? widget->property(entryHeightProperty).toInt() : 0)});
         break;
     case CT_TabBarTab:
         if (const auto *tab = as<QStyleOptionTab>(option)) return tabSize(*tab);

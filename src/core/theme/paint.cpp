@@ -1,6 +1,7 @@
 #include "core/theme/paint.h"
 
 #include <QFontMetricsF>
+#include <QTextLayout>
 
 void paintBox(QPainter &painter, const QRectF &whole, const Box &box) {
     painter.save();
@@ -34,6 +35,31 @@ void paintText(QPainter &painter, const QRectF &rect, const QString &text, const
     painter.drawText(rect, int(alignment) | Qt::TextSingleLine | Qt::TextDontClip,
                      fits ? text : metrics.elidedText(text, Qt::ElideRight, rect.width()));
     painter.restore();
+}
+
+QStringList breakLines(const QString &text, const QFont &font, double width, int maxLines) {
+    const QTextOption option = [] {
+        QTextOption wrapping;
+        wrapping.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
+        return wrapping;
+    }();
+    QStringList lines;
+    qsizetype start = 0; // of the paragraph
+    for (const QString &paragraph : text.split('\n')) {
+        QTextLayout layout(paragraph, font);
+        layout.setTextOption(option);
+        layout.beginLayout();
+        for (QTextLine line = layout.createLine(); line.isValid(); line = layout.createLine()) {
+            if (lines.size() + 1 == maxLines) {
+                const QString rest = text.mid(start + line.textStart()).replace('\n', ' ');
+                return lines << QFontMetricsF(font).elidedText(rest, Qt::ElideRight, width);
+            }
+            line.setLineWidth(width);
+            lines << paragraph.mid(line.textStart(), line.textLength()).trimmed();
+        }
+        start += paragraph.size() + 1;
+    }
+    return lines;
 }
 
 void paintChevron(QPainter &painter, const QRectF &box, Qt::ArrowType direction, QColor color) {

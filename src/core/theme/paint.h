@@ -14,6 +14,8 @@ struct Box {
 void paintBox(QPainter &painter, const QRectF &rect, const Box &box);
 void paintText(QPainter &painter, const QRectF &rect, const QString &text, const TextStyle &style,
                Qt::Alignment alignment = Qt::AlignCenter); // one line, cut with an ellipsis
+QStringList breakLines(const QString &text, const QFont &font, double width,
+                       int maxLines); // the last is cut with an ellipsis when there are more; 0: as many as it takes
 void paintChevron(QPainter &painter, const QRectF &box, Qt::ArrowType direction, QColor color);
 
 QColor blend(QColor below, QColor above); // "above" with its opacity, laid over "below"

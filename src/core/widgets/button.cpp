@@ -1,5 +1,7 @@
 #include "core/widgets/button.h"
 
+#include "core/widgets/tool_tip.h"
+
 #include <QKeyEvent>
 
 Button::Button(const QString &text, ButtonStyle style, QWidget *parent) : QPushButton(text, parent), style(style) {}
@@ -30,8 +32,8 @@ Task<> Button::busyWhile(Task<> work) {
 }
 
 void Button::keyPressEvent(QKeyEvent *event) {
-    if (busy) return event->accept();
     const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    if (busy && (enter || event->key() == Qt::Key_Space)) return event->accept();
     if (enter && !event->isAutoRepeat()) return click();
     QPushButton::keyPressEvent(event);
 }
@@ -48,8 +50,7 @@ IconButton::IconButton(AppIcon icon, const QString &toolTip, ButtonStyle style, 
     style.kind = ButtonKind::icon;
     style.icon = icon;
     setLook(style);
-    setToolTip(toolTip);
-    setAccessibleName(toolTip);
+    nameControl(this, toolTip);
 }
 
 #include "moc_button.cpp"

@@ -4,6 +4,7 @@
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"
 #include "core/widgets/button.h"
+#include "core/widgets/tool_tip.h"
 
 #include <QBoxLayout>
 #include <QLocale>
@@ -138,10 +139,7 @@ void CalendarView::refresh() {
     const int firstYear = years->firstYear();
     title->setText(choosesYear ? QString("%1 – %2").arg(firstYear).arg(firstYear + YearGrid::page - 1)
                                : QLocale::c().toString(shown, "MMMM yyyy"));
-    const auto name = [](Button *button, const QString &toolTip) {
-        button->setToolTip(toolTip);
-        button->setAccessibleName(toolTip);
-    };
+    const auto name = [](Button *button, const QString &toolTip) { nameControl(button, toolTip); };
     name(previous, choosesYear ? "Earlier years" : "Previous month");
     name(next, choosesYear ? "Later years" : "Next month");
     previous->setEnabled(choosesYear ? firstYear > options.firstDay.year() : shown > options.firstDay);

@@ -44,8 +44,9 @@ FloatingButton::FloatingButton(AppIcon icon, const QString &toolTip, QWidget *pa
             [this] { setVisible(slide.direction() == QAbstractAnimation::Forward); });
 }
 
-void FloatingButton::setDistance(int pixels) {
+void FloatingButton::setDistance(int pixels, int heightBelow) {
     distance = pixels;
+    below = heightBelow;
     place();
 }
 
@@ -68,7 +69,7 @@ void FloatingButton::setVisible(bool visible) {
 void FloatingButton::place() {
     const QWidget *page = parentWidget();
     const int beyond = int(std::lround((1 - slide.currentValue().toDouble()) * (side + distance)));
-    move(page->width() - distance - side + beyond, page->height() - distance - side);
+    move(page->width() - distance - side + beyond, page->height() - below - distance - side);
     shadow->move(pos() - QPoint(shadowRoom, shadowRoom));
 }
 

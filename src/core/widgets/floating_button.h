@@ -8,7 +8,7 @@ class FloatingButton : public IconButton {
     Q_OBJECT
 public:
     FloatingButton(AppIcon icon, const QString &toolTip, QWidget *page);
-    void setDistance(int pixels); // to the edges of the page
+    void setDistance(int pixels, int below = 0); // to the edges of the page, and to what lies at the lower one
     void setShown(bool shown);
     void setVisible(bool visible) override;
 
@@ -19,6 +19,6 @@ private:
     void place();
 
     QWidget *const shadow;
-    int distance = 24;
+    int distance = 24, below = 0;
     QVariantAnimation slide; // 0 beside the page, 1 in its place
 };

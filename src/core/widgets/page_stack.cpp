@@ -13,7 +13,7 @@ void PageStack::setPage(int layer, QWidget *page) {
     if (QWidget *now = topmost(); now && now != before) {
         now->setGeometry(rect());
         now->show();
-        now->raise();
+        now->lower(); // what floats stays above
         if (hadFocus) (now->focusWidget() ? now->focusWidget() : now)->setFocus();
     }
     if (before && before != topmost()) before->hide();

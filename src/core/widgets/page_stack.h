@@ -1,5 +1,6 @@
 #pragma once
-// Full-size pages that lie over each other. Only the topmost is shown; those below keep their state.
+// Full-size pages that lie over each other. Only the topmost is shown; those below keep their state. What floats over
+// the pages is a child of the stack, too.
 #include <QMap>
 #include <QWidget>
 

@@ -1,5 +1,7 @@
 #include "core/widgets/tab_order.h"
 
+#include "core/widgets/shown_window.h"
+
 #include <QApplication>
 
 namespace {
@@ -13,12 +15,13 @@ bool takesTab(const QWidget *widget) {
 }
 
 bool moveFocusWithin(QWidget *area, bool next) {
+    const auto isInReach = [area](const QWidget *each) { return area->isAncestorOf(each) || isInMessage(each); };
     QWidget *const focused = QApplication::focusWidget();
-    QWidget *const from = focused && area->isAncestorOf(focused) ? focused : area;
+    QWidget *const from = focused && isInReach(focused) ? focused : area;
     for (QWidget *each = from;;) {
         each = next ? each->nextInFocusChain() : each->previousInFocusChain();
         if (each == from) return true;
-        if (!area->isAncestorOf(each) || !takesTab(each)) continue;
+        if (!isInReach(each) || !takesTab(each)) continue;
         each->setFocus(next ? Qt::TabFocusReason : Qt::BacktabFocusReason);
         return true;
     }

@@ -4,7 +4,7 @@ class QWidget;
 
 bool takesTab(const QWidget *widget); // whether the Tab key stops there
 
-// The Tab key inside an area that it doesn't leave; for focusNextPrevChild().
+// The Tab key inside an area that it leaves for messages alone; for focusNextPrevChild().
 bool moveFocusWithin(QWidget *area, bool next);
 
 // Qt puts what is added later at the end of the Tab key's way, behind all other controls of the window. These put the

@@ -4,10 +4,14 @@
 #include "core/theme/motion.h"
 #include "core/theme/paint.h"
 #include "core/widgets/button.h"
+#include "core/widgets/one_line.h"
+#include "core/widgets/settled_layouts.h"
 #include "core/widgets/text_label.h"
+#include "core/widgets/tool_tip.h"
 
 #include <QAbstractTextDocumentLayout>
 #include <QBoxLayout>
+#include <QScrollArea>
 #include <QShortcut>
 
 namespace {
@@ -52,7 +56,7 @@ TextField::TextField(TextFieldSpec wanted, QWidget *parent) : QWidget(parent), s
     setFocusPolicy(Qt::StrongFocus);
     setCursor(Qt::IBeamCursor);
     setAttribute(Qt::WA_Hover);
-    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
+    setSizePolicy(QSizePolicy::Expanding, spec.fills ? QSizePolicy::Expanding : QSizePolicy::Preferred);
     editor()->installEventFilter(this);
     editor()->setAccessibleName(spec.label.isEmpty() ? spec.hint : spec.label);
     connect(&rise, &QVariantAnimation::valueChanged, this, QOverload<>::of(&QWidget::update));
@@ -70,6 +74,7 @@ TextField::~TextField() {
 void TextField::makeLine() {
     line = new QLineEdit(spec.text);
     line->setFrame(false);
+    keepInOneLine(line);
     line->home(false);
     row->addWidget(line, 1);
     connect(line, &QLineEdit::textChanged, this, [this](const QString &text) {
@@ -87,8 +92,7 @@ void TextField::makeLine() {
             const bool show = line->echoMode() == QLineEdit::Password;
             line->setEchoMode(show ? QLineEdit::Normal : QLineEdit::Password);
             eye->setIcon(show ? AppIcon::hidden : AppIcon::visible);
-            eye->setToolTip(show ? "Hide password" : "Show password");
-            eye->setAccessibleName(eye->toolTip());
+            nameControl(eye, show ? "Hide password" : "Show password");
         });
     }
     if (spec.clearToolTip.isEmpty()) return;
@@ -113,13 +117,14 @@ void TextField::makeArea() {
     area->setAcceptRichText(false);
     area->setPlainText(spec.text);
     area->setFrameShape(QFrame::NoFrame);
-    area->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+    area->setSizePolicy(QSizePolicy::Expanding, spec.fills ? QSizePolicy::Ignored : QSizePolicy::Fixed);
     area->setTabChangesFocus(true);
     area->document()->setDocumentMargin(0);
     area->viewport()->setAutoFillBackground(false);
     row->addWidget(area, 1);
     if (spec.grows) {
         area->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+        connect(area, &QTextEdit::cursorPositionChanged, this, &TextField::showCursor);
         connect(area->document()->documentLayout(), &QAbstractTextDocumentLayout::documentSizeChanged, this,
                 &TextField::fit);
     }
@@ -194,16 +199,30 @@ void TextField::fit() {
     const int right = row->count() > 1 ? 6 : spec.padding.width() - 2;
     const int upright = area ? spec.padding.height() : 0;
     row->setContentsMargins(left, upright, right, upright);
-    if (line)
-        line->setFixedHeight(lineHeight + 2 * spec.padding.height());
-    else
-        area->setFixedHeight(int(std::ceil(
-            std::max(spec.lines * documentLine(area->font()), spec.grows ? area->document()->size().height() : 0))));
+    if (line) line->setFixedHeight(lineHeight + 2 * spec.padding.height());
+    if (!area) return;
+    const double lines = spec.lines * documentLine(textStyle(TextRole::bodyMedium).font());
+    const int height = int(std::ceil(std::max(lines, spec.grows ? area->document()->size().height() : 0)));
+    spec.fills ? area->setMinimumHeight(height) : area->setFixedHeight(height);
+}
+
+void TextField::showCursor() {
+    if (!area->hasFocus()) return;
+    settleLayouts(); // the page is as high as the text only then
+    for (QWidget *each = parentWidget(); each; each = each->parentWidget()) {
+        auto *page = qobject_cast<QScrollArea *>(each);
+        if (!page || !page->widget()) continue;
+        const QRect cursor = area->cursorRect();
+        const QPoint middle = area->viewport()->mapTo(page->widget(), cursor.center());
+        page->ensureVisible(middle.x(), middle.y(), 0, cursor.height());
+    }
 }
 
 bool TextField::hasLabelAbove() const { return !spec.label.isEmpty() && (editor()->hasFocus() || !text().isEmpty()); }
 
 void TextField::react() {
+    const QFont typed = textStyle(TextRole::bodyMedium).font();
+    editor()->setFont(text().isEmpty() ? TextStyle{.size = spec.hintSize}.font() : typed);
     const QString hint = spec.label.isEmpty() || hasLabelAbove() ? spec.hint : QString();
     if (line)
         line->setPlaceholderText(hint);

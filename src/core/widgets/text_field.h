@@ -17,11 +17,13 @@ class TextLabel;
 struct TextFieldSpec {
     QString label;
     QString hint; // shown while there is no text
+    double hintSize = 14;
     QString text;
     QString helper; // a line below the field, unless there is an error to tell
     std::optional<AppIcon> icon;
     int lines = 1;             // more make it a field of several lines
     bool grows = false;        // which is never lower than its text
+    bool fills = false;        // or as high as its place
     bool required = false;     // a red star follows the label
     bool password = false;     // hides the text; an eye shows it
     QString clearToolTip = {}; // with one the field ends in a close icon while there is text
@@ -61,8 +63,9 @@ protected:
 private:
     void makeLine();
     void makeArea();
-    void fit();   // to the size of the text
-    void react(); // to text, focus or error
+    void fit();        // to the size of the text
+    void showCursor(); // where the field lies in a page that scrolls
+    void react();      // to text, focus or error
     QWidget *editor() const;
     bool hasLabelAbove() const;
     void paintLabel(QPainter &painter, const QRect &box) const;

@@ -1,38 +1,13 @@
 #include "core/widgets/text_label.h"
 
 #include "core/theme/app_colors.h"
+#include "core/theme/paint.h"
+#include "core/widgets/tool_tip.h"
 
 #include <QHelpEvent>
 #include <QPainter>
-#include <QTextLayout>
-#include <QToolTip>
 
 namespace {
-
-QStringList breakLines(const QString &text, const QFont &font, double width, int maxLines) {
-    const QTextOption option = [] {
-        QTextOption wrapping;
-        wrapping.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
-        return wrapping;
-    }();
-    QStringList lines;
-    qsizetype start = 0; // of the paragraph
-    for (const QString &paragraph : text.split('\n')) {
-        QTextLayout layout(paragraph, font);
-        layout.setTextOption(option);
-        layout.beginLayout();
-        for (QTextLine line = layout.createLine(); line.isValid(); line = layout.createLine()) {
-            if (lines.size() + 1 == maxLines) {
-                const QString rest = text.mid(start + line.textStart()).replace('\n', ' ');
-                return lines << QFontMetricsF(font).elidedText(rest, Qt::ElideRight, width);
-            }
-            line.setLineWidth(width);
-            lines << paragraph.mid(line.textStart(), line.textLength()).trimmed();
-        }
-        start += paragraph.size() + 1;
-    }
-    return lines;
-}
 
 int widthOf(const QString &text, const QFont &font) {
     const QFontMetricsF metrics(font);
@@ -117,7 +92,7 @@ bool TextLabel::isCut() const {
 
 bool TextLabel::event(QEvent *event) {
     if (event->type() == QEvent::ToolTip && toolTip().isEmpty() && isCut()) {
-        QToolTip::showText(static_cast<QHelpEvent *>(event)->globalPos(), text(), this);
+        showToolTip(*static_cast<QHelpEvent *>(event), text(), this, rect());
         return true;
     }
     return QLabel::event(event);

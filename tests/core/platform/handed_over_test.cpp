@@ -40,6 +40,8 @@ TEST_F(HandedOverTest, SharingOpensAMessageWithAllOfIt) {
             ->share({.text = "To: a@b.example\n\nHi", .subject = "-s", .files = {"/tmp/Plan A.pdf", "/tmp/b.pdf"}}));
     EXPECT_EQ(log("xdg-email"), "[--utf8]\n[--subject]\n[-s]\n[--body]\n[To: "
                                 "a@b.example\n\nHi]\n[--attach]\n[/tmp/Plan A.pdf]\n[--attach]\n[/tmp/b.pdf]\n");
+    resultOf(scope.read(sharingProvider)->share({.text = "Hi"}));
+    EXPECT_EQ(log("xdg-email"), "[--utf8]\n[--body]\n[Hi]\n") << "it refuses an empty subject";
     play("xdg-email", "exit 3\n");
     EXPECT_THROW(resultOf(scope.read(sharingProvider)->share({.text = "Hi"})), PlatformError);
 }

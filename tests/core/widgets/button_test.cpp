@@ -20,6 +20,9 @@ TEST(Button, takesNoSecondClickWhileItsActionRuns) {
     QTest::keyClick(&button, Qt::Key_Return);
     QTest::keyClick(&button, Qt::Key_Space);
     EXPECT_EQ(clicks.count(), 0);
+    QKeyEvent escape(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
+    QApplication::sendEvent(&button, &escape);
+    EXPECT_FALSE(escape.isAccepted()) << "that is for its dialog";
 
     saved.give();
     EXPECT_TRUE(work.ready());

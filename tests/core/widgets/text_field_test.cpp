@@ -98,4 +98,42 @@ TEST(TextField, clearIconEmptiesTheFieldAndTellsOnce) {
     EXPECT_EQ(edited.count(), 2);
 }
 
+TEST(TextField, takesPastedLinesAsOneAndDropsTheLastBreak) {
+    TextField name({.text = "Tour"}), secret({.password = true});
+    showActive(name);
+    name.setFocus();
+    name.lineEdit()->home(false);
+    QGuiApplication::clipboard()->setText("Summer run\r\nNorth leg\n");
+    QTest::keyClick(name.lineEdit(), Qt::Key_V, Qt::ControlModifier);
+    QTest::keyClick(name.lineEdit(), '!');
+    EXPECT_EQ(name.text(), "Summer run North leg !Tour");
+    showActive(secret);
+    secret.setFocus();
+    QGuiApplication::clipboard()->setText("velquarin\n");
+    QTest::keyClick(secret.lineEdit(), Qt::Key_V, Qt::ControlModifier);
+    EXPECT_EQ(secret.text(), "velquarin");
+}
+
+TEST(TextField, keepsItsCursorInSightWhileItGrows) {
+    auto *field = new TextField({.lines = 3, .grows = true});
+    auto *page = new QWidget;
+    (new QVBoxLayout(page))->addWidget(field);
+    QScrollArea view;
+    view.setWidgetResizable(true);
+    view.setWidget(page);
+    view.resize(300, 200);
+    showActive(view);
+    field->setFocus();
+    const auto isCursorInSight = [&] {
+        const QTextEdit &area = *field->textEdit();
+        return view.viewport()->rect().contains(area.viewport()->mapTo(view.viewport(), area.cursorRect().center()));
+    };
+    for (int line = 0; line < 40; ++line) {
+        QTest::keyClick(field->textEdit(), Qt::Key_Return);
+        ASSERT_TRUE(isCursorInSight()) << "line " << line;
+    }
+    QTest::keyClick(field->textEdit(), Qt::Key_Home, Qt::ControlModifier);
+    EXPECT_TRUE(isCursorInSight());
+}
+
 } // namespace

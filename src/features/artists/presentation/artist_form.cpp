@@ -11,6 +11,7 @@
 #include "core/widgets/text_label.h"
 #include "features/artists/domain/artist_roster.h"
 #include "features/artists/presentation/photo_box.h"
+#include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/custom_dropdown.h"
 #include "features/shared/widgets/icon_badge.h"
@@ -28,6 +29,28 @@ QByteArray contentOf(const QString &path) {
     return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
 }
 
+// These two go on when the form is gone: an artist is saved without waiting for the photo.
+Task<std::optional<QString>> uploadPhoto(Scope &scope, QString path) {
+    const QByteArray picture = co_await onWorker([path] { return contentOf(path); });
+    std::optional<QString> address;
+    if (!picture.isEmpty() && !scope.read(isOfflineProvider)) // else it would wait for the network
+        address = co_await scope.read(bunnyCdnServiceProvider)->uploadImage(picture, QFileInfo(path).fileName());
+    if (!address) showSnackBar({.text = "Failed to upload image.", .background = &AppTheme::error});
+    co_return address;
+}
+
+Task<> addPhoto(Scope &scope, QString artistId, Task<std::optional<QString>> upload) {
+    const auto workspace = scope.read(settingsWorkspaceProvider);
+    const auto address = co_await upload;
+    if (!address || scope.read(settingsWorkspaceProvider) != workspace) co_return;
+    for (const auto &known : scope.read(settingsProvider).value().artists) {
+        if (known->id != artistId) continue;
+        Artist artist = *known;
+        artist.imageUrl = address;
+        co_return co_await scope.notifier(settingsProvider).updateArtist(std::move(artist));
+    }
+}
+
 } // namespace
 
 ArtistFormContent::ArtistFormContent(Scope &scope, ArtistFormSpec wanted, QWidget *parent)
@@ -39,7 +62,8 @@ ArtistFormContent::ArtistFormContent(Scope &scope, ArtistFormSpec wanted, QWidge
       bio(new TextField({.label = "Artist Bio",
                          .hint = "Short biography or background notes...",
                          .text = spec.artist.bio.value_or(QString()),
-                         .lines = 6})) {
+                         .lines = 4,
+                         .fills = true})) {
     auto *fields = new QVBoxLayout;
     fields->setSpacing(Space::m);
     fields->addWidget(name);
@@ -55,15 +79,14 @@ ArtistFormContent::ArtistFormContent(Scope &scope, ArtistFormSpec wanted, QWidge
     column->addLayout(makeHeading());
     column->addWidget(new Divider);
     column->addLayout(top);
-    column->addWidget(bio);
-    column->addStretch();
+    column->addWidget(bio, 1);
     column->addLayout(makeButtons());
 
     shown = edited().toMap();
     setFocusProxy(name);
     connect(name, &TextField::textChanged, this, [this] { name->setError({}); });
     connect(photo, &PhotoBox::clicked, this, [this] {
-        if (!uploading || uploading->ready()) uploading = choosePhoto();
+        if (!isUploading()) (void)choosePhoto();
     });
 }
 
@@ -129,15 +152,19 @@ Artist ArtistFormContent::edited() const {
     return artist;
 }
 
-bool ArtistFormContent::holdsInput() const { return edited().toMap() != shown || (uploading && !uploading->ready()); }
+bool ArtistFormContent::isUploading() const { return upload && !upload->ready(); }
+
+bool ArtistFormContent::holdsInput() const { return edited().toMap() != shown || isUploading(); }
 
 Task<> ArtistFormContent::save() {
     const QString problem = artistNameProblem(edited(), scope.read(artistsProvider));
     name->setError(problem);
     if (!problem.isEmpty()) co_return name->setFocus();
 
-    if (uploading) co_await uploading->finish(); // else the chosen photo would be lost
-    if (co_await tellFailure(this, spec.onSave(edited()))) spec.onCancel();
+    const Artist artist = edited();
+    if (!co_await tellFailure(this, spec.onSave(artist))) co_return;
+    if (isUploading()) (void)addPhoto(scope, artist.id, *upload);
+    spec.onCancel();
 }
 
 Task<> ArtistFormContent::choosePhoto() {
@@ -146,15 +173,10 @@ Task<> ArtistFormContent::choosePhoto() {
             ->openOne({.title = "Choose a Photo", .extensions = {"png", "jpg", "jpeg", "webp", "gif", "bmp"}});
     if (!path) co_return;
     photo->setUploading(true);
-    std::optional<QString> address;
-    const QByteArray picture = co_await onWorker([file = *path] { return contentOf(file); });
-    if (!picture.isEmpty() && !scope.read(isOfflineProvider)) // else it would wait for the network
-        address = co_await scope.read(bunnyCdnServiceProvider)->uploadImage(picture, QFileInfo(*path).fileName());
+    upload = uploadPhoto(scope, *path);
+    const auto address = co_await *upload;
     photo->setUploading(false);
-    if (address)
-        photo->setAddress(*address);
-    else
-        showSnackBar({.text = "Failed to upload image.", .background = &AppTheme::error, .context = this});
+    if (address) photo->setAddress(*address);
 }
 
 Task<> ArtistFormDialog::show(Scope &scope, QWidget *context, ArtistFormSpec spec) {

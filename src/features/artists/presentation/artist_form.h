@@ -32,6 +32,7 @@ private:
     QLayout *makeButtons();
     void setGenre(const std::optional<QString> &genre);
     Artist edited() const;
+    bool isUploading() const;
     Task<> save();
     Task<> choosePhoto();
 
@@ -42,7 +43,7 @@ private:
     TextField *const name, *const bio;
     CustomDropdown<QString> *genre;
     Button *removeGenre;
-    std::optional<Task<>> uploading; // the latest photo
+    std::optional<Task<std::optional<QString>>> upload; // of the latest photo
 };
 
 // The same in a dialog of its own.

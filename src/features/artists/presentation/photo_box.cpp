@@ -5,6 +5,7 @@
 #include "core/theme/motion.h"
 #include "core/theme/paint.h"
 #include "core/widgets/button.h"
+#include "core/widgets/tool_tip.h"
 
 #include <QEvent>
 
@@ -23,7 +24,7 @@ PhotoBox::PhotoBox(Scope &scope, const QString &address, QWidget *parent)
     setAttribute(Qt::WA_Hover);
     setFocusPolicy(Qt::StrongFocus);
     setProperty(cornerRadiusProperty, Radius::large);
-    setToolTip("Choose a photo");
+    setPlainToolTip(this, "Choose a photo");
     setAccessibleName("Photo");
     removal->setFixedSize(22, 22);
     removal->installEventFilter(this);

@@ -117,6 +117,7 @@ Task<std::optional<AppUser>> AuthRepository::readUser() {
 Task<> AuthRepository::writeUser(AppUser user) {
     if (!mayUseKeyStore()) co_await removeSecrets();
     if (const Text before = co_await read(idKey); before && *before != user.id) co_await removeSession();
+    const bool isNew = !co_await readUser(); // what is left of one that couldn't be restored is no beginning
 
     co_await write(tokenKey, user.token);
     co_await write(idKey, user.id);
@@ -126,7 +127,7 @@ Task<> AuthRepository::writeUser(AppUser user) {
     for (const auto &[key, right] : rights) co_await write(key, flag(user.*right));
     co_await write(readOnlyKey, flag(user.isReadOnly));
     co_await write(toursKey, user.assignedTours.join(','));
-    if (!co_await readLoginTimestamp()) co_await write(loginKey, clock->now().toLocal().toIso());
+    if (isNew || !co_await readLoginTimestamp()) co_await write(loginKey, clock->now().toLocal().toIso());
     co_await writtenOrLogged();
 }
 

@@ -141,6 +141,7 @@ void LoginScreen::login() {
     if (scope.read(signedInUserProvider)) return; // a second Enter, before the next screen is there
     const QString name = userName->text().trimmed(), secret = password->text();
     refusal->hide();
+    hideSnackBars(this); // what they say of the last try
     userName->setError(name.isEmpty() ? "Please enter a username or email" : QString());
     password->setError(secret.trimmed().isEmpty() ? "Please enter your password" : QString());
     if (name.isEmpty()) return userName->setFocus();

@@ -2,6 +2,7 @@
 
 #include "core/widgets/button.h"
 #include "core/widgets/text_label.h"
+#include "core/widgets/tool_tip.h"
 #include "features/shared/widgets/app_tap_area.h"
 
 #include <QBoxLayout>
@@ -21,7 +22,7 @@ ArchivedPlanCard::ArchivedPlanCard(const TourPlan &plan, const DateFormat &forma
         texts->addWidget(new TextLabel(plan.rationale, {.color = AppColors::subtleText, .maxLines = 2}));
     area = new AppTapArea(content, {.borderRadius = Radius::large});
     area->setAccessibleName("Use " + title);
-    area->setToolTip("Use this itinerary again");
+    setPlainToolTip(area, "Use this itinerary again");
     connect(area, &AppTapArea::clicked, this, std::move(use));
 
     auto *row = new QHBoxLayout(this);
@@ -34,8 +35,7 @@ ArchivedPlanCard::ArchivedPlanCard(const TourPlan &plan, const DateFormat &forma
 void ArchivedPlanCard::setReadOnly(bool on) { area->setEnabled(!on); }
 
 void ArchivedPlanCard::setDownload(std::function<void()> download) {
-    pdf->setToolTip("Download PDF");
-    pdf->setAccessibleName("Download PDF");
+    nameControl(pdf, "Download PDF");
     pdf->setEnabled(true);
     connect(pdf, &Button::clicked, this, std::move(download));
 }

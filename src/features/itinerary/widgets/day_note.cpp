@@ -3,6 +3,7 @@
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
 #include "core/widgets/text_label.h"
+#include "core/widgets/tool_tip.h"
 #include "features/itinerary/widgets/day_texts.h"
 #include "features/shared/widgets/app_tap_area.h"
 #include "features/tours/domain/reminder.h"
@@ -19,7 +20,7 @@ DayNote::DayNote(Scope &scope, QString tourId, qint64 day, QWidget *parent)
     auto *column = new QVBoxLayout(this);
     column->setContentsMargins(0, 0, 0, 0);
     column->addWidget(shown);
-    shown->setToolTip("Edit Note");
+    setPlainToolTip(shown, "Edit Note");
     connect(shown, &AppTapArea::clicked, this, &DayNote::edit);
     setVisible(false);
 }

@@ -4,6 +4,7 @@
 #include "core/theme/measures.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/text_label.h"
+#include "core/widgets/tool_tip.h"
 #include "features/shared/widgets/app_tap_area.h"
 
 #include <QBoxLayout>
@@ -17,7 +18,7 @@ AppControlTile::AppControlTile(const QString &label, bool value, const QString &
     box->setAccessibleName(label);
     box->setAccessibleDescription(toolTip);
     auto *info = new IconLabel(AppIcon::info, {.color = &AppTheme::hint, .size = 16});
-    info->setToolTip(toolTip);
+    setPlainToolTip(info, toolTip);
 
     auto *content = new QWidget;
     auto *row = new QHBoxLayout(content);

@@ -11,6 +11,10 @@ namespace {
 
 using Close = CustomAppDialog::Closer<QList<QDate>>;
 
+constexpr int aroundTheDays = 139; // of the height: title, weekdays and buttons
+
+QColor background() { return AppTheme::current().isDark() ? QColor(0xFF1E1E1E) : QColor(Qt::white); }
+
 CalendarOptions calendarFor(const DatePickerOptions &options) {
     QList<QDate> chosen = options.initialDates;
     if (chosen.isEmpty() && options.initialDate) chosen = {*options.initialDate};
@@ -22,7 +26,7 @@ CalendarOptions calendarFor(const DatePickerOptions &options) {
             .firstDay = options.firstDate,
             .lastDay = options.lastDate,
             .today = options.today,
-            .rowHeight = std::max(36, (options.size.height() - 128) / 6)};
+            .rowHeight = (options.size.height() - aroundTheDays) / 6};
 }
 
 // As wide as wanted, and narrower in a narrow window.
@@ -50,7 +54,9 @@ QWidget *makeContent(const DatePickerOptions &options, const Close &close) {
 Task<std::optional<QList<QDate>>> AppDatePicker::pickDate(QWidget *context, DatePickerOptions options) {
     const AppDialogOptions dialog{.maxWidth = options.size.width(),
                                   .showCloseButton = false,
-                                  .contentPadding = QMargins(Space::l, Space::l, Space::l, Space::s)};
+                                  .contentPadding = QMargins(Space::l, Space::l, Space::l, Space::s),
+                                  .background = background,
+                                  .radius = options.radius};
     QWidget *content = nullptr;
     const auto picked = CustomAppDialog::show<QList<QDate>>(
         context, dialog, [&](const Close &close) { return content = makeContent(options, close); });

@@ -19,7 +19,8 @@ struct DatePickerOptions {
     QDate firstDate = QDate(1900, 1, 1);
     QDate lastDate = QDate(2101, 1, 1);
     QDate today = QDate::currentDate();
-    QSize size = {325, 325}; // of the calendar, where there is room
+    QSize size = {325, 325}; // where there is room
+    int radius = 15;         // of its corners
 };
 
 struct AppDatePicker {

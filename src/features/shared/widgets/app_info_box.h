@@ -9,8 +9,9 @@ class AppInfoBox : public Card {
 public:
     explicit AppInfoBox(const QString &message, AppInfoBoxVariant variant = AppInfoBoxVariant::info,
                         QWidget *parent = nullptr);
-    void setMessage(const QString &message);
+    void setMessage(const QString &message, AppInfoBoxVariant variant);
 
 private:
+    class IconLabel *const icon;
     class TextLabel *const text;
 };

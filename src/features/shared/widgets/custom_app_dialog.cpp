@@ -14,9 +14,12 @@
 
 namespace {
 
-CardLook lookOfFrame(bool fullScreen) {
-    if (fullScreen) return {.background = &AppTheme::surface, .border = std::nullopt, .radius = 0};
-    return {.background = &AppTheme::surface, .border = &AppTheme::divider, .shadows = AppStyles::shadowElevated()};
+CardLook lookOfFrame(const AppDialogOptions &options) {
+    if (options.fullScreen) return {.background = options.background, .border = std::nullopt, .radius = 0};
+    return {.background = options.background,
+            .border = &AppTheme::divider,
+            .radius = options.radius,
+            .shadows = AppStyles::shadowElevated()};
 }
 
 } // namespace
@@ -24,7 +27,7 @@ CardLook lookOfFrame(bool fullScreen) {
 CustomAppDialog::CustomAppDialog(QWidget *context, AppDialogOptions wanted)
     : QWidget(shownWindow(context)),
       options(std::move(wanted)),
-      frame(new Card(lookOfFrame(options.fullScreen), this)),
+      frame(new Card(lookOfFrame(options), this)),
       focusBefore(QApplication::focusWidget()) {
     setFocusPolicy(Qt::ClickFocus);
     setAccessibleName(options.title);
@@ -76,7 +79,7 @@ QWidget *CustomAppDialog::makeHeader() {
     for (QWidget *action : options.headerActions) row->addWidget(action);
     if (options.showCloseButton) {
         auto *close = new IconButton(
-            AppIcon::close, "Close dialog",
+            AppIcon::close, options.closeToolTip,
             {.foreground = &AppTheme::hint, .padding = QSize(13, 13), .iconSize = 22, .minimumHeight = 48});
         connect(close, &Button::clicked, this, &CustomAppDialog::dismiss);
         row->addWidget(close);
@@ -120,8 +123,9 @@ void CustomAppDialog::arrange() {
                                                       .fullScreen = options.fullScreen});
     const QLayout *column = frame->layout();
     const int width = std::clamp(column->totalSizeHint().width(), limits.minimum.width(), limits.maximum.width());
-    const int natural =
-        column->hasHeightForWidth() ? column->totalHeightForWidth(width) : column->totalSizeHint().height();
+    const int natural = options.minHeight             ? limits.maximum.height()
+                        : column->hasHeightForWidth() ? column->totalHeightForWidth(width)
+                                                      : column->totalSizeHint().height();
     const QSize size(width, std::clamp(natural, limits.minimum.height(), limits.maximum.height()));
     frame->setGeometry(QStyle::alignedRect(Qt::LeftToRight,
                                            options.atBottom ? Qt::AlignBottom | Qt::AlignHCenter : Qt::AlignCenter,
@@ -145,7 +149,7 @@ void CustomAppDialog::keepFocus(QWidget *now) {
         focusInside = now;
         return;
     }
-    if (!now || now->window() != window() || !isTopmost()) return;
+    if (!now || now->window() != window() || !isTopmost() || isInMessage(now)) return;
     (focusInside ? focusInside.data() : this)->setFocus();
 }
 

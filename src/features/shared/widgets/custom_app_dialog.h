@@ -9,6 +9,8 @@
 //     });
 //     if (name) rename(*name);
 #include "core/async/task.h"
+#include "core/theme/app_theme.h"
+#include "core/theme/measures.h"
 #include "features/shared/widgets/dialog_size.h"
 
 #include <QPointer>
@@ -24,11 +26,14 @@ struct AppDialogOptions {
     QList<QWidget *> headerActions; // after it
     std::optional<int> maxWidth;
     std::optional<int> maxHeight;
-    std::optional<int> minHeight;
+    std::optional<int> minHeight; // with one it is as high as it may be
     bool showCloseButton = true;
+    QString closeToolTip = "Close dialog";
     std::optional<QMargins> insetPadding; // see DialogSizeWishes
     std::optional<QMargins> contentPadding;
     std::optional<QMargins> titlePadding;
+    ThemeColor background = &AppTheme::surface;
+    int radius = Radius::card;
     bool fullScreen = false;
     bool atBottom = false;          // a sheet at the lower edge, for short choices in a narrow window
     bool barrierDismissible = true; // by a click beside it, and by Escape

@@ -1,6 +1,7 @@
 #include "features/shared/widgets/delta_toolbar.h"
 
 #include "core/theme/icons.h"
+#include "core/widgets/tool_tip.h"
 #include "features/shared/widgets/delta_edit.h"
 #include "features/shared/widgets/edit_link_dialog.h"
 #include "features/shared/widgets/editor_color_picker_dialog.h"
@@ -47,7 +48,7 @@ DeltaToolbar::DeltaToolbar(DeltaEdit &edit, QWidget *parent) : ScrollRow(&AppThe
 QAction *DeltaToolbar::addTool(AppIcon glyph, const QString &name, const QKeySequence &keys,
                                std::function<void()> run) {
     auto *action = new QAction(icon(glyph), name, &edit);
-    action->setToolTip(keys.isEmpty() ? name : name + " (" + keys.toString(QKeySequence::NativeText) + ')');
+    setPlainToolTip(action, keys.isEmpty() ? name : name + " (" + keys.toString(QKeySequence::NativeText) + ')');
     action->setShortcut(keys);
     action->setShortcutContext(Qt::WidgetShortcut);
     edit.addAction(action);
@@ -89,8 +90,8 @@ void DeltaToolbar::addAlign(AppIcon glyph, const QString &name, const QKeySequen
 void DeltaToolbar::addHistory() {
     QAction *undo = addTool(AppIcon::undo, "Undo", {}, [this] { edit.undo(); });
     QAction *redo = addTool(AppIcon::redo, "Redo", {}, [this] { edit.redo(); });
-    undo->setToolTip("Undo (" + QKeySequence(QKeySequence::Undo).toString(QKeySequence::NativeText) + ')');
-    redo->setToolTip("Redo (" + QKeySequence(QKeySequence::Redo).toString(QKeySequence::NativeText) + ')');
+    setPlainToolTip(undo, "Undo (" + QKeySequence(QKeySequence::Undo).toString(QKeySequence::NativeText) + ')');
+    setPlainToolTip(redo, "Redo (" + QKeySequence(QKeySequence::Redo).toString(QKeySequence::NativeText) + ')');
     undo->setEnabled(false);
     redo->setEnabled(false);
     connect(&edit, &QTextEdit::undoAvailable, undo, &QAction::setEnabled);
@@ -101,8 +102,7 @@ QMenu *DeltaToolbar::addMenu(AppIcon glyph, const QString &name) {
     auto *button = new QToolButton;
     button->setIcon(icon(glyph));
     button->setIconSize(QSize(scaled(20), scaled(20)));
-    button->setToolTip(name);
-    button->setAccessibleName(name);
+    nameControl(button, name);
     button->setPopupMode(QToolButton::InstantPopup);
     auto *menu = new QMenu(button);
     button->setMenu(menu);

@@ -3,7 +3,9 @@
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"
 #include "core/widgets/button.h"
+#include "core/widgets/one_line.h"
 #include "core/widgets/scroll_row.h"
+#include "core/widgets/tool_tip.h"
 #include "core/widgets/wrap_layout.h"
 #include "features/shared/domain/color_entry.h"
 #include "features/shared/widgets/custom_app_dialog.h"
@@ -26,8 +28,7 @@ public:
     const QColor &color() const { return shown; }
     void setColor(const QColor &color, const QString &name) {
         shown = color;
-        setToolTip(name);
-        setAccessibleName(name);
+        nameControl(this, name);
         update();
     }
 
@@ -97,6 +98,7 @@ QWidget *EditorColorPickerDialog::makeEntry() {
     auto *row = new QHBoxLayout(entry);
     row->setSpacing(Space::m);
     hex = new QLineEdit;
+    keepInOneLine(hex);
     hex->setMaxLength(9);
     hex->setFixedWidth(130);
     hex->setAccessibleName("Hexadecimal colour");

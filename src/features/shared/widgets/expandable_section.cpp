@@ -84,7 +84,7 @@ void ExpandableSection::react() {
 }
 
 bool ExpandableSection::event(QEvent *event) {
-    if (event->type() == QEvent::Polish) { // only now it lies on its page
+    if (event->type() == QEvent::Polish || event->type() == QEvent::Show) { // only now it lies on its page
         if (const QVariant stored = storedOnPage(this, key); stored.isValid()) expanded = stored.toBool();
         react();
     }

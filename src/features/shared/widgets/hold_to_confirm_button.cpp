@@ -22,6 +22,8 @@ HoldToConfirmButton::HoldToConfirmButton(const QString &label, QWidget *parent) 
     setText(label);
     setFocusPolicy(Qt::StrongFocus);
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+    keyRelease.setSingleShot(true);
+    connect(&keyRelease, &QTimer::timeout, this, &HoldToConfirmButton::release);
     hold.setStartValue(0.0);
     hold.setEndValue(1.0);
     hold.setDuration(2000);
@@ -71,15 +73,17 @@ void HoldToConfirmButton::mouseReleaseEvent(QMouseEvent *event) {
 
 void HoldToConfirmButton::keyPressEvent(QKeyEvent *event) {
     if (!isHoldKey(event)) return QAbstractButton::keyPressEvent(event);
-    if (!event->isAutoRepeat()) startHolding();
+    keyRelease.stop();
+    if (!event->isAutoRepeat() && !held) startHolding();
 }
 
 void HoldToConfirmButton::keyReleaseEvent(QKeyEvent *event) {
     if (!isHoldKey(event)) return QAbstractButton::keyReleaseEvent(event);
-    if (!event->isAutoRepeat()) release();
+    if (!event->isAutoRepeat()) keyRelease.start(50ms);
 }
 
 void HoldToConfirmButton::focusOutEvent(QFocusEvent *event) {
+    keyRelease.stop();
     if (held) stopHolding();
     QAbstractButton::focusOutEvent(event);
 }

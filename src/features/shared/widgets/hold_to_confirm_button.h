@@ -1,6 +1,7 @@
 #pragma once
 // Confirms only after it has been held down for 2 seconds, by pointer or keyboard.
 #include <QAbstractButton>
+#include <QTimer>
 #include <QVariantAnimation>
 
 class HoldToConfirmButton : public QAbstractButton {
@@ -28,5 +29,6 @@ private:
     void release(); // with a hint when it was too early
 
     QVariantAnimation hold;
+    QTimer keyRelease; // the repeats of a held key come as releases, too, each followed by a press
     bool held = false;
 };

@@ -5,6 +5,7 @@
 
 #include <QEvent>
 #include <QGraphicsEffect>
+#include <QMouseEvent>
 #include <QPainter>
 #include <QVariantAnimation>
 
@@ -84,6 +85,12 @@ bool InteractiveHoverBuilder::eventFilter(QObject *object, QEvent *event) {
     case QEvent::MouseButtonPress:
         set(hovered, true);
         break;
+    case QEvent::MouseMove: { // while a button is held the pointer leaves without a word
+        const auto *view = static_cast<const QWidget *>(parent());
+        const QPoint place = view->mapFromGlobal(static_cast<QMouseEvent *>(event)->globalPosition().toPoint());
+        if (pressed && !view->rect().contains(place)) set(false, false);
+        break;
+    }
     case QEvent::MouseButtonRelease:
         set(hovered, false);
         break;

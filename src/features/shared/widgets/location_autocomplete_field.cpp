@@ -6,13 +6,13 @@
 #include "core/theme/paint.h"
 #include "core/theme/shadow.h"
 #include "core/widgets/spinner.h"
+#include "core/widgets/suggestion_look.h"
 #include "core/widgets/tell_row.h"
 #include "core/widgets/text_label.h"
 
 #include <QBoxLayout>
 #include <QFocusEvent>
 #include <QListWidget>
-#include <QStyledItemDelegate>
 
 namespace {
 
@@ -20,29 +20,10 @@ constexpr int highestList = 200;
 constexpr int textInset = 14; // as in the field
 constexpr int shadowRoom = Space::m;
 
-class PlaceRow : public QStyledItemDelegate {
-public:
-    using QStyledItemDelegate::QStyledItemDelegate;
-    void paint(QPainter *painter, const QStyleOptionViewItem &option, const QModelIndex &index) const override {
-        option.widget->style()->drawPrimitive(QStyle::PE_PanelItemViewItem, &option, painter, option.widget);
-        if (index.row() > 0)
-            painter->fillRect(QRect(option.rect.topLeft(), QSize(option.rect.width(), 1)), AppTheme::getDividerColor());
-        paintText(*painter, option.rect.adjusted(textInset - 1, 0, -textInset, 0), index.data().toString(),
-                  textStyle(TextRole::bodyMedium), Qt::AlignLeft | Qt::AlignVCenter);
-    }
-};
-
 QListWidget *placeList() {
     auto *list = new QListWidget;
     list->setFrameShape(QFrame::NoFrame);
-    list->viewport()->setAutoFillBackground(false);
-    list->setFocusPolicy(Qt::NoFocus); // the user goes on typing
-    list->setMouseTracking(true);
-    list->viewport()->setCursor(Qt::PointingHandCursor);
-    list->setVerticalScrollMode(QAbstractItemView::ScrollPerPixel);
-    list->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-    list->setItemDelegate(new PlaceRow(list));
-    list->setAccessibleName("Suggestions");
+    lookLikeSuggestions(list);
     tellCurrentRow(list);
     return list;
 }

@@ -63,6 +63,7 @@ QWidget *makeContent(const Close &close) {
     auto *content = new QWidget;
     auto *description =
         new TextField({.hint = "Describe what happened, what you expected, and any steps to reproduce...",
+                       .hintSize = 13,
                        .lines = 5,
                        .padding = {14, 14},
                        .fill = fill});

@@ -1,5 +1,6 @@
 #include "features/shared/widgets/search_bar.h"
 
+#include "core/theme/app_style.h"
 #include "core/widgets/button.h"
 #include "core/widgets/text_field.h"
 
@@ -12,6 +13,7 @@ SearchBar::SearchBar(const QString &hint, const QString &text, QWidget *parent)
       search(new TextField({.hint = hint, .text = text, .icon = AppIcon::search, .clearToolTip = "Clear search"})),
       button(new IconButton(AppIcon::filter, "Filter")),
       menu(new QMenu(this)) {
+    menu->setProperty(entryHeightProperty, 48);
     auto *row = new QHBoxLayout(this);
     row->setSpacing(Space::s);
     row->addWidget(search, 1);

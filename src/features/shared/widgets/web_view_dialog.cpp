@@ -5,6 +5,7 @@
 #include "core/theme/motion.h"
 #include "core/utils/tracking_links.h"
 #include "core/widgets/button.h"
+#include "core/widgets/tool_tip.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/resilient_web_view.h"
 
@@ -77,7 +78,7 @@ private:
         const QString name = collapsed ? "Show Sidebar" : "Hide Sidebar";
         setText(compact ? QString() : name);
         setAccessibleName(name);
-        setToolTip(collapsed ? "Show Navigation Menu" : "Hide Navigation Menu");
+        setPlainToolTip(this, collapsed ? "Show Navigation Menu" : "Hide Navigation Menu");
         setLook({.kind = compact ? ButtonKind::icon : ButtonKind::outlined,
                  .icon = collapsed ? AppIcon::menu : AppIcon::menuOpen,
                  .background = withOpacity(AppTheme::current().primary, tint.state() == QVariantAnimation::Running

@@ -6,6 +6,7 @@
 #include "core/services/tour_api.h"
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
+#include "core/widgets/suggestion_look.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
 #include "features/auth/providers/auth_state_notifier.h"
@@ -18,6 +19,7 @@
 #include <QBoxLayout>
 #include <QCompleter>
 #include <QLineEdit>
+#include <QListView>
 
 namespace {
 
@@ -32,7 +34,7 @@ void offer(const QStringList &texts, TextField &field) {
     auto *completer = new QCompleter(texts, &field);
     completer->setCaseSensitivity(Qt::CaseInsensitive);
     completer->setFilterMode(Qt::MatchContains);
-    completer->popup()->viewport()->setAutoFillBackground(false); // its frame fills it
+    lookLikeSuggestions(qobject_cast<QListView *>(completer->popup()));
     field.lineEdit()->setCompleter(completer);
 }
 
@@ -79,12 +81,13 @@ std::optional<NewTour> NewTourPage::told() {
                                       : QString();
     name->setError(nameProblem);
     artist->setError(artistProblem);
-    dates->setError(isComplete(tour.dates) ? QString() : "Tour dates are mandatory to create a tour.");
+    const QString datesProblem = problemOf(tour.dates);
+    dates->setError(datesProblem);
     if (!nameProblem.isEmpty())
         name->setFocus();
     else if (!artistProblem.isEmpty())
         artist->setFocus();
-    else if (!isComplete(tour.dates))
+    else if (!datesProblem.isEmpty())
         dates->setFocus();
     else
         return tour;

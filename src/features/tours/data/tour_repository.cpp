@@ -124,6 +124,7 @@ Task<TourRef> TourRepository::createInTurn(TourDeskRef desk, TourRef tour) {
 Task<bool> TourRepository::deleteInTurn(TourDeskRef desk) {
     if (!co_await store.setAside(desk) && !co_await store.remove(desk)) co_return false;
     co_await store.ledger.addDeletion({desk->tour, needs.actingUserId()});
+    if (store.ledger.isPending(desk->tour)) debugPrint("[DELETE] Removed pending sync for " + desk->tour.tourId);
     co_await store.ledger.removePending(desk->tour);
     co_return true;
 }

@@ -60,6 +60,7 @@ Task<bool> TourUploads::bringInStep(TourDeskRef desk) {
     } catch (const std::exception &error) {
         debugPrint(QStringLiteral("[SYNC] Failed: ") + QString::fromUtf8(error.what()));
     }
+    debugPrint("[SYNC] ⚠️ Adding to pending queue for retry later.");
     co_return false;
 }
 

@@ -65,8 +65,11 @@ TourDates withRuleFrequency(TourDates dates, qint64 weeks) {
     return byRule(std::move(dates));
 }
 
-bool isComplete(const TourDates &dates) {
-    return dates.start && dates.end && (dates.mode == DateSelectionMode::Range || !dates.selected.isEmpty());
+QString problemOf(const TourDates &dates) {
+    if (!dates.start || !dates.end) return "Tour dates are mandatory to create a tour.";
+    if (dates.mode == DateSelectionMode::Range || !dates.selected.isEmpty()) return {};
+    if (dates.mode == DateSelectionMode::Specific) return "Tour dates are mandatory to create a tour.";
+    return dates.ruleDays.isEmpty() ? "Choose at least one weekday." : "None of these weekdays lies between the dates.";
 }
 
 void write(const TourDates &dates, JsonObject &fields) {

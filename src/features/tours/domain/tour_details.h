@@ -17,7 +17,7 @@ TourDates withDays(TourDates dates, QList<QDate> days);    // as picked in the c
 TourDates withRuleDay(TourDates dates, qint64 weekday);    // no longer when it was among them
 TourDates withRuleFrequency(TourDates dates, qint64 weeks);
 
-bool isComplete(const TourDates &dates);                // they say on which days the tour is
+QString problemOf(const TourDates &dates);              // empty when they say on which days the tour is
 void write(const TourDates &dates, JsonObject &fields); // of a tour
 
 QString textOf(const TourDates &dates, const DateFormat &format);

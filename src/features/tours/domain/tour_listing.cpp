@@ -2,7 +2,10 @@
 
 namespace {
 
-QString groupOf(const Tour &tour) { return (tour.name.trimmed() + "_" + tour.artistId.value_or("none")).toLower(); }
+QString groupOf(const Tour &tour) {
+    const QString id = tour.artistId.value_or(QString());
+    return (tour.name.trimmed() + "_" + (id.isEmpty() ? "named " + tour.artist.trimmed() : id)).toLower();
+}
 
 qint64 numberIn(const QString &id) {
     QString digits;

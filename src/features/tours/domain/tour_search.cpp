@@ -124,8 +124,10 @@ QList<ArtistChoice> artistChoices(const QList<Shared<Artist>> &artists, const To
         known.insert(key);
         choices << ArtistChoice{key, name};
     };
+    QSet<QString> tourIds; // artists without an id of their own have that of a tour: they go by their names
+    for (const auto &tour : tours) tourIds.insert(tour->id);
     for (const auto &artist : artists)
-        if (!artist->isArchived) add(artist->id, artist->name);
+        if (!artist->isArchived && !tourIds.contains(artist->id)) add(artist->id, artist->name);
     for (const auto &tour : tours) {
         const QString id = tour->artistId.value_or(QString());
         add(id.isEmpty() ? tour->artist : id, tour->artist);

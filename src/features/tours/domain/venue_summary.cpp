@@ -10,6 +10,8 @@ namespace {
 QString trimmed(const Json &cell) { return cell.text().trimmed(); }
 QStringList addresses(const Json &cell) { return cell.text().split(';', Qt::SkipEmptyParts); }
 
+constexpr auto attemptsColumn = "Contact Verification Attempts";
+
 const Fields<Venue> cells{
     {"Venue", &Venue::venueName, trimmed},
     {"Location", &Venue::location, trimmed},
@@ -25,7 +27,7 @@ const Fields<Venue> cells{
     {"Contact LinkedIn", &Venue::contactLinkedIn, as::text},
     {"Contact Status", &Venue::contactStatus, as::text},
     {"Contact Verification Status", &Venue::contactVerificationStatus, as::text},
-    {"Contact Verification Attempts", &Venue::contactVerificationAttempts, asInt},
+    {attemptsColumn, &Venue::contactVerificationAttempts, asInt},
     {"Failed Verification Emails", &Venue::failedVerificationEmails, addresses},
     {"Alternative Emails", &Venue::alternativeEmails, addresses},
     {"Type", &Venue::venueType, as::text},
@@ -33,8 +35,11 @@ const Fields<Venue> cells{
 
 Venue venueOfRow(JsonObject row, const Shared<Venue> &known) {
     const JsonObject more = known ? venueRow(*known) : JsonObject();
-    for (const auto &[column, value] : more)
-        if (!row.contains(column) && !value.toString().isEmpty()) row.set(column, value);
+    for (const auto &[column, value] : more) {
+        const bool isCount = column == attemptsColumn; // an empty cell is no count
+        const bool isKnown = row.contains(column) && !(isCount && row[column].toString().trimmed().isEmpty());
+        if (!isKnown && !value.toString().isEmpty()) row.set(column, value);
+    }
     Venue venue = cells.read(row);
     venue.others = {}; // columns that say nothing of the venue
     return venue;

@@ -4,6 +4,7 @@
 #include "core/theme/icons.h"
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"
+#include "core/widgets/tool_tip.h"
 #include "core/widgets/wrap_layout.h"
 #include "features/tours/domain/tour_colors.h"
 
@@ -20,8 +21,7 @@ public:
         setCursor(Qt::PointingHandCursor);
         setProperty(cornerRadiusProperty, 20);
         const QString name = color.key.toString();
-        setToolTip(isNone ? "No color" : name.left(1).toUpper() + name.mid(1));
-        setAccessibleName(toolTip());
+        nameControl(this, isNone ? "No color" : name.left(1).toUpper() + name.mid(1));
     }
 
 protected:

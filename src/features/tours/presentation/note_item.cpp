@@ -2,8 +2,10 @@
 
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
+#include "core/widgets/one_line.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
+#include "core/widgets/tool_tip.h"
 #include "features/shared/widgets/app_tap_area.h"
 #include "features/tours/domain/reminder.h"
 #include "features/tours/domain/tour_note.h"
@@ -40,6 +42,7 @@ NoteItem::NoteItem(Scope &scope, const QString &tourId, Actions actions)
       titleButton(new IconButton(AppIcon::edit, "Edit Title", {.iconSize = 20})) {
     readMore->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Preferred);
     titleField->setFrame(false);
+    keepInOneLine(titleField);
     titleField->setPlaceholderText("Note Title");
     titleField->setAccessibleName("Note Title");
     titleField->setFont(title->look().style().font());
@@ -150,14 +153,12 @@ void NoteItem::react() {
 
     texts->setVisible(!isEditingTitle);
     titleField->setVisible(isEditingTitle);
-    titleButton->setToolTip(isEditingTitle ? "Save Title" : "Edit Title");
-    titleButton->setAccessibleName(titleButton->toolTip());
+    nameControl(titleButton, isEditingTitle ? "Save Title" : "Edit Title");
     titleButton->setLook({.kind = ButtonKind::icon,
                           .icon = isEditingTitle ? AppIcon::save : AppIcon::edit,
                           .foreground = &AppTheme::selectedTab,
                           .iconSize = 20});
     arrow->setIcon(isExpanded ? AppIcon::chevronDown : AppIcon::chevronRight);
-    arrow->setToolTip(isExpanded ? "Hide note" : "Show note");
-    arrow->setAccessibleName(arrow->toolTip());
+    nameControl(arrow, isExpanded ? "Hide note" : "Show note");
     content->parentWidget()->setVisible(isExpanded);
 }

@@ -43,6 +43,7 @@ void NotesTab::show(const Records<TourNote> &notes) {
         };
         return new NoteItem(scope, tourId, {update, [this](const TourNote &note) { (void)remove(note); }});
     });
+    if (!recordIn(notes, deletedNoteId)) deletedNoteId.clear(); // it may come back
     pages->setCurrentIndex(notes.isEmpty() ? 0 : 1);
     if (NoteItem *added = rows->row(newNoteId)) {
         newNoteId.clear();

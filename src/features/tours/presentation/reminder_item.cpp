@@ -3,7 +3,9 @@
 #include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
+#include "core/widgets/one_line.h"
 #include "core/widgets/text_label.h"
+#include "core/widgets/tool_tip.h"
 #include "features/shared/widgets/app_tap_area.h"
 
 #include <QBoxLayout>
@@ -26,7 +28,7 @@ ReminderItem::ReminderItem(Actions actions)
     field->setPlaceholderText("Reminder text...");
     field->setAccessibleName("Reminder text");
     field->setFont(title->look().style().font());
-    timeArea->setToolTip("Edit Time");
+    setPlainToolTip(timeArea, "Edit Time");
 
     auto *texts = new QVBoxLayout;
     texts->setSpacing(2);
@@ -57,6 +59,7 @@ ReminderItem::ReminderItem(Actions actions)
     removal->setSizePolicy(keepsPlace);
     connect(titleArea, &AppTapArea::clicked, this, [this, run = actions.edit] { run(*reminder); });
     connect(timeArea, &AppTapArea::clicked, this, [this, run = actions.move] { run(*reminder); });
+    keepInOneLine(field);
     connect(field, &QLineEdit::returnPressed, this, [this, run = actions.save] { run(*reminder); });
 }
 
@@ -88,9 +91,11 @@ void ReminderItem::react() {
 
     const auto show = [](IconButton *button, AppIcon icon, const QString &name) {
         button->setIcon(icon);
-        button->setToolTip(name);
-        button->setAccessibleName(name);
+        nameControl(button, name);
     };
+    ButtonStyle markLook = mark->look();
+    markLook.foreground = reminder->isCompleted ? ThemeColor(&AppTheme::primary) : ThemeColor(AppColors::subtleText);
+    mark->setLook(markLook);
     editTime->setVisible(editing);
     mark->setVisible(!editing && !reminder->dateTime);
     show(mark, reminder->isCompleted ? AppIcon::checkCircle : AppIcon::checkCircleOutline,

@@ -3,7 +3,9 @@
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
 #include "core/widgets/divider.h"
+#include "core/widgets/one_line.h"
 #include "core/widgets/scroll_view.h"
+#include "core/widgets/tool_tip.h"
 #include "features/settings/providers/date_format_provider.h"
 #include "features/shared/widgets/app_time_picker.h"
 #include "features/shared/widgets/toasts.h"
@@ -48,7 +50,7 @@ QWidget *RemindersTab::makeInput() {
                            .fontSize = 12,
                            .iconSize = 14,
                            .minimumHeight = 26});
-    chip->setToolTip("Remove date and time");
+    setPlainToolTip(chip, "Remove date and time");
     timeButton = new IconButton(AppIcon::event, "Add Date/Time");
     auto *addition = new IconButton(AppIcon::addCircle, "Add Reminder", {.foreground = &AppTheme::selectedTab});
     connect(chip, &Button::clicked, this, [this] {
@@ -57,6 +59,7 @@ QWidget *RemindersTab::makeInput() {
     });
     connect(timeButton, &Button::clicked, this, [this] { (void)pickTime(); });
     connect(addition, &Button::clicked, this, [this] { (void)add(); });
+    keepInOneLine(input);
     connect(input, &QLineEdit::returnPressed, this, [this] { (void)add(); });
 
     auto *field = new QVBoxLayout;

@@ -2,6 +2,7 @@
 
 #include "core/platform/installation.h"
 #include "core/platform/opener.h"
+#include "core/platform/platform_error.h"
 #include "core/platform/sharing.h"
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
@@ -90,14 +91,13 @@ public:
         const QString kind = shared.kind.left(1).toUpper() + shared.kind.mid(1);
         markAsPage(this); // so that the colours are folded away each time
         auto *column = new QVBoxLayout(this);
-        column->setSpacing(Space::m);
+        column->setSpacing(Space::s); // it fits into the window as it first opens
         column->addWidget(new IconLabel(AppIcon::share, {.color = &AppTheme::primary, .size = 48}), 0,
                           Qt::AlignHCenter);
         column->addWidget(
             new TextLabel("Your " + kind + " is Live!", {.role = TextRole::titleLarge, .alignment = Qt::AlignCenter}));
         column->addWidget(new TextLabel("Share your " + shared.kind + " landing page or embed it on your own website.",
                                         {.color = &AppTheme::hint, .alignment = Qt::AlignCenter}));
-        column->addSpacing(Space::s);
         addSection("Velquarin Landing Page", {makeDescription(shared), makeLink()});
         addSection("Embed on your website", {makeEmbedCode(), makeStyling()});
         column->addSpacing(Space::xs);
@@ -108,8 +108,8 @@ private:
     void addSection(const QString &title, const QList<QWidget *> &parts) {
         auto *box = new Card({.background = AppColors::elevatedCardBackground, .radius = Radius::large});
         auto *inside = new QVBoxLayout(box);
-        inside->setContentsMargins(Space::l, Space::l, Space::l, Space::l);
-        inside->setSpacing(Space::m);
+        inside->setContentsMargins(Space::l, Space::m, Space::l, Space::m);
+        inside->setSpacing(Space::s);
         for (QWidget *part : parts) inside->addWidget(part);
         layout()->addWidget(new TextLabel(title, {.role = TextRole::titleSmall}));
         layout()->addWidget(box);
@@ -162,10 +162,7 @@ private:
         auto *buttons = new QWidget;
         auto *row = new QHBoxLayout(buttons);
         auto *share = new Button("Share...", {.kind = ButtonKind::outlined, .icon = AppIcon::share});
-        connect(share, &Button::clicked, this, [this] {
-            (void)this->scope.read(sharingProvider)
-                ->share({.text = invitation + ": " + page.toString(QUrl::FullyEncoded)});
-        });
+        connect(share, &Button::clicked, this, [this, share] { (void)share->busyWhile(shareByMail()); });
         row->addWidget(share);
         row->addStretch();
         const Installation places = scope.read(installationProvider);
@@ -178,6 +175,15 @@ private:
             row->addWidget(button);
         }
         return buttons;
+    }
+
+    Task<> shareByMail() {
+        try {
+            co_await scope.read(sharingProvider)
+                ->share({.text = invitation + ": " + page.toString(QUrl::FullyEncoded)});
+        } catch (const PlatformError &) {
+            ToastHelper::showErrorToast(this, "No mail program could be opened. Copy the link instead.");
+        }
     }
 
     void showEmbedCode() { code->setText(embedCode(page, colors)); }

@@ -6,6 +6,7 @@
 #include "core/widgets/card.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/text_label.h"
+#include "core/widgets/tool_tip.h"
 #include "core/widgets/wrap_layout.h"
 #include "features/settings/providers/date_format_provider.h"
 #include "features/shared/widgets/app_date_picker.h"
@@ -61,14 +62,11 @@ TourDatesField::TourDatesField(Scope &scope, Spec wanted)
     auto *column = new QVBoxLayout(this);
     column->setSpacing(Space::m);
     column->addWidget(makeModes(), 0, Qt::AlignHCenter);
-    auto *field = new QVBoxLayout;
-    field->setSpacing(Space::xs);
-    field->addWidget(makeBox());
-    field->addWidget(error);
-    error->setContentsMargins(14, 0, 14, 0); // as the errors of text fields
-    column->addLayout(field);
+    column->addWidget(makeBox());
     column->addWidget(makeWarning());
     column->addWidget(makeRule());
+    column->addWidget(error);
+    error->setContentsMargins(14, 0, 14, 0); // as the errors of text fields
     set(spec.dates);
     setFocusProxy(box);
 }
@@ -76,6 +74,7 @@ TourDatesField::TourDatesField(Scope &scope, Spec wanted)
 void TourDatesField::setError(const QString &message) {
     error->setText(message);
     error->setVisible(!message.isEmpty());
+    ruleResult->setVisible(message.isEmpty()); // which says the same
 }
 
 QWidget *TourDatesField::makeModes() {
@@ -83,7 +82,7 @@ QWidget *TourDatesField::makeModes() {
     auto *row = new QHBoxLayout(segments);
     for (const Mode &mode : allModes()) {
         auto *button = new Button(mode.label, modeLook(mode, true));
-        button->setToolTip(mode.toolTip);
+        setPlainToolTip(button, mode.toolTip);
         button->setCheckable(true); // not exclusive: the arrow keys would pass through a mode that clears the dates
         connect(button, &Button::clicked, this, [this, wanted = mode.mode] { set(inMode(chosen, wanted)); });
         modes << button;
@@ -133,7 +132,7 @@ QWidget *TourDatesField::makeRule() {
          .items = {{1, "Every Week"}, {2, "Every 2 Weeks"}, {3, "Every 3 Weeks"}, {4, "Every 4 Weeks"}},
          .onChanged = [this](int weeks) { set(withRuleFrequency(chosen, weeks)); },
          .contentPadding = {14, 12}});
-    ruleResult = new AppInfoBox({}, AppInfoBoxVariant::success);
+    ruleResult = new AppInfoBox({});
     rule = new QWidget;
     auto *column = new QVBoxLayout(rule);
     column->setSpacing(Space::m);
@@ -152,8 +151,7 @@ QWidget *TourDatesField::makeWeekdays() {
         auto *button = new Button(name.left(1), weekdayLook(false));
         button->setFixedSize(36, 36);
         button->setCheckable(true);
-        button->setToolTip(name);
-        button->setAccessibleName(name);
+        nameControl(button, name);
         connect(button, &Button::clicked, this, [this, weekday] { set(withRuleDay(chosen, weekday)); });
         weekdays << button;
         row->addWidget(button);
@@ -177,7 +175,11 @@ void TourDatesField::set(TourDates dates) {
         weekdays[i]->setLook(weekdayLook(isChosen));
     }
     frequency->setValue(int(chosen.ruleFrequency));
-    ruleResult->setMessage("Generated " + QString::number(chosen.selected.size()) + " specific dates.");
+    if (const QString problem = problemOf(chosen); isRule && !problem.isEmpty())
+        ruleResult->setMessage(problem, AppInfoBoxVariant::info);
+    else
+        ruleResult->setMessage("Generated " + QString::number(chosen.selected.size()) + " specific dates.",
+                               AppInfoBoxVariant::success);
 }
 
 Task<> TourDatesField::pick() {
@@ -194,7 +196,8 @@ Task<> TourDatesField::pick() {
                                                                 .firstDate = spec.firstDay,
                                                                 .lastDate = QDate(2101, 1, 1),
                                                                 .today = scope.read(clockProvider)->now().date(),
-                                                                .size = AppDatePicker::roomySize(this)});
+                                                                .size = AppDatePicker::roomySize(this),
+                                                                .radius = Radius::card});
     if (picked) set(withDays(chosen, *picked));
 }
 

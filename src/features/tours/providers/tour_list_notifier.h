@@ -39,6 +39,7 @@ private:
 
     const std::shared_ptr<TourRepository> repository;
     TourRefs all;                  // of the user, whatever the workspace
+    bool isFirstAnswerDue = false; // of the web service, since the sign-in or the start
     std::optional<Task<>> syncing; // the latest, of syncingUser
     QString syncingUser;
     QString loadingHeadersOf; // a user

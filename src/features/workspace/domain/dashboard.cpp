@@ -28,13 +28,6 @@ int daysOf(const TourPlan *plan, bool (*counts)(const ItineraryItem &)) {
 bool isShow(const ItineraryItem &day) { return day.activity == u"Show Day"; }
 bool hasVenue(const ItineraryItem &day) { return !day.venueName.isEmpty(); }
 
-const TourPlan *latestPlan(const Tour &tour) {
-    const TourPlan *latest = nullptr;
-    for (const auto &plan : tour.tourPlans)
-        if (!latest || !plan->createdAt.isBefore(latest->createdAt)) latest = plan.get();
-    return latest;
-}
-
 DashboardFigures figuresOf(const TourRefs &tours, const TourRefs &upcoming) {
     DashboardFigures figures{.tours = int(tours.size()), .upcoming = int(upcoming.size())};
     for (const auto &tour : tours) {
@@ -46,7 +39,7 @@ DashboardFigures figuresOf(const TourRefs &tours, const TourRefs &upcoming) {
 
 DashboardTour cardOf(const Tour &tour, const DashboardSources &sources) {
     const bool isGenerated = generationOf(tour, sources.generation) != Generation::None;
-    const TourPlan *plan = latestPlan(tour);
+    const Shared<TourPlan> plan = currentPlan(tour.tourPlans);
     return {.id = tour.id,
             .name = tour.name,
             .artist = tour.artist,
@@ -55,8 +48,8 @@ DashboardTour cardOf(const Tour &tour, const DashboardSources &sources) {
                       : sources.generation.hasError ? failed
                                                     : generating,
             .isGenerated = isGenerated,
-            .shows = daysOf(plan, &isShow),
-            .venues = daysOf(plan, &hasVenue)};
+            .shows = daysOf(plan.get(), &isShow),
+            .venues = daysOf(plan.get(), &hasVenue)};
 }
 
 DashboardStatus statusOf(const SavedDocument &document) {

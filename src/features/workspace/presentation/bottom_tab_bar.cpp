@@ -19,7 +19,7 @@ public:
         setCursor(Qt::PointingHandCursor);
         setProperty("cornerRadius", Radius::medium);
     }
-    QSize sizeHint() const override { return {scaled(72), scaled(56)}; }
+    QSize sizeHint() const override { return {scaled(72), BottomTabBar::heightOfTabs()}; }
 
 protected:
     void paintEvent(QPaintEvent *) override {
@@ -63,6 +63,8 @@ void BottomTabBar::setTabs(const WorkspaceTabs &tabs) {
     }
     refresh();
 }
+
+int BottomTabBar::heightOfTabs() { return scaled(56); }
 
 void BottomTabBar::refresh() {
     const int selected = scope.read(selectedTabIndexProvider);

@@ -9,6 +9,7 @@ class Scope;
 class BottomTabBar : public QWidget {
 public:
     BottomTabBar(Scope &scope, const QString &tourId, QWidget *parent = nullptr);
+    static int heightOfTabs();
 
 protected:
     void paintEvent(QPaintEvent *event) override;

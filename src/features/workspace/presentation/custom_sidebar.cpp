@@ -12,6 +12,7 @@
 #include "core/widgets/spinner.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
+#include "core/widgets/tool_tip.h"
 #include "core/widgets/word_mark.h"
 #include "features/artists/presentation/artist_management_dialog.h"
 #include "features/auth/providers/auth_state_notifier.h"
@@ -261,10 +262,9 @@ void CustomSidebar::setForm(Form wanted) {
     round->setVisible(!isExtended);
     tours->setCollapsed(!isExtended);
     toggler->setIcon(form == Form::Drawer ? AppIcon::close : isExtended ? AppIcon::menuOpen : AppIcon::menu);
-    toggler->setToolTip(form == Form::Drawer ? "Close the list of tours"
-                        : isExtended         ? "Collapse the sidebar"
-                                             : "Extend the sidebar");
-    toggler->setAccessibleName(toggler->toolTip());
+    nameControl(toggler, form == Form::Drawer ? "Close the list of tours"
+                         : isExtended         ? "Collapse the sidebar"
+                                              : "Extend the sidebar");
     fit();
 }
 

@@ -3,6 +3,7 @@
 #include "core/widgets/icon_label.h"
 #include "core/widgets/pill.h"
 #include "core/widgets/text_label.h"
+#include "core/widgets/tool_tip.h"
 #include "features/workspace/presentation/dashboard_icons.h"
 
 #include <QBoxLayout>
@@ -113,7 +114,7 @@ void TourCard::show(const DashboardTour &tour) {
     for (const auto &[badge, number, what] :
          {std::tuple(shows, tour.shows, "Show days"), std::tuple(venues, tour.venues, "Days with a venue")}) {
         badge->setText(QString::number(number));
-        badge->setToolTip(what);
+        setPlainToolTip(badge, what);
         badge->setVisible(number > 0);
     }
     area->setAccessibleName(tour.name);

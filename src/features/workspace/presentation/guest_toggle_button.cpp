@@ -9,6 +9,7 @@
 #include "core/widgets/divider.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/text_label.h"
+#include "core/widgets/tool_tip.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/shared/widgets/app_tap_area.h"
 #include "features/shared/widgets/custom_app_dialog.h"
@@ -58,8 +59,7 @@ GuestToggleButton::GuestToggleButton(Scope &scope, QWidget *parent) : QAbstractB
 
 void GuestToggleButton::show(bool guest) {
     isGuest = guest;
-    setToolTip(guest ? "Switch to personal account" : "Switch to guest account");
-    setAccessibleName(toolTip());
+    nameControl(this, guest ? "Switch to personal account" : "Switch to guest account");
     unfold.setDirection(guest ? QVariantAnimation::Forward : QVariantAnimation::Backward);
     unfold.setDuration(isVisible() ? motion(250) : 0);
     unfold.start();
@@ -103,6 +103,7 @@ Task<> GuestToggleButton::chooseAccount() {
         .title = "Select Account",
         .maxWidth = 420,
         .showCloseButton = isWide,
+        .closeToolTip = "Close",
         .contentPadding = QMargins(Space::m, Space::s, Space::m, isWide ? Space::m : Space::m + Radius::card),
         .atBottom = !isWide,
     };

@@ -18,6 +18,7 @@
 #include "features/workspace/domain/sidebar_width.h"
 #include "features/workspace/presentation/custom_sidebar.h"
 #include "features/workspace/presentation/narrow_bars.h"
+#include "features/workspace/presentation/notes_button.h"
 #include "features/workspace/presentation/offline_banner.h"
 #include "features/workspace/presentation/sidebar_handle.h"
 #include "features/workspace/presentation/tour_workspace.h"
@@ -48,6 +49,7 @@ MainScaffold::MainScaffold(Scope &scope, QWidget *parent)
     row->addWidget(pages, 1);
     followWidth(this, [this](bool wide) { setWide(wide); });
     followPages();
+    new NotesButton(scope, pages);
     followRequests();
     connect(new QShortcut(QKeySequence::Back, this), &QShortcut::activated, this, [this] { goBack(this->scope); });
 }

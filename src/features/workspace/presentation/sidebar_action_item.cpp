@@ -2,6 +2,7 @@
 
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"
+#include "core/widgets/tool_tip.h"
 
 #include <QPainter>
 
@@ -48,7 +49,7 @@ SidebarActionItem::SidebarActionItem(Face *face, const QString &label, QWidget *
 
 void SidebarActionItem::setExtended(bool isExtended) {
     face->isExtended = isExtended;
-    setToolTip(isExtended ? QString() : accessibleName());
+    setPlainToolTip(this, isExtended ? QString() : accessibleName());
     face->update();
 }
 

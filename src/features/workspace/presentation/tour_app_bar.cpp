@@ -5,6 +5,7 @@
 #include "core/widgets/follow_width.h"
 #include "core/widgets/page_width.h"
 #include "core/widgets/pill.h"
+#include "core/widgets/tool_tip.h"
 #include "features/tours/presentation/pages.h"
 #include "features/tours/presentation/share_tour_dialog.h"
 #include "features/workspace/presentation/sync_button.h"
@@ -81,7 +82,7 @@ void TourAppBar::fitActions() {
         look.kind = areNamed ? ButtonKind::text : ButtonKind::icon;
         action->setLook(look);
         action->setText(areNamed ? name : QString());
-        action->setToolTip(areNamed ? QString() : name);
+        setPlainToolTip(action, areNamed ? QString() : name);
     }
 }
 

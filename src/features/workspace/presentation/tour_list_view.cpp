@@ -3,6 +3,7 @@
 #include "core/theme/app_style.h"
 #include "core/theme/app_theme.h"
 #include "core/theme/icons.h"
+#include "core/widgets/tool_tip.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/tour_setup/presentation/tour_setup.h"
@@ -98,9 +99,9 @@ QString TourListView::toolTipAt(const Place &place) const {
 bool TourListView::viewportEvent(QEvent *event) {
     if (event->type() == QEvent::Leave) hover({});
     if (event->type() != QEvent::ToolTip) return QListView::viewportEvent(event);
-    const auto *help = static_cast<QHelpEvent *>(event);
-    const Place place = placeAt(help->pos());
-    QToolTip::showText(help->globalPos(), toolTipAt(place), viewport(), visualRect(place.row));
+    const auto &help = static_cast<QHelpEvent &>(*event);
+    const Place place = placeAt(help.pos());
+    showToolTip(help, toolTipAt(place), viewport(), visualRect(place.row));
     return true;
 }
 
@@ -168,7 +169,8 @@ void TourListView::openMenu(const QModelIndex &index, const QPoint &position) {
     menu->setAttribute(Qt::WA_DeleteOnClose);
     menu->addAction(icon(AppIcon::edit), "Edit Tour", this,
                     [this, tour] { (void)EditTourDialog::show(scope, this, tour); });
-    menu->addAction(icon(AppIcon::trash, &AppTheme::error), "Delete Tour", this,
-                    [this, tour] { (void)deleteTour(this, scope, tour); });
+    QAction *deletion = menu->addAction(icon(AppIcon::trash, &AppTheme::error), "Delete Tour", this,
+                                        [this, tour] { (void)deleteTour(this, scope, tour); });
+    deletion->setProperty(destructiveProperty, true);
     menu->popup(position);
 }

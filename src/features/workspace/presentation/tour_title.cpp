@@ -6,6 +6,7 @@
 #include "core/widgets/pill.h"
 #include "core/widgets/scroll_row.h"
 #include "core/widgets/text_label.h"
+#include "core/widgets/tool_tip.h"
 #include "features/tours/presentation/edit_tour_dialog.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/workspace/providers/tour_heading_provider.h"
@@ -51,7 +52,7 @@ private:
             look.minimumHeight = 22;
         }
         setLook(look);
-        setToolTip(isWide ? access.toolTip : QString());
+        setPlainToolTip(this, isWide ? access.toolTip : QString());
     }
 
     EditAccess access;

@@ -1,10 +1,8 @@
 #include "features/workspace/presentation/tour_workspace.h"
 
 #include "core/widgets/divider.h"
-#include "core/widgets/floating_button.h"
 #include "core/widgets/follow_width.h"
 #include "core/widgets/page_width.h"
-#include "features/tours/presentation/tour_notes_dialog.h"
 #include "features/tours/providers/navigation_providers.h"
 #include "features/tours/providers/tour_rights_provider.h"
 #include "features/workspace/presentation/bottom_tab_bar.h"
@@ -29,13 +27,5 @@ TourWorkspace::TourWorkspace(Scope &scope, const QString &tourId, std::function<
         scope.write(selectedTabIndexProvider, std::min(scope.read(selectedTabIndexProvider), last));
     });
 
-    auto *notes = new FloatingButton(AppIcon::notes, "Notes and reminders", body);
-    connect(notes, &Button::clicked, this,
-            [this, &scope, tourId] { (void)TourNotesDialog::show(scope, this, tourId); });
-    scope.watch(selectedTabProvider(tourId), notes,
-                [notes](WorkspaceTab tab) { notes->setShown(tab == WorkspaceTab::Plan); });
-    followWidth(this, [bottomTabs, notes](bool wide) {
-        bottomTabs->setVisible(!wide);
-        notes->setDistance(wide ? 24 : 16);
-    });
+    followWidth(this, [bottomTabs](bool wide) { bottomTabs->setVisible(!wide); });
 }

@@ -71,7 +71,7 @@ TEST_F(ArtistRosterTest, PhotoAndGenreCanBeRemoved) {
     EXPECT_EQ(stored(artist->name)->id, artist->id);
 }
 
-TEST_F(ArtistRosterTest, APhotoThatIsStillOnItsWayIsSavedToo) {
+TEST_F(ArtistRosterTest, AnArtistDoesNotWaitForThePhotoWhichFollows) {
     open();
     press("Add Artist");
     type("Artist name", "Nova");
@@ -82,10 +82,11 @@ TEST_F(ArtistRosterTest, APhotoThatIsStillOnItsWayIsSavedToo) {
     findShown<PhotoBox>(window)->click();
     ASSERT_TRUE(runUntil([this] { return service.held() > 0; }));
     press("Add Artist");
-    EXPECT_FALSE(stored("Nova"));
+    ASSERT_TRUE(runUntil([this] { return says("Manage Artists"); }));
+    ASSERT_TRUE(stored("Nova"));
+    EXPECT_FALSE(stored("Nova")->imageUrl);
     service.heal();
-    ASSERT_TRUE(runUntil([this] { return stored("Nova") != nullptr; }));
-    EXPECT_TRUE(stored("Nova")->imageUrl.value_or(QString()).endsWith(".png"));
+    EXPECT_TRUE(runUntil([this] { return stored("Nova")->imageUrl.value_or(QString()).endsWith(".png"); }));
 }
 
 TEST_F(ArtistRosterTest, ArchivedArtistsAreRestoredOrDeletedUnlessTheyAreOnTour) {

@@ -146,4 +146,14 @@ TEST_F(AuthRepositoryTest, WhatComesAfterTheSignOutIsDropped) {
     EXPECT_TRUE(preferences->keys().isEmpty());
 }
 
+TEST_F(AuthRepositoryTest, ASignInAfterALostSessionBeginsANewOne) {
+    resultOf(repository->saveUser(guest()));
+    secrets->secrets.clear(); // with the tokens
+    clock->advance(std::chrono::hours(24 * 29));
+    repository = restarted();
+    ASSERT_EQ(resultOf(repository->getUser()), std::nullopt);
+    resultOf(repository->saveUser(guest()));
+    EXPECT_EQ(resultOf(repository->getLoginTimestamp()), clock->now());
+}
+
 } // namespace

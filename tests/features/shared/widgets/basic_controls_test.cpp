@@ -4,6 +4,7 @@
 #include "features/shared/widgets/app_control_tile.h"
 #include "features/shared/widgets/app_date_picker.h"
 #include "features/shared/widgets/app_tap_area.h"
+#include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/expandable_section.h"
 #include "features/shared/widgets/interactive_hover_builder.h"
 #include "support/run_loop.h"
@@ -72,6 +73,38 @@ TEST(ExpandableSection, isFoundAsItWasLeftOnItsPage) {
     EXPECT_FALSE(open(other)->isExpanded());
 }
 
+TEST(ExpandableSection, isFoundAsItWasLeftInsideAScrollArea) {
+    QWidget page;
+    markAsPage(&page);
+    page.show();
+    const auto open = [&page] { // measured before it lies on the page
+        auto *section = new ExpandableSection({.title = "Payment", .child = new QWidget});
+        auto *view = new QScrollArea;
+        view->setWidget(section);
+        view->sizeHint();
+        view->setParent(&page);
+        view->show();
+        return section;
+    };
+    open()->expand();
+    EXPECT_TRUE(open()->isExpanded());
+}
+
+TEST(InteractiveHoverBuilder, isNoLongerPressedWhenThePointerHasLeft) {
+    QWidget view;
+    view.resize(50, 50);
+    std::pair<bool, bool> state;
+    new InteractiveHoverBuilder(&view, [&](bool hovered, bool pressed) { state = {hovered, pressed}; });
+    QTest::mousePress(&view, Qt::LeftButton);
+    EXPECT_TRUE(state.second);
+    QTest::mouseMove(&view, {20, 20});
+    EXPECT_TRUE(state.second);
+    QMouseEvent out(QEvent::MouseMove, QPointF(200, 20), view.mapToGlobal(QPointF(200, 20)), Qt::NoButton,
+                    Qt::LeftButton, {});
+    QApplication::sendEvent(&view, &out);
+    EXPECT_EQ(state, std::pair(false, false));
+}
+
 TEST(InteractiveHoverBuilder, comesToRestWhenThePointerLeavesWhilePressing) {
     QWidget view;
     QList<std::pair<bool, bool>> states;
@@ -97,6 +130,16 @@ TEST(AppDatePicker, givesTheDaysOnlyOnOk) {
     };
     EXPECT_EQ(answerOf("OK"), QList{QDate(2026, 3, 9)});
     EXPECT_EQ(answerOf("CANCEL"), std::nullopt);
+
+    window.resize(1000, 700);
+    for (const QSize size : {QSize(325, 325), QSize(500, 480), QSize(325, 430)}) {
+        const auto open = AppDatePicker::pickDate(&window, {.initialDate = QDate(2026, 3, 9), .size = size});
+        const auto *frame = window.findChild<CustomAppDialog *>()->findChild<Card *>();
+        EXPECT_EQ(frame->width(), size.width());
+        EXPECT_NEAR(frame->height(), size.height(), 6);
+        findShown<Button>(window, "CANCEL")->click();
+        runPending();
+    }
 }
 
 } // namespace

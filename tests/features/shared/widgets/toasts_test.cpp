@@ -1,10 +1,14 @@
 #include "features/shared/widgets/toasts.h"
 
 #include "core/widgets/button.h"
+#include "core/widgets/text_field.h"
+#include "features/shared/widgets/custom_app_dialog.h"
 #include "support/run_loop.h"
+#include "support/shown.h"
 
 #include <QLabel>
 #include <QTimer>
+#include <QtTest>
 #include <gtest/gtest.h>
 
 using namespace std::chrono_literals;
@@ -72,6 +76,35 @@ TEST_F(ToastsTest, messageWithoutAScreenGoesToTheWindowInUse) {
     EXPECT_EQ(shown(), QStringList{"Venue saved"});
     hideSnackBars();
     EXPECT_EQ(shown(), QStringList());
+}
+
+TEST_F(ToastsTest, aMessageThatIsRepeatedIsShownOnce) {
+    for (int i = 0; i < 3; ++i) showSnackBar({.text = "Press and hold", .context = &window});
+    EXPECT_EQ(shown(), QStringList{"Press and hold"});
+    for (int i = 0; i < 2; ++i) showSnackBar({.text = "Tour deleted", .action = "Undo", .context = &window});
+    EXPECT_EQ(shown().size(), 3) << "each undoes something else";
+}
+
+TEST_F(ToastsTest, theKeyboardReachesWhatItOffersFromADialog) {
+    showActive(window);
+    int undone = 0;
+    (void)CustomAppDialog::show<bool>(&window, {.title = "Notes"},
+                                      [](auto) { return new TextField({.label = "Note"}); });
+    showSnackBar({.text = "Note deleted", .action = "Undo", .onAction = [&] { ++undone; }, .context = &window});
+    QWidget *field = QApplication::focusWidget();
+    ASSERT_TRUE(field);
+    const auto isUndoFocused = [] { return QApplication::focusWidget()->property("text") == "Undo"; };
+    for (int presses = 0; presses < 5 && !isUndoFocused(); ++presses)
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+    ASSERT_TRUE(isUndoFocused());
+    for (int presses = 0; presses < 5 && QApplication::focusWidget() != field; ++presses)
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+    EXPECT_EQ(QApplication::focusWidget(), field) << "and leaves it again";
+    while (!isUndoFocused()) QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+    EXPECT_EQ(undone, 1);
+    runPending();
+    EXPECT_TRUE(CustomAppDialog::around(QApplication::focusWidget())) << "the dialog has the keyboard again";
 }
 
 } // namespace

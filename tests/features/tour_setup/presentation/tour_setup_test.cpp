@@ -96,10 +96,11 @@ TEST_F(TourSetupTest, ItsDatesMayFollowARule) {
     pickDates();
     click("Rules");
     click("Create Tour");
-    EXPECT_TRUE(says("Tour dates are mandatory to create a tour.")) << "the rule names no day yet";
+    EXPECT_TRUE(says("Choose at least one weekday."));
+    EXPECT_FALSE(says("Generated 0 specific dates."));
     screenshot("new-tour-rule", window, {{1400, 900}, {400, 600}});
     click("Friday");
-    EXPECT_FALSE(says("Tour dates are mandatory to create a tour."));
+    EXPECT_FALSE(says("Choose at least one weekday."));
     click("Create Tour");
     const auto tour = resultOf(task);
     ASSERT_TRUE(tour);

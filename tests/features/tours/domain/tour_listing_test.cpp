@@ -26,6 +26,14 @@ TEST(TourListing, OfEqualToursTheLatestStaysAtTheFirstPlace) {
     EXPECT_EQ(idsOf(withoutDuplicates(tours)), QStringList({"tour_1700000000001", "tour_5"}));
 }
 
+TEST(TourListing, ToursOfTwoArtistsAreTwoAlsoWithoutTheirIds) {
+    const auto of = [](const char *id, const char *artist) {
+        return shared(Tour{.id = id, .name = "Summer Tour", .artist = artist});
+    };
+    EXPECT_EQ(idsOf(withoutDuplicates({of("1", "Juno Vale"), of("2", "Glass Harbour"), of("3", "juno vale")})),
+              QStringList({"3", "2"}));
+}
+
 TEST(TourListing, AGuestSeesWhatTheWorkspaceShows) {
     AppUser user;
     user.assignedTours = {"a", "b", "c"};

@@ -73,6 +73,15 @@ TEST(TourSearch, ArtistsAreFoundByIdOrName) {
     EXPECT_TRUE(passes(byId, {.artists = {"a"}})) << "also when the artist is offered no longer";
 }
 
+TEST(TourSearch, AnArtistWithoutIdIsOfferedOnce) {
+    Tour tour = named("1");
+    tour.artist = "Aurora";
+    const auto tours = refs({tour});
+    const auto choices = artistChoices(offeredArtists({}, tours), tours);
+    ASSERT_EQ(choices.size(), 1);
+    EXPECT_EQ(choices.first(), (ArtistChoice{"Aurora", "Aurora"}));
+}
+
 TEST(TourSearch, CountriesAreToldFromCitiesAndWords) {
     const struct {
         const char *place, *country;

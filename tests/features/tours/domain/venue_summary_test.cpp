@@ -39,6 +39,8 @@ TEST(VenueSummary, AColumnCountsMoreThanWhatIsKnown) {
     const auto hall = [&known](const char *text) { return venueSummary(table(text), known, {}).first(); };
     EXPECT_EQ(hall("Venue,Location\nHall,Leeds\n")->capacity, "300");
     EXPECT_EQ(hall("Venue,Location\nHall,Leeds\n")->contactVerificationAttempts, 2);
+    EXPECT_EQ(hall("Venue,Location,Contact Verification Attempts\nHall,Leeds,\n")->contactVerificationAttempts, 2);
+    EXPECT_EQ(hall("Venue,Location,Contact Verification Attempts\nHall,Leeds,0\n")->contactVerificationAttempts, 0);
     EXPECT_EQ(hall("Venue,Location,Capacity\nHall,Leeds,\n")->capacity, "");
     EXPECT_EQ(hall("Venue,Location,Alternative Emails\nHall,Leeds,a;;b\n")->alternativeEmails, (QStringList{"a", "b"}));
 }

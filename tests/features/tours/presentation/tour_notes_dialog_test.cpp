@@ -151,6 +151,12 @@ TEST_F(TourNotesTest, DeletingCanBeUndone) {
     settle();
     EXPECT_EQ(stored()->notes.size(), 2);
     EXPECT_EQ(*stored()->notes.last(), merch);
+
+    button("Show note")->click();
+    type("Note content...", "Order 50 shirts");
+    button("Add New Note")->setFocus();
+    settle();
+    EXPECT_EQ(recordIn(stored()->notes, "merch")->content, "Order 50 shirts") << "it is a note like any other again";
 }
 
 TEST_F(TourNotesTest, TheDesktopTellsTheLatestTextOfAReminder) {

@@ -46,6 +46,20 @@ TEST_F(TourListTest, ASignInBringsTheToursAndThenTheirContents) {
     EXPECT_TRUE(runUntil(allWhole));
 }
 
+TEST_F(TourListTest, NobodyIsToldThatThereAreNoToursBeforeTheWebServiceHasAnswered) {
+    service.fail("GET user-data", {.held = true, .times = 1});
+    signIn(ownerEmail);
+    ASSERT_TRUE(runUntil([this] { return service.held() > 0; }));
+    runPending();
+    EXPECT_TRUE(scope.read(tourListProvider).isLoading());
+    service.heal();
+    EXPECT_TRUE(runUntil([this] { return tours().size() == 5; }));
+
+    signIn("petra@nilsen-sound.example");
+    EXPECT_TRUE(runUntil([this] { return scope.read(tourListProvider).hasValue(); })) << "there are none";
+    EXPECT_TRUE(tours().isEmpty());
+}
+
 TEST_F(TourListTest, ATourThatCantBeLoadedDoesNotKeepTheOthersBack) {
     signInAndSync(ownerEmail);
     service.fail("GET tours/{}", {.status = 500, .times = 1});

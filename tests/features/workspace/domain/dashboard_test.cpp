@@ -78,7 +78,7 @@ TEST(Dashboard, TheNewestToursThatAreNotOverHaveACard) {
     EXPECT_EQ(dashboard.figures.upcoming, 7);
 }
 
-TEST(Dashboard, FiguresCountThePlanInUseAndCardsThatMadeLast) {
+TEST(Dashboard, FiguresAndCardsCountThePlanInUse) {
     Tour tour = tourNamed("upcoming"), over = tourNamed("over", -1);
     tour.tourPlans = {planOf(5, {{"Show Day", "Paradiso"}, {"Show Day", ""}, {"Travel Day", "Ferry"}}),
                       planOf(1, {{"Show Day", "Paradiso"}})};
@@ -87,8 +87,8 @@ TEST(Dashboard, FiguresCountThePlanInUseAndCardsThatMadeLast) {
     const Dashboard dashboard = dashboardOf(sourcesOf({tour, over}));
     EXPECT_EQ(dashboard.figures.shows, 2);
     EXPECT_EQ(dashboard.figures.savedVenues, 2);
-    EXPECT_EQ(dashboard.upcoming[0].shows, 2);
-    EXPECT_EQ(dashboard.upcoming[0].venues, 2);
+    EXPECT_EQ(dashboard.upcoming[0].shows, 1);
+    EXPECT_EQ(dashboard.upcoming[0].venues, 1);
 }
 
 TEST(Dashboard, ACardTellsOfTheTourThatIsBeingGenerated) {

@@ -70,6 +70,7 @@ TEST_F(MainScaffoldTest, OnlyTheTopmostPageIsShownAndThoseBelowStayAsTheyWere) {
     EXPECT_TRUE(says("The merchandise sheet isn't part of this version."));
     EXPECT_FALSE(says("The guest list isn't part of this version."));
     EXPECT_FALSE(tour->isVisible());
+    EXPECT_TRUE(findShown<FloatingButton>(*scaffold)) << "the notes are at hand there, too";
     scope.write(merchSheetDataProvider, {});
     runPending();
     EXPECT_TRUE(says("The guest list isn't part of this version."));

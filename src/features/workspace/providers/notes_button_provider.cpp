@@ -1,0 +1,11 @@
+#include "features/workspace/providers/notes_button_provider.h"
+
+#include "features/tours/providers/navigation_providers.h"
+#include "features/tours/providers/tour_list_notifier.h"
+#include "features/tours/providers/tour_rights_provider.h"
+
+QString tourOfNotesButton(Ref &ref) {
+    const auto tour = ref.watch(selectedTourProvider);
+    if (!tour || ref.watch(settingsScreenVisibleProvider)) return {};
+    return ref.watch(selectedTabProvider(tour->id)) == WorkspaceTab::Plan ? tour->id : QString();
+}
