@@ -9,6 +9,7 @@
 namespace {
 
 constexpr int noSuchTour = 404;
+constexpr std::chrono::hours slowLine(1); // on which a large tour comes and goes
 
 void logRefusedTour(const HttpFailure &failure) {
     debugPrint(QString("[API] createTour response statusCode: %1").arg(failure.status()));
@@ -86,7 +87,7 @@ Task<JsonObject> TourApi::createTour(Tour tour, QString accountId, Sender sender
         auto request = withoutWaiting(api->restRequest("POST", "tours" + query({{"account_id", filled(accountId)}})));
         request.body = content;
         request.mustNotArriveTwice = true;
-        request.longest = std::chrono::hours(1); // a large tour on a slow line
+        request.longest = slowLine;
         const auto answer = (co_await api->send(std::move(request))).json;
         if (answer[u"success"].isNull() && answer.isMap()) {
             if (answer[u"id"].text() == tour.id) co_return answer.map();
@@ -116,8 +117,9 @@ Task<JsonObject> TourApi::readBack(QString tourId, bool isConfirmed) {
 }
 
 Task<JsonObject> TourApi::fetchFullTour(QString tourId) {
-    return api->ask("fetchFullTour error", withoutWaiting(api->restRequest("GET", "tours/" + segment(tourId))),
-                    &tourIn);
+    auto request = withoutWaiting(api->restRequest("GET", "tours/" + segment(tourId)));
+    request.longest = slowLine;
+    return api->ask("fetchFullTour error", std::move(request), &tourIn);
 }
 
 Task<QList<Shared<Venue>>> TourApi::fetchProcessedTourData(QString tourId) {

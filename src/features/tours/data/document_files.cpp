@@ -50,7 +50,7 @@ Task<> DocumentFiles::fetchFile(TourDeskRef desk, QUrl address, QString path) {
     const QString url = address.toString(), name = QFileInfo(path).fileName();
     debugPrint("[RESTORE] Downloading file: " + url + " -> " + path);
     try {
-        const HttpAnswer answer = co_await needs.http->send({.url = address, .waitsOffline = false});
+        const HttpAnswer answer = co_await needs.http->send({.url = address, .waitsOffline = false, .longest = std::chrono::hours(1)});
         const auto isRight = [name, content = answer.body] { return isOfTypeInName(name, content); };
         if (!co_await onWorker(isRight)) throw ApiException("The server gave another kind of file");
         co_await store.inTurn(desk, [this, desk, path, answer] { return keep(desk, path, answer.body); });
