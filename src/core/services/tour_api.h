@@ -20,7 +20,6 @@ public:
     // service has it now: maybe only its header, and empty when it could not be read back.
     Task<JsonObject> createTour(Tour tour, QString accountId = {}, Sender sender = {}, JsonObject alsoStored = {});
     Task<JsonObject> fetchFullTour(QString tourId); // HttpFailure with status 404 when there is no such tour
-    Task<JsonObject> readTour(QString tourId) { return fetchFullTour(tourId); }
     Task<> deleteTour(QString tourId, Sender sender = {});
     Task<bool> deleteSavedVenue(QString tourId, QString venueKey); // whether the web service did it
     Task<bool> checkTourName(QString name); // whether it is taken; fails when that isn't known within 3 seconds

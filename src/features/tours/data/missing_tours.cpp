@@ -22,7 +22,7 @@ Task<> MissingTours::setAside(QString userId, Json::List listed, quint64 request
 // True also when nobody can tell.
 Task<bool> MissingTours::isThere(TourKey tour) {
     try {
-        co_await needs.api->readTour(tour.tourId);
+        co_await needs.api->fetchFullTour(tour.tourId);
     } catch (const HttpFailure &failure) {
         co_return failure.status() != 404 && failure.status() != 403;
     } catch (const std::exception &) {
