@@ -1,20 +1,14 @@
 #include "core/widgets/lazy_rows.h"
 
+#include "core/widgets/scroll_view.h"
 #include "core/widgets/tab_order.h"
 
 #include <QEvent>
-#include <QScrollArea>
 #include <QScrollBar>
 
 namespace {
 
 constexpr int margin = 300; // beyond what is in sight, for the Tab key and for quick scrolling
-
-QScrollArea *scrollAreaOf(const QWidget *widget) {
-    for (QWidget *each = widget->parentWidget(); each; each = each->parentWidget())
-        if (auto *area = qobject_cast<QScrollArea *>(each)) return area;
-    return nullptr;
-}
 
 } // namespace
 
@@ -93,7 +87,7 @@ void LazyRows::arrange() {
 
     const int moved = seen == rows.end() ? 0 : seen->top - topBefore;
     if (moved != 0 && visible.top() > 0)
-        if (const QScrollArea *area = scrollAreaOf(this))
+        if (const QScrollArea *area = scrollAreaAround(this))
             area->verticalScrollBar()->setValue(area->verticalScrollBar()->value() + moved);
 }
 

@@ -36,7 +36,10 @@ QSize Pill::sizeHint() const {
 
 void Pill::paintEvent(QPaintEvent *) {
     QPainter painter(this);
-    paintBox(painter, rect(), {.fill = look.background, .radius = height() / 2.0});
+    paintBox(painter, rect(),
+             {.fill = look.background,
+              .border = look.border ? QColor(*look.border) : QColor(Qt::transparent),
+              .radius = height() / 2.0});
     const double side = scaled(look.icon ? iconSide : dotSide);
     const QRectF mark(Space::s, (height() - side) / 2, side, side);
     if (look.icon) paintIcon(painter, *look.icon, mark, look.color);

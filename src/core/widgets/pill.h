@@ -12,6 +12,7 @@ struct PillLook {
     ThemeColor color = AppColors::subtleText;
     ThemeColor background = AppColors::elevatedCardBackground;
     std::optional<ThemeColor> dot = {}; // in front of the text
+    std::optional<ThemeColor> border = {};
     double letterSpacing = 0;
 };
 

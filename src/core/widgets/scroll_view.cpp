@@ -51,4 +51,10 @@ bool ScrollView::eventFilter(QObject *object, QEvent *event) {
     return QScrollArea::eventFilter(object, event);
 }
 
+QScrollArea *scrollAreaAround(const QWidget *widget) {
+    for (QWidget *each = widget->parentWidget(); each; each = each->parentWidget())
+        if (auto *area = qobject_cast<QScrollArea *>(each)) return area;
+    return nullptr;
+}
+
 #include "moc_scroll_view.cpp"

@@ -21,3 +21,5 @@ private:
     QString key; // of its position
     bool isOpen = false;
 };
+
+QScrollArea *scrollAreaAround(const QWidget *widget); // the nearest that it scrolls in, or none

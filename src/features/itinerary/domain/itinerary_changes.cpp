@@ -221,6 +221,21 @@ Tour withContacted(Tour tour, const QString &venueKey, bool contacted) {
     return withVenueChange(std::move(tour), venueKey, [contacted](Venue &venue) { venue.contacted = contacted; });
 }
 
+Tour withAllContacted(Tour tour, bool contacted) {
+    const DayVenues venues(tour);
+    QSet<Shared<Venue>> ofShows;
+    for (const auto &day : itineraryOf(tour))
+        if (const auto venue = isShow(*day) ? venues.saved(*day) : nullptr; venue && venue->contacted != contacted)
+            ofShows << venue;
+    for (auto &venue : tour.savedVenues) {
+        if (!ofShows.contains(venue)) continue;
+        Venue changed = *venue;
+        changed.contacted = contacted;
+        venue = shared(std::move(changed));
+    }
+    return tour;
+}
+
 Tour withFreeDates(Tour tour, const QString &venueKey, const QList<QDate> &dates) {
     return withVenueChange(std::move(tour), venueKey, [&dates](Venue &venue) {
         Nights free(dates.begin(), dates.end());

@@ -48,5 +48,6 @@ Tour withPriceOfAllShows(Tour tour, const ShowPrice &price);
 // A saved venue, changed. A schedule that this gives it confirms the day of its date.
 Tour withVenueChange(Tour tour, const QString &venueKey, const std::function<void(Venue &)> &change);
 Tour withContacted(Tour tour, const QString &venueKey, bool contacted);
+Tour withAllContacted(Tour tour, bool contacted);                                  // the saved venues of all shows
 Tour withFreeDates(Tour tour, const QString &venueKey, const QList<QDate> &dates); // but for its confirmed night
 Tour withoutVenueShow(Tour tour, const QString &venueKey); // un-confirms the night that its schedule is for

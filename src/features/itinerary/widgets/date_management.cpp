@@ -37,10 +37,10 @@ DateManagementWidget::DateManagementWidget(Scope &scope, const Tour &tour, QStri
                           [key = this->venueKey](Tour tour) { return withoutVenueShow(std::move(tour), key); });
     });
     scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &tour) {
-        if (tour.hasValue()) show(**tour.data);
+        if (tour.hasValue()) showTour(**tour.data);
     });
     scope.watch(dateFormatProvider, this, [this](const DateFormat &) {
-        if (const auto tour = this->scope.read(tourProvider(tourId)); tour.hasValue()) show(**tour.data);
+        if (const auto tour = this->scope.read(tourProvider(tourId)); tour.hasValue()) showTour(**tour.data);
     });
     scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) {
         calendar->setReadOnly(rights.isReadOnly);
@@ -68,7 +68,7 @@ QWidget *DateManagementWidget::makeConfirmed() {
     return panel;
 }
 
-void DateManagementWidget::show(const Tour &tour) {
+void DateManagementWidget::showTour(const Tour &tour) {
     const auto venue = std::ranges::find(tour.savedVenues, venueKey, [](const auto &each) { return each->key(); });
     if (venue == tour.savedVenues.end()) return; // its card goes
     const auto &schedule = (*venue)->confirmedSchedule;

@@ -16,7 +16,7 @@ public:
 
 private:
     QWidget *makeConfirmed();
-    void show(const Tour &tour);
+    void showTour(const Tour &tour);
 
     Scope &scope;
     const QString tourId, venueKey;

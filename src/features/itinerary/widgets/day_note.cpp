@@ -41,7 +41,7 @@ void DayNote::edit() {
     auto *field =
         new TourTextField(scope, tourId, noteOfDay(day),
                           {.hint = "Add a note...", .padding = {Space::m, Space::s}, .radius = Radius::medium});
-    field->setAccessibleName("Note");
+    field->lineEdit()->setAccessibleName("Note");
     editor = new QWidget;
     auto *row = new QHBoxLayout(editor);
     row->setContentsMargins(0, 0, 0, 0);

@@ -5,6 +5,7 @@
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/domain/itinerary.h"
+#include "features/tours/presentation/tour_controls.h"
 
 #include <QPointer>
 
@@ -17,11 +18,8 @@ Shared<ItineraryItem> shownDay(Scope &scope, const QString &tourId, qint64 day) 
     return tour ? dayNumbered(itineraryOf(*tour), day) : nullptr;
 }
 
-Task<bool> store(Scope &scope, QWidget *context, QString tourId, TourNotifier::Change change) {
-    const QPointer<QWidget> screen = context;
-    const TourOutcome outcome = co_await scope.notifier(tourProvider(tourId)).change(change);
-    if (!outcome) ToastHelper::showErrorToast(screen, outcome.problem);
-    co_return bool(outcome);
+Task<bool> store(Scope &scope, QWidget *screen, const QString &tourId, TourNotifier::Change change) {
+    return tellProblem(screen, scope.notifier(tourProvider(tourId)).change(std::move(change)));
 }
 
 // Takes a change back by one tap. What was written since stays.
@@ -110,4 +108,9 @@ Task<bool> setActivity(Scope &scope, QWidget *context, QString tourId, qint64 da
 Task<> setContacted(Scope &scope, QWidget *screen, QString tourId, QString venueKey, bool contacted) {
     co_await store(scope, screen, tourId,
                    [venueKey, contacted](Tour tour) { return withContacted(std::move(tour), venueKey, contacted); });
+}
+
+Task<> setAllContacted(Scope &scope, QWidget *screen, QString tourId, bool contacted) {
+    co_await store(scope, screen, tourId,
+                   [contacted](Tour tour) { return withAllContacted(std::move(tour), contacted); });
 }

@@ -18,3 +18,4 @@ Task<> setShowConfirmed(Scope &scope, QWidget *screen, QString tourId, qint64 da
 Task<> setAllShowsConfirmed(Scope &scope, QWidget *screen, QString tourId, bool confirmed);
 Task<bool> setActivity(Scope &scope, QWidget *screen, QString tourId, qint64 day, QString activity);
 Task<> setContacted(Scope &scope, QWidget *screen, QString tourId, QString venueKey, bool contacted);
+Task<> setAllContacted(Scope &scope, QWidget *screen, QString tourId, bool contacted); // the venues of all shows

@@ -137,11 +137,11 @@ TourStatisticsStrip::TourStatisticsStrip(Scope &scope, const QString &tourId, On
                 showBreakdown(this, itineraryOf(**tour.data), breakdown, onDay);
         });
     scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &tour) {
-        show(tour.hasValue() ? itineraryOf(**tour.data) : ItineraryDays());
+        showFigures(tour.hasValue() ? itineraryOf(**tour.data) : ItineraryDays());
     });
 }
 
-void TourStatisticsStrip::show(const ItineraryDays &days) {
+void TourStatisticsStrip::showFigures(const ItineraryDays &days) {
     const auto statistics = tourStatistics(days);
     setVisible(statistics.has_value());
     if (!statistics) return;

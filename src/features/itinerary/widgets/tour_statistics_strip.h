@@ -18,7 +18,7 @@ protected:
     void paintEvent(QPaintEvent *event) override;
 
 private:
-    void show(const ItineraryDays &days);
+    void showFigures(const ItineraryDays &days);
     Button *const shows, *const allDays;
 };
 

@@ -1,0 +1,85 @@
+#include "features/itinerary/widgets/itinerary_calendar.h"
+
+#include "features/itinerary/itinerary_fixture.h"
+#include "features/itinerary/widgets/itinerary_month.h"
+
+namespace {
+
+class ItineraryCalendarTest : public ItineraryFixture {
+protected:
+    void openCalendar() {
+        open({day(2, travelDay, "Leeds, UK"), show(3, "The Night Owl", "Leeds, UK"),
+              show(4, "Harbour Hall", "York, UK"), day(5, dayOff, "York, UK"), day(9, promoDay, "Hull, UK"),
+              shared(ItineraryItem{.day = 10, .date = march(9), .activity = travelDay}),
+              shared(ItineraryItem{.day = 11, .date = march(9), .activity = dayOff}),
+              shared(ItineraryItem{.day = 40,
+                                   .date = DateTime(QDate(2026, 4, 2)),
+                                   .activity = showDay,
+                                   .venueName = "Barn",
+                                   .locationName = "Perth, UK"})},
+             [](Tour &tour) {
+                 tour.savedVenues << shared(Venue{.venueName = "The Night Owl", .location = "Leeds, UK"});
+                 tour = withContacted(withShowConfirmed(tour, 3, true), "The Night Owl-Leeds, UK", true);
+             });
+        put(new ItineraryCalendarView(scope, tourId,
+                                      {.openDay = [this](const auto &day) { opened << day->venueName; },
+                                       .openMessages = [this](const auto &day) { mails << day->venueName; }}));
+        month = findShown<ItineraryMonth>(window);
+        month->setFocus();
+    }
+    void press(std::initializer_list<Qt::Key> keys) {
+        for (const Qt::Key key : keys) QTest::keyClick(month, key);
+    }
+    QPoint middleOf(int date) { // in March, whose first is a Sunday
+        const int cell = date + 5, side = month->width() / 7, rows = 6;
+        const int height = (month->height() - 32) / rows;
+        return {side * (cell % 7) + side / 2, 32 + height * (cell / 7) + 14};
+    }
+
+    ItineraryMonth *month = nullptr;
+    QStringList opened, mails;
+};
+
+TEST_F(ItineraryCalendarTest, ShowsTheMonthOfTheFirstDayAndOpensDays) {
+    openCalendar();
+    EXPECT_TRUE(says("March 2026"));
+    screenshot("itinerary-calendar", window, {{1000, 760}, {400, 760}});
+    QTest::mouseClick(month, Qt::LeftButton, {}, middleOf(3));
+    QTest::mouseClick(month, Qt::LeftButton, {}, middleOf(6)); // no day
+    QTest::mouseClick(month, Qt::LeftButton, {}, middleOf(3) + QPoint(month->width() / 14 - 12, 20));
+    EXPECT_EQ(opened, QStringList("The Night Owl"));
+    EXPECT_EQ(mails, QStringList("The Night Owl"));
+}
+
+TEST_F(ItineraryCalendarTest, AShowMovesToTheNextMonthByKeyboard) {
+    openCalendar();
+    change([](const Tour &tour) { return withShowConfirmed(tour, 3, false); });
+    month->reached(int(QDate(2026, 3, 26).toJulianDay()));
+    press({Qt::Key_Up, Qt::Key_Up, Qt::Key_Up, Qt::Key_Left}); // to the 4th
+    press({Qt::Key_Space, Qt::Key_PageDown, Qt::Key_Left, Qt::Key_Left});
+    EXPECT_TRUE(says("April 2026"));
+    screenshot("itinerary-calendar-moving", window, {{1000, 760}});
+    press({Qt::Key_Return});
+    EXPECT_EQ(showsOf(tour()), "3 The Night Owl 4 Barn 2 Harbour Hall");
+}
+
+TEST_F(ItineraryCalendarTest, ADayIsDroppedOnlyOnAnother) {
+    openCalendar();
+    const auto drag = [this](int from, int to) {
+        QTest::mousePress(month, Qt::LeftButton, {}, middleOf(from));
+        for (const QPoint at : {middleOf(from) + QPoint(0, 30), middleOf(to), middleOf(to)}) {
+            QMouseEvent move(QEvent::MouseMove, at, month->mapToGlobal(at), Qt::NoButton, Qt::LeftButton, {});
+            QApplication::sendEvent(month, &move);
+        }
+        screenshot("itinerary-calendar-dragging", window, {{1000, 760}});
+        QTest::mouseRelease(month, Qt::LeftButton, {}, middleOf(to));
+        runPending();
+    };
+    const QString before = showsOf(tour());
+    drag(4, 7);
+    EXPECT_EQ(showsOf(tour()), before) << "a date without a day takes nothing";
+    drag(4, 5);
+    EXPECT_EQ(showsOf(tour()), "3 The Night Owl! 5 Harbour Hall 2 Barn");
+}
+
+} // namespace

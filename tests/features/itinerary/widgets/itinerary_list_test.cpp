@@ -1,0 +1,166 @@
+#include "features/itinerary/widgets/itinerary_list.h"
+
+#include "core/widgets/scroll_view.h"
+#include "features/contracts/domain/saved_document.h"
+#include "features/invoices/domain/invoice.h"
+#include "features/itinerary/itinerary_fixture.h"
+#include "features/itinerary/widgets/day_card.h"
+#include "features/itinerary/widgets/day_handle.h"
+#include "features/itinerary/widgets/itinerary_options.h"
+
+#include <QScrollBar>
+
+namespace {
+
+class ItineraryListTest : public ItineraryFixture {
+protected:
+    void openList(const ItineraryDays &days, std::function<void(Tour &)> edit = {}) {
+        open(days, edit);
+        auto *page = new QWidget;
+        auto *column = new QVBoxLayout(page);
+        column->addWidget(new ItineraryList(scope, tourId,
+                                            {.inquire = [this](const auto &day) { opened << day->venueName; },
+                                             .replaceVenue = [](const auto &) {},
+                                             .openMessages = [](const auto &) {},
+                                             .prepareShow = [this](const auto &day) { opened << day->venueName; }}));
+        column->addStretch();
+        view = new ScrollView(page);
+        qDeleteAll(window.findChildren<QWidget *>(Qt::FindDirectChildrenOnly));
+        delete window.layout();
+        (new QVBoxLayout(&window))->addWidget(view);
+        runPending();
+    }
+    static ItineraryDays fortnight() {
+        ItineraryItem late = *show(3, "The Night Owl", "Leeds, UK");
+        late.summary = "The room fills late; the support may take its time. Load in through the yard behind the house.";
+        late.notes = "Keys at the bar";
+        return {day(2, travelDay, "Leeds, UK"), shared(late),
+                show(4, "Harbour Hall with a rather long name", "York, UK"), day(5, dayOff, "York, UK"),
+                day(6, promoDay, "Hull, UK")};
+    }
+    QList<DayCard *> cards() const {
+        QList<DayCard *> found;
+        for (QWidget *each : window.findChildren<QWidget *>())
+            if (auto *card = dynamic_cast<DayCard *>(each); card && card->isVisible()) found << card;
+        std::ranges::sort(found, {}, &DayCard::day);
+        return found;
+    }
+    QWidget *handleOf(int day) { return findShown<QWidget>(window, QString("Move day %1").arg(day)); }
+
+    ScrollView *view = nullptr;
+    QStringList opened;
+};
+
+TEST_F(ItineraryListTest, ShowsTheDaysWithWhatCanBeDone) {
+    openList(fortnight(), [](Tour &tour) {
+        tour.documents = {shared(SavedDocument{.id = 1, .clientName = "The Night Owl", .issuedStatus = "signed"})};
+        tour.invoices = {shared(Invoice{.invoiceNumber = "7", .toName = "The Night Owl"})};
+        tour = withShowConfirmed(tour, 3, true);
+    });
+    EXPECT_EQ(cards().size(), 5);
+    screenshot("itinerary-list", window, {{1000, 900}, {400, 900}});
+    press("Prepare for Show");
+    EXPECT_EQ(opened, QStringList("The Night Owl"));
+    findShown<Button>(window, "Unconfirmed")->click();
+    EXPECT_EQ(showsOf(tour()), "3 The Night Owl! 4 Harbour Hall with a rather long name!") << "at once";
+}
+
+TEST_F(ItineraryListTest, AllShowsAreMarkedAtOnce) {
+    openList(fortnight(), [](Tour &tour) { tour.savedVenues.removeLast(); });
+    put(new ItineraryOptions(scope, tourId, {}));
+    const auto choose = [this](const QString &entry) {
+        press("Tour Itinerary Options");
+        auto *menu = window.findChild<QMenu *>();
+        ASSERT_TRUE(menu);
+        for (QAction *action : menu->actions())
+            if (action->text() == entry) action->trigger();
+        menu->close();
+        runPending();
+    };
+    choose("Mark all as confirmed");
+    EXPECT_EQ(showsOf(tour()), "3 The Night Owl! 4 Harbour Hall with a rather long name");
+    EXPECT_TRUE(runUntil([this] { return says("One show could not be confirmed"); }));
+    choose("Mark all as contacted");
+    EXPECT_TRUE(tour().savedVenues.first()->contacted);
+    choose("Mark all as uncontacted");
+    EXPECT_FALSE(tour().savedVenues.first()->contacted);
+}
+
+TEST_F(ItineraryListTest, ANoteIsWrittenInPlaceWhateverChangesAroundIt) {
+    openList(fortnight());
+    findShown<Button>(window, "Add Note")->click(); // of the last day
+    ASSERT_TRUE(field("Note"));
+    QTest::keyClicks(field("Note"), "Radio at 10");
+    change([](const Tour &tour) { return withDayNote(withShowConfirmed(tour, 3, true), 6, "Later"); });
+    ASSERT_TRUE(field("Note")->hasFocus());
+    QTest::keyClick(field("Note"), Qt::Key_Return);
+    runPending();
+    EXPECT_FALSE(field("Note"));
+    EXPECT_EQ(itineraryOf(tour()).last()->notes, "Radio at 10");
+    EXPECT_TRUE(says("Radio at 10"));
+}
+
+TEST_F(ItineraryListTest, DaysChangePlacesByKeyboard) {
+    openList(fortnight());
+    handleOf(3)->setFocus();
+    const auto press = [](Qt::Key key) { QTest::keyClick(QApplication::focusWidget(), key); };
+    for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Down, Qt::Key_Down}) press(key);
+    screenshot("itinerary-list-moving", window, {{1000, 900}});
+    press(Qt::Key_Escape);
+    press(Qt::Key_Return);
+    EXPECT_EQ(showsOf(tour()), "3 The Night Owl 4 Harbour Hall with a rather long name");
+    for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Down, Qt::Key_Down, Qt::Key_Space}) press(key);
+    EXPECT_EQ(showsOf(tour()), "4 Harbour Hall with a rather long name 5 The Night Owl");
+    ASSERT_TRUE(runUntil([this] { return button("Undo"); }));
+    button("Undo")->click();
+    EXPECT_EQ(showsOf(tour()), "3 The Night Owl 4 Harbour Hall with a rather long name");
+}
+
+TEST_F(ItineraryListTest, ADaysHandleIsDraggedAndAConfirmedShowAskedAbout) {
+    openList(fortnight(), [](Tour &tour) { tour = withShowConfirmed(tour, 3, true); });
+    QWidget *handle = handleOf(3);
+    const QPoint centre = handle->rect().center();
+    QTest::mousePress(handle, Qt::LeftButton, {}, centre);
+    const auto moveTo = [&](const QWidget *target) {
+        const QPoint at = target->mapToGlobal(target->rect().center());
+        QMouseEvent move(QEvent::MouseMove, handle->mapFromGlobal(at), at, Qt::NoButton, Qt::LeftButton, {});
+        QApplication::sendEvent(handle, &move);
+    };
+    moveTo(cards()[2]);
+    moveTo(cards()[3]);
+    screenshot("itinerary-list-dragging", window, {{1000, 900}});
+    QTest::mouseRelease(handle, Qt::LeftButton, {}, centre);
+    runPending();
+    EXPECT_TRUE(says("change the date of one or more confirmed shows"));
+    press("Yes, Proceed");
+    EXPECT_TRUE(runUntil([this] { return showsOf(tour()).endsWith("5 The Night Owl!"); })) << showsOf(tour());
+    EXPECT_EQ(datesOf(tour(), "The Night Owl"), "show 5, free 3");
+}
+
+TEST_F(ItineraryListTest, RowsAreBuiltAsTheyComeIntoSight) {
+    ItineraryDays year;
+    for (int number = 1; number <= 365; ++number)
+        year << shared(ItineraryItem{.day = number, .date = march(1).addDays(number - 1), .activity = dayOff});
+    openList(year);
+    EXPECT_LT(cards().size(), 20);
+    view->verticalScrollBar()->setValue(view->verticalScrollBar()->maximum());
+    runPending();
+    EXPECT_LT(cards().size(), 40);
+    EXPECT_EQ(cards().last()->day(), 365);
+
+    // Going up, what is in sight stays where it is, however high the rows above turn out to be.
+    view->verticalScrollBar()->setValue(view->verticalScrollBar()->maximum() / 2);
+    runPending();
+    for (int step = 0; step < 20; ++step) {
+        DayCard *seen = nullptr;
+        for (DayCard *card : cards())
+            if (!seen && card->mapTo(view, QPoint()).y() > 0) seen = card;
+        ASSERT_TRUE(seen);
+        const int before = seen->mapTo(view, QPoint()).y();
+        view->verticalScrollBar()->setValue(view->verticalScrollBar()->value() - 40);
+        runPending();
+        EXPECT_EQ(seen->mapTo(view, QPoint()).y(), before + 40);
+    }
+}
+
+} // namespace
