@@ -16,6 +16,9 @@ public:
         bool endless = false;    // more is announced, and never comes
     };
     QHash<QString, Answer> answers; // by path; others are not found
+    std::function<Answer(const QString &path)> answerTo = [this](const QString &path) {
+        return answers.value(path, {"<h1>Not found</h1>", "text/html", "404 Not Found"});
+    };
     QStringList requests;           // paths in turn
     QList<QByteArray> heads;        // what came with them
 
@@ -35,7 +38,7 @@ private:
         const QString path = QString::fromUtf8(head).section(' ', 1, 1);
         requests.append(path);
         heads.append(head);
-        const Answer answer = answers.value(path, {"<h1>Not found</h1>", "text/html", "404 Not Found"});
+        const Answer answer = answerTo(path);
         socket->write("HTTP/1.1 " + answer.status + "\r\nConnection: close\r\nContent-Type: " + answer.type + "\r\n" +
                       answer.headers + "Content-Length: " +
                       QByteArray::number(answer.body.size() + (answer.endless ? 1000 : 0)) + "\r\n\r\n" + answer.body);

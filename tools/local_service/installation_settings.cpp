@@ -27,8 +27,6 @@ QMap<QString, QString> installationSettings(const QString &address) {
             {"VELQUARIN_SECOND_GIG_SITE", secondGigSiteAddress},
             {"VELQUARIN_WEB_SEARCH", webSearchAddress},
             {"VELQUARIN_PLAIN_WEB_SEARCH", plainWebSearchAddress},
-            {"VELQUARIN_FACEBOOK_PAGES", socialAddress},
-            {"VELQUARIN_FACEBOOK_IMAGES", socialImagesAddress},
             {"VELQUARIN_PAGE_PROXY", address},
             {"VELQUARIN_PAGE_PAUSES", "0.05"},           // these sites need no rest
             {"VELQUARIN_PROBE_HOST", "nowhere.invalid"}, // so that the application is offline when this service stops

@@ -47,8 +47,6 @@ Installation readInstallation(const std::function<QString(const char *name)> &va
         .secondGigSite = address("VELQUARIN_SECOND_GIG_SITE", "https://www.bandsintown.com"),
         .webSearch = address("VELQUARIN_WEB_SEARCH", "https://www.google.com"),
         .plainWebSearch = address("VELQUARIN_PLAIN_WEB_SEARCH", "https://html.duckduckgo.com"),
-        .facebookPages = address("VELQUARIN_FACEBOOK_PAGES", "https://www.facebook.com"),
-        .facebookImages = address("VELQUARIN_FACEBOOK_IMAGES", "https://fbcdn.net"),
         .pages = {.browserHasSandbox = text("VELQUARIN_BROWSER_SANDBOX") != "off",
                   .proxy = address("VELQUARIN_PAGE_PROXY"),
                   .pauseFactor = text("VELQUARIN_PAGE_PAUSES", "1").toDouble()},

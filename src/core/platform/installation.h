@@ -64,8 +64,6 @@ struct Installation {
     QUrl secondGigSite;  // VELQUARIN_SECOND_GIG_SITE
     QUrl webSearch;      // VELQUARIN_WEB_SEARCH, answers /search?q=
     QUrl plainWebSearch; // VELQUARIN_PLAIN_WEB_SEARCH, answers /html/?q=
-    QUrl facebookPages;  // VELQUARIN_FACEBOOK_PAGES, where venues have theirs
-    QUrl facebookImages; // VELQUARIN_FACEBOOK_IMAGES, the domain of the pictures there
 
     // How they are read.
     struct PageReading {

@@ -10,16 +10,15 @@ namespace {
 QString span(const QString &text) { return "<div><span dir=\"auto\">" + escaped(text) + "</span></div>\n"; }
 
 QString outward(const QString &address) {
-    return QString(socialAddress).replace("www.", "l.") +
-           "/l.php?u=" + QString::fromLatin1(QUrl::toPercentEncoding(address)) + "&h=AT0";
+    return "http://l.facebook.com/l.php?u=" + QString::fromLatin1(QUrl::toPercentEncoding(address)) + "&h=AT0";
 }
 
 // The picture of the page, that of a post, and a cover.
 QString pictures(const ListedVenue &venue) {
-    const QString post = socialImagesAddress + "/scontent/v/t39.30808-6/" + venue.id + "_n.jpg";
+    const QString post = socialImagesAddress + "/v/t39.30808-6/" + venue.id + "_n.jpg";
     return QString("<script type=\"application/json\">{\"profile_picture\": {\"uri\":\"%1\"}}</script>"
                    "<img src=\"%2\"><img src=\"%2?cover\" alt=\"Cover photo\">")
-        .arg(QString(socialImagesAddress + "/scontent/v/t39.30808-1/" + venue.id + "_n.jpg").replace("/", "\\/"), post);
+        .arg(QString(socialImagesAddress + "/v/t39.30808-1/" + venue.id + "_n.jpg").replace("/", "\\/"), post);
 }
 
 QString contact(const ListedVenue &venue, const WebPresence &presence, bool isAbout) {

@@ -15,8 +15,9 @@ inline const QString gigSiteAddress = "http://gigs.invalid";
 inline const QString secondGigSiteAddress = "http://shows.invalid";
 inline const QString webSearchAddress = "http://search.invalid";
 inline const QString plainWebSearchAddress = "http://plainsearch.invalid";
-inline const QString socialAddress = "http://www.friends.invalid"; // outward links lead over "l." in place of "www."
-inline const QString socialImagesAddress = "http://friendscdn.invalid";
+// Readers know the social network by its name. Nobody answers at these two but the sample world.
+inline const QString socialAddress = "http://sample.facebook.com";
+inline const QString socialImagesAddress = "http://scontent.sample.fbcdn.net";
 
 struct WebVisit {
     QString address;        // complete

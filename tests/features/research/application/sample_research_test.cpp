@@ -1,13 +1,16 @@
 // Research as it runs in the application of a newcomer: the real browser and the sample web sites of the local service.
 #include "features/research/application/agent_service.h"
+#include "features/research/application/venue_contact_search.h"
 
 #include "features/artists/domain/artist.h"
 #include "local_service/installation_settings.h"
 #include "local_service/venue_directory.h"
+#include "local_service/web/web_presence.h"
 #include "support/browser_witness.h"
 #include "support/fake_platform.h"
 #include "support/run_loop.h"
 #include "support/running_service.h"
+#include "support/sample_pages.h"
 
 #include <gtest/gtest.h>
 
@@ -36,4 +39,27 @@ TEST(SampleResearch, NeedsNoInternet) {
     const auto pages = service.requests("GET /web-site");
     EXPECT_TRUE(
         std::ranges::any_of(pages, [](const auto &page) { return page.header("User-Agent").contains("Chrome"); }));
+}
+
+TEST(SampleResearch, FindsTheContactsOfMostVenues) {
+    const auto settings = local_service::installationSettings("http://127.0.0.1");
+    const Installation installation = readInstallation([&settings](const char *name) { return settings.value(name); });
+    const auto pages = std::make_shared<SamplePages>();
+    AgentService agent{{.installation = installation, .api = {}, .pages = pages}};
+    QMap<local_service::WebPresence::Place, int> found;
+    for (const auto &listed : local_service::venueDirectory().first(400)) {
+        const auto venue = std::make_shared<Venue>();
+        venue->venueId = listed.id;
+        venue->venueName = listed.name;
+        venue->location = listed.place->name();
+        VenueContactSearch search(pages, installation, venue, {});
+        const auto contact = resultOf(search.findVenueContactFallback(
+            [&] { return agent.scrapeSongkickVenueDetails(venue, {}, AgentService::Pace::Now); }));
+        const auto presence = local_service::presenceOf(listed);
+        if (!contact.email) continue;
+        EXPECT_EQ(contact.email->toLower(), presence.email.toLower()) << listed.website;
+        ++found[presence.emailPlace];
+    }
+    EXPECT_EQ(found.size(), local_service::WebPresence::Nowhere);
+    for (const int count : found) EXPECT_GT(count, 20);
 }
