@@ -5,7 +5,7 @@
 
 class SamplePages : public ScriptedPages {
 public:
-    Task<std::optional<QString>> fetchPageContent(PageRequest request) override {
+    Task<std::optional<QString>> fetchPageContent(PageFetch request) override {
         const auto reply = local_service::visitWebSite({.address = request.address});
         if (reply.status == 200) answers.insert(request.address, QString::fromUtf8(reply.body));
         return ScriptedPages::fetchPageContent(std::move(request));

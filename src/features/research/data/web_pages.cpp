@@ -65,7 +65,7 @@ Task<std::optional<QString>> WebPages::fromBrowser(PageFetch request) {
         if (page.status != 200 || !isPage(page.type) || page.html.isEmpty())
             debugPrint(
                 QString("[AgentService] ❌ The browser got no page: status %1, %2").arg(page.status).arg(page.type));
-        else if (mayBeBotCheck(page.html))
+        else if (co_await onWorker([html = page.html] { return mayBeBotCheck(html); }))
             debugPrint("[AgentService] 🤖 Bot detection in the browser: " + request.address);
         else
             co_return page.html;
