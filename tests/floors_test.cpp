@@ -104,6 +104,22 @@ TEST(Floors, TheCoreKnowsNothingOfFeaturesButTheirRecords) {
     });
 }
 
+// The linker would take the functions of one of them for both.
+TEST(Floors, NoTwoTypesShareAName) {
+    const QRegularExpression type("^(?:template<.*>\\s+)?(?:struct|class|enum class) (\\w+)[^;\\n]*\\{",
+                                  QRegularExpression::MultilineOption);
+    QHash<QString, QString> headers;
+    forEachSource([&](const QString &path, const QString &text) {
+        if (!path.endsWith(".h")) return;
+        for (const auto &match : type.globalMatch(text)) {
+            const QString other = headers.value(match.captured(1), path);
+            EXPECT_EQ(other, path) << "both have a " << match.captured(1);
+            headers.insert(match.captured(1), path);
+        }
+    });
+    EXPECT_GT(headers.size(), 10);
+}
+
 TEST(Floors, NoDialogStopsTheEventLoop) {
     const QRegularExpression nestedLoop("(?:->|\\.)exec\\(|QMessageBox::(question|information|warning|critical)\\(|"
                                         "QInputDialog::get|QFileDialog::get(Open|Save|Existing)");

@@ -1,8 +1,7 @@
 #pragma once
 // Runs work one after another in the order in which it came, with a queue of its own for each key:
 //
-//     const bool written = co_await changes.run(tourId, [this, tour] { return write(tour); });     // a lambda, no
-//     coroutine
+//     const bool written = co_await changes.run(tourId, [this, tour] { return write(tour); });
 //
 // Work must not wait for other work of its own key: that would never begin. When the queue goes, what has begun goes
 // on; what has not is Abandoned.

@@ -5,8 +5,7 @@
 //     inline constexpr Derived<TourRef> selectedTourProvider{&selectedTour};        // computed from others
 //     inline constexpr Service<Clock> clockProvider{&systemClock};                  // one shared object
 //     inline constexpr NotifierProvider<TourListNotifier> tourListProvider;         // state with operations
-//     inline constexpr NotifierFamily<TourNotifier> tourProvider{whileWatched};     // one for each key:
-//     tourProvider(tourId)
+//     inline constexpr NotifierFamily<TourNotifier> tourProvider{whileWatched};     // one for each tourProvider(id)
 //
 // With whileWatched as the last argument the state goes as soon as nobody watches it and its notifier has no work left.
 #include <QString>

@@ -255,6 +255,7 @@ void StateGraph::retire(StateNode &node) {
     old->replaced = true;
     std::erase_if(retired, [](const Retired &other) { return !other.object; });
     retired.push_back({old, old.get()});
+    if (old->endsAtOnce) Lifetime::of(old.get())->end();
 }
 
 // ---- Announcing

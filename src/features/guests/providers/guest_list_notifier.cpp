@@ -5,26 +5,22 @@
 #include "core/services/guest_api.h"
 #include "features/auth/providers/auth_state_notifier.h"
 
+GuestListNotifier::GuestListNotifier(Ref &ref) : Notifier(ref, {}) {
+    if (ref.watch(signedInUserIdProvider).isEmpty()) setState(State::loaded({}));
+    endsWhenReplaced();
+}
+
 void GuestListNotifier::started() {
-    const auto userChanged = [this](const QString &, const QString &now) {
-        if (now.isEmpty()) return setState(AsyncValue<QList<Guest>>::loaded({}));
-        setState({});
-        (void)loadGuests();
-    };
-    scope.listen(signedInUserIdProvider, this, userChanged);
-    userChanged({}, scope.read(signedInUserIdProvider));
+    if (state().isLoading()) (void)loadGuests();
 }
 
 Task<> GuestListNotifier::loadGuests() {
-    const QString userId = scope.read(signedInUserIdProvider);
-    change([](auto &list) { list.loading = true; });
+    change([](State &list) { list.loading = true; });
     try {
-        const auto guests = co_await scope.read(apiProvider<GuestApi>)->getGuests();
-        if (userId == scope.read(signedInUserIdProvider)) setState(AsyncValue<QList<Guest>>::loaded(guests));
+        setState(State::loaded(co_await scope.read(apiProvider<GuestApi>)->getGuests()));
     } catch (const std::exception &error) {
         debugPrint("[Guests] " + QString::fromUtf8(error.what()));
-        if (userId != scope.read(signedInUserIdProvider)) co_return;
-        change([&error](auto &list) {
+        change([&error](State &list) {
             list.loading = false;
             if (!list.data) list.error = QString::fromUtf8(error.what());
         });

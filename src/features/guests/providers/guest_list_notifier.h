@@ -6,7 +6,7 @@
 
 class GuestListNotifier : public Notifier<AsyncValue<QList<Guest>>> {
 public:
-    explicit GuestListNotifier(Ref &ref) : Notifier(ref, {}) {}
+    explicit GuestListNotifier(Ref &ref);
     void started() override;
 
     // A load that fails keeps the list that is shown.

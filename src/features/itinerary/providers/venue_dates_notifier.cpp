@@ -48,11 +48,8 @@ Task<bool> VenueDatesNotifier::fetchVenueUpdatesFromCloud() {
     const auto repository = scope.read(tourRepositoryProvider);
     const auto before = userId.isEmpty() ? nullptr : co_await repository->getTour(userId, tourId);
     if (!before) co_return false;
-    const auto requestedAt = repository->moment();
     try {
-        const JsonObject theirs = co_await scope.read(apiProvider<TourApi>)->fetchFullTour(tourId);
-        if (userId != scope.read(signedInUserIdProvider)) co_return false;
-        co_await repository->restoreFromSync(userId, {theirs}, false, requestedAt);
+        co_await repository->refreshTour(userId, tourId);
         const auto now = co_await repository->getTour(userId, tourId);
         co_return now &&hasNewAnswers(*before, *now);
     } catch (const std::runtime_error &error) {

@@ -1,7 +1,8 @@
 #pragma once
 // The application's yes-or-no question.
-//     if (!co_await showConfirmationDialog(this, "Delete Tour?", "This can't be undone.", "Delete", {.isDestructive =
-//     true})) co_return;
+//     if (!co_await showConfirmationDialog(this, "Delete Tour?", "This can't be undone.", "Delete",
+//                                          {.isDestructive = true}))
+//         co_return;
 #include "core/async/task.h"
 
 #include <QString>

@@ -49,6 +49,8 @@ public:
     Task<> restoreFromSync(QString userId, Json::List tours, bool removeMissing, Moment requestedAt) {
         return restores.restoreFromSync(userId, tours, removeMissing, requestedAt);
     }
+    // Fetches what other machines stored of one tour. Throws what the request throws.
+    Task<> refreshTour(QString userId, QString tourId) { return restores.refreshTour(userId, tourId); }
     // The tour with its contents, fetched when only the header is here. The header when that fails.
     Task<TourRef> ensureTourDetailsLoaded(QString userId, QString tourId) {
         return restores.ensureTourDetailsLoaded(userId, tourId);

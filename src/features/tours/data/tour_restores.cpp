@@ -135,6 +135,12 @@ Task<bool> TourRestores::keepHeaderInTurn(TourDeskRef desk, quint64 revision, Js
 
 // ---- loading on demand ----
 
+Task<> TourRestores::refreshTour(QString userId, QString tourId) {
+    const auto requestedAt = store.moment();
+    const JsonObject theirs = co_await needs.api->fetchFullTour(tourId);
+    co_await restoreFromSync(userId, {theirs}, false, requestedAt);
+}
+
 Task<TourRef> TourRestores::ensureTourDetailsLoaded(QString userId, QString tourId) {
     co_await store.ready();
     if (!safePathPart(userId) || !safePathPart(tourId)) co_return {};

@@ -15,6 +15,7 @@ public:
 
     // See TourRepository.
     Task<> restoreFromSync(QString userId, Json::List tours, bool removeMissing, quint64 requestedAt);
+    Task<> refreshTour(QString userId, QString tourId);
     Task<TourRef> ensureTourDetailsLoaded(QString userId, QString tourId);
     Task<> restore(TourDeskRef desk, CloudCopy theirs); // needs an answer
     Task<> loadContents(TourDeskRef desk);              // while only the header is here; throws TourNotLoaded

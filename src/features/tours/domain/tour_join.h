@@ -3,7 +3,15 @@
 // the web service's copy, both are joined: what only one side changed since their last common state counts.
 //
 // The maps are whole tours in the local encoding, read from whatever was stored and written again, so that they hold
-// the same keys.
+// the same keys. An example, with reminders as id and text:
+//
+//     common  {name: North, startCity: Rome, reminders: [a: Van, b: Visa]}
+//     mine    {name: South, startCity: Rome, reminders: [c: Bus]}
+//     theirs  {name: North, startCity: Oslo, reminders: [a: Van, b: Visas]}
+//     joined  {name: South, startCity: Oslo, reminders: [c: Bus, b: Visas]}
+//
+// The name is from here, the city from there. Here both reminders were removed and one came: "a" is gone, "b" stays,
+// because somebody has just worked on it there.
 #include "core/values/json.h"
 
 // A state that the web service had, or may have had.

@@ -3,7 +3,7 @@
 #include "core/widgets/button.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 
-Task<> openPage(QWidget *context, AppPage page, PageRequest request) {
+Task<> openPage(QWidget *context, AppPage page, WindowPageRequest request) {
     const WindowPage entry = request.scope.read(pageTableProvider)->overWindow.value(page);
     if (!entry.make) co_return;
     auto *back = new IconButton(AppIcon::arrowBack, "Back");

@@ -3,4 +3,4 @@
 #include "features/tours/providers/page_table.h"
 
 // Opens a page over the whole window; ready when the user has gone back.
-Task<> openPage(QWidget *context, AppPage page, PageRequest request);
+Task<> openPage(QWidget *context, AppPage page, WindowPageRequest request);

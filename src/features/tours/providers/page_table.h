@@ -32,7 +32,7 @@ template<class T, class F> PageOverTour pageOverTour(const StateProvider<T> &pro
 
 enum class AppPage { ToursList, ViewTour }; // over the whole window
 
-struct PageRequest { // each of them takes what it needs of this
+struct WindowPageRequest { // each of them takes what it needs of this
     Scope &scope;
     QString tourId = {};
     TourStatusFilter status = TourStatusFilter::All;
@@ -40,7 +40,7 @@ struct PageRequest { // each of them takes what it needs of this
 
 struct WindowPage {
     QString title;
-    std::function<QWidget *(const PageRequest &request)> make;
+    std::function<QWidget *(const WindowPageRequest &request)> make;
 };
 
 struct PageTable {

@@ -1,8 +1,6 @@
 #include "features/tours/providers/tour_notifier.h"
 
 #include "core/log/debug_print.h"
-#include "core/providers/api_service_provider.h"
-#include "core/services/tour_api.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "features/tours/providers/workspace_providers.h"
@@ -42,9 +40,7 @@ Task<> TourNotifier::load() {
 
 Task<> TourNotifier::syncTourDataInBackground() {
     try {
-        const auto requestedAt = repository->moment();
-        const JsonObject theirs = co_await scope.read(apiProvider<TourApi>)->fetchFullTour(tourId);
-        if (mounted()) co_await repository->restoreFromSync(userId, {theirs}, false, requestedAt);
+        co_await repository->refreshTour(userId, tourId);
     } catch (const std::exception &error) {
         debugPrint("[TourNotifier] Background sync failed: " + QString::fromUtf8(error.what()));
     }

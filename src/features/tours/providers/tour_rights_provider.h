@@ -1,7 +1,7 @@
 #pragma once
 // What the signed-in user sees of a tour and may do with it, in the workspace that is shown:
-//     scope.watch(tourRightsProvider(tour->id), this, [=](const TourRights &rights) {
-//     guard->setReadOnly(rights.isReadOnly); });
+//     scope.watch(tourRightsProvider(tour->id), guard,
+//                 [guard](const TourRights &rights) { guard->setReadOnly(rights.isReadOnly); });
 #include "core/state/scope.h"
 #include "features/tours/domain/tour_rights.h"
 

@@ -15,6 +15,11 @@ struct Case {
 };
 
 const Case cases[] = {
+    {"the example of tour_join.h",
+     R"({"name":"North","startCity":"Rome","reminders":[{"id":"a","text":"Van"},{"id":"b","text":"Visa"}]})",
+     R"({"name":"South","startCity":"Rome","reminders":[{"id":"c","text":"Bus"}]})",
+     R"({"name":"North","startCity":"Oslo","reminders":[{"id":"a","text":"Van"},{"id":"b","text":"Visas"}]})",
+     R"({"name":"South","startCity":"Oslo","reminders":[{"id":"c","text":"Bus"},{"id":"b","text":"Visas"}]})"},
     {"each side changed another field", R"({"name":"A","startCity":"Rome","endCity":"Oslo"})",
      R"({"name":"B","startCity":"Rome","endCity":"Oslo"})", R"({"name":"A","startCity":"Rome","endCity":"Kiel"})",
      R"({"name":"B","startCity":"Rome","endCity":"Kiel"})"},
