@@ -104,14 +104,14 @@ TEST_F(VelquarinAppTest, ItStaysOpenWhenTheDiskRefusesUntilTheUserAgrees) {
     machine.preferences->failure = "the disk is full";
     typeInto(window, "half a sentence");
     window.close();
-    runPending();
+    const auto asks = [&] { return findShown<Button>(window, "Close Anyway") != nullptr; };
+    ASSERT_TRUE(runUntil(asks));
     EXPECT_TRUE(window.isVisible());
     screenshot("close-refused", window);
-    findShown<Button>(window, "Try Again")->click();
-    runPending();
-    auto *close = findShown<Button>(window, "Close Anyway");
-    ASSERT_TRUE(close) << "it asks again";
-    close->click();
+    const QPointer<Button> again = findShown<Button>(window, "Try Again");
+    again->click();
+    ASSERT_TRUE(runUntil([&] { return !again && asks(); })) << "it asks again";
+    findShown<Button>(window, "Close Anyway")->click();
     EXPECT_TRUE(runUntil([&] { return !window.isVisible(); }));
 }
 
