@@ -4,6 +4,7 @@
 #include "core/log/debug_print.h"
 #include "core/platform/installation.h"
 #include "core/services/connection_retry_interceptor.h"
+#include "features/tours/domain/venue.h"
 
 namespace {
 

@@ -3,7 +3,9 @@
 // as closed; every doubt keeps the venue, a silence of 5 seconds too.
 #include "core/http/http_client.h"
 #include "core/platform/connectivity.h"
-#include "features/tours/domain/venue.h"
+#include "core/values/records.h"
+
+struct Venue;
 
 class PlacesService : public QObject {
 public:

@@ -2,6 +2,7 @@
 
 #include "core/log/debug_print.h"
 #include "core/services/prompts.h"
+#include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_findings.h"
 
 namespace {

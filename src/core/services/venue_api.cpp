@@ -3,6 +3,7 @@
 #include "core/errors/api_exception.h"
 #include "core/log/debug_print.h"
 #include "core/values/fields.h"
+#include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_findings.h"
 
 namespace {

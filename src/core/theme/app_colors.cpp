@@ -2,17 +2,11 @@
 
 #include "core/theme/app_theme.h"
 
-namespace {
-
-QColor byBrightness(QRgb light, QRgb dark) { return AppTheme::current().isDark() ? dark : light; }
-
-} // namespace
-
-QColor AppColors::subtleText() { return byBrightness(0xFF64748B, 0xFF94A3B8); }
+QColor AppColors::subtleText() { return AppTheme::current().hint; }
 QColor AppColors::disabledText() { return withOpacity(AppTheme::current().onSurface, 0.38); }
-QColor AppColors::elevatedCardBackground() { return byBrightness(0xFFF1F5F9, 0xFF1F232D); }
-QColor AppColors::cardBackground() { return byBrightness(0xFFFFFFFF, 0xFF171A21); }
-QColor AppColors::divider() { return byBrightness(0xFFE2E8F0, 0xFF282C37); }
+QColor AppColors::elevatedCardBackground() { return AppTheme::current().isDark() ? 0xFF1F232D : 0xFFF1F5F9; }
+QColor AppColors::cardBackground() { return AppTheme::current().card; }
+QColor AppColors::divider() { return AppTheme::current().divider; }
 QColor AppColors::readOnlyField() {
     return AppTheme::current().isDark() ? withOpacity(Qt::white, 0.1) : QColor(0xFFEEEEEE);
 }

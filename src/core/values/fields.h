@@ -13,11 +13,13 @@
 // fresh id, the current time. Written are all fields in the order of the list, absent ones as null.
 //
 // Members that the list doesn't name, those of a newer version, are kept in `JsonObject others` and written after the
-// fields. A record without that member drops them. A rule that looks at more keys than its own lists them behind it.
+// fields. A record without that member drops them, and so does Fields<Record, Others::Dropped>. A rule that looks at more
+// keys than its own lists them behind it.
 #include "core/values/date_time.h"
 #include "core/values/json.h"
 #include "core/values/records.h"
 
+#include <any>
 #include <functional>
 
 // The rules by which a stored value is read. An empty answer means "as if the key were missing". Strict rules and those
@@ -107,6 +109,7 @@ template<class T> Json stored(const T &value) {
 }
 
 enum class WhenAbsent { Null, LeftOut };
+enum class Others { Kept, Dropped };
 
 template<class Record> class Field {
 public:
@@ -122,6 +125,10 @@ public:
     Field(Keys keys, Value Record::*member, Rule rule, WhenAbsent whenAbsent = WhenAbsent::Null)
         : keys(std::move(keys)),
           whenAbsent(whenAbsent),
+          isOf([member](const std::any &other) {
+              const auto *same = std::any_cast<Value Record::*>(&other);
+              return same && *same == member;
+          }),
           write([member](const Record &record) { return stored(record.*member); }) {
         if constexpr (std::invocable<Rule, const Json &>)
             read = [member, rule](Record &record, const Json &value, const JsonObject &) {
@@ -134,7 +141,7 @@ public:
     }
 
 private:
-    template<class> friend class Fields;
+    template<class, Others> friend class Fields;
     template<class Value, class Found> static void assign(Value &value, Found &&found) {
         if constexpr (std::assignable_from<Value &, Found>)
             value = std::forward<Found>(found);
@@ -144,6 +151,7 @@ private:
 
     QStringList keys;
     WhenAbsent whenAbsent;
+    std::function<bool(const std::any &member)> isOf;
     std::function<void(Record &, const Json &, const JsonObject &)> read;
     std::function<Json(const Record &)> write;
 };
@@ -161,7 +169,7 @@ private:
     const JsonObject::Member *next;
 };
 
-template<class Record> class Fields {
+template<class Record, Others others = Others::Kept> class Fields {
 public:
     Fields(std::initializer_list<Field<Record>> fields) : fields(fields) {
         for (const auto &field : fields) keys.unite({field.keys.begin(), field.keys.end()});
@@ -195,8 +203,16 @@ public:
         return JsonObject::ofDistinct(std::move(members));
     }
 
+    // Under which a member is written: keyOf(&TourNote::kind) is "kind".
+    QString keyOf(const std::any &member) const {
+        const auto field =
+            std::find_if(fields.begin(), fields.end(), [&](const auto &each) { return each.isOf(member); });
+        Q_ASSERT(field != fields.end());
+        return field->keys.first();
+    }
+
 private:
-    static constexpr bool keepsOthers = requires(Record record) { record.others; };
+    static constexpr bool keepsOthers = others == Others::Kept && requires(Record record) { record.others; };
     std::vector<Field<Record>> fields;
     QSet<QString> keys;
 };

@@ -1,4 +1,5 @@
 #include "core/services/map_api.h"
+#include "features/tours/domain/venue.h"
 
 #include "features/tours/domain/venue_findings.h"
 #include "support/api_fixture.h"

@@ -1,4 +1,5 @@
 #include "core/services/places_service.h"
+#include "features/tours/domain/venue.h"
 
 #include "local_service/local_service.h"
 #include "local_service/venue_directory.h"

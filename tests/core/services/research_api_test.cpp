@@ -2,6 +2,7 @@
 
 #include "core/errors/api_exception.h"
 #include "core/services/venue_api.h"
+#include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_findings.h"
 #include "support/api_fixture.h"
 #include "support/prompt.h"

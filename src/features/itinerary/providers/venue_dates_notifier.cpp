@@ -6,6 +6,7 @@
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/itinerary/domain/itinerary_changes.h"
 #include "features/itinerary/domain/venue_availability.h"
+#include "features/tours/domain/venue.h"
 #include "features/tours/providers/tour_repository_provider.h"
 
 VenueDatesNotifier::VenueDatesNotifier(Ref &ref, QString tourId) : Notifier(ref, {}), tourId(std::move(tourId)) {}

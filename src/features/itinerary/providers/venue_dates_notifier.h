@@ -6,7 +6,9 @@
 //     if (!found.message.isEmpty()) showSnackBar({.text = found.message});
 #include "core/async/task.h"
 #include "core/state/scope.h"
-#include "features/tours/domain/venue.h"
+#include "core/values/records.h"
+
+struct Venue;
 
 // The dates with events at a venue, by its id there; none when no site could be read.
 using BusyDatesReader = std::function<Task<std::optional<QList<QDate>>>(QString venueId)>;

@@ -1,6 +1,7 @@
 #include "core/log/debug_print.h"
 #include "features/research/application/agent_service.h"
 #include "features/research/domain/busy_dates.h"
+#include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_findings.h"
 
 #include <QUrl>

@@ -1,6 +1,7 @@
 #include "features/research/application/contact_discovery.h"
 
 #include "core/log/debug_print.h"
+#include "features/tours/domain/venue.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include "core/utils/country_codes.h"
 #include "features/research/domain/page_logo.h"
 #include "features/research/domain/social_sites.h"
+#include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_findings.h"
 
 #include <QUrl>

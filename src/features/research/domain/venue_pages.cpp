@@ -2,6 +2,7 @@
 
 #include "core/values/html_document.h"
 #include "features/research/domain/page_text.h"
+#include "features/tours/domain/venue.h"
 
 namespace {
 

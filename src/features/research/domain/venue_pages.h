@@ -1,6 +1,8 @@
 #pragma once
 // What the gig-listing site's pages say of cities and their venues, and a web search of a venue's capacity.
-#include "features/tours/domain/venue.h"
+#include "core/values/records.h"
+
+struct Venue;
 
 // The number of the metro area that a search for a city leads to.
 std::optional<QString> metroAreaIn(const QString &html, const QString &city);

@@ -4,8 +4,10 @@
 
 namespace {
 
-const QString artistsKey = "artists", templatesKey = "advanceTemplates", onboardingKey = "onboardingCompleted",
-              fuelPriceKey = "fuelPrice";
+const QString artistsKey = AppSettings::keyOf(&AppSettings::artists),
+              templatesKey = AppSettings::keyOf(&AppSettings::advanceTemplates),
+              onboardingKey = AppSettings::keyOf(&AppSettings::onboardingCompleted),
+              fuelPriceKey = AppSettings::keyOf(&AppSettings::fuelPrice);
 const QString fuelUnitKey = "fuelPrice_unit", gallon = "gallon";
 
 void log(const QString &message) { debugPrint("[SettingsRepository] " + message); }

@@ -2,6 +2,8 @@
 #include "core/values/records.h"
 #include "features/guests/domain/guest.h"
 
+#include <any>
+
 struct AdvanceTemplate;
 struct Artist;
 
@@ -50,5 +52,6 @@ struct AppSettings {
     // written.
     static AppSettings fromMap(const Json &map); // throws ReadError
     JsonObject toMap() const;
+    static QString keyOf(const std::any &setting); // keyOf(&AppSettings::dateFormat)
     bool operator==(const AppSettings &) const = default;
 };

@@ -11,7 +11,9 @@
 
 namespace {
 
-const QString artistsKey = "artists", templatesKey = "advanceTemplates", emailProviderKey = "emailProvider";
+const QString artistsKey = AppSettings::keyOf(&AppSettings::artists),
+              templatesKey = AppSettings::keyOf(&AppSettings::advanceTemplates),
+              emailProviderKey = AppSettings::keyOf(&AppSettings::emailProvider);
 
 template<class Record> bool contains(const QList<Shared<Record>> &records, const QString &id) {
     return std::ranges::any_of(records, [&id](const auto &record) { return record->id == id; });
@@ -55,8 +57,7 @@ void SettingsNotifier::started() {
         if (was && !is) (void)syncToCloud();
     });
     scope.notifier(themeProvider).recordIn([this](const QString &mode) {
-        if (parseThemeMode(state().value().themeMode) != parseThemeMode(mode))
-            (void)set("themeMode", &AppSettings::themeMode, mode);
+        if (parseThemeMode(state().value().themeMode) != parseThemeMode(mode)) (void)set(&AppSettings::themeMode, mode);
     });
     loadSettings();
 }
@@ -82,11 +83,10 @@ AppSettings SettingsNotifier::loadedSettings() const {
     return *state().data;
 }
 
-template<class T>
-Task<> SettingsNotifier::set(const QString &key, T AppSettings::*setting, std::type_identity_t<T> value) {
+template<class T> Task<> SettingsNotifier::set(T AppSettings::*setting, std::type_identity_t<T> value) {
     AppSettings next = state().value();
     next.*setting = std::move(value);
-    return change({key}, std::move(next));
+    return change({AppSettings::keyOf(setting)}, std::move(next));
 }
 
 Task<> SettingsNotifier::change(QStringList keys, AppSettings next) {
@@ -120,12 +120,10 @@ Task<> SettingsNotifier::saveAllSettings(AppSettings settings) {
 
 // ---- One setting each
 
-Task<> SettingsNotifier::setDateFormat(const QString &pattern) {
-    return set("dateFormat", &AppSettings::dateFormat, pattern);
-}
+Task<> SettingsNotifier::setDateFormat(const QString &pattern) { return set(&AppSettings::dateFormat, pattern); }
 
 Task<> SettingsNotifier::setNotificationsEnabled(bool enabled) {
-    return set("notificationsEnabled", &AppSettings::notificationsEnabled, enabled);
+    return set(&AppSettings::notificationsEnabled, enabled);
 }
 
 Task<bool> SettingsNotifier::requestAndEnableNotifications(QList<Shared<Tour>> tours) {
@@ -138,7 +136,7 @@ Task<bool> SettingsNotifier::requestAndEnableNotifications(QList<Shared<Tour>> t
 }
 
 Task<> SettingsNotifier::setEmailProvider(const std::optional<QString> &provider) {
-    return set(emailProviderKey, &AppSettings::emailProvider, provider);
+    return set(&AppSettings::emailProvider, provider);
 }
 
 Task<> SettingsNotifier::resetEmailSettings() {
@@ -155,26 +153,18 @@ Task<> SettingsNotifier::resetEmailSettings() {
     co_await setEmailProvider({});
 }
 
-Task<> SettingsNotifier::setIsArtistBooking(bool isArtist) {
-    return set("isArtistBooking", &AppSettings::isArtistBooking, isArtist);
-}
+Task<> SettingsNotifier::setIsArtistBooking(bool isArtist) { return set(&AppSettings::isArtistBooking, isArtist); }
 
-Task<> SettingsNotifier::completeOnboarding() {
-    return set("onboardingCompleted", &AppSettings::onboardingCompleted, true);
-}
+Task<> SettingsNotifier::completeOnboarding() { return set(&AppSettings::onboardingCompleted, true); }
 
-Task<> SettingsNotifier::setShowBulkEmailWarning() {
-    return set("showBulkEmailWarning", &AppSettings::showBulkEmailWarning, false);
-}
+Task<> SettingsNotifier::setShowBulkEmailWarning() { return set(&AppSettings::showBulkEmailWarning, false); }
 
-Task<> SettingsNotifier::setSignature(const QString &path) {
-    return set("signaturePath", &AppSettings::signaturePath, path);
-}
+Task<> SettingsNotifier::setSignature(const QString &path) { return set(&AppSettings::signaturePath, path); }
 
-Task<> SettingsNotifier::clearSignature() { return set("signaturePath", &AppSettings::signaturePath, {}); }
+Task<> SettingsNotifier::clearSignature() { return set(&AppSettings::signaturePath, {}); }
 
 Task<> SettingsNotifier::setThemeMode(QString text) {
-    const auto changed = set("themeMode", &AppSettings::themeMode, text);
+    const auto changed = set(&AppSettings::themeMode, text);
     co_await scope.notifier(themeProvider).setTheme(parseThemeMode(text));
     co_await changed;
 }
@@ -185,41 +175,35 @@ ThemeMode SettingsNotifier::parseThemeMode(const QString &text) {
 }
 
 Task<> SettingsNotifier::setDefaultTourSortOrder(const QString &order) {
-    return set("defaultTourSortOrder", &AppSettings::defaultTourSortOrder, order);
+    return set(&AppSettings::defaultTourSortOrder, order);
 }
 
 Task<> SettingsNotifier::setDefaultItineraryView(const QString &view) {
-    return set("defaultItineraryView", &AppSettings::defaultItineraryView, view);
+    return set(&AppSettings::defaultItineraryView, view);
 }
 
 Task<> SettingsNotifier::setFuelPrice(double price, bool isPerGallon) {
     AppSettings next = state().value();
     next.fuelPrice = price;
     next.fuelPriceIsPerGallon = isPerGallon;
-    return change({"fuelPrice"}, std::move(next));
+    return change({AppSettings::keyOf(&AppSettings::fuelPrice)}, std::move(next));
 }
 
-Task<> SettingsNotifier::setVehicleType(const QString &type) {
-    return set("vehicleType", &AppSettings::vehicleType, type);
-}
+Task<> SettingsNotifier::setVehicleType(const QString &type) { return set(&AppSettings::vehicleType, type); }
 
-Task<> SettingsNotifier::setReadOnlyMode(bool isReadOnly) {
-    return set("isReadOnlyMode", &AppSettings::isReadOnlyMode, isReadOnly);
-}
+Task<> SettingsNotifier::setReadOnlyMode(bool isReadOnly) { return set(&AppSettings::isReadOnlyMode, isReadOnly); }
 
 Task<> SettingsNotifier::setAllowGuestFinancials(bool allowed) {
-    return set("allowGuestFinancials", &AppSettings::allowGuestFinancials, allowed);
+    return set(&AppSettings::allowGuestFinancials, allowed);
 }
 
 Task<> SettingsNotifier::setAllowGuestContracts(bool allowed) {
-    return set("allowGuestContracts", &AppSettings::allowGuestContracts, allowed);
+    return set(&AppSettings::allowGuestContracts, allowed);
 }
 
-Task<> SettingsNotifier::setAllowPromote(bool allowed) {
-    return set("allowPromote", &AppSettings::allowPromote, allowed);
-}
+Task<> SettingsNotifier::setAllowPromote(bool allowed) { return set(&AppSettings::allowPromote, allowed); }
 
-Task<> SettingsNotifier::setAllowPlan(bool allowed) { return set("allowPlan", &AppSettings::allowPlan, allowed); }
+Task<> SettingsNotifier::setAllowPlan(bool allowed) { return set(&AppSettings::allowPlan, allowed); }
 
 // ---- Artists and advance templates
 

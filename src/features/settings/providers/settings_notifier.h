@@ -65,7 +65,7 @@ public:
     Task<> deleteAdvanceTemplate(QString id);
 
 private:
-    template<class T> Task<> set(const QString &key, T AppSettings::*setting, std::type_identity_t<T> value);
+    template<class T> Task<> set(T AppSettings::*setting, std::type_identity_t<T> value);
     Task<> change(QStringList keys, AppSettings next);
     AppSettings loadedSettings() const; // throws while there are none
 

@@ -17,7 +17,8 @@
 
 namespace {
 
-const QString artistsKey = "artists", signatureKey = "signaturePath", pictureKey = "signatureBase64";
+const QString artistsKey = AppSettings::keyOf(&AppSettings::artists),
+              signatureKey = AppSettings::keyOf(&AppSettings::signaturePath), pictureKey = "signatureBase64";
 
 void log(const QString &message) { debugPrint("[SettingsNotifier] " + message); }
 

@@ -9,6 +9,7 @@
 #include "core/widgets/suggestion_look.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
+#include "features/artists/domain/artist.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/toasts.h"

@@ -2,6 +2,7 @@
 
 #include "features/tours/data/answered_tour.h"
 #include "features/tours/domain/advance_answers.h"
+#include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_summary.h"
 
 namespace {

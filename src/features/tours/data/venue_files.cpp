@@ -6,6 +6,7 @@
 #include "core/platform/json_file.h"
 #include "core/values/csv.h"
 #include "core/values/ids.h"
+#include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_changes.h"
 #include "features/tours/domain/venue_summary.h"
 

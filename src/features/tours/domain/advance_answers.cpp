@@ -2,6 +2,7 @@
 
 #include "core/log/debug_print.h"
 #include "features/tours/domain/show_schedule.h"
+#include "features/tours/domain/venue.h"
 
 namespace {
 

@@ -1,5 +1,7 @@
 #include "features/tours/domain/new_tour.h"
 
+#include "features/artists/domain/artist.h"
+
 JsonObject NewTour::fields() const {
     JsonObject fields{
         {"name", name},          {"artist", artist.name},

@@ -1,4 +1,5 @@
 #pragma once
+#include "features/artists/domain/artist.h"
 #include "features/tours/domain/tour_details.h"
 
 // What a user tells of a tour to create it.

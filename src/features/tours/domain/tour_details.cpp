@@ -1,6 +1,7 @@
 #include "features/tours/domain/tour_details.h"
 
 #include "core/values/fields.h"
+#include "features/artists/domain/artist.h"
 #include "features/tours/domain/new_tour.h"
 
 namespace {

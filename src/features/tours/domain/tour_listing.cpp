@@ -1,5 +1,7 @@
 #include "features/tours/domain/tour_listing.h"
 
+#include "features/artists/domain/artist.h"
+
 namespace {
 
 QString groupOf(const Tour &tour) {

@@ -1,8 +1,9 @@
 #pragma once
 // Which of the tours on this machine a user sees.
-#include "features/artists/domain/artist.h"
 #include "features/tours/domain/tour.h"
 #include "shared/domain/app_user.h"
+
+struct Artist;
 
 using TourRefs = QList<Shared<Tour>>;
 

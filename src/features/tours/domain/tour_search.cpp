@@ -1,6 +1,7 @@
 #include "features/tours/domain/tour_search.h"
 
 #include "core/values/stable_sort.h"
+#include "features/artists/domain/artist.h"
 #include "features/tours/domain/venue.h"
 
 namespace {

@@ -5,6 +5,7 @@
 #include "core/values/fields.h"
 #include "features/tours/domain/contact_name.h"
 #include "features/tours/domain/show_schedule.h"
+#include "features/tours/domain/venue_findings.h"
 
 namespace {
 
@@ -72,10 +73,7 @@ QString Venue::key() const { return venueId.isEmpty() ? venueName + "-" + locati
 
 bool Venue::hasValidEmail() const { return contactEmail && isValidEmail(*contactEmail); }
 
-bool Venue::hasValidLogo() const {
-    return logoUrl && !logoUrl->isEmpty() && *logoUrl != "Not provided" &&
-           !logoUrl->contains("placeholder", Qt::CaseInsensitive);
-}
+bool Venue::hasValidLogo() const { return isKnown(logoUrl) && !logoUrl->contains("placeholder", Qt::CaseInsensitive); }
 
 Venue Venue::fromMap(const Json &map) { return fields.read(map); }
 JsonObject Venue::toMap() const { return fields.write(*this); }

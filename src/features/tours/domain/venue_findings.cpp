@@ -1,5 +1,7 @@
 #include "features/tours/domain/venue_findings.h"
 
+#include "features/tours/domain/venue.h"
+
 bool isKnown(const std::optional<QString> &value) {
     static const QSet<QString> placeholders{"", "n/a", "error", "not provided", "not found"};
     return value && !placeholders.contains(value->trimmed().toLower());

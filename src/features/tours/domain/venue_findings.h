@@ -1,7 +1,9 @@
 #pragma once
 // What lookups found for a venue, by its key, and how that goes into the record: "N/A" (nothing was found) and "Error"
 // (the lookup failed) never take the place of a value.
-#include "features/tours/domain/venue.h"
+#include "core/values/records.h"
+
+struct Venue;
 
 struct FoundCoordinates {
     QString venueKey;

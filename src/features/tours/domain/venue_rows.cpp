@@ -1,47 +1,63 @@
 #include "features/tours/domain/venue_rows.h"
 
+#include "core/utils/parsers.h"
+#include "core/values/fields.h"
+#include "features/tours/domain/venue.h"
+#include "features/tours/domain/venue_findings.h"
+
 namespace {
 
-QString orEmpty(const std::optional<QString> &text) { return text.value_or(QString()); }
+QString trimmed(const Json &cell) { return cell.text().trimmed(); }
+QStringList addresses(const Json &cell) { return cell.text().split(';', Qt::SkipEmptyParts); }
 
-struct Column {
-    QString name;
-    QString (*valueOf)(const Venue &venue);
-    bool researched = true; // tells what was found out about the venue, not which one it is
+QStringList artists(const Json &cell) {
+    QStringList names;
+    for (const QString &part : cell.text().split('|'))
+        if (const QString name = part.trimmed(); !name.isEmpty() && !names.contains(name)) names << name;
+    return names;
+}
+
+const QString artistsColumn = "Event/Artist";
+
+const Fields<Venue, Others::Dropped> columns{
+    {"Venue", &Venue::venueName, trimmed},
+    {"Location", &Venue::location, trimmed},
+    {"Venue ID", &Venue::venueId, trimmed},
+    {"Capacity", &Venue::capacity, as::text},
+    {"Address", &Venue::streetAddress, as::text},
+    {"Latitude", &Venue::latitude, as::text},
+    {"Longitude", &Venue::longitude, as::text},
+    {"Contact First Name", &Venue::contactFirstName, as::text},
+    {"Contact Last Name", &Venue::contactLastName, as::text},
+    {"Contact Email", &Venue::contactEmail, as::text},
+    {"Contact Phone", &Venue::contactPhone, as::text},
+    {"Contact LinkedIn", &Venue::contactLinkedIn, as::text},
+    {"Contact Status", &Venue::contactStatus, as::text},
+    {"Contact Verification Status", &Venue::contactVerificationStatus, as::text},
+    {"Contact Verification Attempts", &Venue::contactVerificationAttempts, asInt},
+    {"Failed Verification Emails", &Venue::failedVerificationEmails, addresses},
+    {"Alternative Emails", &Venue::alternativeEmails, addresses},
+    {"Event/Artist", &Venue::artists, artists},
+    {"Type", &Venue::venueType, as::text},
 };
 
-const QList<Column> columns{
-    {"Venue", [](const Venue &venue) { return venue.venueName; }, false},
-    {"Location", [](const Venue &venue) { return venue.location; }, false},
-    {"Venue ID", [](const Venue &venue) { return venue.venueId; }, false},
-    {"Capacity", [](const Venue &venue) { return orEmpty(venue.capacity); }},
-    {"Address", [](const Venue &venue) { return orEmpty(venue.streetAddress); }},
-    {"Latitude", [](const Venue &venue) { return orEmpty(venue.latitude); }},
-    {"Longitude", [](const Venue &venue) { return orEmpty(venue.longitude); }},
-    {"Contact First Name", [](const Venue &venue) { return orEmpty(venue.contactFirstName); }},
-    {"Contact Last Name", [](const Venue &venue) { return orEmpty(venue.contactLastName); }},
-    {"Contact Email", [](const Venue &venue) { return orEmpty(venue.contactEmail); }},
-    {"Contact Phone", [](const Venue &venue) { return orEmpty(venue.contactPhone); }},
-    {"Contact LinkedIn", [](const Venue &venue) { return orEmpty(venue.contactLinkedIn); }},
-    {"Contact Status", [](const Venue &venue) { return orEmpty(venue.contactStatus); }},
-    {"Contact Verification Status", [](const Venue &venue) { return venue.contactVerificationStatus; }},
-    {"Contact Verification Attempts",
-     [](const Venue &venue) { return QString::number(venue.contactVerificationAttempts); }},
-    {"Failed Verification Emails", [](const Venue &venue) { return venue.failedVerificationEmails.join(';'); }},
-    {"Alternative Emails", [](const Venue &venue) { return venue.alternativeEmails.join(';'); }},
-    {"Event/Artist",
-     [](const Venue &venue) { return venue.artists.isEmpty() ? "Discovered" : venue.artists.join('|'); }, false},
-    {"Type", [](const Venue &venue) { return orEmpty(venue.venueType); }},
-};
+// The others tell what was found out about the venue.
+bool tellsWhichVenue(const QString &column) {
+    return column == "Venue" || column == "Location" || column == "Venue ID" || column == artistsColumn;
+}
+
+QString cellOf(const QString &column, const Json &value) {
+    if (!value.isList()) return value.isNull() ? QString() : value.text();
+    return as::anyListOf<as::text>(value).join(column == artistsColumn ? '|' : ';');
+}
 
 QString cell(const JsonObject &row, QStringView column) { return row[column].toString(); }
-QStringList artistsOf(const JsonObject &row) { return cell(row, u"Event/Artist").split('|', Qt::SkipEmptyParts); }
 
 bool teaches(const JsonObject &newer, const JsonObject &row) {
     const QString address = cell(newer, u"Contact Email");
-    const bool newAddress = !address.isEmpty() && address != "not provided" && address != cell(row, u"Contact Email");
+    const bool newAddress = isKnown(address) && address != cell(row, u"Contact Email");
     const bool firstCapacity = !cell(newer, u"Capacity").isEmpty() && cell(row, u"Capacity").isEmpty();
-    return newAddress || firstCapacity || artistsOf(newer).size() > artistsOf(row).size();
+    return newAddress || firstCapacity || artistsOfRow(newer).size() > artistsOfRow(row).size();
 }
 
 // An empty cell teaches nothing, and without an address its verification does not either.
@@ -67,14 +83,18 @@ void giveFirstRowAllColumns(QList<JsonObject> &rows) {
 
 JsonObject venueRow(const Venue &venue) {
     JsonObject row;
-    for (const Column &column : columns) row.set(column.name, column.valueOf(venue));
+    for (const auto &[column, value] : columns.write(venue)) row.set(column, cellOf(column, value));
+    if (venue.artists.isEmpty()) row.set(artistsColumn, "Discovered");
     return row;
 }
 
+Venue venueOfRow(const JsonObject &row) { return columns.read(row); }
+QStringList artistsOfRow(const JsonObject &row) { return artists(row[artistsColumn]); }
+
 QString venueKeyOfRow(const JsonObject &row) {
-    return Venue{.venueName = cell(row, u"Venue").trimmed(),
-                 .location = cell(row, u"Location").trimmed(),
-                 .venueId = cell(row, u"Venue ID").trimmed()}
+    return Venue{.venueName = trimmed(cell(row, u"Venue")),
+                 .location = trimmed(cell(row, u"Location")),
+                 .venueId = trimmed(cell(row, u"Venue ID"))}
         .key();
 }
 
@@ -92,10 +112,10 @@ std::optional<QList<JsonObject>> rowsWithVenues(QList<JsonObject> rows, const QL
             continue;
         }
         JsonObject &row = rows[*place];
-        QStringList artists = artistsOf(row);
-        for (const QString &artist : artistsOf(newer))
+        QStringList artists = artistsOfRow(row);
+        for (const QString &artist : artistsOfRow(newer))
             if (!artists.contains(artist)) artists.append(artist);
-        newer.set("Event/Artist", artists.join('|'));
+        newer.set(artistsColumn, artists.join('|'));
         if (!teaches(newer, row)) continue;
         row = learned(row, newer);
         changed = true;
@@ -108,11 +128,11 @@ std::optional<QList<JsonObject>> rowsWithVenues(QList<JsonObject> rows, const QL
 QList<JsonObject> enrichedRows(QList<JsonObject> rows, const VenuesByKey &known) {
     for (JsonObject &row : rows) {
         const auto venue = known.value(venueKeyOfRow(row));
-        for (const Column &column : columns) {
-            if (!column.researched) continue;
-            const QString value = venue ? column.valueOf(*venue) : QString();
-            const bool isList = column.name.endsWith("Emails");
-            if (!value.isEmpty() || (venue && isList) || !row.contains(column.name)) row.set(column.name, value);
+        for (const auto &[column, found] : venueRow(venue ? *venue : Venue())) {
+            if (tellsWhichVenue(column)) continue;
+            const Json value = venue ? found : Json("");
+            const bool isList = column.endsWith("Emails");
+            if (value != Json("") || (venue && isList) || !row.contains(column)) row.set(column, value);
         }
     }
     return rows;

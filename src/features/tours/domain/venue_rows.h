@@ -1,11 +1,15 @@
 #pragma once
 // The tables in a tour's data folder: one row for each mention of a venue. Some were written by the research, some by
 // older versions, so their columns differ.
-#include "features/tours/domain/venue.h"
+#include "core/values/records.h"
+
+struct Venue;
 
 using VenuesByKey = QHash<QString, Shared<Venue>>;
 
 JsonObject venueRow(const Venue &venue);
+Venue venueOfRow(const JsonObject &row);
+QStringList artistsOfRow(const JsonObject &row);
 QString venueKeyOfRow(const JsonObject &row); // as Venue::key()
 
 // The table with these venues in it, or nothing when it holds all of that already. A known venue's row learns from the

@@ -1,69 +1,41 @@
 #include "features/tours/domain/venue_summary.h"
 
-#include "core/utils/parsers.h"
-#include "core/values/fields.h"
 #include "core/values/stable_sort.h"
+#include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_changes.h"
+#include "features/tours/domain/venue_findings.h"
 
 namespace {
 
-QString trimmed(const Json &cell) { return cell.text().trimmed(); }
-QStringList addresses(const Json &cell) { return cell.text().split(';', Qt::SkipEmptyParts); }
+bool isBlank(const JsonObject &row, QStringView column) { return row[column].toString().trimmed().isEmpty(); }
 
-constexpr auto attemptsColumn = "Contact Verification Attempts";
-
-const Fields<Venue> cells{
-    {"Venue", &Venue::venueName, trimmed},
-    {"Location", &Venue::location, trimmed},
-    {"Venue ID", &Venue::venueId, trimmed},
-    {"Capacity", &Venue::capacity, as::text},
-    {"Address", &Venue::streetAddress, as::text},
-    {"Latitude", &Venue::latitude, as::text},
-    {"Longitude", &Venue::longitude, as::text},
-    {"Contact First Name", &Venue::contactFirstName, as::text},
-    {"Contact Last Name", &Venue::contactLastName, as::text},
-    {"Contact Email", &Venue::contactEmail, as::text},
-    {"Contact Phone", &Venue::contactPhone, as::text},
-    {"Contact LinkedIn", &Venue::contactLinkedIn, as::text},
-    {"Contact Status", &Venue::contactStatus, as::text},
-    {"Contact Verification Status", &Venue::contactVerificationStatus, as::text},
-    {attemptsColumn, &Venue::contactVerificationAttempts, asInt},
-    {"Failed Verification Emails", &Venue::failedVerificationEmails, addresses},
-    {"Alternative Emails", &Venue::alternativeEmails, addresses},
-    {"Type", &Venue::venueType, as::text},
-};
-
-Venue venueOfRow(JsonObject row, const Shared<Venue> &known) {
-    const JsonObject more = known ? venueRow(*known) : JsonObject();
-    for (const auto &[column, value] : more) {
-        const bool isCount = column == attemptsColumn; // an empty cell is no count
-        const bool isKnown = row.contains(column) && !(isCount && row[column].toString().trimmed().isEmpty());
-        if (!isKnown && !value.toString().isEmpty()) row.set(column, value);
-    }
-    Venue venue = cells.read(row);
-    venue.others = {}; // columns that say nothing of the venue
-    return venue;
+bool tells(const JsonObject &row, const QString &column) { // an empty cell is no count
+    return row.contains(column) && !(column == "Contact Verification Attempts" && isBlank(row, column));
 }
 
-void addArtists(Venue &venue, const QString &artists) {
-    for (const QString &part : artists.split('|')) {
-        const QString artist = part.trimmed();
-        if (!artist.isEmpty() && !venue.artists.contains(artist)) venue.artists.append(artist);
-    }
+// What its table has no column for is taken from the known venue, but for the artists: they are those of the rows.
+Venue firstMention(JsonObject row, const Shared<Venue> &known) {
+    const JsonObject more = known ? venueRow(*known) : JsonObject();
+    for (const auto &[column, value] : more)
+        if (!tells(row, column) && !value.toString().isEmpty()) row.set(column, value);
+    Venue venue = venueOfRow(row);
+    venue.artists.clear();
+    return venue;
 }
 
 QList<Venue> mentionedVenues(const QList<JsonObject> &rows, const VenuesByKey &known) {
     QList<Venue> venues;
     QHash<QString, qsizetype> places;
     for (const JsonObject &row : rows) {
-        if (trimmed(row[u"Venue"].toString()).isEmpty() && trimmed(row[u"Venue ID"].toString()).isEmpty()) continue;
+        if (isBlank(row, u"Venue") && isBlank(row, u"Venue ID")) continue;
         const QString key = venueKeyOfRow(row);
         if (!places.contains(key)) {
             places.insert(key, venues.size());
-            venues.append(venueOfRow(row, known.value(key)));
+            venues.append(firstMention(row, known.value(key)));
         }
         Venue &venue = venues[places[key]];
-        addArtists(venue, row[u"Event/Artist"].toString());
+        for (const QString &artist : artistsOfRow(row))
+            if (!venue.artists.contains(artist)) venue.artists.append(artist);
         ++venue.mentionCount;
     }
     return venues;
@@ -95,9 +67,7 @@ private:
 
 bool isUnknown(const Json &value) {
     if (value.isList()) return value.list().isEmpty();
-    if (!value.isText()) return value.isNull();
-    const QString text = value.toString();
-    return text.isEmpty() || text == u"N/A" || text == u"Error" || text == u"Not provided";
+    return value.isText() ? !isKnown(value.toString()) : value.isNull();
 }
 
 // What the tour does not know of its venue yet is taken from the research.

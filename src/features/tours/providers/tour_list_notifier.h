@@ -3,10 +3,10 @@
 // follows the workspace and everything that the repository stores; each user has one of his own.
 #include "core/async/task.h"
 #include "core/state/scope.h"
-#include "features/artists/domain/artist.h"
 #include "features/tours/domain/tour_listing.h"
 #include "features/tours/providers/tour_outcome.h"
 
+struct Artist;
 class TourRepository;
 
 class TourListNotifier : public Notifier<AsyncValue<TourRefs>> {

@@ -1,5 +1,6 @@
 #pragma once
 // What is known of a venue, and what is missing. Each question is answered here alone.
+#include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_findings.h"
 
 // "Austin, TX, US" is the city Austin in the United States.

@@ -1,3 +1,4 @@
+#include "features/artists/domain/artist.h"
 #include "features/artists/presentation/artist_management_dialog.h"
 
 #include "features/artists/presentation/photo_box.h"

@@ -3,6 +3,7 @@
 #include "features/itinerary/providers/day_notices.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/venue.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"

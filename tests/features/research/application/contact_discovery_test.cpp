@@ -1,4 +1,5 @@
 #include "features/research/application/agent_service.h"
+#include "features/tours/domain/venue.h"
 
 #include "support/api_fixture.h"
 #include "support/scripted_pages.h"

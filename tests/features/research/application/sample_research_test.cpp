@@ -3,6 +3,7 @@
 #include "features/research/application/venue_contact_search.h"
 
 #include "features/artists/domain/artist.h"
+#include "features/tours/domain/venue.h"
 #include "local_service/installation_settings.h"
 #include "local_service/venue_directory.h"
 #include "local_service/web/web_presence.h"

@@ -1,4 +1,5 @@
 #include "features/research/domain/venue_pages.h"
+#include "features/tours/domain/venue.h"
 
 #include <gtest/gtest.h>
 

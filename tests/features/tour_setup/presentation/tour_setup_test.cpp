@@ -3,6 +3,7 @@
 #include "core/widgets/button.h"
 #include "core/widgets/calendar_view.h"
 #include "core/widgets/text_field.h"
+#include "features/artists/domain/artist.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/tour_setup/presentation/new_tour_page.h"

@@ -1,6 +1,7 @@
 #include "features/tours/data/tour_repository.h"
 
 #include "core/platform/atomic_file.h"
+#include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_changes.h"
 #include "local_service/sample_accounts.h"
 #include "support/machine.h"

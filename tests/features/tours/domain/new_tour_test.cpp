@@ -1,3 +1,4 @@
+#include "features/artists/domain/artist.h"
 #include "features/tours/domain/new_tour.h"
 
 #include <gtest/gtest.h>

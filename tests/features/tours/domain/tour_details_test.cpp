@@ -1,3 +1,4 @@
+#include "features/artists/domain/artist.h"
 #include "features/tours/domain/tour_details.h"
 
 #include <gtest/gtest.h>

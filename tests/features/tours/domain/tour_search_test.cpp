@@ -1,3 +1,4 @@
+#include "features/artists/domain/artist.h"
 #include "features/tours/domain/tour_search.h"
 #include "features/tours/domain/venue.h"
 

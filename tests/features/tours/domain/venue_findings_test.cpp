@@ -1,3 +1,4 @@
+#include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_findings.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,7 @@
 #include "features/tours/domain/venue_rows.h"
 
 #include "core/values/csv.h"
+#include "features/tours/domain/venue.h"
 
 #include <gtest/gtest.h>
 

@@ -1,3 +1,4 @@
+#include "features/tours/domain/venue.h"
 #include "features/venues/providers/venue_summary_notifier.h"
 
 #include "support/open_tour.h"
