@@ -5,6 +5,7 @@
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/venue.h"
+#include "features/tours/domain/venue_changes.h"
 
 #include <QSet>
 
@@ -165,6 +166,17 @@ Tour withActivity(Tour tour, qint64 day, const QString &activity) {
     });
 }
 
+Tour withVenueOnDay(Tour tour, qint64 day, const DayVenue &venue) {
+    return withDayChange(std::move(tour), day, [&venue](ItineraryItem &day) {
+        day.activity = showDay;
+        day.venueName = venue.name;
+        day.locationName = venue.location;
+        day.summary = venue.summary;
+        day.publicDescription = {}; // it told of another show
+        day.confirmed = false;
+    });
+}
+
 DayBefore DayBefore::of(const Tour &tour, const ItineraryItem &day) {
     const auto venue = DayVenues(tour).saved(day);
     return {day, venue ? venue->key() : QString(), day.confirmed && venue ? venue->confirmedSchedule : nullptr};
@@ -215,6 +227,16 @@ Tour withVenueChange(Tour tour, const QString &venueKey, const std::function<voi
         return day ? withShowConfirmed(std::move(tour), day->day, true) : tour;
     }
     return tour;
+}
+
+Tour withVenueRemoved(Tour tour, const QString &venueKey) {
+    const auto venue = savedVenue(tour, venueKey);
+    if (!venue) return tour;
+    const DayVenues venues(tour);
+    tour = withShows(std::move(tour), [&](ItineraryItem &show) {
+        if (const auto its = venues.saved(show); its && its->key() == venueKey) show.confirmed = false;
+    });
+    return withoutSavedVenue(std::move(tour), venueKey);
 }
 
 Tour withContacted(Tour tour, const QString &venueKey, bool contacted) {

@@ -24,6 +24,12 @@ ItineraryDays showsWithoutVenue(const Tour &tour); // that can't be confirmed
 // A day of another activity than a show loses its venue, place and summary. It is no longer confirmed.
 Tour withActivity(Tour tour, qint64 day, const QString &activity);
 
+// The day is an open show at this venue, without the texts of what was there before.
+struct DayVenue {
+    QString name, location, summary;
+};
+Tour withVenueOnDay(Tour tour, qint64 day, const DayVenue &venue);
+
 // Takes that back: the day with what it held, and with it the schedule of its show.
 struct DayBefore {
     ItineraryItem day;
@@ -47,6 +53,7 @@ Tour withPriceOfAllShows(Tour tour, const ShowPrice &price);
 
 // A saved venue, changed. A schedule that this gives it confirms the day of its date.
 Tour withVenueChange(Tour tour, const QString &venueKey, const std::function<void(Venue &)> &change);
+Tour withVenueRemoved(Tour tour, const QString &venueKey); // its shows are no longer confirmed
 Tour withContacted(Tour tour, const QString &venueKey, bool contacted);
 Tour withAllContacted(Tour tour, bool contacted);                                  // the saved venues of all shows
 Tour withFreeDates(Tour tour, const QString &venueKey, const QList<QDate> &dates); // but for its confirmed night

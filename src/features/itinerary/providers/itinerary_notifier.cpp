@@ -19,6 +19,11 @@ QString tellFailed(const QList<std::pair<QDate, QDate>> &ranges, const DateForma
     return "No shows could be planned from " + texts.join(" and from ") + ". These are days off for now.";
 }
 
+bool failed(const WorkRun &run, const QString &message) {
+    run.fail(message);
+    return false;
+}
+
 } // namespace
 
 ItineraryNotifier::ItineraryNotifier(Ref &ref, QString tourId) : Notifier(ref, {}), tourId(std::move(tourId)) {
@@ -75,27 +80,28 @@ Task<> ItineraryNotifier::askForPatience(std::weak_ptr<const WorkRun> run) {
     if (const auto slow = run.lock()) slow->tell("This is taking a little longer than normal. Please bear with us...");
 }
 
-Task<> ItineraryNotifier::planTourRoute(RouteOptions options) {
+Task<bool> ItineraryNotifier::planTourRoute(RouteOptions options) {
     const auto clock = scope.read(clockProvider);
     const auto tour = scope.read(tourProvider(tourId));
     RouteSegments segments(tour.hasValue() ? **tour.data : Tour(), options, clock->now().date());
     const int total = segments.count() > 1 ? segments.count() : 0;
     const auto run = std::make_shared<const WorkRun>(
         scope.notifier(routeWorkProvider(tourId)).begin("Planning your itinerary...", total));
-    if (!tour.hasValue()) co_return run->fail("Tour data not found.");
+    if (!tour.hasValue()) co_return failed(*run, "Tour data not found.");
     (void)askForPatience(run);
 
     for (int done = 0; const auto prompt = segments.nextPrompt();) {
         const auto answer = co_await answerTo(*prompt, run->stopToken());
-        if (run->isStopped()) co_return;
+        if (run->isStopped()) co_return false;
         segments.add(answer);
         run->tell(++done);
     }
     const auto plan = segments.plan(clock->now());
-    if (!plan) co_return run->fail("Failed to generate plan.");
+    if (!plan) co_return failed(*run, "Failed to generate plan.");
     const TourOutcome outcome = co_await scope.notifier(tourProvider(tourId)).change([plan](Tour tour) {
         return withNewPlan(std::move(tour), *plan);
     });
-    if (!outcome) co_return run->fail(outcome.problem);
+    if (!outcome) co_return failed(*run, outcome.problem);
     run->end(tellFailed(segments.failed(), scope.read(dateFormatProvider)));
+    co_return true;
 }

@@ -23,8 +23,9 @@ public:
     Task<TourOutcome> setActiveTourPlan(int position);
     // The plan in use joins the archive on the screen. It stays in use for everybody else until a new one is stored.
     void prepareForNewItinerary();
-    // Asks the AI endpoint for a new plan, which then comes into use. Its progress is told by routeWorkProvider.
-    Task<> planTourRoute(RouteOptions options);
+    // Asks the AI endpoint for a new plan, which then comes into use. Its progress and its end are told by
+    // routeWorkProvider; false when there is no new plan.
+    Task<bool> planTourRoute(RouteOptions options);
 
 private:
     void show();

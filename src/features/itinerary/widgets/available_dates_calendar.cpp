@@ -79,10 +79,17 @@ private:
 
 } // namespace
 
-AvailableDatesCalendar::AvailableDatesCalendar(const Tour &tour, QWidget *parent)
-    : QWidget(parent), firstDay(dayOf(tour.startDate)), lastDay(dayOf(tour.endDate)) {
+AvailableDatesCalendar::AvailableDatesCalendar(QWidget *parent) : QWidget(parent) {
     auto *column = new QVBoxLayout(this);
     column->setContentsMargins(Space::s, Space::s, Space::s, Space::m);
+    build();
+}
+
+void AvailableDatesCalendar::setTour(const Tour &tour) {
+    const auto first = dayOf(tour.startDate), last = dayOf(tour.endDate);
+    if (first == firstDay && last == lastDay) return;
+    firstDay = first;
+    lastDay = last;
     build();
 }
 

@@ -6,7 +6,8 @@
 class AvailableDatesCalendar : public QWidget {
     Q_OBJECT
 public:
-    explicit AvailableDatesCalendar(const Tour &tour, QWidget *parent = nullptr); // today: without dates of its own
+    explicit AvailableDatesCalendar(QWidget *parent = nullptr);
+    void setTour(const Tour &tour); // whose days can be marked; without an end those of a year
     void setDates(const QList<QDate> &dates);
     void setReadOnly(bool on) { isReadOnly = on; }
 
@@ -21,7 +22,7 @@ private:
     void build();
     QWidget *makeLegend() const;
 
-    const std::optional<QDate> firstDay, lastDay; // of the tour
+    std::optional<QDate> firstDay, lastDay; // of the tour
     QList<QDate> dates;
     bool isReadOnly = false;
     std::optional<bool> isWide;

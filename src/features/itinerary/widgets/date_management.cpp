@@ -13,12 +13,12 @@
 
 #include <QBoxLayout>
 
-DateManagementWidget::DateManagementWidget(Scope &scope, const Tour &tour, QString venueKey, QWidget *parent)
+DateManagementWidget::DateManagementWidget(Scope &scope, QString tour, QString venueKey, QWidget *parent)
     : QWidget(parent),
       scope(scope),
-      tourId(tour.id),
+      tourId(std::move(tour)),
       venueKey(std::move(venueKey)),
-      calendar(new AvailableDatesCalendar(tour)),
+      calendar(new AvailableDatesCalendar),
       date(new TextLabel({}, {.weight = 700, .size = 16})),
       unconfirm(new Button(
           "Un-confirm", {.kind = ButtonKind::text, .foreground = QColor(0xFFFF8A80), .weight = 600, .fontSize = 12})),
@@ -75,6 +75,7 @@ void DateManagementWidget::showTour(const Tour &tour) {
     calendar->setVisible(!schedule);
     confirmed->setVisible(schedule != nullptr);
     if (schedule) return date->setText(scope.read(dateFormatProvider)(schedule->date));
+    calendar->setTour(tour);
     QList<QDate> dates;
     for (const DateTime &free : (*venue)->availableDates) dates << free.date();
     calendar->setDates(dates);

@@ -1,6 +1,6 @@
 #pragma once
 // The dates of one saved venue: those on which it is free, to be marked, or the date of its confirmed show.
-//     card->addWidget(new DateManagementWidget(scope, *tour, venue->key()));
+//     card->addWidget(new DateManagementWidget(scope, tourId, venue->key()));
 #include "core/state/scope.h"
 #include "features/tours/domain/tour.h"
 
@@ -12,7 +12,7 @@ class TextLabel;
 
 class DateManagementWidget : public QWidget {
 public:
-    DateManagementWidget(Scope &scope, const Tour &tour, QString venueKey, QWidget *parent = nullptr);
+    DateManagementWidget(Scope &scope, QString tourId, QString venueKey, QWidget *parent = nullptr);
 
 private:
     QWidget *makeConfirmed();

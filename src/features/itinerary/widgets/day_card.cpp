@@ -204,7 +204,7 @@ void DayCard::openMenu() {
 void DayCard::setReadOnly(bool on) {
     isReadOnly = on;
     handle->setEnabled(!on);
-    addNote->setEnabled(!on);
+    letUse(addNote, !on);
     note->setReadOnly(on);
     if (contacted) showParts();
     showPapers();
@@ -232,7 +232,8 @@ void DayCard::arrange() {
     form = wantedForm();
     delete layout();
     handle->setVisible(form->hasHandle);
-    addNote->setVisible(form->hasHandle && !isReadOnly);
+    addNote->setVisible(form->hasHandle);
+    title->setCursor(form->hasHandle && !isReadOnly ? Qt::PointingHandCursor : Qt::ArrowCursor);
     TextLook look = summary->look();
     look.color = form->isWide ? ThemeColor(&AppTheme::text) : ThemeColor(&AppTheme::hint);
     summary->setLook(look);
@@ -313,4 +314,8 @@ void DayCard::mouseMoveEvent(QMouseEvent *event) {
     if (way.manhattanLength() > QApplication::startDragDistance()) longPress.stop();
 }
 
-void DayCard::mouseReleaseEvent(QMouseEvent *) { longPress.stop(); }
+void DayCard::mouseReleaseEvent(QMouseEvent *event) {
+    longPress.stop();
+    const bool isOnTitle = title->geometry().contains(event->position().toPoint());
+    if (isOnTitle && form->hasHandle && !isReadOnly) note->edit();
+}

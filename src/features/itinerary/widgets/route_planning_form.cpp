@@ -6,7 +6,7 @@
 #include "core/widgets/text_label.h"
 #include "features/itinerary/providers/itinerary_notifier.h"
 #include "features/shared/widgets/custom_dropdown.h"
-#include "features/shared/widgets/read_only_guard.h"
+#include "features/tours/presentation/tour_controls.h"
 #include "features/tours/providers/tour_notifier.h"
 
 #include <QBoxLayout>
@@ -54,15 +54,7 @@ RoutePlanningForm::RoutePlanningForm(Scope &scope, QString tour, QWidget *parent
     });
 }
 
-void RoutePlanningForm::add(QWidget *control) {
-    auto *guard = new ReadOnlyGuard(control);
-    guards << guard;
-    layout()->addWidget(guard);
-}
-
-void RoutePlanningForm::setReadOnly(bool on) {
-    for (ReadOnlyGuard *guard : std::as_const(guards)) guard->setReadOnly(on);
-}
+void RoutePlanningForm::add(QWidget *control) { layout()->addWidget(guarded(scope, tourId, control)); }
 
 void RoutePlanningForm::addCaption(const QString &text) {
     layout()->addWidget(new TextLabel(text, {.role = TextRole::titleSmall, .weight = 400}));

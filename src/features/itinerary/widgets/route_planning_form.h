@@ -9,7 +9,6 @@
 class RoutePlanningForm : public QWidget {
 public:
     RoutePlanningForm(Scope &scope, QString tourId, QWidget *parent = nullptr);
-    void setReadOnly(bool on);
 
 private:
     void addCaption(const QString &text);
@@ -22,6 +21,5 @@ private:
     const QString tourId;
     RouteOptions options;
     QList<std::function<void()>> refresh; // of the controls, from the options
-    QList<class ReadOnlyGuard *> guards;
     bool isFilled = false;
 };

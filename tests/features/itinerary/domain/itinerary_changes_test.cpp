@@ -93,6 +93,17 @@ TEST(ItineraryChanges, ADayOffCanBeTakenBackWithWhatWasPrepared) {
     EXPECT_EQ(venueNamed(restored, "Hall").confirmedSchedule->guestList.size(), 1);
 }
 
+TEST(ItineraryChanges, AnotherVenueAndARemovedOneUnconfirmTheShow) {
+    const Tour tour = withAllShowsConfirmed(twoNights(), true);
+    const Tour replaced = withVenueOnDay(tour, 5, {.name = "Club", .location = "York"});
+    EXPECT_EQ(showsOf(replaced), "5 Club 6 Hall! 7 Club!");
+    EXPECT_EQ(datesOf(replaced, "Hall"), "show 6, free 5");
+    const Tour removed = withVenueRemoved(withGuests(tour, "Hall-Leeds"), "Hall-Leeds");
+    EXPECT_EQ(showsOf(removed), "5 Hall 6 Hall 7 Club!");
+    EXPECT_EQ(removed.savedVenues.size(), 1);
+    EXPECT_EQ(lostShows(withGuests(tour, "Hall-Leeds"), removed).size(), 1);
+}
+
 TEST(ItineraryChanges, AVenuesScheduleConfirmsTheDayOfItsDateAlone) {
     Tour tour = withVenueChange(twoNights(), "Hall-Leeds",
                                 [](Venue &venue) { venue.confirmedSchedule = shared(ShowSchedule{.date = march(6)}); });

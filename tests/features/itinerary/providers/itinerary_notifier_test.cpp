@@ -57,7 +57,7 @@ protected:
     }
     WorkProgress progress() { return scope.read(routeWorkProvider(tourId)); }
     int plans = 0;
-    std::optional<Task<>> planning;
+    std::optional<Task<bool>> planning;
     QObject watcher;
     QString tourId;
 };

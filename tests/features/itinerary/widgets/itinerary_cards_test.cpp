@@ -66,7 +66,7 @@ TEST_F(ItineraryCardsTest, TheFiguresOpenTheirMonths) {
 
 TEST_F(ItineraryCardsTest, FreeDatesAreMarkedUntilAShowIsConfirmed) {
     open({show(5, "Hall", "Leeds")});
-    put(new DateManagementWidget(scope, tour(), "Hall-Leeds"));
+    put(new DateManagementWidget(scope, tourId, "Hall-Leeds"));
     auto *calendar = findShown<CalendarView>(window);
     ASSERT_TRUE(calendar);
     calendar->showMonth(QDate(2026, 3, 1));
