@@ -46,10 +46,10 @@ PageTable pageTable() {
     return {
         .tabs =
             {
-                {WorkspaceTab::Plan, absent("The itinerary planner isn't part of this version.")},
-                {WorkspaceTab::Promote, absent("Promotion isn't part of this version.")},
-                {WorkspaceTab::Contracts, absent("Contracts aren't part of this version.")},
-                {WorkspaceTab::Invoices, absent("Invoices aren't part of this version.")},
+                {TourTab::Plan, absent("The itinerary planner isn't part of this version.")},
+                {TourTab::Promote, absent("Promotion isn't part of this version.")},
+                {TourTab::Contracts, absent("Contracts aren't part of this version.")},
+                {TourTab::Invoices, absent("Invoices aren't part of this version.")},
             },
         .overTour =
             {

@@ -6,6 +6,6 @@
 // The tour belongs to a main account, which assigned it to the user.
 bool isGuestForTour(const std::optional<AppUser> &user, const QString &tourId);
 
-// The settings are those of the workspace that is shown. Without them a guest only looks: nobody knows yet what he may.
+// The settings are those of the account that is shown. Without them a guest only looks: nobody knows yet what he may.
 bool isReadOnlyForTour(const std::optional<AppUser> &user, const QString &tourId,
                        const std::optional<AppSettings> &settings);

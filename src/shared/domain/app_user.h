@@ -25,7 +25,7 @@ struct AppUser : GuestRights<bool> {
     QString email;
     QString displayName;
     QStringList roles;
-    bool allowTourCreation = false; // in a main account's workspace
+    bool allowTourCreation = false; // for a main account
     bool allowArtistCreation = false;
     bool isReadOnly = false;   // see isReadOnlyForTour()
     QStringList assignedTours; // ids of the tours on which a guest works

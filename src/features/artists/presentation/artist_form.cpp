@@ -40,9 +40,9 @@ Task<std::optional<QString>> uploadPhoto(Scope &scope, QString path) {
 }
 
 Task<> addPhoto(Scope &scope, QString artistId, Task<std::optional<QString>> upload) {
-    const auto workspace = scope.read(settingsWorkspaceProvider);
+    const auto account = scope.read(settingsAccountProvider);
     const auto address = co_await upload;
-    if (!address || scope.read(settingsWorkspaceProvider) != workspace) co_return;
+    if (!address || scope.read(settingsAccountProvider) != account) co_return;
     for (const auto &known : scope.read(settingsProvider).value().artists) {
         if (known->id != artistId) continue;
         Artist artist = *known;

@@ -4,5 +4,5 @@
 
 class QWidget;
 
-// Where the user keeps the artists of the workspace that is shown. Ready when the dialog is closed.
+// Where the user keeps the artists of the account that is shown. Ready when the dialog is closed.
 Task<> showArtistManagementDialog(Scope &scope, QWidget *context);

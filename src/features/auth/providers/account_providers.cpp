@@ -3,7 +3,7 @@
 #include "core/utils/read_only_utils.h"
 #include "features/auth/providers/auth_state_notifier.h"
 
-void enterWorkspace(Scope &scope, std::optional<QString> mainAccountId) {
+void enterAccount(Scope &scope, std::optional<QString> mainAccountId) {
     scope.together([&] {
         scope.write(selectedTourIdProvider, {});
         scope.write(activeTourIdProvider, {});

@@ -6,12 +6,12 @@
 inline constexpr StateProvider<QString> selectedTourIdProvider; // chosen in a list; empty when none is
 inline constexpr StateProvider<QString> activeTourIdProvider;   // open in the workspace; likewise
 
-// Whether a guest works in the workspace of a main account, and of which. enterWorkspace() changes both.
+// Whether a guest works for a main account, and for which. enterAccount() changes both.
 inline constexpr StateProvider<bool> viewingGuestToursProvider;
 inline constexpr StateProvider<std::optional<QString>> selectedGuestMainAccountIdProvider;
 
 // That of the main account, or the user's own. No tour of the one before stays open.
-void enterWorkspace(Scope &scope, std::optional<QString> mainAccountId = {});
+void enterAccount(Scope &scope, std::optional<QString> mainAccountId = {});
 
 // Whose data is stored on the web service and asked for there. Empty while nobody is signed in.
 QString targetUserId(Ref &ref);

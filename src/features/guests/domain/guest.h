@@ -39,7 +39,7 @@ struct Guest : GuestRights<bool> {
     std::optional<DateTime> acceptedAt;
     bool isReadOnly = false;
     PermissionsByTour tourPermissions;
-    bool allowTourCreation = false; // in the main account's workspace
+    bool allowTourCreation = false; // for the main account
     bool allowArtistCreation = false;
 
     static Guest fromJson(const Json &map);

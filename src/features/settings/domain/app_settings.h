@@ -7,7 +7,7 @@
 struct AdvanceTemplate;
 struct Artist;
 
-// The settings of one workspace, with the values of a new one.
+// The settings of one account, with the values of a new one.
 struct AppSettings {
     std::optional<QString> emailProvider; // "Gmail", "Outlook", "Yahoo" or "Default App"
     QString dateFormat = "MMM d, yyyy";   // see DateFormat

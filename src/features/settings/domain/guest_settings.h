@@ -1,5 +1,5 @@
 #pragma once
-// What a guest works with in a main account's workspace until the settings of that account have come.
+// What a guest works with for a main account until the settings of that account have come.
 #include "features/settings/domain/app_settings.h"
 #include "shared/domain/app_user.h"
 

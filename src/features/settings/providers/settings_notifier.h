@@ -1,11 +1,11 @@
 #pragma once
-// The settings of the workspace that is shown, and the one way to change them.
+// The settings of the account that is shown, and the one way to change them.
 //
 // A change is shown and kept on this machine at once. Its task is ready when the web service was told too or can't be
 // reached, and fails when this machine can't keep it. What the web service has not taken survives restarts and
 // sign-outs, and is sent with the next change, the next synchronisation, or when the network is back.
 //
-// A guest in the workspace of a main account sees that account's settings. Changes of its artists are kept and sent;
+// A guest who works for a main account sees that account's settings. Changes of its artists are kept and sent;
 // all others last until the guest leaves, and leave the guest's own settings alone.
 #include "core/async/serial_queue.h"
 #include "core/providers/theme_notifier.h"
@@ -13,10 +13,10 @@
 
 struct Tour;
 
-struct SettingsWorkspace {
+struct SettingsAccount {
     QString userId, accountId; // both empty while nobody is signed in
     bool isOwn() const { return accountId == userId; }
-    bool operator==(const SettingsWorkspace &) const = default;
+    bool operator==(const SettingsAccount &) const = default;
 };
 
 class SettingsNotifier : public Notifier<AsyncValue<AppSettings>> {
@@ -33,7 +33,7 @@ public:
     Task<> setNotificationsEnabled(bool enabled);
     Task<bool> requestAndEnableNotifications(QList<Shared<Tour>> tours); // whose reminders are to be shown
     Task<> setEmailProvider(const std::optional<QString> &provider);
-    Task<> resetEmailSettings(); // forgets the user's provider, whatever the workspace
+    Task<> resetEmailSettings(); // forgets the user's provider, whatever the account
     Task<> setIsArtistBooking(bool isArtist);
     Task<> completeOnboarding();
     Task<> setShowBulkEmailWarning(); // never again
@@ -69,12 +69,12 @@ private:
     Task<> change(QStringList keys, AppSettings next);
     AppSettings loadedSettings() const; // throws while there are none
 
-    Task<std::optional<JsonObject>> theirDocument(SettingsWorkspace workspace); // none when it can't be read
-    JsonObject kept(const SettingsWorkspace &workspace) const;
-    Task<> restore(SettingsWorkspace workspace);
-    Task<> adopt(SettingsWorkspace workspace, JsonObject document);
-    Task<> send(SettingsWorkspace workspace);
-    Task<> deliver(SettingsWorkspace workspace, JsonObject document);
+    Task<std::optional<JsonObject>> theirDocument(SettingsAccount account); // none when it can't be read
+    JsonObject kept(const SettingsAccount &account) const;
+    Task<> restore(SettingsAccount account);
+    Task<> adopt(SettingsAccount account, JsonObject document);
+    Task<> send(SettingsAccount account);
+    Task<> deliver(SettingsAccount account, JsonObject document);
     Task<Json> signatureFile(JsonObject document);
 
     const std::shared_ptr<SettingsRepository> repository;
@@ -83,5 +83,5 @@ private:
 
 inline constexpr NotifierProvider<SettingsNotifier> settingsProvider;
 
-SettingsWorkspace settingsWorkspace(Ref &ref);
-inline constexpr Derived<SettingsWorkspace> settingsWorkspaceProvider{&settingsWorkspace};
+SettingsAccount settingsAccount(Ref &ref);
+inline constexpr Derived<SettingsAccount> settingsAccountProvider{&settingsAccount};

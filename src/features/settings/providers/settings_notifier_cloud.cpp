@@ -73,56 +73,56 @@ JsonObject completed(JsonObject document, const JsonObject &settings) {
 } // namespace
 
 Task<> SettingsNotifier::syncToCloud() {
-    const auto workspace = scope.read(settingsWorkspaceProvider);
-    return exchanges.run(workspace.accountId, [this, workspace] { return send(workspace); });
+    const auto account = scope.read(settingsAccountProvider);
+    return exchanges.run(account.accountId, [this, account] { return send(account); });
 }
 
 Task<> SettingsNotifier::restoreSettingsFromCloud() {
-    const auto workspace = scope.read(settingsWorkspaceProvider);
-    return exchanges.run(workspace.accountId, [this, workspace] { return restore(workspace); });
+    const auto account = scope.read(settingsAccountProvider);
+    return exchanges.run(account.accountId, [this, account] { return restore(account); });
 }
 
-Task<> SettingsNotifier::send(SettingsWorkspace workspace) {
-    if (repository->getChanges(workspace.userId, workspace.accountId).isEmpty()) co_return;
-    if (const auto document = co_await theirDocument(workspace)) co_await deliver(workspace, *document);
+Task<> SettingsNotifier::send(SettingsAccount account) {
+    if (repository->getChanges(account.userId, account.accountId).isEmpty()) co_return;
+    if (const auto document = co_await theirDocument(account)) co_await deliver(account, *document);
 }
 
-Task<std::optional<JsonObject>> SettingsNotifier::theirDocument(SettingsWorkspace workspace) {
+Task<std::optional<JsonObject>> SettingsNotifier::theirDocument(SettingsAccount account) {
     try {
-        co_return co_await scope.read(apiProvider<SettingsApi>)->fetchUserSettings(workspace.accountId);
+        co_return co_await scope.read(apiProvider<SettingsApi>)->fetchUserSettings(account.accountId);
     } catch (const std::runtime_error &) { // the log has it
         co_return std::nullopt;
     }
 }
 
-Task<> SettingsNotifier::restore(SettingsWorkspace workspace) {
-    if (workspace.userId.isEmpty()) co_return;
-    const auto document = co_await theirDocument(workspace);
-    if (scope.read(settingsWorkspaceProvider) != workspace) co_return;
+Task<> SettingsNotifier::restore(SettingsAccount account) {
+    if (account.userId.isEmpty()) co_return;
+    const auto document = co_await theirDocument(account);
+    if (scope.read(settingsAccountProvider) != account) co_return;
     if (document && !document->isEmpty())
-        co_await adopt(workspace, *document);
+        co_await adopt(account, *document);
     else if (!state().hasValue())
         loadSettings();
-    if (document && document->isEmpty() && workspace.isOwn()) // a new account; the look is that of the last user
+    if (document && document->isEmpty() && account.isOwn()) // a new account; the look is that of the last user
         co_await scope.notifier(themeProvider).setTheme(parseThemeMode(state().value().themeMode));
-    if (document) co_await deliver(workspace, *document);
+    if (document) co_await deliver(account, *document);
 }
 
-Task<> SettingsNotifier::adopt(SettingsWorkspace workspace, JsonObject document) {
+Task<> SettingsNotifier::adopt(SettingsAccount account, JsonObject document) {
     try {
-        document.set(signatureKey, workspace.isOwn() ? co_await signatureFile(document) : Json());
-        if (scope.read(settingsWorkspaceProvider) != workspace) co_return;
+        document.set(signatureKey, account.isOwn() ? co_await signatureFile(document) : Json());
+        if (scope.read(settingsAccountProvider) != account) co_return;
 
-        const auto changes = repository->getChanges(workspace.userId, workspace.accountId);
-        AppSettings settings = AppSettings::fromMap(changes.appliedTo(withLists(document, kept(workspace))));
+        const auto changes = repository->getChanges(account.userId, account.accountId);
+        AppSettings settings = AppSettings::fromMap(changes.appliedTo(withLists(document, kept(account))));
         settings.onboardingCompleted = settings.onboardingCompleted || repository->isOnboardingCompleted();
-        if (!workspace.isOwn()) {
-            const auto saved = repository->saveArtists(settings.artists, workspace.accountId);
+        if (!account.isOwn()) {
+            const auto saved = repository->saveArtists(settings.artists, account.accountId);
             setState(State::loaded(settings));
             co_return co_await saved;
         }
         settings.fuelPriceIsPerGallon = repository->isPricePerGallon(settings.fuelPrice);
-        const auto saved = repository->saveAllSettings(settings, workspace.accountId);
+        const auto saved = repository->saveAllSettings(settings, account.accountId);
         setState(State::loaded(settings));
         co_await scope.notifier(themeProvider).setTheme(parseThemeMode(settings.themeMode));
         co_await saved;
@@ -150,20 +150,20 @@ Task<Json> SettingsNotifier::signatureFile(JsonObject document) {
     }
 }
 
-// What this machine keeps of the settings of a workspace.
-JsonObject SettingsNotifier::kept(const SettingsWorkspace &workspace) const {
-    if (workspace.isOwn()) return repository->getSettings(workspace.userId).toMap();
-    return {{artistsKey, repository->getArtists(workspace.accountId).write()}};
+// What this machine keeps of the settings of an account.
+JsonObject SettingsNotifier::kept(const SettingsAccount &account) const {
+    if (account.isOwn()) return repository->getSettings(account.userId).toMap();
+    return {{artistsKey, repository->getArtists(account.accountId).write()}};
 }
 
-Task<> SettingsNotifier::deliver(SettingsWorkspace workspace, JsonObject document) {
-    const auto [userId, accountId] = workspace;
+Task<> SettingsNotifier::deliver(SettingsAccount account, JsonObject document) {
+    const auto [userId, accountId] = account;
     const auto changes = repository->getChanges(userId, accountId);
     if (changes.isEmpty()) co_return;
 
-    const JsonObject local = kept(workspace);
+    const JsonObject local = kept(account);
     JsonObject settings = changes.appliedTo(completed(withLists(document, local), local));
-    if (workspace.isOwn()) {
+    if (account.isOwn()) {
         const bool isNewPicture = changes.contains(signatureKey) || !document.contains(signatureKey);
         const QString path = settings[signatureKey].toString();
         settings.set(pictureKey,
@@ -175,7 +175,7 @@ Task<> SettingsNotifier::deliver(SettingsWorkspace workspace, JsonObject documen
     try {
         for (const QString &artistId : changes.removedFrom(artistsKey))
             if (isSignedIn()) co_await api->deleteArtist(artistId);
-        if (workspace.isOwn() && isSignedIn()) co_await api->updateUserSettings(settings);
+        if (account.isOwn() && isSignedIn()) co_await api->updateUserSettings(settings);
         if (!isSignedIn()) co_return;
         co_await api->updateArtistsList(artistsIn(settings), accountId);
     } catch (const std::runtime_error &) { // the log has it; the changes go up the next time

@@ -33,13 +33,13 @@ TourRefs withoutDuplicates(const TourRefs &tours) {
     return unique;
 }
 
-TourRefs toursIn(const Workspace &workspace, const std::optional<AppUser> &user, const TourRefs &tours) {
+TourRefs toursIn(const ShownAccount &shown, const std::optional<AppUser> &user, const TourRefs &tours) {
     if (!user) return tours;
     TourRefs visible;
     for (const auto &tour : tours) {
         const bool isAssigned = user->assignedTours.contains(tour->id);
-        const bool isOfAccount = !workspace.mainAccountId || !tour->ownerId || tour->ownerId == workspace.mainAccountId;
-        if (workspace.isOfMainAccount ? isAssigned && isOfAccount : !isAssigned) visible << tour;
+        const bool isOfAccount = !shown.mainAccountId || !tour->ownerId || tour->ownerId == shown.mainAccountId;
+        if (shown.isMainAccount ? isAssigned && isOfAccount : !isAssigned) visible << tour;
     }
     return visible;
 }

@@ -10,11 +10,11 @@ using TourRefs = QList<Shared<Tour>>;
 // Of tours with the same name by the same artist the one that was made last, at the place of the first.
 TourRefs withoutDuplicates(const TourRefs &tours);
 
-struct Workspace {
-    bool isOfMainAccount = false; // in which the user is a guest
+struct ShownAccount {
+    bool isMainAccount = false; // for which the user works as a guest
     std::optional<QString> mainAccountId;
 };
-TourRefs toursIn(const Workspace &workspace, const std::optional<AppUser> &user, const TourRefs &tours);
+TourRefs toursIn(const ShownAccount &shown, const std::optional<AppUser> &user, const TourRefs &tours);
 
 // The artists that screens offer: those of the settings, and those of tours that the settings don't know.
 QList<Shared<Artist>> offeredArtists(const QList<Shared<Artist>> &ofSettings, const TourRefs &tours);

@@ -4,23 +4,23 @@ namespace {
 
 // Who decides about a tab, the most particular first.
 struct TabRight {
-    WorkspaceTab tab;
+    TourTab tab;
     std::optional<bool> GuestRights<std::optional<bool>>::*onTour;
     QStringView ofAccount[2]; // keys of both spellings that the web service sends
     bool AppSettings::*otherwise;
 };
 
 constexpr TabRight tabRights[] = {
-    {WorkspaceTab::Plan, &GuestTourPermissions::allowPlan, {u"allowPlan", u"allow_plan"}, &AppSettings::allowPlan},
-    {WorkspaceTab::Promote,
+    {TourTab::Plan, &GuestTourPermissions::allowPlan, {u"allowPlan", u"allow_plan"}, &AppSettings::allowPlan},
+    {TourTab::Promote,
      &GuestTourPermissions::allowPromote,
      {u"allowPromote", u"allow_promote"},
      &AppSettings::allowPromote},
-    {WorkspaceTab::Contracts,
+    {TourTab::Contracts,
      &GuestTourPermissions::allowContracts,
      {u"allowContracts", u"allow_contracts"},
      &AppSettings::allowGuestContracts},
-    {WorkspaceTab::Invoices,
+    {TourTab::Invoices,
      &GuestTourPermissions::allowFinancials,
      {u"allowFinancials", u"allow_financials"},
      &AppSettings::allowGuestFinancials},
@@ -28,12 +28,12 @@ constexpr TabRight tabRights[] = {
 
 } // namespace
 
-QString nameOf(WorkspaceTab tab) { return namesOf(tab)[size_t(tab)]; }
+QString nameOf(TourTab tab) { return namesOf(tab)[size_t(tab)]; }
 
-WorkspaceTabs visibleTabs(const std::optional<AppUser> &user, const QString &tourId,
-                          const std::optional<QString> &mainAccountId, const std::optional<AppSettings> &settings) {
+ShownTabs visibleTabs(const std::optional<AppUser> &user, const QString &tourId,
+                      const std::optional<QString> &mainAccountId, const std::optional<AppSettings> &settings) {
     if (!isGuestForTour(user, tourId) || !settings)
-        return {WorkspaceTab::Plan, WorkspaceTab::Promote, WorkspaceTab::Contracts, WorkspaceTab::Invoices};
+        return {TourTab::Plan, TourTab::Promote, TourTab::Contracts, TourTab::Invoices};
     const GuestTourPermissions *onTour = settings->tourPermissions.find(tourId);
     const JsonObject ofAccount = user->mainAccount(mainAccountId).permissions;
     const bool onlyLooks = settings->isReadOnlyMode || (onTour && onTour->isReadOnly);
@@ -45,34 +45,34 @@ WorkspaceTabs visibleTabs(const std::optional<AppUser> &user, const QString &tou
             if (const Json &flag = ofAccount[key]; !flag.isNull()) return AppUser::boolFromDynamic(flag, false);
         return (*settings).*right.otherwise;
     };
-    WorkspaceTabs tabs;
+    ShownTabs tabs;
     for (const TabRight &right : tabRights)
         if (isAllowed(right)) tabs << right.tab;
-    return tabs.isEmpty() ? WorkspaceTabs{WorkspaceTab::Plan} : tabs;
+    return tabs.isEmpty() ? ShownTabs{TourTab::Plan} : tabs;
 }
 
-int indexOfTab(const WorkspaceTabs &tabs, WorkspaceTab tab) { return int(std::max<qsizetype>(0, tabs.indexOf(tab))); }
+int indexOfTab(const ShownTabs &tabs, TourTab tab) { return int(std::max<qsizetype>(0, tabs.indexOf(tab))); }
 
-WorkspaceTab tabToOpen(const std::optional<AppUser> &user, const QString &tourId,
-                       const std::optional<AppSettings> &settings) {
-    if (!isGuestForTour(user, tourId) || !settings) return WorkspaceTab::Plan;
+TourTab tabToOpen(const std::optional<AppUser> &user, const QString &tourId,
+                  const std::optional<AppSettings> &settings) {
+    if (!isGuestForTour(user, tourId) || !settings) return TourTab::Plan;
     const GuestTourPermissions *onTour = settings->tourPermissions.find(tourId);
     for (const TabRight &right : tabRights)
         if ((onTour ? onTour->*right.onTour : std::nullopt).value_or((*settings).*right.otherwise)) return right.tab;
-    return WorkspaceTab::Plan;
+    return TourTab::Plan;
 }
 
-bool mayCreate(Creation what, const std::optional<AppUser> &user, const Workspace &workspace) {
-    if (!user || !workspace.isOfMainAccount) return user.has_value();
+bool mayCreate(Creation what, const std::optional<AppUser> &user, const ShownAccount &shown) {
+    if (!user || !shown.isMainAccount) return user.has_value();
     const bool isTour = what == Creation::Tour;
     for (const MainAccount &account : user->mainAccounts)
-        if (account.id == workspace.mainAccountId)
+        if (account.id == shown.mainAccountId)
             return AppUser::boolFromDynamic(
                 account.permissions[isTour ? u"allow_tour_creation" : u"allow_artist_creation"], false);
     return isTour ? user->allowTourCreation : user->allowArtistCreation;
 }
 
-QStringList describeRights(const AppUser &user, const QString &tourId, const WorkspaceTabs &tabs,
+QStringList describeRights(const AppUser &user, const QString &tourId, const ShownTabs &tabs,
                            const std::optional<AppSettings> &settings) {
     const bool isGuest = isGuestForTour(user, tourId);
     const auto word = [](bool flag) { return Json(flag).text(); };
@@ -90,8 +90,7 @@ QStringList describeRights(const AppUser &user, const QString &tourId, const Wor
     };
     if (!isGuest) return lines;
     QStringList names;
-    for (const WorkspaceTab tab : tabs) names << nameOf(tab);
-    return lines << "Guest tabs: " + Json(names).text() +
-                        " (allowPromote=" + word(tabs.contains(WorkspaceTab::Promote)) +
-                        ", allowPlan=" + word(tabs.contains(WorkspaceTab::Plan)) + ")";
+    for (const TourTab tab : tabs) names << nameOf(tab);
+    return lines << "Guest tabs: " + Json(names).text() + " (allowPromote=" + word(tabs.contains(TourTab::Promote)) +
+                        ", allowPlan=" + word(tabs.contains(TourTab::Plan)) + ")";
 }

@@ -1,38 +1,38 @@
 #pragma once
 // Which parts of a tour a user sees, and what a user may create. Whether the parts may be changed is told by
-// isReadOnlyForTour(). User and settings are missing while they load; the settings are those of the workspace that is
+// isReadOnlyForTour(). User and settings are missing while they load; the settings are those of the account that is
 // shown. Screens ask tourRightsProvider, canCreateTourProvider and canCreateArtistProvider.
 #include "core/utils/read_only_utils.h"
 #include "features/tours/domain/tour_listing.h"
 
-enum class WorkspaceTab { Plan, Promote, Contracts, Invoices };
-constexpr auto namesOf(WorkspaceTab) { return std::array{"Plan", "Promote", "Contracts", "Invoices"}; }
-QString nameOf(WorkspaceTab tab);
+enum class TourTab { Plan, Promote, Contracts, Invoices };
+constexpr auto namesOf(TourTab) { return std::array{"Plan", "Promote", "Contracts", "Invoices"}; }
+QString nameOf(TourTab tab);
 
-using WorkspaceTabs = QList<WorkspaceTab>; // never empty
+using ShownTabs = QList<TourTab>; // never empty
 
-// mainAccountId: in whose workspace a guest works.
-WorkspaceTabs visibleTabs(const std::optional<AppUser> &user, const QString &tourId,
-                          const std::optional<QString> &mainAccountId, const std::optional<AppSettings> &settings);
+// mainAccountId: for which a guest works.
+ShownTabs visibleTabs(const std::optional<AppUser> &user, const QString &tourId,
+                      const std::optional<QString> &mainAccountId, const std::optional<AppSettings> &settings);
 
 struct TourRights {
-    WorkspaceTabs tabs;
+    ShownTabs tabs;
     bool isReadOnly = false;
     int firstTab = 0; // where the tour opens, among the tabs
     bool operator==(const TourRights &) const = default;
 };
 
-int indexOfTab(const WorkspaceTabs &tabs, WorkspaceTab tab); // the first one's when it isn't shown
+int indexOfTab(const ShownTabs &tabs, TourTab tab); // the first one's when it isn't shown
 
 // A guest begins where he has something to do, though one who only looks sees more.
-WorkspaceTab tabToOpen(const std::optional<AppUser> &user, const QString &tourId,
-                       const std::optional<AppSettings> &settings);
+TourTab tabToOpen(const std::optional<AppUser> &user, const QString &tourId,
+                  const std::optional<AppSettings> &settings);
 
 enum class Creation { Tour, Artist };
-bool mayCreate(Creation what, const std::optional<AppUser> &user, const Workspace &workspace);
+bool mayCreate(Creation what, const std::optional<AppUser> &user, const ShownAccount &shown);
 
 // For the log.
-QStringList describeRights(const AppUser &user, const QString &tourId, const WorkspaceTabs &tabs,
+QStringList describeRights(const AppUser &user, const QString &tourId, const ShownTabs &tabs,
                            const std::optional<AppSettings> &settings);
 
 // In a narrow window: offline, only the first tab leads to others and can always be chosen.

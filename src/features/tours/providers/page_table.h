@@ -44,7 +44,7 @@ struct WindowPage {
 };
 
 struct PageTable {
-    QMap<WorkspaceTab, MakeTourPage> tabs;
+    QMap<TourTab, MakeTourPage> tabs;
     QList<PageOverTour> overTour; // from the lowest to the topmost
     QMap<AppPage, WindowPage> overWindow;
 };

@@ -132,9 +132,8 @@ Task<> TourListNotifier::fetchTours(bool silent) {
 // Without tours on this machine nobody knows whether there are none, until the web service has answered.
 void TourListNotifier::showTours() {
     if (all.isEmpty() && isFirstAnswerDue) return;
-    const Workspace workspace{scope.read(viewingGuestToursProvider), scope.read(selectedGuestMainAccountIdProvider)};
-    setState(
-        AsyncValue<TourRefs>::loaded(toursIn(workspace, scope.read(signedInUserProvider), withoutDuplicates(all))));
+    const ShownAccount shown{scope.read(viewingGuestToursProvider), scope.read(selectedGuestMainAccountIdProvider)};
+    setState(AsyncValue<TourRefs>::loaded(toursIn(shown, scope.read(signedInUserProvider), withoutDuplicates(all))));
 }
 
 void TourListNotifier::tourStored(const QString &user, const Shared<Tour> &tour) {

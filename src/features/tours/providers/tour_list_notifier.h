@@ -1,6 +1,6 @@
 #pragma once
-// The tours that the signed-in user sees, in the own workspace or as a guest in that of a main account. The list
-// follows the workspace and everything that the repository stores; each user has one of his own.
+// The tours that the signed-in user sees, the own ones or those of a main account for which a guest works. The list
+// follows the account that is shown and everything that the repository stores; each user has one of his own.
 #include "core/async/task.h"
 #include "core/state/scope.h"
 #include "features/tours/domain/tour_listing.h"
@@ -38,7 +38,7 @@ private:
 
     const std::shared_ptr<TourRepository> repository;
     const QString userId;
-    TourRefs all;                                  // of the user, whatever the workspace
+    TourRefs all;                                  // of the user, whatever account is shown
     bool isFirstAnswerDue = false;                 // of the web service, since the sign-in or the start
     std::optional<Task<>> syncing, loadingHeaders; // the latest
 };

@@ -8,8 +8,8 @@
 namespace {
 
 bool mayCreateHere(Creation what, Ref &ref) {
-    const Workspace workspace{ref.watch(viewingGuestToursProvider), ref.watch(selectedGuestMainAccountIdProvider)};
-    return mayCreate(what, ref.watch(signedInUserProvider), workspace);
+    const ShownAccount shown{ref.watch(viewingGuestToursProvider), ref.watch(selectedGuestMainAccountIdProvider)};
+    return mayCreate(what, ref.watch(signedInUserProvider), shown);
 }
 
 } // namespace
@@ -17,14 +17,14 @@ bool mayCreateHere(Creation what, Ref &ref) {
 TourRights rightsOfUser(Ref &ref, const QString &tourId) {
     const auto user = ref.watch(signedInUserProvider);
     const auto settings = ref.watch(settingsProvider).data;
-    const WorkspaceTabs tabs = visibleTabs(user, tourId, ref.watch(selectedGuestMainAccountIdProvider), settings);
+    const ShownTabs tabs = visibleTabs(user, tourId, ref.watch(selectedGuestMainAccountIdProvider), settings);
     return {.tabs = tabs,
             .isReadOnly = isReadOnlyForTour(user, tourId, settings),
             .firstTab = indexOfTab(tabs, tabToOpen(user, tourId, settings))};
 }
 
-WorkspaceTab selectedTab(Ref &ref, const QString &tourId) {
-    const WorkspaceTabs tabs = ref.watch(tourRightsProvider(tourId)).tabs;
+TourTab selectedTab(Ref &ref, const QString &tourId) {
+    const ShownTabs tabs = ref.watch(tourRightsProvider(tourId)).tabs;
     return tabs[std::clamp<qsizetype>(ref.watch(selectedTabIndexProvider), 0, tabs.size() - 1)];
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// What the signed-in user sees of a tour and may do with it, in the workspace that is shown:
+// What the signed-in user sees of a tour and may do with it, in the account that is shown:
 //     scope.watch(tourRightsProvider(tour->id), guard,
 //                 [guard](const TourRights &rights) { guard->setReadOnly(rights.isReadOnly); });
 #include "core/state/scope.h"
@@ -9,14 +9,14 @@ TourRights rightsOfUser(Ref &ref, const QString &tourId);
 inline constexpr DerivedFamily<TourRights> tourRightsProvider{&rightsOfUser};
 
 // The tab of a tour that is shown while it is open.
-WorkspaceTab selectedTab(Ref &ref, const QString &tourId);
-inline constexpr DerivedFamily<WorkspaceTab> selectedTabProvider{&selectedTab};
+TourTab selectedTab(Ref &ref, const QString &tourId);
+inline constexpr DerivedFamily<TourTab> selectedTabProvider{&selectedTab};
 
 // The same in words, for the log; empty while nobody is signed in.
 QStringList rightsReport(Ref &ref);
 inline constexpr Derived<QStringList> rightsReportProvider{&rightsReport};
 
-// Whether the user may create tours and artists in the workspace that is shown.
+// Whether the user may create tours and artists in the account that is shown.
 bool canCreateTour(Ref &ref);
 bool canCreateArtist(Ref &ref);
 inline constexpr Derived<bool> canCreateTourProvider{&canCreateTour};

@@ -8,4 +8,4 @@ struct AccountChoice {
     bool isCurrent = false;
     bool operator==(const AccountChoice &) const = default;
 };
-QList<AccountChoice> accountChoices(const AppUser &user, const Workspace &shown);
+QList<AccountChoice> accountChoices(const AppUser &user, const ShownAccount &shown);

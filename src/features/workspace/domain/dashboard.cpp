@@ -83,8 +83,8 @@ DashboardPaper paperOf(const Invoice &invoice) {
 
 // Of one kind, from the tours that show their tab.
 template<class T>
-DashboardPapers papersOf(const TourRefs &tours, const DashboardSources &sources, WorkspaceTab tab,
-                         Records<T> Tour::*papers, DateTime T::*date) {
+DashboardPapers papersOf(const TourRefs &tours, const DashboardSources &sources, TourTab tab, Records<T> Tour::*papers,
+                         DateTime T::*date) {
     struct Found {
         const Tour *tour;
         const T *paper;
@@ -94,7 +94,7 @@ DashboardPapers papersOf(const TourRefs &tours, const DashboardSources &sources,
     DashboardPapers result;
     for (const auto &tour : tours) {
         if (((*tour).*papers).isEmpty() && !tour->isSummary) continue;
-        const WorkspaceTabs tabs = visibleTabs(sources.user, tour->id, sources.mainAccountId, sources.settings);
+        const ShownTabs tabs = visibleTabs(sources.user, tour->id, sources.mainAccountId, sources.settings);
         if (!tabs.contains(tab)) continue;
         if (tour->isSummary) result.isComplete = false;
         for (const auto &paper : (*tour).*papers) found.append({tour.get(), paper.get(), indexOfTab(tabs, tab)});
@@ -136,8 +136,7 @@ Dashboard dashboardOf(const DashboardSources &sources) {
     dashboard.figures = figuresOf(tours, upcoming);
     for (const auto &tour : upcoming.first(std::min(upcoming.size(), mostTours)))
         dashboard.upcoming << cardOf(*tour, sources);
-    dashboard.contracts =
-        papersOf(upcoming, sources, WorkspaceTab::Contracts, &Tour::documents, &SavedDocument::createdAt);
-    dashboard.invoices = papersOf(upcoming, sources, WorkspaceTab::Invoices, &Tour::invoices, &Invoice::timestamp);
+    dashboard.contracts = papersOf(upcoming, sources, TourTab::Contracts, &Tour::documents, &SavedDocument::createdAt);
+    dashboard.invoices = papersOf(upcoming, sources, TourTab::Invoices, &Tour::invoices, &Invoice::timestamp);
     return dashboard;
 }

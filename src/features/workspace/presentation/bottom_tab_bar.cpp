@@ -13,7 +13,7 @@
 
 class BottomTab : public QAbstractButton {
 public:
-    explicit BottomTab(WorkspaceTab tab) : symbol(iconOf(tab)) {
+    explicit BottomTab(TourTab tab) : symbol(iconOf(tab)) {
         setText(nameOf(tab));
         setCheckable(true);
         setCursor(Qt::PointingHandCursor);
@@ -49,10 +49,10 @@ BottomTabBar::BottomTabBar(Scope &scope, const QString &tourId, QWidget *parent)
     scope.watch(isOfflineProvider, this, [this](bool) { refresh(); });
 }
 
-void BottomTabBar::setTabs(const WorkspaceTabs &tabs) {
+void BottomTabBar::setTabs(const ShownTabs &tabs) {
     qDeleteAll(buttons);
     buttons.clear();
-    for (const WorkspaceTab tab : tabs) {
+    for (const TourTab tab : tabs) {
         auto *button = new BottomTab(tab);
         connect(button, &BottomTab::clicked, this, [this, index = int(buttons.size())] {
             scope.write(selectedTabIndexProvider, index);

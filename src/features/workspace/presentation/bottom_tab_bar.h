@@ -15,7 +15,7 @@ protected:
     void paintEvent(QPaintEvent *event) override;
 
 private:
-    void setTabs(const WorkspaceTabs &tabs);
+    void setTabs(const ShownTabs &tabs);
     void refresh();
 
     Scope &scope;

@@ -60,8 +60,8 @@ DashboardPage::DashboardPage(Scope &scope, QWidget *parent)
       invoices(makePapers(scope)),
       all(makeLink()),
       upcomingTours(new DashboardSection(DashboardIcon::tours, "Upcoming Tours", tours, all)),
-      upcomingContracts(new DashboardSection(iconOf(WorkspaceTab::Contracts), "Upcoming Contracts", contracts)),
-      upcomingInvoices(new DashboardSection(iconOf(WorkspaceTab::Invoices), "Upcoming Invoices", invoices)) {
+      upcomingContracts(new DashboardSection(iconOf(TourTab::Contracts), "Upcoming Contracts", contracts)),
+      upcomingInvoices(new DashboardSection(iconOf(TourTab::Invoices), "Upcoming Invoices", invoices)) {
     auto *column = new QVBoxLayout(this);
     column->setSpacing(Space::xxl);
     for (QWidget *part : std::initializer_list<QWidget *>{banner, upcomingTours, upcomingContracts, upcomingInvoices})

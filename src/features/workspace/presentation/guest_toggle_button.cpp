@@ -96,7 +96,7 @@ void GuestToggleButton::paintEvent(QPaintEvent *) {
 Task<> GuestToggleButton::chooseAccount() {
     const auto user = scope.read(signedInUserProvider);
     if (!user) co_return showSnackBar({.text = "No accounts available.", .context = this});
-    const Workspace shown{isGuest, scope.read(selectedGuestMainAccountIdProvider)};
+    const ShownAccount shown{isGuest, scope.read(selectedGuestMainAccountIdProvider)};
     const QList<AccountChoice> accounts = accountChoices(*user, shown);
     const bool isWide = window()->width() >= wideWindow;
     const AppDialogOptions picker{
@@ -119,5 +119,5 @@ Task<> GuestToggleButton::chooseAccount() {
         }
         return list;
     });
-    if (chosen) enterWorkspace(scope, chosen->mainAccountId);
+    if (chosen) enterAccount(scope, chosen->mainAccountId);
 }

@@ -20,8 +20,8 @@
 #include "features/workspace/presentation/narrow_bars.h"
 #include "features/workspace/presentation/notes_button.h"
 #include "features/workspace/presentation/offline_banner.h"
+#include "features/workspace/presentation/open_tour.h"
 #include "features/workspace/presentation/sidebar_handle.h"
-#include "features/workspace/presentation/tour_workspace.h"
 #include "features/workspace/presentation/welcome_screen.h"
 
 #include <QBoxLayout>
@@ -101,7 +101,7 @@ void MainScaffold::showHome(const QString &tourId) {
     shownTourId = tourId;
     const auto openSidebar = [this] { drawer->open(); };
     pages->setPage(home, tourId.isEmpty() ? withBar(makeDashboardBar(scope, openSidebar), new WelcomeScreen(scope))
-                                          : new TourWorkspace(scope, tourId, openSidebar));
+                                          : new OpenTour(scope, tourId, openSidebar));
 }
 
 void MainScaffold::mousePressEvent(QMouseEvent *event) {

@@ -8,10 +8,10 @@
 TourDetailPage::TourDetailPage(Scope &scope, const QString &tourId, QWidget *parent)
     : QWidget(parent), scope(scope), tourId(tourId) {
     (new QVBoxLayout(this))->setContentsMargins(0, 0, 0, 0);
-    scope.watch(selectedTabProvider(tourId), this, [this](WorkspaceTab tab) { showTab(tab); });
+    scope.watch(selectedTabProvider(tourId), this, [this](TourTab tab) { showTab(tab); });
 }
 
-void TourDetailPage::showTab(WorkspaceTab tab) {
+void TourDetailPage::showTab(TourTab tab) {
     if (!pages.contains(tab)) {
         pages[tab] = scope.read(pageTableProvider)->tabs[tab](scope, tourId);
         layout()->addWidget(pages[tab]);

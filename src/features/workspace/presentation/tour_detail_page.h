@@ -12,9 +12,9 @@ public:
     TourDetailPage(Scope &scope, const QString &tourId, QWidget *parent = nullptr);
 
 private:
-    void showTab(WorkspaceTab tab);
+    void showTab(TourTab tab);
 
     Scope &scope;
     const QString tourId;
-    QMap<WorkspaceTab, QWidget *> pages;
+    QMap<TourTab, QWidget *> pages;
 };

@@ -20,7 +20,7 @@ TourTabs::TourTabs(Scope &scope, const QString &tourId, QWidget *parent) : QTabB
     scope.watch(tourRightsProvider(tourId), this, [this, &scope](const TourRights &rights) {
         const QSignalBlocker building(this);
         while (count()) removeTab(0);
-        for (const WorkspaceTab tab : rights.tabs) addTab(nameOf(tab));
+        for (const TourTab tab : rights.tabs) addTab(nameOf(tab));
         setCurrentIndex(scope.read(selectedTabIndexProvider));
     });
     scope.watch(selectedTabIndexProvider, this, [this](int index) { setCurrentIndex(index); });

@@ -7,5 +7,5 @@
 QString tourOfNotesButton(Ref &ref) {
     const auto tour = ref.watch(selectedTourProvider);
     if (!tour || ref.watch(settingsScreenVisibleProvider)) return {};
-    return ref.watch(selectedTabProvider(tour->id)) == WorkspaceTab::Plan ? tour->id : QString();
+    return ref.watch(selectedTabProvider(tour->id)) == TourTab::Plan ? tour->id : QString();
 }

@@ -130,7 +130,7 @@ TEST_F(ArtistRosterTest, NobodyIsDeletedWhileTheToursAreBeingLoaded) {
 TEST_F(ArtistRosterTest, AGuestWithoutTheRightOnlyLooks) {
     open(guestEmail);
     const QString account = scope.read(signedInUserProvider)->mainAccounts.first().id;
-    enterWorkspace(scope, account);
+    enterAccount(scope, account);
     ASSERT_FALSE(scope.read(canCreateArtistProvider));
     ASSERT_TRUE(runUntil([this] { return !scope.read(artistsProvider).isEmpty(); }));
     runPending();

@@ -15,23 +15,23 @@ TEST(AccountProviders, TellOnWhoseBehalfTheUserActs) {
     ownMaster.mainUserId = "";
     const struct {
         std::optional<AppUser> user;
-        std::optional<QString> workspace;
+        std::optional<QString> account;
         QString activeTour, actsFor;
     } cases[] = {
         {{}, "8", "tour_of_7", ""},        {user, {}, "", "9"},        {user, {}, "own tour", "9"},
         {user, {}, "tour_of_7", "7"},      {user, "8", "", "8"},       {user, "8", "tour_of_7", "8"},
         {ownMaster, {}, "tour_of_7", "9"}, {user, "", "own tour", ""},
     };
-    for (const auto &[signedIn, workspace, activeTour, actsFor] : cases) {
+    for (const auto &[signedIn, account, activeTour, actsFor] : cases) {
         Scope scope;
         scope.provide(authStateProvider, AuthState::loaded(signedIn));
-        enterWorkspace(scope, workspace);
+        enterAccount(scope, account);
         scope.write(activeTourIdProvider, activeTour);
-        EXPECT_EQ(scope.read(targetUserIdProvider), actsFor) << workspace.value_or("own") << ' ' << activeTour;
+        EXPECT_EQ(scope.read(targetUserIdProvider), actsFor) << account.value_or("own") << ' ' << activeTour;
     }
 }
 
-TEST(AccountProviders, EnteringAWorkspaceClosesTheTour) {
+TEST(AccountProviders, EnteringAnAccountClosesTheTour) {
     Scope scope;
     QStringList heard; // "viewing/account"
     QObject listener;
@@ -41,10 +41,10 @@ TEST(AccountProviders, EnteringAWorkspaceClosesTheTour) {
     };
     scope.listen(viewingGuestToursProvider, &listener, hear);
     scope.listen(selectedGuestMainAccountIdProvider, &listener, hear);
-    for (const std::optional<QString> &workspace : {std::optional<QString>("7"), {"8"}, {}}) {
+    for (const std::optional<QString> &account : {std::optional<QString>("7"), {"8"}, {}}) {
         scope.write(activeTourIdProvider, "tour");
         scope.write(selectedTourIdProvider, "tour");
-        enterWorkspace(scope, workspace);
+        enterAccount(scope, account);
         EXPECT_EQ(scope.read(activeTourIdProvider) + scope.read(selectedTourIdProvider), "");
     }
     EXPECT_EQ(heard, QStringList({"1/7", "1/7", "1/8", "0/none", "0/none"}));

@@ -77,7 +77,7 @@ TEST_F(AuthStateTest, OneSignInRunsAtATime) {
 
 TEST_F(AuthStateTest, SigningOutLeavesNothingOfTheUser) {
     signIn(guestEmail);
-    enterWorkspace(scope, "7");
+    enterAccount(scope, "7");
     scope.write(activeTourIdProvider, "tour_1");
     scope.write(logoutReasonProvider, "old");
     resultOf(auth().logout());
@@ -179,7 +179,7 @@ TEST_F(AuthStateTest, TellsWhenTheSessionEndsWithTheRun) {
     EXPECT_TRUE(scope.read(sessionEndsWithThisRunProvider));
 }
 
-TEST(CreationRights, AreThoseOfTheWorkspace) {
+TEST(CreationRights, AreThoseOfTheAccount) {
     AppUser user;
     user.id = "9";
     user.allowTourCreation = true;
@@ -188,11 +188,11 @@ TEST(CreationRights, AreThoseOfTheWorkspace) {
     const struct {
         const char *name;
         std::optional<AppUser> user;
-        std::optional<QString> workspace;
+        std::optional<QString> account;
         bool mayCreateTour, mayCreateArtist;
     } cases[] = {
         {"nobody", {}, {}, false, false},
-        {"own workspace", user, {}, true, true},
+        {"own account", user, {}, true, true},
         {"granted tours", user, "7", true, false},
         {"granted artists", user, "8", false, true},
         {"no such account", user, "1", true, false},
@@ -201,7 +201,7 @@ TEST(CreationRights, AreThoseOfTheWorkspace) {
         SCOPED_TRACE(expected.name);
         Scope scope;
         scope.provide(authStateProvider, AuthState::loaded(expected.user));
-        enterWorkspace(scope, expected.workspace);
+        enterAccount(scope, expected.account);
         EXPECT_EQ(scope.read(canCreateTourProvider), expected.mayCreateTour);
         EXPECT_EQ(scope.read(canCreateArtistProvider), expected.mayCreateArtist);
     }

@@ -129,7 +129,7 @@ TEST_F(BackupTest, ABackupCountsMoreThanWhatWasOnItsWayUp) {
 
 TEST_F(BackupTest, AGuestsBackupUndoesNothingOfTheMainAccount) {
     signInAndSync(guestEmail);
-    enterWorkspace(scope, scope.read(signedInUserProvider)->mainAccounts.first().id);
+    enterAccount(scope, scope.read(signedInUserProvider)->mainAccounts.first().id);
     const QString id = scope.read(tourListProvider).value().first()->id;
     resultOf(scope.notifier(tourListProvider).loadTourDetails(id));
     chosen("mine.vqbackup");
@@ -144,7 +144,7 @@ TEST_F(BackupTest, AGuestsBackupUndoesNothingOfTheMainAccount) {
 
 TEST_F(BackupTest, NeitherDoesItWhenTheGuestHadUnsentChanges) {
     signInAndSync(guestEmail);
-    enterWorkspace(scope, scope.read(signedInUserProvider)->mainAccounts.first().id);
+    enterAccount(scope, scope.read(signedInUserProvider)->mainAccounts.first().id);
     auto &list = scope.notifier(tourListProvider);
     const QString id = scope.read(tourListProvider).value().first()->id;
     resultOf(list.loadTourDetails(id));

@@ -174,9 +174,9 @@ TEST_F(SettingsNotifierTest, AFuelPriceKeepsItsUnit) {
 TEST_F(SettingsNotifierTest, AGuestForgetsTheMailProviderInEveryWorkspace) {
     signIn(guestEmail);
     resultOf(settings().setEmailProvider("Gmail"));
-    enterWorkspace(scope, "7");
+    enterAccount(scope, "7");
     resultOf(settings().resetEmailSettings());
-    enterWorkspace(scope);
+    enterAccount(scope);
     EXPECT_FALSE(shown().emailProvider);
     EXPECT_TRUE(runUntil([this] { return document(guestEmail)[u"emailProvider"].isNull(); }));
 }
@@ -189,7 +189,7 @@ TEST_F(SettingsNotifierTest, AGuestLeavesTheOwnSettingsAlone) {
 
     service.state.accountNamed(ownerEmail)->settings.set("themeMode", "dark");
     service.state.accountNamed(ownerEmail)->settings.set("vehicleType", "SUV/Truck");
-    enterWorkspace(scope, "7");
+    enterAccount(scope, "7");
     ASSERT_TRUE(runUntil([this] { return !artists().isEmpty(); }));
     EXPECT_EQ(shown().vehicleType, "SUV/Truck");
     EXPECT_TRUE(shown().onboardingCompleted);
@@ -200,7 +200,7 @@ TEST_F(SettingsNotifierTest, AGuestLeavesTheOwnSettingsAlone) {
     EXPECT_EQ(document(ownerEmail)[u"isArtistBooking"], Json(false));
     EXPECT_EQ(scope.read(themeProvider), ThemeMode::light) << "the guest's own";
 
-    enterWorkspace(scope);
+    enterAccount(scope);
     EXPECT_EQ(shown().dateFormat, "dd/MM/yyyy");
     EXPECT_TRUE(artists().isEmpty());
     resultOf(settings().restoreSettingsFromCloud());

@@ -310,7 +310,7 @@ TEST_F(SettingsSyncTest, AGuestHasTheRightsThatHeWasGrantedAndNoSignature) {
         return user && !user->mainAccounts.isEmpty() && !laptop.scope.read(isSyncingProvider);
     }));
     service.fail("GET user-settings", {.status = 500});
-    enterWorkspace(laptop.scope, "7");
+    enterAccount(laptop.scope, "7");
     EXPECT_TRUE(laptop.shown().allowPlan);
     EXPECT_FALSE(laptop.shown().allowGuestFinancials);
     EXPECT_FALSE(laptop.shown().tourPermissions.isEmpty());

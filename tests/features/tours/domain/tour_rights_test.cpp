@@ -6,9 +6,9 @@ namespace {
 
 constexpr auto everything = "Plan Promote Contracts Invoices";
 
-QString tabNames(const WorkspaceTabs &tabs) {
+QString tabNames(const ShownTabs &tabs) {
     QStringList names;
-    for (const WorkspaceTab tab : tabs) names << nameOf(tab);
+    for (const TourTab tab : tabs) names << nameOf(tab);
     return names.join(' ');
 }
 
@@ -70,17 +70,17 @@ TEST(TourRights, OnlyGuestsAreLimited) {
 }
 
 TEST(TourRights, ATabIsFoundAmongThoseShown) {
-    const WorkspaceTabs shown{WorkspaceTab::Promote, WorkspaceTab::Invoices};
-    EXPECT_EQ(indexOfTab(shown, WorkspaceTab::Invoices), 1);
-    EXPECT_EQ(indexOfTab(shown, WorkspaceTab::Plan), 0);
+    const ShownTabs shown{TourTab::Promote, TourTab::Invoices};
+    EXPECT_EQ(indexOfTab(shown, TourTab::Invoices), 1);
+    EXPECT_EQ(indexOfTab(shown, TourTab::Plan), 0);
 }
 
 TEST(TourRights, ATourOpensWhereTheGuestHasSomethingToDo) {
     const AppUser guest = guestOf("{}");
-    EXPECT_EQ(tabToOpen(guest, "tour", settingsWith({})), WorkspaceTab::Contracts);
-    EXPECT_EQ(tabToOpen(guest, "tour", settingsWith(onTour({}, {}, true))), WorkspaceTab::Contracts);
-    EXPECT_EQ(tabToOpen(guest, "tour", settingsWith(onTour(true, {}))), WorkspaceTab::Plan);
-    EXPECT_EQ(tabToOpen(guest, "own tour", settingsWith({})), WorkspaceTab::Plan);
+    EXPECT_EQ(tabToOpen(guest, "tour", settingsWith({})), TourTab::Contracts);
+    EXPECT_EQ(tabToOpen(guest, "tour", settingsWith(onTour({}, {}, true))), TourTab::Contracts);
+    EXPECT_EQ(tabToOpen(guest, "tour", settingsWith(onTour(true, {}))), TourTab::Plan);
+    EXPECT_EQ(tabToOpen(guest, "own tour", settingsWith({})), TourTab::Plan);
 }
 
 } // namespace

@@ -26,7 +26,7 @@ protected:
     void open(TourNotesDialog::Tab tab = TourNotesDialog::Notes, const QString &email = ownerEmail) {
         signInAndSync(email);
         if (scope.read(tourListProvider).value().isEmpty())
-            enterWorkspace(scope, scope.read(signedInUserProvider)->mainAccounts.first().id);
+            enterAccount(scope, scope.read(signedInUserProvider)->mainAccounts.first().id);
         tourId = scope.read(tourListProvider).value().first()->id;
         userId = scope.read(signedInUserIdProvider);
         change([](Tour tour) {

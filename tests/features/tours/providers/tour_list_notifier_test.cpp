@@ -158,7 +158,7 @@ TEST_F(TourListTest, ATourMadeForAMainAccountStaysInItsWorkspaceBeforeItIsUpload
     signInAndSync(guestEmail);
     const auto user = scope.read(signedInUserProvider);
     ASSERT_FALSE(user->mainAccounts.isEmpty());
-    enterWorkspace(scope, user->mainAccounts.first().id);
+    enterAccount(scope, user->mainAccounts.first().id);
     service.fail("POST tours", {.status = 503});
     const auto created = resultOf(list().createTour({{"name", "Made offline"}}));
     ASSERT_TRUE(created);
@@ -170,13 +170,13 @@ TEST_F(TourListTest, ATourMadeForAMainAccountStaysInItsWorkspaceBeforeItIsUpload
 TEST_F(TourListTest, ItIsThereAlsoForAGuestWhoSignsInAgain) {
     signInAndSync(guestEmail);
     const QString mainAccount = scope.read(signedInUserProvider)->mainAccounts.first().id;
-    enterWorkspace(scope, mainAccount);
+    enterAccount(scope, mainAccount);
     service.fail("POST tours", {.status = 503});
     const auto created = resultOf(list().createTour({{"name", "Made offline"}}));
     resultOf(scope.notifier(authStateProvider).logout());
     service.heal();
     signInAndSync(guestEmail);
-    enterWorkspace(scope, mainAccount);
+    enterAccount(scope, mainAccount);
     const auto now = tours();
     EXPECT_TRUE(std::any_of(now.begin(), now.end(), [&](const auto &tour) { return tour->id == created.tour->id; }));
 }

@@ -14,8 +14,8 @@
 #include "features/workspace/presentation/bottom_tab_bar.h"
 #include "features/workspace/presentation/custom_sidebar.h"
 #include "features/workspace/presentation/offline_banner.h"
+#include "features/workspace/presentation/open_tour.h"
 #include "features/workspace/presentation/sidebar_handle.h"
-#include "features/workspace/presentation/tour_workspace.h"
 #include "features/workspace/presentation/welcome_screen.h"
 #include "support/scope_fixture.h"
 #include "support/screenshot.h"
@@ -52,7 +52,7 @@ TEST_F(MainScaffoldTest, ShowsTheOpenTourOrTheDashboard) {
     screenshot("workspace-dashboard", *scaffold);
     open();
     EXPECT_FALSE(findShown<WelcomeScreen>(*scaffold));
-    EXPECT_TRUE(findShown<TourWorkspace>(*scaffold));
+    EXPECT_TRUE(findShown<OpenTour>(*scaffold));
     EXPECT_TRUE(findShown<FloatingButton>(*scaffold));
     screenshot("workspace-tour", *scaffold);
     QTest::keyClick(scaffold.get(), Qt::Key_Left, Qt::AltModifier);
@@ -62,7 +62,7 @@ TEST_F(MainScaffoldTest, ShowsTheOpenTourOrTheDashboard) {
 
 TEST_F(MainScaffoldTest, OnlyTheTopmostPageIsShownAndThoseBelowStayAsTheyWere) {
     open();
-    auto *tour = findShown<TourWorkspace>(*scaffold);
+    auto *tour = findShown<OpenTour>(*scaffold);
     const ShowDayData show{shared(ItineraryItem{}), scope.read(selectedTourProvider)};
     scope.write(guestListDataProvider, show);
     scope.write(merchSheetDataProvider, show);
@@ -76,16 +76,16 @@ TEST_F(MainScaffoldTest, OnlyTheTopmostPageIsShownAndThoseBelowStayAsTheyWere) {
     EXPECT_TRUE(says("The guest list isn't part of this version."));
     scope.write(guestListDataProvider, {});
     runPending();
-    EXPECT_EQ(findShown<TourWorkspace>(*scaffold), tour);
+    EXPECT_EQ(findShown<OpenTour>(*scaffold), tour);
     EXPECT_TRUE(tour->isVisible());
 }
 
 TEST_F(MainScaffoldTest, AWindowMayBecomeNarrowAndWideAgainUnderTheTour) {
     open();
-    const auto *tour = findShown<TourWorkspace>(*scaffold);
+    const auto *tour = findShown<OpenTour>(*scaffold);
     scaffold->resize(wideWindow - 1, 800);
     runPending();
-    EXPECT_EQ(findShown<TourWorkspace>(*scaffold), tour);
+    EXPECT_EQ(findShown<OpenTour>(*scaffold), tour);
     EXPECT_TRUE(findShown<BottomTabBar>(*scaffold));
     EXPECT_FALSE(findShown<CustomSidebar>(*scaffold));
     findShown<Button>(*scaffold, "Open the list of tours")->click();
@@ -97,7 +97,7 @@ TEST_F(MainScaffoldTest, AWindowMayBecomeNarrowAndWideAgainUnderTheTour) {
 
     scaffold->resize(wideWindow, 800);
     runPending();
-    EXPECT_EQ(findShown<TourWorkspace>(*scaffold), tour);
+    EXPECT_EQ(findShown<OpenTour>(*scaffold), tour);
     EXPECT_FALSE(findShown<BottomTabBar>(*scaffold));
     EXPECT_TRUE(findShown<CustomSidebar>(*scaffold));
 }

@@ -107,7 +107,7 @@ TEST_F(WelcomeScreenTest, FollowsAGuestIntoTheWorkspaceOfHisMainAccount) {
     (void)scope.read(tourListProvider);
     signIn(guestEmail);
     show();
-    enterWorkspace(scope, scope.read(signedInUserProvider)->mainAccounts.value(0).id);
+    enterAccount(scope, scope.read(signedInUserProvider)->mainAccounts.value(0).id);
     ASSERT_TRUE(runUntil([this] { return hasWholeTours() && card("Northern Lights Tour"); }));
     runPending();
     EXPECT_EQ(cutControls(*screen), QStringList());

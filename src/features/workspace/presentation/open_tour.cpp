@@ -1,4 +1,4 @@
-#include "features/workspace/presentation/tour_workspace.h"
+#include "features/workspace/presentation/open_tour.h"
 
 #include "core/widgets/divider.h"
 #include "core/widgets/follow_width.h"
@@ -11,7 +11,7 @@
 
 #include <QBoxLayout>
 
-TourWorkspace::TourWorkspace(Scope &scope, const QString &tourId, std::function<void()> openSidebar, QWidget *parent)
+OpenTour::OpenTour(Scope &scope, const QString &tourId, std::function<void()> openSidebar, QWidget *parent)
     : QWidget(parent) {
     auto *body = new TourDetailPage(scope, tourId);
     auto *bottomTabs = new BottomTabBar(scope, tourId);

@@ -6,7 +6,7 @@
 
 class Scope;
 
-class TourWorkspace : public QWidget {
+class OpenTour : public QWidget {
 public:
-    TourWorkspace(Scope &scope, const QString &tourId, std::function<void()> openSidebar, QWidget *parent = nullptr);
+    OpenTour(Scope &scope, const QString &tourId, std::function<void()> openSidebar, QWidget *parent = nullptr);
 };
