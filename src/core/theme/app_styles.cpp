@@ -7,7 +7,7 @@ QList<BoxShadow> AppStyles::shadowMedium() { return {{withOpacity(Qt::black, 0.2
 QList<BoxShadow> AppStyles::shadowElevated() { return {{withOpacity(Qt::black, 0.40), {0, 12}, 32}}; }
 QList<BoxShadow> AppStyles::shadowPrimaryGlow() { return {{withOpacity(0xFF34D399, 0.22), {0, 4}, 16}}; }
 
-ButtonStyle AppStyles::textButtonNoPadding() {
+ButtonLook AppStyles::textButtonNoPadding() {
     return {.kind = ButtonKind::text,
             .foreground = &AppTheme::primary,
             .padding = QSize(0, 0),

@@ -18,5 +18,5 @@ struct AppStyles {
     static QList<BoxShadow> shadowMedium();
     static QList<BoxShadow> shadowElevated();
     static QList<BoxShadow> shadowPrimaryGlow();
-    static ButtonStyle textButtonNoPadding();
+    static ButtonLook textButtonNoPadding();
 };

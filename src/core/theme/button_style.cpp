@@ -5,83 +5,83 @@
 
 namespace {
 
-ButtonLook lookOfKind(ButtonKind kind, const AppTheme &theme) {
-    ButtonLook look{.background = Qt::transparent,
-                    .foreground = theme.outlinedButton,
-                    .border = Qt::transparent,
-                    .hovered = withOpacity(theme.primary, 0.08),
-                    .pressed = withOpacity(theme.primary, 0.16),
-                    .padding = {22, 14},
-                    .radius = Radius::control,
-                    .label = {.size = 14, .weight = 600, .lineHeight = 1.43},
-                    .iconSize = 18,
-                    .minimumSize = {64, 40}};
+ButtonStyle styleOfKind(ButtonKind kind, const AppTheme &theme) {
+    ButtonStyle style{.background = Qt::transparent,
+                      .foreground = theme.outlinedButton,
+                      .border = Qt::transparent,
+                      .hovered = withOpacity(theme.primary, 0.08),
+                      .pressed = withOpacity(theme.primary, 0.16),
+                      .padding = {22, 14},
+                      .radius = Radius::control,
+                      .label = {.size = 14, .weight = 600, .lineHeight = 1.43},
+                      .iconSize = 18,
+                      .minimumSize = {64, 40}};
     switch (kind) {
     case ButtonKind::elevated:
-        look.background = theme.primary;
-        look.foreground = theme.onPrimary;
-        look.hovered = withOpacity(Qt::white, theme.isDark() ? 0.12 : 0.15);
-        look.pressed = withOpacity(theme.isDark() ? Qt::black : Qt::white, 0.15);
-        look.label.weight = 700;
+        style.background = theme.primary;
+        style.foreground = theme.onPrimary;
+        style.hovered = withOpacity(Qt::white, theme.isDark() ? 0.12 : 0.15);
+        style.pressed = withOpacity(theme.isDark() ? Qt::black : Qt::white, 0.15);
+        style.label.weight = 700;
         break;
     case ButtonKind::filled:
-        look.background = theme.primary;
-        look.foreground = theme.onPrimary;
-        look.hovered = withOpacity(theme.onPrimary, 0.08);
-        look.pressed = withOpacity(theme.onPrimary, 0.12);
-        look.padding = {24, 10};
+        style.background = theme.primary;
+        style.foreground = theme.onPrimary;
+        style.hovered = withOpacity(theme.onPrimary, 0.08);
+        style.pressed = withOpacity(theme.onPrimary, 0.12);
+        style.padding = {24, 10};
         break;
     case ButtonKind::outlined:
-        look.border = theme.divider;
+        style.border = theme.divider;
         break;
     case ButtonKind::text:
-        look.foreground = theme.textButton;
-        look.padding = {12, 10};
-        look.minimumSize = {48, 40};
+        style.foreground = theme.textButton;
+        style.padding = {12, 10};
+        style.minimumSize = {48, 40};
         break;
     case ButtonKind::icon:
-        look.foreground = theme.text;
-        look.hovered = withOpacity(theme.primary, 0.10);
-        look.pressed = withOpacity(theme.primary, 0.20);
-        look.padding = {8, 8};
-        look.minimumSize = {40, 40};
+        style.foreground = theme.text;
+        style.hovered = withOpacity(theme.primary, 0.10);
+        style.pressed = withOpacity(theme.primary, 0.20);
+        style.padding = {8, 8};
+        style.minimumSize = {40, 40};
         break;
     case ButtonKind::segmented:
-        look.border = theme.divider;
-        look.padding = {16, 10};
-        look.radius = Radius::large;
-        look.minimumSize = {48, 40};
+        style.border = theme.divider;
+        style.padding = {16, 10};
+        style.radius = Radius::large;
+        style.minimumSize = {48, 40};
         break;
     }
-    return look;
+    return style;
 }
 
-void dim(ButtonLook &look, const AppTheme &theme) {
-    if (look.background.alpha() > 0) look.background = withOpacity(theme.onSurface, 0.12);
-    if (look.border.alpha() > 0) look.border = withOpacity(theme.onSurface, 0.12);
-    look.foreground = AppColors::disabledText();
-    look.hovered = look.pressed = Qt::transparent;
+void dim(ButtonStyle &style, const AppTheme &theme) {
+    if (style.background.alpha() > 0) style.background = withOpacity(theme.onSurface, 0.12);
+    if (style.border.alpha() > 0) style.border = withOpacity(theme.onSurface, 0.12);
+    style.foreground = AppColors::disabledText();
+    style.hovered = style.pressed = Qt::transparent;
 }
 
 } // namespace
 
-ButtonLook lookOf(const ButtonStyle &style, bool enabled) {
+ButtonStyle styleOf(const ButtonLook &look, bool enabled) {
     const AppTheme &theme = AppTheme::current();
-    ButtonLook look = lookOfKind(style.kind, theme);
-    if (style.background) look.background = *style.background;
-    if (style.foreground) look.foreground = *style.foreground;
-    if (style.border) look.border = *style.border;
-    if (style.padding) look.padding = *style.padding;
-    if (style.radius) look.radius = *style.radius;
-    if (style.weight) look.label.weight = *style.weight;
-    if (style.fontSize) look.label.size = *style.fontSize;
-    look.iconSize = scaled(style.iconSize.value_or(look.iconSize));
-    if (style.padding) look.minimumSize.setWidth(0);
-    if (style.minimumHeight) look.minimumSize.setHeight(*style.minimumHeight);
-    if (style.kind == ButtonKind::icon) look.minimumSize.setWidth(look.minimumSize.height());
-    if (!style.reactsToPointer) look.hovered = look.pressed = Qt::transparent;
-    if (!enabled) dim(look, theme);
-    look.label.color = look.foreground;
-    look.alignment = style.alignment;
-    return look;
+    ButtonStyle style = styleOfKind(look.kind, theme);
+    if (look.background) style.background = *look.background;
+    if (look.foreground) style.foreground = *look.foreground;
+    if (look.border) style.border = *look.border;
+    if (look.padding) style.padding = *look.padding;
+    if (look.radius) style.radius = *look.radius;
+    if (look.weight) style.label.weight = *look.weight;
+    if (look.fontSize) style.label.size = *look.fontSize;
+    style.iconSize = scaled(look.iconSize.value_or(style.iconSize));
+    if (look.padding) style.minimumSize.setWidth(0);
+    if (look.minimumHeight) style.minimumSize.setHeight(*look.minimumHeight);
+    if (look.kind == ButtonKind::icon) style.minimumSize.setWidth(style.minimumSize.height());
+    if (!look.reactsToPointer) style.hovered = style.pressed = Qt::transparent;
+    if (!enabled) dim(style, theme);
+    style.label.color = style.foreground;
+    style.alignment = look.alignment;
+    return style;
 }

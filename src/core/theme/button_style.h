@@ -9,7 +9,7 @@
 
 enum class ButtonKind { elevated, filled, outlined, text, icon, segmented };
 
-struct ButtonStyle {
+struct ButtonLook {
     ButtonKind kind = ButtonKind::elevated;
     std::optional<AppIcon> icon;         // before the text
     std::optional<AppIcon> trailingIcon; // after it
@@ -24,11 +24,11 @@ struct ButtonStyle {
     std::optional<int> minimumHeight;
     Qt::Alignment alignment = Qt::AlignCenter;
     bool reactsToPointer = true; // shows a tint while hovered or pressed
-    bool operator==(const ButtonStyle &) const = default;
+    bool operator==(const ButtonLook &) const = default;
 };
 
 // The same with every question answered, for the theme in force.
-struct ButtonLook {
+struct ButtonStyle {
     QColor background, foreground, border;
     QColor hovered, pressed; // tints laid over the background
     QSize padding;
@@ -38,4 +38,4 @@ struct ButtonLook {
     QSize minimumSize;
     Qt::Alignment alignment;
 };
-ButtonLook lookOf(const ButtonStyle &style, bool enabled = true);
+ButtonStyle styleOf(const ButtonLook &look, bool enabled = true);

@@ -10,7 +10,7 @@
 
 namespace {
 
-ButtonStyle styleOf(const QStyleOptionButton &option, const QWidget *widget) {
+ButtonLook lookOf(const QStyleOptionButton &option, const QWidget *widget) {
     if (const auto *button = qobject_cast<const Button *>(widget)) return button->look();
     if (option.features & QStyleOptionButton::DefaultButton) return {.kind = ButtonKind::elevated};
     return {.kind = option.features & QStyleOptionButton::Flat ? ButtonKind::text : ButtonKind::outlined};
@@ -36,29 +36,29 @@ struct Content {
     double width() const { return icon + gap() + textWidth + trailing; }
 };
 
-Content contentOf(const QStyleOptionButton &option, const ButtonStyle &style, const ButtonLook &look) {
+Content contentOf(const QStyleOptionButton &option, const ButtonLook &look, const ButtonStyle &style) {
     Content content{.text = plainText(option.text)};
     if (!content.text.isEmpty())
-        content.textWidth = std::ceil(QFontMetricsF(look.label.font()).horizontalAdvance(content.text));
-    if (style.icon || !option.icon.isNull()) content.icon = look.iconSize;
-    const bool opensMenu = option.features & QStyleOptionButton::HasMenu && style.kind != ButtonKind::icon;
-    if (style.trailingIcon || opensMenu) content.trailing = look.iconSize + Space::xs;
+        content.textWidth = std::ceil(QFontMetricsF(style.label.font()).horizontalAdvance(content.text));
+    if (look.icon || !option.icon.isNull()) content.icon = style.iconSize;
+    const bool opensMenu = option.features & QStyleOptionButton::HasMenu && look.kind != ButtonKind::icon;
+    if (look.trailingIcon || opensMenu) content.trailing = style.iconSize + Space::xs;
     return content;
 }
 
-void paintFace(const QStyleOptionButton &option, QPainter &painter, const QWidget *widget, const ButtonStyle &style,
-               const ButtonLook &look) {
+void paintFace(const QStyleOptionButton &option, QPainter &painter, const QWidget *widget, const ButtonLook &look,
+               const ButtonStyle &style) {
     const bool hovered = option.state & QStyle::State_MouseOver, down = option.state & QStyle::State_Sunken;
-    const bool chosen = style.kind == ButtonKind::segmented && option.state & QStyle::State_On;
-    QColor fill = chosen ? withOpacity(AppTheme::current().primary, 0.16) : look.background;
+    const bool chosen = look.kind == ButtonKind::segmented && option.state & QStyle::State_On;
+    QColor fill = chosen ? withOpacity(AppTheme::current().primary, 0.16) : style.background;
     if (down)
-        fill = blend(fill, look.pressed);
+        fill = blend(fill, style.pressed);
     else if (hovered)
-        fill = blend(fill, look.hovered);
+        fill = blend(fill, style.hovered);
     Box box{.fill = fill,
-            .border = look.border,
-            .radius = style.kind == ButtonKind::icon && !style.radius ? 999 : look.radius};
-    if (style.kind == ButtonKind::segmented) box.open = openEdges(widget);
+            .border = style.border,
+            .radius = look.kind == ButtonKind::icon && !look.radius ? 999 : style.radius};
+    if (look.kind == ButtonKind::segmented) box.open = openEdges(widget);
     paintBox(painter, option.rect, box);
     if (box.open & Qt::LeftEdge)
         painter.fillRect(QRect(option.rect.topLeft(), QSize(1, option.rect.height())), box.border);
@@ -69,53 +69,53 @@ void paintFace(const QStyleOptionButton &option, QPainter &painter, const QWidge
 void paintPushButton(const QStyleOptionButton &option, QPainter &painter, const QWidget *widget) {
     const auto *ours = qobject_cast<const Button *>(widget);
     const bool busy = ours && ours->isBusy();
-    const ButtonStyle style = styleOf(option, widget);
-    const ButtonLook look = lookOf(style, option.state & QStyle::State_Enabled);
-    paintFace(option, painter, widget, style, look);
+    const ButtonLook look = lookOf(option, widget);
+    const ButtonStyle style = styleOf(look, option.state & QStyle::State_Enabled);
+    paintFace(option, painter, widget, look, style);
 
-    Content content = contentOf(option, style, look);
-    if (busy && content.icon == 0) content = {.icon = double(look.iconSize)}; // no room beside the text: in its place
+    Content content = contentOf(option, look, style);
+    if (busy && content.icon == 0) content = {.icon = double(style.iconSize)}; // no room beside the text: in its place
     const int atLeast = int(content.width() - content.textWidth);
-    const int padding = std::clamp((option.rect.width() - atLeast) / 2, 0, look.padding.width());
+    const int padding = std::clamp((option.rect.width() - atLeast) / 2, 0, style.padding.width());
     const QRect inside = option.rect.adjusted(padding, 0, -padding, 0);
     content.textWidth = std::min(content.textWidth, double(inside.width() - atLeast));
     const QRect row =
-        QStyle::alignedRect(option.direction, look.alignment & Qt::AlignHorizontal_Mask | Qt::AlignVCenter,
+        QStyle::alignedRect(option.direction, style.alignment & Qt::AlignHorizontal_Mask | Qt::AlignVCenter,
                             QSize(int(std::ceil(content.width())), inside.height()), inside);
 
-    const double middle = row.top() + row.height() / 2.0, side = look.iconSize;
+    const double middle = row.top() + row.height() / 2.0, side = style.iconSize;
     const QRectF icon(row.left(), middle - side / 2, side, side);
     if (busy)
-        paintSpinner(painter, icon, look.foreground, turningPhase(widget));
-    else if (style.icon)
-        paintIcon(painter, *style.icon, icon, look.foreground);
+        paintSpinner(painter, icon, style.foreground, turningPhase(widget));
+    else if (look.icon)
+        paintIcon(painter, *look.icon, icon, style.foreground);
     else if (content.icon > 0)
         option.icon.paint(&painter, icon.toAlignedRect());
     const QRectF text(row.left() + content.icon + content.gap(), row.top(), content.textWidth, row.height());
-    paintText(painter, text, content.text, look.label, Qt::AlignVCenter | Qt::AlignLeft);
+    paintText(painter, text, content.text, style.label, Qt::AlignVCenter | Qt::AlignLeft);
     const QRectF end(row.right() + 1 - side, middle - side / 2, side, side);
-    if (style.trailingIcon)
-        paintIcon(painter, *style.trailingIcon, end, look.foreground);
+    if (look.trailingIcon)
+        paintIcon(painter, *look.trailingIcon, end, style.foreground);
     else if (content.trailing > 0)
-        paintChevron(painter, end, Qt::DownArrow, look.foreground);
+        paintChevron(painter, end, Qt::DownArrow, style.foreground);
 }
 
 QSize pushButtonSize(const QStyleOptionButton &option, const QWidget *widget) {
-    const ButtonStyle style = styleOf(option, widget);
-    const ButtonLook look = lookOf(style);
-    const Content content = contentOf(option, style, look);
-    const double line = content.text.isEmpty() ? 0 : std::ceil(look.label.size * look.label.lineHeight * textScale());
+    const ButtonLook look = lookOf(option, widget);
+    const ButtonStyle style = styleOf(look);
+    const Content content = contentOf(option, look, style);
+    const double line = content.text.isEmpty() ? 0 : std::ceil(style.label.size * style.label.lineHeight * textScale());
     const QSizeF inside(content.width(), std::max(line, content.icon));
-    return (inside + 2 * QSizeF(look.padding)).toSize().expandedTo(look.minimumSize);
+    return (inside + 2 * QSizeF(style.padding)).toSize().expandedTo(style.minimumSize);
 }
 
 void paintToolButton(const QStyleOption &option, QPainter &painter) {
-    const ButtonLook look = lookOf({.kind = ButtonKind::icon}, option.state & QStyle::State_Enabled);
-    QColor fill = option.state & QStyle::State_On ? look.pressed : QColor(Qt::transparent);
+    const ButtonStyle style = styleOf({.kind = ButtonKind::icon}, option.state & QStyle::State_Enabled);
+    QColor fill = option.state & QStyle::State_On ? style.pressed : QColor(Qt::transparent);
     if (option.state & QStyle::State_Sunken)
-        fill = blend(fill, look.pressed);
+        fill = blend(fill, style.pressed);
     else if (option.state & QStyle::State_MouseOver)
-        fill = blend(fill, look.hovered);
+        fill = blend(fill, style.hovered);
     paintBox(painter, option.rect, {.fill = fill, .radius = Radius::medium});
 }
 
@@ -170,7 +170,7 @@ void paintFocusRing(const QStyleOption &option, QPainter &painter, const QWidget
     double radius = Radius::small;
     if (const auto *button = qobject_cast<const Button *>(target))
         radius =
-            button->look().kind == ButtonKind::icon && !button->look().radius ? 999 : lookOf(button->look()).radius;
+            button->look().kind == ButtonKind::icon && !button->look().radius ? 999 : styleOf(button->look()).radius;
     else if (qobject_cast<const QPushButton *>(target))
         radius = Radius::control;
     else if (qobject_cast<const QToolButton *>(target))

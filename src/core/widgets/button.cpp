@@ -4,17 +4,17 @@
 
 #include <QKeyEvent>
 
-Button::Button(const QString &text, ButtonStyle style, QWidget *parent) : QPushButton(text, parent), style(style) {}
+Button::Button(const QString &text, ButtonLook look, QWidget *parent) : QPushButton(text, parent), wanted(look) {}
 
-void Button::setLook(ButtonStyle look) {
-    if (look == style) return;
-    style = look;
+void Button::setLook(ButtonLook look) {
+    if (look == wanted) return;
+    wanted = look;
     updateGeometry();
     update();
 }
 
 void Button::setIcon(std::optional<AppIcon> icon) {
-    ButtonStyle changed = style;
+    ButtonLook changed = wanted;
     changed.icon = icon;
     setLook(changed);
 }
@@ -45,11 +45,11 @@ void Button::changeEvent(QEvent *event) {
 
 bool Button::hitButton(const QPoint &position) const { return !busy && QPushButton::hitButton(position); }
 
-IconButton::IconButton(AppIcon icon, const QString &toolTip, ButtonStyle style, QWidget *parent)
+IconButton::IconButton(AppIcon icon, const QString &toolTip, ButtonLook look, QWidget *parent)
     : Button({}, {}, parent) {
-    style.kind = ButtonKind::icon;
-    style.icon = icon;
-    setLook(style);
+    look.kind = ButtonKind::icon;
+    look.icon = icon;
+    setLook(look);
     nameControl(this, toolTip);
 }
 

@@ -9,10 +9,10 @@
 class Button : public QPushButton {
     Q_OBJECT
 public:
-    explicit Button(const QString &text, ButtonStyle style = {}, QWidget *parent = nullptr);
+    explicit Button(const QString &text, ButtonLook look = {}, QWidget *parent = nullptr);
 
-    const ButtonStyle &look() const { return style; }
-    void setLook(ButtonStyle look);
+    const ButtonLook &look() const { return wanted; }
+    void setLook(ButtonLook look);
     void setIcon(std::optional<AppIcon> icon);
 
     // Shows a spinner and takes no clicks. An action that waits gives its task, so that a second click starts no second
@@ -27,7 +27,7 @@ protected:
     bool hitButton(const QPoint &position) const override;
 
 private:
-    ButtonStyle style;
+    ButtonLook wanted;
     bool busy = false;
 };
 
@@ -35,5 +35,5 @@ private:
 class IconButton : public Button {
     Q_OBJECT
 public:
-    IconButton(AppIcon icon, const QString &toolTip, ButtonStyle style = {}, QWidget *parent = nullptr);
+    IconButton(AppIcon icon, const QString &toolTip, ButtonLook look = {}, QWidget *parent = nullptr);
 };

@@ -51,7 +51,7 @@ private:
 };
 
 CalendarView::CalendarView(CalendarOptions wanted, QWidget *parent) : QWidget(parent), options(std::move(wanted)) {
-    const ButtonStyle arrow{.foreground = &AppTheme::hint};
+    const ButtonLook arrow{.foreground = &AppTheme::hint};
     title = new Button({}, {.kind = ButtonKind::text,
                             .trailingIcon = options.showsYears ? std::optional(AppIcon::chevronDown) : std::nullopt,
                             .foreground = &AppTheme::text,

@@ -33,7 +33,7 @@ const auto on = [](QAbstractButton *b) {
 TEST(AppStyle, paintsEveryWindowAgainInTheNewTheme) {
     Button button("");
     const auto face = [&] { return button.grab().toImage().pixelColor(button.width() / 2, 3).rgb(); };
-    const ButtonStyle plain{.kind = ButtonKind::filled, .background = &AppTheme::hint};
+    const ButtonLook plain{.kind = ButtonKind::filled, .background = &AppTheme::hint};
     button.setLook(plain);
     applyTheme(AppTheme::light());
     EXPECT_EQ(face(), 0xFF64748B);

@@ -23,7 +23,7 @@ constexpr int windowWithHandles = 800;
 
 const CardLook restingLook{.radius = Radius::large, .shadows = AppStyles::shadowSubtle()};
 
-ButtonStyle badge(AppIcon icon, const StateLook &look) {
+ButtonLook badge(AppIcon icon, const StateLook &look) {
     return {.kind = ButtonKind::outlined,
             .icon = icon,
             .background = look.fill,

@@ -39,8 +39,8 @@ void ItineraryOptions::fit() {
     const bool hasText = window()->width() >= windowForText;
     if (hasText == !text().isEmpty() && look().icon.has_value() != hasText) return;
     setText(hasText ? name : "");
-    setLook(hasText ? ButtonStyle{.kind = ButtonKind::outlined, .trailingIcon = AppIcon::chevronDown}
-                    : ButtonStyle{.kind = ButtonKind::icon, .icon = AppIcon::more});
+    setLook(hasText ? ButtonLook{.kind = ButtonKind::outlined, .trailingIcon = AppIcon::chevronDown}
+                    : ButtonLook{.kind = ButtonKind::icon, .icon = AppIcon::more});
 }
 
 void ItineraryOptions::openMenu() {

@@ -4,7 +4,7 @@
 
 namespace {
 
-ButtonStyle styleOf(AppButtonVariant variant, std::optional<AppIcon> icon) {
+ButtonLook lookOf(AppButtonVariant variant, std::optional<AppIcon> icon) {
     const bool primary = variant == AppButtonVariant::primary;
     return {.kind = primary ? ButtonKind::filled : ButtonKind::outlined,
             .icon = icon,
@@ -19,6 +19,6 @@ ButtonStyle styleOf(AppButtonVariant variant, std::optional<AppIcon> icon) {
 } // namespace
 
 AppButton::AppButton(const QString &label, AppButtonVariant variant, std::optional<AppIcon> icon, QWidget *parent)
-    : Button(label, styleOf(variant, icon), parent) {}
+    : Button(label, lookOf(variant, icon), parent) {}
 
 #include "moc_app_button.cpp"

@@ -73,8 +73,8 @@ QWidget *EditorColorPickerDialog::makeTabs(QStackedWidget *pages) {
     auto *tabs = new QWidget;
     auto *row = new QHBoxLayout(tabs);
     const auto lookOfTab = [](bool isSelected) {
-        return ButtonStyle{.kind = ButtonKind::text,
-                           .foreground = isSelected ? ThemeColor(&AppTheme::textButton) : ThemeColor(&AppTheme::hint)};
+        return ButtonLook{.kind = ButtonKind::text,
+                          .foreground = isSelected ? ThemeColor(&AppTheme::textButton) : ThemeColor(&AppTheme::hint)};
     };
     auto *material = new Button("Material", lookOfTab(true)), *color = new Button("Color", lookOfTab(false));
     const auto show = [=](int page) {

@@ -11,7 +11,7 @@
 template<class T> struct QuestionButton {
     QString label;
     std::optional<T> answer; // none closes the dialog as its close button does
-    ButtonStyle style;
+    ButtonLook look;
     bool isDefault = false;
 };
 
@@ -27,10 +27,10 @@ template<class T> struct Question {
     AppDialogOptions dialog;
 };
 
-inline ButtonStyle plainAnswer(QSize padding) {
+inline ButtonLook plainAnswer(QSize padding) {
     return {.kind = ButtonKind::outlined, .padding = padding, .weight = 600};
 }
-inline ButtonStyle positiveAnswer(QSize padding, ThemeColor background = &AppTheme::primary) {
+inline ButtonLook positiveAnswer(QSize padding, ThemeColor background = &AppTheme::primary) {
     return {.kind = ButtonKind::filled,
             .background = background,
             .foreground = QColor(Qt::black),
@@ -51,7 +51,7 @@ template<class T> Task<std::optional<T>> askQuestion(QWidget *context, Question<
         auto *row = new WrapLayout(nullptr, question.buttonSpacing, Qt::AlignHCenter);
         column->addLayout(row);
         for (const QuestionButton<T> &each : question.buttons) {
-            auto *button = new Button(each.label, each.style);
+            auto *button = new Button(each.label, each.look);
             button->setDefault(each.isDefault);
             row->addWidget(button);
             QObject::connect(button, &Button::clicked, content, [close, answer = each.answer] { close(answer); });

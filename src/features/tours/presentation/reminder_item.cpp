@@ -93,7 +93,7 @@ void ReminderItem::react() {
         button->setIcon(icon);
         nameControl(button, name);
     };
-    ButtonStyle markLook = mark->look();
+    ButtonLook markLook = mark->look();
     markLook.foreground = reminder->isCompleted ? ThemeColor(&AppTheme::primary) : ThemeColor(AppColors::subtleText);
     mark->setLook(markLook);
     editTime->setVisible(editing);

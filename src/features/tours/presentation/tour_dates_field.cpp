@@ -37,13 +37,13 @@ const QList<Mode> &allModes() {
     return modes;
 }
 
-ButtonStyle modeLook(const Mode &mode, bool withIcon) {
+ButtonLook modeLook(const Mode &mode, bool withIcon) {
     return {.kind = ButtonKind::segmented,
             .icon = withIcon ? std::optional(mode.icon) : std::nullopt,
             .padding = QSize(14, 10)};
 }
 
-ButtonStyle weekdayLook(bool isChosen) {
+ButtonLook weekdayLook(bool isChosen) {
     const ThemeColor accent = &AppTheme::primary;
     return {.kind = ButtonKind::outlined,
             .background = isChosen ? accent : ThemeColor(&AppTheme::card),

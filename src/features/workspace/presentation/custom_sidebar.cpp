@@ -36,7 +36,7 @@ namespace {
 
 constexpr int collapsedWidth = 70, headerHeight = 70, filterPanelWidth = 270;
 
-ButtonStyle filterButtonLook(bool isLit) {
+ButtonLook filterButtonLook(bool isLit) {
     return {.kind = ButtonKind::icon,
             .icon = AppIcon::filter,
             .background = isLit ? ThemeColor([] { return withOpacity(AppTheme::current().primary, 0.16); })

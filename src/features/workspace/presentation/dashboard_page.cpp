@@ -71,7 +71,7 @@ DashboardPage::DashboardPage(Scope &scope, QWidget *parent)
 }
 
 QWidget *DashboardPage::makeLink() {
-    ButtonStyle look = AppStyles::textButtonNoPadding();
+    ButtonLook look = AppStyles::textButtonNoPadding();
     look.foreground = &AppTheme::textButton; // the primary colour is too faint on a light page
     auto *link = new Button("View All", look);
     connect(link, &Button::clicked, this, [this] {

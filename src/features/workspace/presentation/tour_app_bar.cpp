@@ -78,7 +78,7 @@ void TourAppBar::fitActions() {
     const bool areNamed = isWide && width() >= scaled(roomForNames);
     for (Button *action : std::as_const(actions)) {
         const QString name = action->accessibleName();
-        ButtonStyle look = action->look();
+        ButtonLook look = action->look();
         look.kind = areNamed ? ButtonKind::text : ButtonKind::icon;
         action->setLook(look);
         action->setText(areNamed ? name : QString());

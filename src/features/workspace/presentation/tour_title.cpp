@@ -38,9 +38,9 @@ protected:
 private:
     void refresh() {
         const bool isLit = underMouse() && isEnabled();
-        ButtonStyle look{.kind = ButtonKind::icon,
-                         .icon = AppIcon::edit,
-                         .foreground = isLit ? &AppTheme::primary : &AppTheme::hint};
+        ButtonLook look{.kind = ButtonKind::icon,
+                        .icon = AppIcon::edit,
+                        .foreground = isLit ? &AppTheme::primary : &AppTheme::hint};
         if (isWide) {
             look.border = isLit ? &AppTheme::primary : &AppTheme::divider;
             look.padding = QSize(6, 6);
