@@ -4,6 +4,7 @@
 #include "core/widgets/button.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/text_label.h"
+#include "features/planner/presentation/plan_tab_page.h"
 #include "features/tours/providers/navigation_providers.h"
 #include "features/workspace/presentation/narrow_bars.h"
 
@@ -46,7 +47,8 @@ PageTable pageTable() {
     return {
         .tabs =
             {
-                {TourTab::Plan, absent("The itinerary planner isn't part of this version.")},
+                {TourTab::Plan,
+                 [](Scope &scope, const QString &tourId) { return new PlanTabPage(scope, tourId); }},
                 {TourTab::Promote, absent("Promotion isn't part of this version.")},
                 {TourTab::Contracts, absent("Contracts aren't part of this version.")},
                 {TourTab::Invoices, absent("Invoices aren't part of this version.")},

@@ -4,6 +4,7 @@
 #include "core/theme/icons.h"
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"
+#include "core/widgets/tool_tip.h"
 
 #include <QApplication>
 #include <QKeyEvent>
@@ -20,7 +21,7 @@ DayHandle::DayHandle(QWidget *parent) : QWidget(parent) {
     setCursor(Qt::OpenHandCursor);
     setFocusPolicy(Qt::StrongFocus);
     setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
-    setToolTip("Drag this day to another place, or press Space and choose it with the arrow keys");
+    setPlainToolTip(this, "Drag this day to another place, or press Space and choose it with the arrow keys");
 }
 
 void DayHandle::setDay(qint64 number) {

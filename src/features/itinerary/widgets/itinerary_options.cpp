@@ -1,6 +1,7 @@
 #include "features/itinerary/widgets/itinerary_options.h"
 
 #include "core/theme/measures.h"
+#include "core/widgets/tool_tip.h"
 #include "features/itinerary/widgets/itinerary_actions.h"
 #include "features/tours/providers/tour_rights_provider.h"
 
@@ -19,7 +20,7 @@ ItineraryOptions::ItineraryOptions(Scope &scope, QString tour, Screens screens, 
       scope(scope),
       tourId(std::move(tour)),
       screens(std::move(screens)) {
-    setToolTip(name);
+    setPlainToolTip(this, name);
     setAccessibleName(name);
     connect(this, &Button::clicked, this, &ItineraryOptions::openMenu);
 }

@@ -2,53 +2,89 @@
 
 namespace {
 
-// Who decides about a tab, the most particular first.
-struct TabRight {
-    TourTab tab;
+// Who decides about a part of a tour, the most particular first.
+struct TourRight {
     std::optional<bool> GuestRights<std::optional<bool>>::*onTour;
     QStringView ofAccount[2]; // keys of both spellings that the web service sends
     bool AppSettings::*otherwise;
 };
+struct TabRight : TourRight {
+    TourTab tab;
+};
 
 constexpr TabRight tabRights[] = {
-    {TourTab::Plan, &GuestTourPermissions::allowPlan, {u"allowPlan", u"allow_plan"}, &AppSettings::allowPlan},
-    {TourTab::Promote,
-     &GuestTourPermissions::allowPromote,
-     {u"allowPromote", u"allow_promote"},
-     &AppSettings::allowPromote},
-    {TourTab::Contracts,
-     &GuestTourPermissions::allowContracts,
-     {u"allowContracts", u"allow_contracts"},
-     &AppSettings::allowGuestContracts},
-    {TourTab::Invoices,
-     &GuestTourPermissions::allowFinancials,
-     {u"allowFinancials", u"allow_financials"},
-     &AppSettings::allowGuestFinancials},
+    {{&GuestTourPermissions::allowPlan, {u"allowPlan", u"allow_plan"}, &AppSettings::allowPlan}, TourTab::Plan},
+    {{&GuestTourPermissions::allowPromote, {u"allowPromote", u"allow_promote"}, &AppSettings::allowPromote},
+     TourTab::Promote},
+    {{&GuestTourPermissions::allowContracts,
+      {u"allowContracts", u"allow_contracts"},
+      &AppSettings::allowGuestContracts},
+     TourTab::Contracts},
+    {{&GuestTourPermissions::allowFinancials,
+      {u"allowFinancials", u"allow_financials"},
+      &AppSettings::allowGuestFinancials},
+     TourTab::Invoices},
 };
+
+constexpr TourRight venueRight{&GuestTourPermissions::allowVenueManagement,
+                               {u"allowVenueManagement", u"allow_venue_management"},
+                               &AppSettings::allowVenueManagement};
+constexpr TourRight templateRight{&GuestTourPermissions::allowEmailTemplates,
+                                  {u"allowEmailTemplates", u"allow_email_templates"},
+                                  &AppSettings::allowEmailTemplates};
+constexpr TourRight itineraryRight{&GuestTourPermissions::allowTourItinerary,
+                                   {u"allowTourItinerary", u"allow_tour_itinerary"},
+                                   &AppSettings::allowTourItinerary};
 
 } // namespace
 
 QString nameOf(TourTab tab) { return namesOf(tab)[size_t(tab)]; }
 
-ShownTabs visibleTabs(const std::optional<AppUser> &user, const QString &tourId,
-                      const std::optional<QString> &mainAccountId, const std::optional<AppSettings> &settings) {
-    if (!isGuestForTour(user, tourId) || !settings)
-        return {TourTab::Plan, TourTab::Promote, TourTab::Contracts, TourTab::Invoices};
-    const GuestTourPermissions *onTour = settings->tourPermissions.find(tourId);
-    const JsonObject ofAccount = user->mainAccount(mainAccountId).permissions;
-    const bool onlyLooks = settings->isReadOnlyMode || (onTour && onTour->isReadOnly);
+namespace {
 
-    const auto isAllowed = [&](const TabRight &right) {
+// What the settings say of a guest and one tour.
+class GuestView {
+public:
+    GuestView(const AppUser &user, const QString &tourId, const std::optional<QString> &mainAccountId,
+              const AppSettings &settings)
+        : settings(settings),
+          onTour(settings.tourPermissions.find(tourId)),
+          ofAccount(user.mainAccount(mainAccountId).permissions) {}
+
+    bool allows(const TourRight &right) const {
         if (const auto said = onTour ? onTour->*right.onTour : std::nullopt) return *said;
-        if (onlyLooks) return true;
+        if (settings.isReadOnlyMode || (onTour && onTour->isReadOnly)) return true; // he only looks
         for (const QStringView key : right.ofAccount)
             if (const Json &flag = ofAccount[key]; !flag.isNull()) return AppUser::boolFromDynamic(flag, false);
-        return (*settings).*right.otherwise;
-    };
+        return settings.*right.otherwise;
+    }
+
+private:
+    const AppSettings &settings;
+    const GuestTourPermissions *const onTour;
+    const JsonObject ofAccount;
+};
+
+} // namespace
+
+ShownTabs visibleTabs(const std::optional<AppUser> &user, const QString &tourId,
+                          const std::optional<QString> &mainAccountId, const std::optional<AppSettings> &settings) {
+    if (!isGuestForTour(user, tourId) || !settings)
+        return {TourTab::Plan, TourTab::Promote, TourTab::Contracts, TourTab::Invoices};
+    const GuestView guest(*user, tourId, mainAccountId, *settings);
     ShownTabs tabs;
     for (const TabRight &right : tabRights)
-        if (isAllowed(right)) tabs << right.tab;
+        if (guest.allows(right)) tabs << right.tab;
     return tabs.isEmpty() ? ShownTabs{TourTab::Plan} : tabs;
+}
+
+PlanRights planRights(const std::optional<AppUser> &user, const QString &tourId,
+                      const std::optional<QString> &mainAccountId, const std::optional<AppSettings> &settings) {
+    if (!isGuestForTour(user, tourId) || !settings) return {};
+    const GuestView guest(*user, tourId, mainAccountId, *settings);
+    return {.managesVenues = guest.allows(venueRight),
+            .editsTemplates = guest.allows(templateRight),
+            .seesItinerary = guest.allows(itineraryRight)};
 }
 
 int indexOfTab(const ShownTabs &tabs, TourTab tab) { return int(std::max<qsizetype>(0, tabs.indexOf(tab))); }

@@ -17,8 +17,10 @@ bool mayCreateHere(Creation what, Ref &ref) {
 TourRights rightsOfUser(Ref &ref, const QString &tourId) {
     const auto user = ref.watch(signedInUserProvider);
     const auto settings = ref.watch(settingsProvider).data;
-    const ShownTabs tabs = visibleTabs(user, tourId, ref.watch(selectedGuestMainAccountIdProvider), settings);
+    const auto mainAccountId = ref.watch(selectedGuestMainAccountIdProvider);
+    const ShownTabs tabs = visibleTabs(user, tourId, mainAccountId, settings);
     return {.tabs = tabs,
+            .plan = planRights(user, tourId, mainAccountId, settings),
             .isReadOnly = isReadOnlyForTour(user, tourId, settings),
             .firstTab = indexOfTab(tabs, tabToOpen(user, tourId, settings))};
 }

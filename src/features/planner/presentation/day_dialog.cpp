@@ -1,0 +1,185 @@
+#include "features/planner/presentation/day_dialog.h"
+
+#include "core/theme/app_colors.h"
+#include "core/theme/measures.h"
+#include "core/widgets/button.h"
+#include "core/widgets/pill.h"
+#include "core/widgets/text_label.h"
+#include "core/widgets/tile_layout.h"
+#include "features/itinerary/domain/day_row.h"
+#include "features/itinerary/widgets/day_colors.h"
+#include "features/itinerary/widgets/itinerary_actions.h"
+#include "features/itinerary/widgets/share_show.h"
+#include "features/settings/providers/date_format_provider.h"
+#include "features/shared/widgets/custom_app_dialog.h"
+#include "features/tours/presentation/tour_controls.h"
+#include "features/tours/providers/tour_notifier.h"
+#include "features/tours/providers/tour_rights_provider.h"
+
+#include <QBoxLayout>
+
+namespace {
+
+constexpr int widthOfButton = 190; // two stand side by side where there is room
+
+ButtonStyle stateStyle(AppIcon icon, const StateLook &look) {
+    return {
+        .kind = ButtonKind::filled, .icon = icon, .background = look.fill, .foreground = look.ink, .minimumHeight = 36};
+}
+
+class DayDialog : public QWidget {
+public:
+    DayDialog(Scope &scope, const QString &tour, qint64 day, const DayScreens &given, std::function<void()> close)
+        : scope(scope),
+          tourId(tour),
+          number(day),
+          screens(given),
+          close(std::move(close)),
+          activity(new Pill({}, {})),
+          date(new TextLabel({}, {.role = TextRole::bodySmall, .color = &AppTheme::hint})),
+          title(new TextLabel({}, {.role = TextRole::titleLarge, .weight = 700})),
+          summary(new TextLabel({}, {.color = AppColors::subtleText})),
+          contacted(new Button({})),
+          confirmed(new Button({})),
+          states(pair({guarded(scope, tourId, contacted), guarded(scope, tourId, confirmed)})),
+          search(pair({guarded(scope, tourId, screen("Inquire via Email", AppIcon::mail, &DayScreens::inquire)),
+                       guarded(scope, tourId, screen("Find Replacement", AppIcon::swap, &DayScreens::replaceVenue))})),
+          messages(screen("Messages with Venue", AppIcon::forum, &DayScreens::openMessages)),
+          preparation(makePreparation()),
+          change(makeChange()) {
+        auto *column = new QVBoxLayout(this);
+        column->setContentsMargins(0, 0, 0, 0);
+        column->setSpacing(Space::m);
+        column->addWidget(activity, 0, Qt::AlignLeft);
+        for (QWidget *each :
+             {static_cast<QWidget *>(date), static_cast<QWidget *>(title), static_cast<QWidget *>(summary), states,
+              search, static_cast<QWidget *>(messages), preparation, change})
+            column->addWidget(each);
+        column->addWidget(
+            new TextLabel("Tip: You can change the date of this venue by dragging it to a different date on "
+                          "the calendar.",
+                          {.role = TextRole::bodySmall, .color = &AppTheme::hint}));
+
+        connect(contacted, &Button::clicked, this, [this] {
+            if (!row.contact.venueKey.isEmpty())
+                (void)setContacted(this->scope, this, tourId, row.contact.venueKey, !row.contact.isContacted);
+        });
+        connect(confirmed, &Button::clicked, this,
+                [this] { (void)setShowConfirmed(this->scope, this, tourId, number, !row.isConfirmed); });
+        scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &now) {
+            if (now.hasValue()) show(**now.data);
+        });
+        scope.watch(tourRightsProvider(tourId), this,
+                    [this](const TourRights &rights) { change->setVisible(!rights.isReadOnly); });
+    }
+
+private:
+    static QWidget *pair(const QList<QWidget *> &buttons) {
+        auto *place = new QWidget;
+        auto *tiles = new TileLayout(
+            place, {.minimumWidth = widthOfButton, .maximumColumns = 2, .spacing = Space::s, .runSpacing = Space::s});
+        for (QWidget *button : buttons) tiles->addWidget(button);
+        return place;
+    }
+
+    Shared<ItineraryItem> item() const {
+        const auto tour = scope.read(tourProvider(tourId));
+        return tour.hasValue() ? dayNumbered(itineraryOf(**tour.data), number) : nullptr;
+    }
+
+    // What this version doesn't have can't be pressed.
+    Button *screen(const QString &text, AppIcon icon, DayScreens::OnDay DayScreens::*open) {
+        auto *button = new Button(text, {.kind = ButtonKind::outlined, .icon = icon, .minimumHeight = 36});
+        button->setEnabled(bool(screens.*open));
+        connect(button, &Button::clicked, this, [this, open] {
+            const auto day = item();
+            const auto go = screens.*open;
+            close();
+            if (day) go(day);
+        });
+        return button;
+    }
+
+    QWidget *makePreparation() {
+        auto *share =
+            new Button("Share Show", {.kind = ButtonKind::outlined, .icon = AppIcon::share, .minimumHeight = 36});
+        connect(share, &Button::clicked, this, [this] {
+            if (const auto day = item()) showLandingPageOptions(scope, this, tourId, *day);
+        });
+        return titled("Show Preparation",
+                      pair({screen("Prepare for Show", AppIcon::tasks, &DayScreens::prepareShow), share}));
+    }
+
+    QWidget *makeChange() {
+        QList<QWidget *> buttons;
+        for (const auto &[text, to] : {std::pair("Make Show Day", showDay), std::pair("Make Day Off", dayOff),
+                                       std::pair("Make Travel Day", travelDay)}) {
+            auto *button = new Button(text, {.kind = ButtonKind::outlined, .minimumHeight = 36});
+            connect(button, &Button::clicked, this,
+                    [this, to = QString(to)] { (void)setActivity(scope, this, tourId, number, to); });
+            activities << std::pair(QString(to), button);
+            buttons << button;
+        }
+        return titled("Change Activity Type", pair(buttons));
+    }
+
+    static QWidget *titled(const QString &text, QWidget *content) {
+        auto *section = new QWidget;
+        auto *column = new QVBoxLayout(section);
+        column->setContentsMargins(0, 0, 0, 0);
+        column->setSpacing(Space::s);
+        column->addWidget(new TextLabel(text, {.role = TextRole::bodySmall, .weight = 700}));
+        column->addWidget(content);
+        return section;
+    }
+
+    void show(const Tour &tour) {
+        const auto rows = dayRows(tour, scope.read(dateFormatProvider));
+        const auto found = std::ranges::find(rows, number, &DayRow::day);
+        if (found == rows.end()) return; // another itinerary is in use by now
+        row = *found;
+        const DayColors &colors = colorsOf(row.activity, row.isConfirmed);
+        activity->setText(row.activity);
+        activity->setLook({.color = colors.ink,
+                           .background = withOpacity(colors.accent, 0.12),
+                           .border = withOpacity(colors.accent, 0.3)});
+        date->setText(row.date);
+        title->setText(row.title.join(" → "));
+        title->setVisible(!row.title.isEmpty());
+        summary->setText(row.summary);
+        summary->setVisible(!row.summary.isEmpty());
+        contacted->setText(row.contact.isContacted ? "Contacted" : "Not Contacted");
+        contacted->setLook(stateStyle(row.contact.isContacted ? AppIcon::mailRead : AppIcon::mail,
+                                      contactLook(row.contact.isContacted)));
+        confirmed->setText(row.isConfirmed ? "Confirmed" : "Unconfirmed");
+        confirmed->setLook(stateStyle(row.isConfirmed ? AppIcon::checkCircleOutline : AppIcon::pending,
+                                      confirmationLook(row.isConfirmed)));
+        states->setVisible(row.isShow);
+        search->setVisible(row.isShow && !row.isConfirmed);
+        messages->setVisible(row.isShow && row.hasSavedVenue);
+        preparation->setVisible(row.isShow && row.isConfirmed);
+        for (const auto &[to, button] : std::as_const(activities)) button->setVisible(to != row.activity);
+    }
+
+    Scope &scope;
+    const QString tourId;
+    const qint64 number;
+    const DayScreens screens;
+    const std::function<void()> close;
+    DayRow row;
+    QList<std::pair<QString, Button *>> activities;
+    Pill *const activity;
+    TextLabel *const date, *const title, *const summary;
+    Button *const contacted, *const confirmed;
+    QWidget *const states, *const search;
+    Button *const messages;
+    QWidget *const preparation, *const change;
+};
+
+} // namespace
+
+void showDayDialog(Scope &scope, QWidget *context, const QString &tourId, qint64 day, const DayScreens &screens) {
+    (void)CustomAppDialog::show<bool>(
+        context, {.title = "Day " + QString::number(day), .maxWidth = 480},
+        [&](auto close) { return new DayDialog(scope, tourId, day, screens, [close] { close(); }); });
+}

@@ -1,0 +1,206 @@
+#include "features/planner/presentation/itinerary_view.h"
+
+#include "core/theme/app_colors.h"
+#include "core/theme/measures.h"
+#include "core/widgets/button.h"
+#include "core/widgets/divider.h"
+#include "core/widgets/spinner.h"
+#include "core/widgets/text_label.h"
+#include "features/itinerary/widgets/archived_plan_card.h"
+#include "features/itinerary/widgets/itinerary_calendar.h"
+#include "features/itinerary/widgets/itinerary_list.h"
+#include "features/itinerary/widgets/itinerary_options.h"
+#include "features/itinerary/widgets/route_planning_form.h"
+#include "features/planner/domain/rationale.h"
+#include "features/settings/providers/date_format_provider.h"
+#include "features/settings/providers/settings_notifier.h"
+#include "features/tours/presentation/tour_controls.h"
+#include "features/tours/presentation/work_strip.h"
+#include "features/tours/providers/tour_notifier.h"
+#include "features/tours/providers/tour_rights_provider.h"
+
+#include <QBoxLayout>
+
+namespace {
+
+QWidget *centred(QWidget *widget) {
+    auto *place = new QWidget;
+    auto *row = new QHBoxLayout(place);
+    row->setContentsMargins(Space::xxl, Space::xxl, Space::xxl, Space::xxl);
+    row->addWidget(widget, 0, Qt::AlignCenter);
+    return place;
+}
+
+QVBoxLayout *columnOf(QWidget *widget) {
+    auto *column = new QVBoxLayout(widget);
+    column->setContentsMargins(0, 0, 0, 0);
+    column->setSpacing(Space::l);
+    return column;
+}
+
+} // namespace
+
+ItineraryView::ItineraryView(Scope &scope, const QString &tour, const DayScreens &screens, QWidget *parent)
+    : QWidget(parent),
+      scope(scope),
+      tourId(tour),
+      loading(centred(new Spinner)),
+      problem(new TextLabel({}, {.color = &AppTheme::hint, .alignment = Qt::AlignCenter})),
+      form(new RoutePlanningForm(scope, tourId)),
+      plan(makePlan(screens)),
+      rationale(makeRationale()),
+      archive(new QWidget) {
+    archived = columnOf(archive);
+    auto *column = columnOf(this);
+    column->addWidget(new WorkStrip(scope, routeWorkProvider(tourId)));
+    for (QWidget *each :
+         {loading, static_cast<QWidget *>(problem), static_cast<QWidget *>(form), plan, rationale, archive})
+        column->addWidget(each);
+
+    scope.watch(itineraryProvider(tourId), this, [this](const AsyncValue<Itineraries> &now) { show(now); });
+    scope.watch(routeWorkProvider(tourId), this, [this](const WorkProgress &progress) {
+        if (std::exchange(isPlanning, progress.isRunning) != isPlanning) arrange();
+    });
+    scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &now) {
+        hasSavedVenue = now.hasValue() && !(*now.data)->savedVenues.isEmpty();
+        arrange();
+    });
+    scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) {
+        isReadOnly = rights.isReadOnly;
+        form->setReadOnly(isReadOnly);
+        for (auto *card : archive->findChildren<ArchivedPlanCard *>()) card->setReadOnly(isReadOnly);
+    });
+    scope.watch(dateFormatProvider, this, [this](const auto &) { showArchive(); });
+}
+
+// ---- the plan in use ----
+
+QWidget *ItineraryView::makePlan(const DayScreens &screens) {
+    auto *list = new ItineraryList(scope, tourId, screens);
+    auto *calendar = new ItineraryCalendarView(scope, tourId, screens);
+    auto *again = new Button("Generate New Itinerary",
+                             {.kind = ButtonKind::outlined, .icon = AppIcon::refresh, .minimumHeight = 48});
+    connect(again, &Button::clicked, this,
+            [this] { scope.notifier(itineraryProvider(tourId)).prepareForNewItinerary(); });
+
+    auto *block = new QWidget;
+    auto *column = columnOf(block);
+    auto *header = new QHBoxLayout;
+    header->setSpacing(Space::m);
+    header->addWidget(new TextLabel("Tour Itinerary", {.role = TextRole::titleLarge, .maxLines = 1}));
+    header->addWidget(makeViewSwitch(list, calendar));
+    header->addStretch(1);
+    header->addWidget(new ItineraryOptions(scope, tourId, {}));
+    column->addLayout(header);
+    column->addWidget(list);
+    column->addWidget(calendar);
+    column->addWidget(guarded(scope, tourId, again));
+    return block;
+}
+
+QWidget *ItineraryView::makeViewSwitch(QWidget *list, QWidget *calendar) {
+    auto *place = new QWidget;
+    auto *row = new QHBoxLayout(place);
+    row->setContentsMargins(0, 0, 0, 0);
+    row->setSpacing(Space::xs);
+    auto *asList = new IconButton(AppIcon::listView, "List view"),
+         *asCalendar = new IconButton(AppIcon::calendar, "Calendar view");
+    const auto choose = [=](bool isCalendar) {
+        const auto look = [](AppIcon icon, bool isChosen) {
+            return ButtonStyle{.kind = ButtonKind::icon,
+                               .icon = icon,
+                               .background = isChosen ? ThemeColor(AppColors::elevatedCardBackground)
+                                                      : ThemeColor(QColor(Qt::transparent)),
+                               .foreground = isChosen ? ThemeColor(&AppTheme::primary) : ThemeColor(&AppTheme::hint),
+                               .iconSize = 18};
+        };
+        asList->setLook(look(AppIcon::listView, !isCalendar));
+        asCalendar->setLook(look(AppIcon::calendar, isCalendar));
+        list->setVisible(!isCalendar);
+        calendar->setVisible(isCalendar);
+    };
+    row->addWidget(asList);
+    row->addWidget(asCalendar);
+    connect(asList, &Button::clicked, place, [choose] { choose(false); });
+    connect(asCalendar, &Button::clicked, place, [choose] { choose(true); });
+    const auto settings = scope.read(settingsProvider);
+    choose(!settings.hasValue() || settings.data->defaultItineraryView == "calendar");
+    return place;
+}
+
+// ---- why it is so ----
+
+QWidget *ItineraryView::makeRationale() {
+    auto *section = new QWidget;
+    auto *column = columnOf(section);
+    auto *open = new Button("Tour Plan Rationale", {.kind = ButtonKind::text, .trailingIcon = AppIcon::chevronDown});
+    reason = new TextLabel({}, {.color = AppColors::subtleText, .lineHeight = 1.6});
+    reason->setTextFormat(Qt::PlainText);
+    more = new Button({}, {.kind = ButtonKind::text, .weight = 600, .fontSize = 13});
+    column->addWidget(new Divider);
+    column->addWidget(open, 0, Qt::AlignLeft);
+    column->addWidget(reason);
+    column->addWidget(more, 0, Qt::AlignLeft);
+    connect(open, &Button::clicked, this, [this] {
+        isRationaleOpen = !isRationaleOpen;
+        showRationale();
+    });
+    connect(more, &Button::clicked, this, [this] {
+        isRationaleExpanded = !isRationaleExpanded;
+        showRationale();
+    });
+    return section;
+}
+
+void ItineraryView::showRationale() {
+    const auto current = itineraries.value().currentTourPlan;
+    const Rationale shown = shownRationale(current ? current->rationale : QString(), isRationaleExpanded);
+    reason->setText(shown.text);
+    reason->setVisible(isRationaleOpen);
+    more->setText(isRationaleExpanded ? "Show less" : "Read more...");
+    more->setVisible(isRationaleOpen && shown.isLong);
+}
+
+// ---- earlier ones ----
+
+void ItineraryView::showArchive() {
+    while (QLayoutItem *item = archived->takeAt(0)) {
+        if (item->widget()) item->widget()->deleteLater();
+        delete item;
+    }
+    const auto plans = itineraries.value().savedTourPlans;
+    if (plans.isEmpty()) return;
+    archived->addWidget(new Divider);
+    archived->addWidget(new TextLabel("Archived Itineraries", {.role = TextRole::titleLarge}));
+    const DateFormat format = scope.read(dateFormatProvider);
+    for (int position = 0; position < plans.size(); ++position) {
+        auto *card = new ArchivedPlanCard(*plans[position], format, [this, position] {
+            if (!isReadOnly)
+                (void)tellProblem(this, scope.notifier(itineraryProvider(tourId)).setActiveTourPlan(position));
+        });
+        card->setReadOnly(isReadOnly);
+        archived->addWidget(card);
+    }
+}
+
+// ---- all of it ----
+
+void ItineraryView::show(const AsyncValue<Itineraries> &now) {
+    const bool hasOtherArchive = now.value().savedTourPlans != itineraries.value().savedTourPlans;
+    itineraries = now;
+    problem->setText(now.error);
+    showRationale();
+    if (hasOtherArchive) showArchive();
+    arrange();
+}
+
+void ItineraryView::arrange() {
+    const bool isLoaded = itineraries.hasValue();
+    const bool hasPlan = itineraries.value().currentTourPlan != nullptr;
+    loading->setVisible(itineraries.loading && !isLoaded);
+    problem->setVisible(!isLoaded && itineraries.hasError());
+    form->setVisible(isLoaded && !isPlanning && !hasPlan && hasSavedVenue);
+    plan->setVisible(hasPlan && !isPlanning);
+    rationale->setVisible(hasPlan && !itineraries.value().currentTourPlan->rationale.trimmed().isEmpty());
+    archive->setVisible(!itineraries.value().savedTourPlans.isEmpty());
+}

@@ -1,0 +1,160 @@
+#include "features/planner/presentation/plan_tab_page.h"
+
+#include "core/async/clock.h"
+#include "core/theme/measures.h"
+#include "core/widgets/scroll_view.h"
+#include "core/widgets/text_label.h"
+#include "features/itinerary/providers/itinerary_notifier.h"
+#include "features/itinerary/widgets/planning_overview.h"
+#include "features/itinerary/widgets/tour_statistics_strip.h"
+#include "features/planner/presentation/day_dialog.h"
+#include "features/planner/presentation/itinerary_view.h"
+#include "features/planner/presentation/template_view.h"
+#include "features/settings/providers/date_format_provider.h"
+#include "features/shared/widgets/workspace_navigation.h"
+#include "features/shared/widgets/workspace_toolbar.h"
+#include "features/tours/providers/navigation_providers.h"
+#include "features/tours/providers/tour_notifier.h"
+#include "features/tours/providers/tour_rights_provider.h"
+
+#include <QBoxLayout>
+
+namespace {
+
+constexpr int widthForFigures = 700; // beside the navigation
+
+// One of the two is shown, by what the user may do here.
+QWidget *allowed(Scope &scope, const QString &tourId, bool PlanRights::*right, QWidget *page, const QString &refusal) {
+    auto *place = new QWidget;
+    auto *column = new QVBoxLayout(place);
+    column->setContentsMargins(0, 0, 0, 0);
+    auto *text = new TextLabel(refusal, {.color = &AppTheme::hint, .alignment = Qt::AlignCenter});
+    text->setContentsMargins(Space::xxl, Space::xxl, Space::xxl, Space::xxl);
+    column->addWidget(page);
+    column->addWidget(text);
+    scope.watch(tourRightsProvider(tourId), place, [page, text, right](const TourRights &rights) {
+        page->setVisible(rights.plan.*right);
+        text->setVisible(!(rights.plan.*right));
+    });
+    return place;
+}
+
+} // namespace
+
+PlanTabPage::PlanTabPage(Scope &scope, const QString &tour, QWidget *parent)
+    : QWidget(parent),
+      scope(scope),
+      tourId(tour),
+      navigation(new WorkspaceNavigation(
+          {{"Itinerary", AppIcon::route}, {"Venues", AppIcon::place}, {"Template", AppIcon::mail}})),
+      statistics(new TourStatisticsStrip(
+          scope, tourId,
+          [this](const Shared<ItineraryItem> &day) { showDayDialog(this->scope, this, tourId, day->day, screens()); })),
+      overview(
+          new PlanningOverview({.reviewItinerary = [this] { scroller->ensureWidgetVisible(views[Itinerary], 0, 0); },
+                                .findVenues = [this] { showView(Venues); }})) {
+    views = {allowed(scope, tourId, &PlanRights::seesItinerary, new ItineraryView(scope, tourId, screens()),
+                     "You do not have permission to view or manage the tour itinerary."),
+             allowed(scope, tourId, &PlanRights::managesVenues,
+                     new TextLabel("Finding and keeping venues isn't part of this version.",
+                                   {.color = &AppTheme::hint, .alignment = Qt::AlignCenter}),
+                     "You do not have permission to manage venues."),
+             allowed(scope, tourId, &PlanRights::editsTemplates, new TemplateView(scope, tourId),
+                     "You do not have permission to view or edit email templates.")};
+
+    auto *content = new QWidget;
+    auto *column = new QVBoxLayout(content);
+    column->setContentsMargins(20, Space::xl, 20, 80);
+    column->setSpacing(Space::l);
+    column->addWidget(makeTop());
+    column->addWidget(overview);
+    for (QWidget *each : views) column->addWidget(each);
+    column->addStretch(1);
+    scroller = new ScrollView(content);
+    auto *page = new QVBoxLayout(this);
+    page->setContentsMargins(0, 0, 0, 0);
+    page->addWidget(scroller);
+
+    connect(navigation, &WorkspaceNavigation::selected, this, &PlanTabPage::showView);
+    followTour();
+    followRequests();
+    showView(Itinerary);
+}
+
+DayScreens PlanTabPage::screens() {
+    return {.openDay =
+                [this](const Shared<ItineraryItem> &day) { showDayDialog(scope, this, tourId, day->day, screens()); },
+            .prepareShow =
+                [this](const Shared<ItineraryItem> &day) {
+                    const auto tour = scope.read(tourProvider(tourId));
+                    if (tour.hasValue()) scope.write(showPreparationDataProvider, ShowDayData{day, *tour.data});
+                }};
+}
+
+QWidget *PlanTabPage::makeTop() {
+    auto *line = new QWidget;
+    top = new QBoxLayout(QBoxLayout::LeftToRight, line);
+    top->setContentsMargins(0, 0, 0, 0);
+    top->setSpacing(Space::m);
+    top->addWidget(new WorkspaceToolbar(navigation), 1);
+    top->addWidget(statistics, 0, Qt::AlignRight | Qt::AlignVCenter);
+    return line;
+}
+
+void PlanTabPage::resizeEvent(QResizeEvent *event) {
+    QWidget::resizeEvent(event);
+    top->setDirection(width() - 40 >= widthForFigures ? QBoxLayout::LeftToRight : QBoxLayout::TopToBottom);
+}
+
+// ---- what is shown ----
+
+void PlanTabPage::followTour() {
+    const auto showOverview = [this] {
+        const auto tour = scope.read(tourProvider(tourId));
+        if (!tour.hasValue()) return;
+        const auto plan = scope.read(itineraryProvider(tourId)).value().currentTourPlan;
+        hasPlan = plan != nullptr;
+        hasSavedVenue = !(*tour.data)->savedVenues.isEmpty();
+        overview->setData(PlanningOverviewData::fromItinerary(plan ? plan->itinerary : ItineraryDays(),
+                                                              scope.read(clockProvider)->now().date()),
+                          scope.read(dateFormatProvider), hasSavedVenue || !(*tour.data)->discoveredVenues.isEmpty());
+        arrange();
+    };
+    scope.watch(tourProvider(tourId), this, [showOverview](const auto &) { showOverview(); });
+    scope.watch(itineraryProvider(tourId), this, [showOverview](const auto &) { showOverview(); });
+    scope.watch(dateFormatProvider, this, [showOverview](const auto &) { showOverview(); });
+    scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) {
+        seesItinerary = rights.plan.seesItinerary;
+        overview->setMayFindVenues(rights.plan.managesVenues && !rights.isReadOnly);
+        arrange();
+    });
+}
+
+void PlanTabPage::showView(int shown) {
+    view = shown;
+    navigation->setSelected(view);
+    arrange();
+}
+
+void PlanTabPage::arrange() {
+    for (int i = 0; i < int(views.size()); ++i) views[size_t(i)]->setVisible(i == view);
+    const bool isItinerary = view == Itinerary && seesItinerary;
+    overview->setVisible(isItinerary && (hasPlan || !hasSavedVenue));
+    statistics->setVisible(isItinerary && hasPlan);
+}
+
+// ---- what other screens ask for ----
+
+void PlanTabPage::followRequests() {
+    scope.listen(selectedTabIndexProvider, this, [this](int, int) { showView(Itinerary); });
+    scope.watch(expandPlanTabItineraryProvider, this, [this](bool isRequested) {
+        if (!isRequested) return;
+        showView(Itinerary);
+        scope.write(expandPlanTabItineraryProvider, false);
+    });
+    scope.listen(reOpenPrepareMenuShowItemProvider, this, [this](const auto &, const Shared<ItineraryItem> &show) {
+        if (!show) return;
+        scope.write(reOpenPrepareMenuShowItemProvider, nullptr);
+        showDayDialog(scope, this, tourId, show->day, screens());
+    });
+}

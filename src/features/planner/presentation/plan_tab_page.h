@@ -1,0 +1,43 @@
+#pragma once
+// The Plan tab of a tour: its itinerary, its venues, and the template of its booking inquiries.
+#include "core/state/scope.h"
+#include "features/itinerary/widgets/day_screens.h"
+
+#include <QWidget>
+
+#include <array>
+
+class PlanningOverview;
+class QBoxLayout;
+class ScrollView;
+class TourStatisticsStrip;
+class WorkspaceNavigation;
+
+class PlanTabPage : public QWidget {
+public:
+    PlanTabPage(Scope &scope, const QString &tourId, QWidget *parent = nullptr);
+
+protected:
+    void resizeEvent(QResizeEvent *event) override;
+
+private:
+    enum View { Itinerary, Venues, Template };
+    DayScreens screens();
+    QWidget *makeTop();
+    void followTour();
+    void followRequests();
+    void showView(int view);
+    void arrange();
+
+    Scope &scope;
+    const QString tourId;
+    int view = Itinerary;
+    bool hasPlan = false, hasSavedVenue = false, seesItinerary = true;
+
+    WorkspaceNavigation *const navigation;
+    TourStatisticsStrip *const statistics;
+    PlanningOverview *const overview;
+    std::array<QWidget *, 3> views{};
+    QBoxLayout *top = nullptr;
+    ScrollView *scroller = nullptr;
+};

@@ -1,0 +1,82 @@
+#include "features/planner/presentation/plan_tab_page.h"
+
+#include "features/itinerary/itinerary_fixture.h"
+#include "features/itinerary/widgets/itinerary_list.h"
+#include "features/planner/presentation/template_view.h"
+#include "features/tours/providers/navigation_providers.h"
+#include "support/screenshot.h"
+#include "support/shown.h"
+
+#include <QTextEdit>
+
+namespace {
+
+class PlanTabPageTest : public ItineraryFixture {
+protected:
+    void openPage() {
+        shown = std::make_unique<PlanTabPage>(scope, tourId);
+        shown->resize(1000, 1200);
+        shown->show();
+        runPending();
+    }
+    void press(const QString &label) {
+        auto *button = findShown<QAbstractButton>(*shown, label);
+        ASSERT_TRUE(button) << label;
+        button->click();
+        runPending();
+    }
+    std::unique_ptr<PlanTabPage> shown;
+};
+
+TEST_F(PlanTabPageTest, ShowsTheItineraryAndPlansAnotherOne) {
+    open({show(2, "Hall", "Leeds, UK"), day(3, dayOff)}, [](Tour &tour) {
+        TourPlan plan = *tour.tourPlans.last();
+        plan.rationale = "First.\n\nSecond.\n\nThird.";
+        tour.tourPlans.last() = shared(plan);
+    });
+    openPage();
+    EXPECT_TRUE(findShown<QLabel>(*shown, "First.\n\nSecond."));
+    press("Read more...");
+    EXPECT_TRUE(findShown<QLabel>(*shown, "First.\n\nSecond.\n\nThird."));
+    screenshot("plan_tab_calendar", *shown, {{400, 1400}, {1000, 1400}});
+    press("List view");
+    EXPECT_TRUE(findShown<ItineraryList>(*shown));
+    screenshot("plan_tab_list", *shown, {{400, 1400}, {1000, 1400}, {1400, 1200}});
+
+    press("Generate New Itinerary");
+    EXPECT_FALSE(findShown<ItineraryList>(*shown));
+    EXPECT_TRUE(findShown<QAbstractButton>(*shown, "Plan Route"));
+    EXPECT_TRUE(findShown<QLabel>(*shown, "Archived Itineraries"));
+    EXPECT_EQ(showsOf(tour()), "2 Hall") << "the old one stays in use until there is a new one";
+}
+
+TEST_F(PlanTabPageTest, ADayIsChangedInItsDialog) {
+    open({show(2, "Hall", "Leeds, UK"), day(3, dayOff)});
+    openPage();
+    press("Calendar view");
+    scope.write(reOpenPrepareMenuShowItemProvider, itineraryOf(tour())[0]);
+    runPending();
+    EXPECT_FALSE(findShown<QAbstractButton>(*shown, "Share Show"));
+    press("Unconfirmed");
+    EXPECT_TRUE(runUntil([this] { return findShown<QAbstractButton>(*shown, "Share Show") != nullptr; }));
+    EXPECT_TRUE(itineraryOf(tour())[0]->confirmed);
+    screenshot("day_dialog", *shown, {{400, 900}, {1000, 900}});
+}
+
+TEST_F(PlanTabPageTest, TheTemplateBeginsWithTheDefaultAndLookingAtItStoresNothing) {
+    open({});
+    openPage();
+    press("Template");
+    auto *view = findShown<TemplateView>(*shown);
+    ASSERT_TRUE(view);
+    EXPECT_TRUE(runUntil([&] {
+        auto *text = findShown<QTextEdit>(*view);
+        return text && text->toPlainText().contains("Venue Name");
+    }));
+    screenshot("booking_template", *shown, {{400, 900}, {1000, 900}});
+    shown.reset();
+    runPending();
+    EXPECT_TRUE(tour().notes.isEmpty());
+}
+
+} // namespace
