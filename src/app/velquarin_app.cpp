@@ -5,6 +5,7 @@
 #include "app/session_timeout_manager.h"
 #include "app/window_geometry.h"
 #include "core/platform/local_boxes.h"
+#include "core/platform/notification_schedule.h"
 #include "core/platform/preferences.h"
 #include "core/services/background_service.h"
 #include "core/services/notification_service.h"
@@ -15,6 +16,7 @@
 #include "core/widgets/spinner.h"
 #include "core/widgets/tab_order.h"
 #include "features/auth/data/auth_repository.h"
+#include "features/auth/providers/auth_state_notifier.h"
 #include "features/itinerary/providers/day_notices.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/question_dialog.h"
@@ -91,6 +93,10 @@ void VelquarinApp::goOn() {
     layout()->addWidget(screen);
     setWindowIcon(logoIcon());
     new SessionTimeoutManager(scope, this);
+    scope.watch(signedInUserIdProvider, this, [this](const QString &userId) {
+        if (!userId.isEmpty())
+            NotificationSchedule::setUser(*scope.read(localBoxesProvider)->open("notifications"), userId);
+    });
     (void)scope.read(notificationServiceProvider)->init();
     followItineraries(scope, this);
     (void)scope.read(backgroundServiceProvider)->initialize();

@@ -1,5 +1,6 @@
 #pragma once
-// Keeps notifications until their time has come, also across restarts: this desktop can't do that for a program.
+// Keeps notifications until their time has come, also across restarts: this desktop can't do that for a program. Each is
+// for the user who was signed in when it was made: nobody else sees it, and it waits for a day until that user is back.
 #include "core/async/clock.h"
 #include "core/platform/key_value_store.h"
 #include "core/platform/notifications.h"
@@ -7,7 +8,8 @@
 class NotificationSchedule : public QObject {
 public:
     NotificationSchedule(std::shared_ptr<KeyValueStore> box, std::shared_ptr<Clock> clock,
-                         std::function<void(Notification)> show);
+                         std::function<Task<>(Notification)> show);
+    static void setUser(KeyValueStore &box, const QString &userId) { (void)box.set(userKey, userId); }
     void start(); // also shows what became due in the last day, while nobody was there to show it
     Task<> add(const Notification &notification, DateTime at); // in place of an older one with the same id
     Task<> remove(int id);
@@ -15,11 +17,15 @@ public:
 
 private:
     Task<> watch(int run);
-    std::optional<DateTime> showDue(DateTime now); // when the next one is due
+    std::optional<DateTime> showDue(DateTime now); // when to look again
+    Task<> showNow(QString key, Notification notification);
+    bool isOfUser(const QString &key) const;
+    static constexpr char userKey[] = "user";
 
     const std::shared_ptr<KeyValueStore> box;
     const std::shared_ptr<Clock> clock;
-    const std::function<void(Notification)> show;
+    const std::function<Task<>(Notification)> show;
+    QSet<QString> beingShown;         // keys
     std::optional<DateTime> nextLook; // at the clock
     int run = 0;
 };

@@ -16,7 +16,7 @@ class DesktopNotifications final : public Notifications {
     Q_OBJECT
 public:
     DesktopNotifications(std::shared_ptr<KeyValueStore> box, std::shared_ptr<Clock> clock)
-        : planned(std::move(box), std::move(clock), [this](Notification due) { (void)show(std::move(due)); }) {}
+        : planned(std::move(box), std::move(clock), [this](Notification due) { return show(std::move(due)); }) {}
 
     Task<> start() override {
         const QVariantList answer = co_await callSessionBus(method("GetCapabilities"), {});

@@ -14,11 +14,19 @@ protected:
     const std::shared_ptr<FakeClock> clock = std::make_shared<FakeClock>();
     const std::shared_ptr<FakeKeyValueStore> box = std::make_shared<FakeKeyValueStore>();
     QStringList shown;
+    bool isDesktopThere = true;
     std::unique_ptr<NotificationSchedule> schedule = make();
 
     std::unique_ptr<NotificationSchedule> make() {
         return std::make_unique<NotificationSchedule>(box, clock, [this](const Notification &each) {
-            shown << QString("%1 %2 %3").arg(each.id).arg(each.title, each.payload);
+            const Answer<void> answer;
+            if (isDesktopThere) {
+                shown << QString("%1 %2 %3").arg(each.id).arg(each.title, each.payload);
+                answer.give();
+            } else {
+                answer.fail(std::make_exception_ptr(std::runtime_error("no desktop")));
+            }
+            return answer.task();
         });
     }
     void add(int id, std::chrono::minutes in, const QString &title = "x") {
@@ -39,6 +47,39 @@ TEST_F(NotificationScheduleTest, EachIsShownOnceAtItsTime) {
     clock->advance(3h);
     EXPECT_EQ(shown.size(), 3);
     EXPECT_EQ(clock->waiting(), 0); // and then it sleeps
+}
+
+TEST_F(NotificationScheduleTest, WhatTheDesktopCantShowComesLater) {
+    isDesktopThere = false;
+    add(1, 1min);
+    clock->advance(10min);
+    schedule.reset(); // also after a restart
+    schedule = make();
+    schedule->start();
+    clock->advance(1min);
+    EXPECT_EQ(shown, QStringList());
+    isDesktopThere = true;
+    clock->advance(1min);
+    EXPECT_EQ(shown, QStringList({"1 x p"}));
+    clock->advance(10min);
+    EXPECT_EQ(shown.size(), 1);
+}
+
+TEST_F(NotificationScheduleTest, NobodySeesWhatIsMeantForAnotherUser) {
+    NotificationSchedule::setUser(*box, "mara");
+    add(1, 5min, "Mara's");
+    NotificationSchedule::setUser(*box, "ida");
+    add(2, 1h, "Ida's");
+    clock->advance(10min);
+    EXPECT_EQ(shown, QStringList());
+    NotificationSchedule::setUser(*box, "mara");
+    clock->advance(1min);
+    EXPECT_EQ(shown, QStringList({"1 Mara's p"})) << "late, but there";
+    (void)schedule->clear(); // Mara wants none
+    clock->advance(1h);
+    NotificationSchedule::setUser(*box, "ida");
+    clock->advance(1min);
+    EXPECT_EQ(shown, QStringList({"1 Mara's p", "2 Ida's p"}));
 }
 
 TEST_F(NotificationScheduleTest, ALaterOneWithTheSameIdTakesItsPlaceAndARemovedOneIsGone) {

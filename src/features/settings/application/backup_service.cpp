@@ -22,6 +22,7 @@ namespace {
 
 const QString extension = "vqbackup";
 constexpr qint64 atOnce = 1 << 20;
+constexpr int enoughFailures = 3;
 
 bool isEmptyFolder(const QString &folder) {
     return QDir(folder).isEmpty(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot);
@@ -45,15 +46,29 @@ void copyOver(const QString &from, const QString &to) {
 
 std::shared_ptr<BackupService> makeBackupService(Ref &ref) { return std::make_shared<BackupService>(ref.scope); }
 
-Task<bool> BackupService::createBackup() {
+// Gives the names of those that can't be fetched. A web service that is away is not asked for each tour.
+Task<QStringList> BackupService::fetchMissing(QString userId) {
+    const auto repository = scope.read(tourRepositoryProvider);
+    QStringList missing;
+    for (const auto &tour : co_await repository->getTours(userId)) {
+        if (!tour->isSummary) continue;
+        const auto whole =
+            missing.size() < enoughFailures ? co_await repository->ensureTourDetailsLoaded(userId, tour->id) : tour;
+        if (whole && whole->isSummary) missing << whole->name;
+    }
+    co_return missing;
+}
+
+Task<Backup> BackupService::createBackup() {
     const QString userId = scope.read(signedInUserIdProvider);
     const auto repository = scope.read(tourRepositoryProvider);
     const QString now = scope.read(clockProvider)->now().toQDateTime().toString("yyyyMMdd_HHmmss");
     const QString name = "velquarin_backup_" + now + "." + extension;
     const QString archive = scope.read(foldersProvider).temporary + "/" + name;
-    bool isSaved = false;
+    Backup backup;
     try {
         if (userId.isEmpty()) throw PlatformError("User not authenticated.");
+        backup.missing = co_await fetchMissing(userId);
         co_await repository->idle();
         const auto pack = [folder = repository->getToursDirectory(userId), archive] {
             if (isEmptyFolder(folder)) return false;
@@ -62,14 +77,14 @@ Task<bool> BackupService::createBackup() {
             return true;
         };
         if (co_await onWorker(pack))
-            isSaved = co_await save(archive, name);
+            backup.isSaved = co_await save(archive, name);
         else
             debugPrint("Backup failed: User data directory is empty or does not exist.");
     } catch (const std::runtime_error &error) {
         debugPrint("Error creating backup: " + QString::fromUtf8(error.what()));
     }
     QFile::remove(archive);
-    co_return isSaved;
+    co_return backup;
 }
 
 Task<bool> BackupService::save(QString archive, QString name) {

@@ -5,14 +5,21 @@
 
 class TourTreeSwap;
 
+struct Backup {
+    bool isSaved = false; // else it was cancelled, there was nothing to save, or it failed; the log says which
+    QStringList missing;  // names of tours that were never loaded here and can't be fetched now
+    explicit operator bool() const { return isSaved; }
+};
+
 class BackupService : public QObject {
 public:
     explicit BackupService(Scope &scope) : scope(scope) {}
 
-    Task<bool> createBackup();  // false: cancelled, nothing to save, or failed; the log says which
-    Task<bool> restoreBackup(); // likewise; throws while nobody is signed in
+    Task<Backup> createBackup(); // also of what was never loaded here, as long as the web service answers
+    Task<bool> restoreBackup();  // false: cancelled or failed; throws while nobody is signed in
 
 private:
+    Task<QStringList> fetchMissing(QString userId);
     Task<bool> save(QString archive, QString name);
     Task<> restore(QString userId, QString archive, TourTreeSwap swap);
     Scope &scope;

@@ -58,11 +58,7 @@ Task<> SyncLedger::save(QString file, Json content) {
     const auto write = [path = folder + "/" + file, content = std::move(content)] {
         return onWorker([path, content] { writeFileAtomically(path, content.toUtf8()); });
     };
-    try {
-        co_await writes.run(file, write);
-    } catch (const FileError &error) {
-        logFailure(error);
-    }
+    co_await writes.run(file, write);
 }
 
 QStringList SyncLedger::pendingTours(const QString &userId) const {
@@ -121,15 +117,23 @@ QList<TourDeletion> SyncLedger::deletionsToSend(const QString &userId) const {
     return open;
 }
 
-Task<> SyncLedger::saveDeletions() {
+Json::List SyncLedger::owners() const {
     Json::List owners;
     for (const auto &deletion : deletions)
         owners << JsonObject{{"userId", deletion.tour.userId},
                              {"tourId", deletion.tour.tourId},
                              {"actingUserId", deletion.actingUserId},
                              {"arrived", deletion.arrived}};
-    co_await save(ownersFile, owners); // without an owner an id is hidden from everybody
-    co_await save(deletedFile, deletedIds);
+    return owners;
+}
+
+Task<> SyncLedger::saveDeletions() {
+    try {
+        co_await save(ownersFile, owners()); // first: without an owner an id is hidden from everybody
+        co_await save(deletedFile, deletedIds);
+    } catch (const FileError &error) {
+        logFailure(error);
+    }
 }
 
 Task<> SyncLedger::addDeletion(TourDeletion deletion) {
@@ -145,10 +149,18 @@ Task<> SyncLedger::deletionArrived(TourKey tour) {
 }
 
 Task<> SyncLedger::takeBackDeletions(QList<TourKey> tours) {
+    const auto before = std::pair(deletions, deletedIds);
     deletions.removeIf([&](const Deletion &deletion) { return tours.contains(deletion.tour); });
     for (const auto &tour : tours) {
         const auto isSame = [&](const Deletion &deletion) { return deletion.tour.tourId == tour.tourId; };
         if (std::none_of(deletions.begin(), deletions.end(), isSame)) deletedIds.removeAll(tour.tourId);
     }
-    co_await saveDeletions();
+    if (before == std::pair(deletions, deletedIds)) co_return;
+    try {
+        co_await save(deletedFile, deletedIds);
+        co_await save(ownersFile, owners());
+    } catch (const FileError &) {
+        std::tie(deletions, deletedIds) = before;
+        throw;
+    }
 }

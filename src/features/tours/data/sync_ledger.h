@@ -9,6 +9,7 @@
 struct TourDeletion {
     TourKey tour;
     QString actingUserId; // on whose behalf it was deleted
+    bool operator==(const TourDeletion &) const = default;
 };
 
 class SyncLedger : public QObject {
@@ -28,16 +29,18 @@ public:
     QList<TourDeletion> deletionsToSend(const QString &userId) const; // a disk that refuses to keep these is logged
     Task<> addDeletion(TourDeletion deletion);
     Task<> deletionArrived(TourKey tour);
-    Task<> takeBackDeletions(QList<TourKey> tours);
+    Task<> takeBackDeletions(QList<TourKey> tours); // throws FileError, and then they are still deleted
 
 private:
-    Task<> save(QString file, Json content);
-    Task<> savePending(); // throws FileError
+    Json::List owners() const;
+    Task<> save(QString file, Json content); // throws FileError
+    Task<> savePending();                    // throws FileError
     Task<> writePending();
     Task<> saveDeletions();
 
     struct Deletion : TourDeletion {
         bool arrived = false;
+        bool operator==(const Deletion &) const = default;
     };
     QString folder;
     bool pendingKnown = true;

@@ -9,7 +9,7 @@ public:
     TourDeletions(const TourNeeds &needs, TourStore &store, TourUploads &uploads, TourRestores &restores)
         : needs(needs), store(store), uploads(uploads), restores(restores) {}
 
-    enum class Asked { Now, Earlier };          // by the user
+    enum class Asked { Now, Earlier };      // by the user
     Task<> send(TourKey tour, Asked asked); // what can't be sent now waits for its next chance
 
 Q_SIGNALS:

@@ -7,6 +7,7 @@
 #include "features/tours/data/cloud_copy.h"
 
 #include <QDir>
+#include <QFileInfo>
 
 namespace {
 
@@ -35,7 +36,8 @@ Task<> TourStore::start() {
 // A backup may have taken the place of a user's tours when the program ended.
 Task<> TourStore::finishRestores() {
     const auto carryOut = [tree = toursFolder()] { return TourTreeSwap::carryOutInterrupted(tree); };
-    for (const QString &userId : co_await onWorker(carryOut)) co_await finishRestore(userId);
+    for (const QString &userId : co_await onWorker(carryOut))
+        co_await finishRestore(userId).finish(); // what the disk refuses is tried with the next start
 }
 
 // Restored tours are no longer deleted, and those that wait for their upload go up as they are.
@@ -43,21 +45,31 @@ Task<> TourStore::finishRestore(QString userId) {
     const QString tree = toursFolder(), copies = documents + "/velquarin/common/" + userId;
     co_await ledger.takeBackDeletions(co_await onWorker([tree, userId] { return toursIn(tree, userId); }));
     co_await onWorker([tree, userId, copies] {
-        QDir(copies).removeRecursively();
-        TourTreeSwap(tree, userId).finish();
+        const QString gone = copies + ".gone"; // half of them would be taken for all
+        QDir(gone).removeRecursively();
+        if (QFileInfo::exists(copies) && !QDir().rename(copies, gone)) throw FileError(copies + ": it can't be moved");
+        try {
+            TourTreeSwap(tree, userId).finish();
+        } catch (const FileError &) {
+            QDir().rename(gone, copies);
+            throw;
+        }
+        QDir(gone).removeRecursively();
     });
 }
 
 // Nobody knows any more which of them have changes that are not on the web service. One that it has never had is noticed
 // when it lists its tours.
 Task<> TourStore::markUploadedTours() {
-    co_await ledger.addPending(co_await onWorker([tree = documents + "/velquarin/common"] {
+    const auto list = [tree = documents + "/velquarin/common"] {
         QList<TourKey> uploaded;
         for (const QString &userId : QDir(tree).entryList(QDir::Dirs | QDir::NoDotAndDotDot))
             for (const QString &tourId : QDir(tree + "/" + userId).entryList(QDir::Dirs | QDir::NoDotAndDotDot))
                 uploaded << TourKey{userId, tourId};
         return uploaded;
-    }));
+    };
+    const QList<TourKey> uploaded = co_await onWorker(list);
+    if (!uploaded.isEmpty()) co_await ledger.addPending(uploaded);
 }
 
 Task<> TourStore::ready() {
@@ -239,16 +251,36 @@ Task<> TourStore::replaceTours(QString userId, QStringList toUpload, TourTreeSwa
     replacement.reset();
     isOver.give();
     co_await replacing;
+    for (const auto &desk : desks.values()) {
+        if (desk->tour.userId != userId) continue;
+        if (const TourRef tour = co_await read(desk))
+            Q_EMIT tourStored(userId, tour);
+        else
+            Q_EMIT tourRemoved(userId, desk->tour.tourId);
+    }
 }
 
 Task<> TourStore::replaceFiles(QString userId, QStringList toUpload, TourTreeSwap swap) {
-    QList<TourKey> tours;
-    for (const QString &tourId : toUpload) tours << TourKey{userId, tourId};
-    co_await ledger.addPending(tours); // while there is a way back: the disk may refuse it
+    const auto keysOf = [&userId](const QStringList &tourIds) {
+        QList<TourKey> tours;
+        for (const QString &tourId : tourIds) tours << TourKey{userId, tourId};
+        return tours;
+    };
+    const QStringList waited = ledger.pendingTours(userId);
+    co_await ledger.addPending(keysOf(toUpload)); // while there is a way back: the disk may refuse it
     co_await onWorker([swap] { swap.carryOut(); });
-    for (const QString &tourId : ledger.pendingTours(userId)) // what waited there is gone
+    for (const QString &tourId : waited) // what waited there is gone
         if (!toUpload.contains(tourId)) co_await ledger.removePending({userId, tourId});
-    co_await finishRestore(userId);
+    std::exception_ptr problem;
+    try {
+        co_await finishRestore(userId);
+    } catch (const FileError &) {
+        problem = std::current_exception();
+    }
+    if (!problem) co_return;
+    co_await onWorker([swap] { swap.undo(); });
+    co_await ledger.addPending(keysOf(waited)).finish();
+    std::rethrow_exception(problem);
 }
 
 #include "moc_tour_store.cpp"

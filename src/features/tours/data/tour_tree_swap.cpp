@@ -38,7 +38,7 @@ QStringList TourTreeSwap::incomingTours() const {
 
 void TourTreeSwap::carryOut() const {
     syncDisk(); // else a power cut could take the new tours when the old ones are gone already
-    finish();
+    finish();   // of an earlier one
     if (exists(former())) throw FileError(former() + ": it is in the way");
     if (!QDir().rename(incoming(), ready()) || !exchange())
         throw FileError(place + ": the new tours can't be put there");
@@ -48,7 +48,10 @@ bool TourTreeSwap::exchange() const {
     QDir().mkpath(place);
     if (exists(former()) || QDir().rename(place, former())) {
         removeTree(place); // research may have written a table there in this moment
-        if (QDir().rename(ready(), place)) return true;
+        if (QDir().rename(ready(), place)) {
+            syncFolder(QFileInfo(place).path());
+            return true;
+        }
         removeTree(place);
         QDir().rename(former(), place);
     }
@@ -59,8 +62,18 @@ bool TourTreeSwap::exchange() const {
 // Under another name first: a folder that is half deleted must not look like a user's tours.
 void TourTreeSwap::finish() const {
     removeTree(gone());
-    if (exists(place)) QDir().rename(former(), gone());
+    if (exists(place) && exists(former()) && !QDir().rename(former(), gone()))
+        throw FileError(former() + ": it can't be moved away");
+    syncFolder(QFileInfo(place).path());
     removeTree(gone());
+}
+
+void TourTreeSwap::undo() const {
+    discard();
+    if (!exists(former()) || !QDir().rename(place, incoming())) return;
+    QDir().rename(former(), place);
+    syncFolder(QFileInfo(place).path());
+    discard();
 }
 
 void TourTreeSwap::discard() const { removeTree(incoming()); }

@@ -11,7 +11,8 @@ public:
     QString incoming() const { return place + ".incoming"; } // to be filled before carryOut()
     QStringList incomingTours() const;                       // that can be read
     void carryOut() const;                                   // throws FileError, and then the old tours are back
-    void finish() const;                                     // once all that follows from the new tours is on disk
+    void finish() const; // once all that follows from the new tours is on disk; throws FileError, and nothing changed
+    void undo() const;   // before finish(): the old tours are back
     void discard() const;
 
     // Brings swaps to their end that were cut short. Gives the users who have new tours and need finish().

@@ -9,12 +9,15 @@
 #include "core/widgets/shown_window.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/shared/widgets/confirmation_dialog.h"
+#include "features/shared/widgets/toasts.h"
 #include "features/tours/presentation/notification_permission.h"
 #include "features/tours/presentation/tour_notes_dialog.h"
 #include "features/tours/providers/navigation_providers.h"
 #include "features/tours/providers/page_table.h"
 #include "features/tours/providers/tour_list_notifier.h"
+#include "features/tours/providers/tour_repository_provider.h"
 #include "features/tours/providers/tour_rights_provider.h"
+#include "features/tours/providers/workspace_providers.h"
 #include "features/workspace/domain/sidebar_width.h"
 #include "features/workspace/presentation/custom_sidebar.h"
 #include "features/workspace/presentation/narrow_bars.h"
@@ -88,8 +91,10 @@ void MainScaffold::resizeEvent(QResizeEvent *) {
 // ---- What is shown beside it ----
 
 void MainScaffold::followPages() {
-    scope.watch(selectedTourProvider, this,
-                [this](const Shared<Tour> &tour) { showHome(tour ? tour->id : QString()); });
+    scope.watch(selectedTourProvider, this, [this](const Shared<Tour> &tour) {
+        showHome(tour ? tour->id : QString());
+        showClickedReminder();
+    });
 
     const auto table = scope.read(pageTableProvider);
     for (int layer = home; const PageOverTour &each : table->overTour)
@@ -120,6 +125,11 @@ void MainScaffold::followRequests() {
     });
     connect(scope.read(notificationServiceProvider).get(), &NotificationService::notificationClicked, this,
             &MainScaffold::notificationClicked);
+    connect(scope.read(tourRepositoryProvider).get(), &TourRepository::deletionUndone, this,
+            [this](const QString &userId, const QString &message) {
+                if (userId != scope.read(signedInUserIdProvider)) return;
+                showSnackBar({.text = message, .duration = std::chrono::seconds(10), .context = this});
+            });
 }
 
 Task<> MainScaffold::offerNotifications() {
@@ -135,7 +145,14 @@ void MainScaffold::notificationClicked(const QString &payload) {
     bringToFront(window());
     const QStringList parts = payload.split('|');
     if (parts.value(0) != "reminder" || parts.value(1).isEmpty()) return;
-    selectTour(scope, parts[1]);
-    if (scope.read(selectedTourProvider))
-        (void)TourNotesDialog::show(scope, this, parts[1], TourNotesDialog::Reminders);
+    reminderTourId = parts[1];
+    selectTour(scope, reminderTourId);
+    showClickedReminder();
+}
+
+void MainScaffold::showClickedReminder() {
+    if (scope.read(activeTourIdProvider) != reminderTourId)
+        reminderTourId.clear(); // the user went on to something else
+    if (!reminderTourId.isEmpty() && scope.read(selectedTourProvider))
+        (void)TourNotesDialog::show(scope, this, std::exchange(reminderTourId, {}), TourNotesDialog::Reminders);
 }

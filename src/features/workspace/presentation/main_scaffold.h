@@ -28,6 +28,7 @@ private:
     void showHome(const QString &tourId); // the dashboard when it is empty
     void followRequests();
     void notificationClicked(const QString &payload);
+    void showClickedReminder();
     Task<> offerNotifications();
 
     Scope &scope;
@@ -38,4 +39,5 @@ private:
     QHBoxLayout *const row;
     bool isWide = true, isSidebarExtended = true;
     QString shownTourId;
+    QString reminderTourId; // whose reminders are to be shown as soon as the tour is here
 };

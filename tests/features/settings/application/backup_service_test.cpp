@@ -34,7 +34,7 @@ protected:
         machine.fileDialogs->chosen = {path};
         return path;
     }
-    bool backUp() { return resultOf(scope.read(backupServiceProvider)->createBackup()); }
+    bool backUp() { return bool(resultOf(scope.read(backupServiceProvider)->createBackup())); }
     bool restore() { return resultOf(scope.read(backupServiceProvider)->restoreBackup()); }
     QStringList names() {
         QStringList names;
@@ -197,6 +197,22 @@ TEST_F(BackupTest, AnItineraryThatWasShownBeforeIsThatOfTheBackup) {
     ASSERT_TRUE(runUntil([&] { return shown() == "Newer"; }));
     ASSERT_TRUE(restore());
     EXPECT_TRUE(runUntil([&] { return shown() == "Kept"; }));
+}
+
+TEST_F(BackupTest, ToursThatWereNeverLoadedHereAreFetchedOrNamed) {
+    service.fail("GET tours/{}", {.status = 503});
+    signInAndSync();
+    const auto tours = [this] {
+        return resultOf(scope.read(tourRepositoryProvider)->getTours(scope.read(signedInUserIdProvider)));
+    };
+    ASSERT_FALSE(tours().isEmpty());
+    chosen("mine.vqbackup");
+    const auto backUp = [this] { return resultOf(scope.read(backupServiceProvider)->createBackup()); };
+    EXPECT_EQ(backUp().missing.size(), tours().size());
+    service.heal();
+    const Backup backup = backUp();
+    EXPECT_TRUE(backup && backup.missing.isEmpty());
+    for (const auto &tour : tours()) EXPECT_FALSE(tour->isSummary) << tour->name;
 }
 
 TEST_F(BackupTest, EntriesCannotLeaveTheFolder) {

@@ -42,6 +42,47 @@ TEST_F(TourTreeSwapTest, WhatCantBePutInPlaceLeavesTheOldTours) {
     EXPECT_EQ(toursOf("1"), QStringList("old"));
 }
 
+TEST_F(TourTreeSwapTest, ARestoreSucceedsAsAWholeOrNotAtAll) {
+    const QString id = newTour(studio, "Old"), other = newTour(studio, "Deleted");
+    studio.upload(id);
+    EXPECT_TRUE(resultOf(studio.tours->deleteTour(studio.userId(), other)));
+    service.stop();
+    studio.change(id, renamed("Unsent"));
+    const TourTreeSwap swap(tree(), studio.userId());
+    const auto restore = [&](int filesLeft) {
+        addTour(studio.userId() + ".incoming", other);
+        const FullDisk disk(filesLeft);
+        try {
+            resultOf(studio.tours->replaceTours(studio.userId(), {other}, swap));
+            return true;
+        } catch (const FileError &) {
+            return false;
+        }
+    };
+    const auto expectNothingChanged = [&] {
+        for (int start = 0; start < 2; ++start) {
+            if (start) studio.restart();
+            ASSERT_TRUE(studio.tour(id));
+            EXPECT_EQ(studio.tour(id)->name, "Unsent");
+            EXPECT_FALSE(studio.tour(other));
+        }
+    };
+    writeFileAtomically(tree() + "/" + studio.userId() + ".gone", "in the way of the last step");
+    EXPECT_FALSE(restore(100));
+    expectNothingChanged();
+    QFile::remove(tree() + "/" + studio.userId() + ".gone");
+
+    bool isRestored = false;
+    for (int files = 0; !isRestored; ++files) {
+        SCOPED_TRACE(files);
+        isRestored = restore(files);
+        if (!isRestored) expectNothingChanged();
+    }
+    studio.restart();
+    EXPECT_FALSE(studio.tour(id));
+    EXPECT_TRUE(studio.tour(other));
+}
+
 TEST_F(TourTreeSwapTest, RestoredToursGoUpAfterACrashAlthoughTheyWereDeleted) {
     const QString id = newTour(studio, "Back again");
     studio.upload(id);
