@@ -50,8 +50,11 @@ Task<> TourDeletions::finish(TourDeskRef desk, TourDeletion deletion, Asked aske
 
 // Gives what speaks against it.
 Task<QString> TourDeletions::deleteThere(TourDeletion deletion, CloudCopy theirs, Asked asked) {
-    if (!co_await isKnownHere(deletion.tour, theirs, asked))
+    const bool isRepeated = toldOf.remove(deletion.tour) && asked == Asked::Now;
+    if (!isRepeated && !co_await isKnownHere(deletion.tour, theirs, asked)) {
+        toldOf.insert(deletion.tour);
         co_return "others have changed it since you last saw it. Delete it again if you still want to.";
+    }
     try {
         co_await needs.api->deleteTour(deletion.tour.tourId, {deletion.tour.userId, deletion.actingUserId});
     } catch (const HttpFailure &failure) {

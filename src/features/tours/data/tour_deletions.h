@@ -26,4 +26,5 @@ private:
     TourStore &store;
     TourUploads &uploads;
     TourRestores &restores;
+    QSet<TourKey> toldOf; // tours that came back because of others' work
 };

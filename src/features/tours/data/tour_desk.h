@@ -1,11 +1,16 @@
 #pragma once
-// Where all that happens to one tour of a user meets; seen only by TourRepository and its parts.
+// Where all that happens to one tour of a user meets.
 #include "core/async/task.h"
 #include "features/tours/data/tour_files.h"
 #include "features/tours/data/tour_key.h"
 
 using TourRef = Shared<Tour>;
 using TourChange = std::function<Tour(Tour latest)>;
+
+struct TourNotLoaded : std::runtime_error {
+    TourNotLoaded()
+        : std::runtime_error("The whole tour isn't on this computer yet. Connect to the internet and try again.") {}
+};
 
 struct TourDesk {
     TourKey tour;

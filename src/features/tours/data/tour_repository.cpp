@@ -2,40 +2,55 @@
 
 #include "core/log/debug_print.h"
 #include "core/values/ids.h"
+#include "features/tours/data/pending_syncs.h"
 
-TourRepository::TourRepository(Needs given)
-    : needs(std::move(given)),
-      store(needs.documents),
-      found(needs.api, store.toursFolder()),
-      uploads(needs, store, found),
-      restores(needs, store, found, uploads),
-      deletions(needs, store, uploads, restores),
-      waiting(needs, store, uploads, deletions) {
-    connect(&deletions, &TourDeletions::undone, this, &TourRepository::deletionUndone);
-    connect(&store, &TourStore::tourStored, this, &TourRepository::tourStored);
-    connect(&store, &TourStore::tourRemoved, this, &TourRepository::tourRemoved);
+struct TourRepository::Parts {
+    explicit Parts(const Needs &needs)
+        : store(needs.documents),
+          venueFiles(needs.api, store.toursFolder()),
+          uploads(needs, store, venueFiles),
+          restores(needs, store, venueFiles, uploads),
+          deletions(needs, store, uploads, restores),
+          waiting(needs, store, uploads, deletions) {}
+    TourStore store;
+    VenueFiles venueFiles;
+    TourUploads uploads;
+    TourRestores restores;
+    TourDeletions deletions;
+    PendingSyncs waiting;
+};
+
+TourRepository::TourRepository(Needs given) : needs(std::move(given)), parts(std::make_unique<Parts>(needs)) {
+    connect(&parts->store, &TourStore::tourStored, this, &TourRepository::tourStored);
+    connect(&parts->store, &TourStore::tourRemoved, this, &TourRepository::tourRemoved);
+    connect(&parts->deletions, &TourDeletions::undone, this, &TourRepository::deletionUndone);
 }
 
 TourRepository::~TourRepository() = default;
 
+QString TourRepository::getToursDirectory(const QString &userId) const {
+    return parts->store.toursFolder() + "/" + userId;
+}
+VenueFiles &TourRepository::venueFiles() { return parts->venueFiles; }
+
 // ---- reading ----
 
 Task<TourRef> TourRepository::getTour(QString userId, QString tourId) {
-    co_await store.ready();
+    co_await parts->store.ready();
     if (!safePathPart(userId) || !safePathPart(tourId)) co_return {};
-    co_return co_await store.read(store.deskOf({userId, tourId}));
+    co_return co_await parts->store.read(parts->store.deskOf({userId, tourId}));
 }
 
 Task<QList<TourRef>> TourRepository::getTours(QString userId) {
-    co_await store.ready();
-    co_return co_await store.readAll(userId);
+    co_await parts->store.ready();
+    co_return co_await parts->store.readAll(userId);
 }
 
 // ---- changing ----
 
 Task<TourRef> TourRepository::change(QString userId, QString tourId, Change change) {
-    co_await store.ready();
-    const TourDeskRef desk = store.deskOf({userId, tourId});
+    co_await parts->store.ready();
+    const TourDeskRef desk = parts->store.deskOf({userId, tourId});
     const Task<TourRef> task = changeSoon(desk, change);
     if (!isEnding) forgetEnded();
     begun << Begun{desk, change, task};
@@ -43,15 +58,16 @@ Task<TourRef> TourRepository::change(QString userId, QString tourId, Change chan
 }
 
 Task<TourRef> TourRepository::changeSoon(TourDeskRef desk, Change change) {
-    if (!co_await store.read(desk)) co_return {};
-    co_await restores.loadContents(desk);
-    const TourRef changed = co_await store.inTurn(desk, [this, desk, change] { return changeInTurn(desk, change); });
-    if (changed && store.ledger.isPending(desk->tour)) (void)uploads.upload(desk);
+    if (!co_await parts->store.read(desk)) co_return {};
+    co_await parts->restores.loadContents(desk);
+    const TourRef changed =
+        co_await parts->store.inTurn(desk, [this, desk, change] { return changeInTurn(desk, change); });
+    if (changed && parts->store.ledger.isPending(desk->tour)) (void)parts->uploads.upload(desk);
     co_return changed;
 }
 
 Task<TourRef> TourRepository::changeInTurn(TourDeskRef desk, Change change) {
-    const TourRef latest = co_await store.read(desk);
+    const TourRef latest = co_await parts->store.read(desk);
     if (!latest) co_return {};
     if (!desk->isWhole()) throw TourNotLoaded();
     const qsizetype earlier = desk->refused.size();
@@ -60,8 +76,8 @@ Task<TourRef> TourRepository::changeInTurn(TourDeskRef desk, Change change) {
     changed = change(std::move(changed));
     TourRef stored = latest;
     if (changed != *latest) {
-        co_await store.ledger.addPending({desk->tour});
-        stored = co_await store.write(desk, shared(std::move(changed)));
+        co_await parts->store.ledger.addPending({desk->tour});
+        stored = co_await parts->store.write(desk, shared(std::move(changed)));
     }
     desk->refused.remove(0, earlier);
     co_return stored;
@@ -74,7 +90,7 @@ void TourRepository::forgetEnded() { // whoever asked for them knows how they we
 Task<> TourRepository::written() {
     forgetEnded();
     isEnding = true;
-    co_await store.ready(); // for which others may wait before they begin
+    co_await parts->store.ready(); // for which others may wait before they begin
     while (!begun.isEmpty()) {
         const Begun next = begun.takeFirst();
         co_await next.task.finish();
@@ -85,15 +101,15 @@ Task<> TourRepository::written() {
         }
     }
     isEnding = false;
-    co_await store.idle();
-    co_await found.idle();
-    for (const TourDeskRef &desk : store.knownDesks())
+    co_await parts->store.idle();
+    co_await parts->venueFiles.idle();
+    for (const TourDeskRef &desk : parts->store.knownDesks())
         if (!desk->refused.isEmpty())
             co_await changeSoon(desk, [](const Tour &tour) { return tour; }); // brings the refused ones along
 }
 
 Task<TourRef> TourRepository::createTour(QString userId, JsonObject fields, std::optional<QString> ownerId) {
-    co_await store.ready();
+    co_await parts->store.ready();
     const DateTime now = needs.clock->now();
     JsonObject map;
     if (ownerId) map.set("ownerId", *ownerId);
@@ -102,58 +118,79 @@ Task<TourRef> TourRepository::createTour(QString userId, JsonObject fields, std:
     map.set("isSummary", false); // else one without lists would count as a header
     for (qint64 number = now.milliseconds();; ++number) {
         const TourKey key{userId, "tour_" + QString::number(number)};
-        if (store.knownDesk(key)) continue;
+        if (parts->store.knownDesk(key)) continue;
         map.set("id", key.tourId);
-        const TourDeskRef desk = store.deskOf(key);
+        const TourDeskRef desk = parts->store.deskOf(key);
         const TourRef tour = shared(Tour::fromMap(map));
-        if (!co_await store.inTurn(desk, [this, desk, tour] { return createInTurn(desk, tour); })) continue;
-        (void)uploads.upload(desk);
+        if (!co_await parts->store.inTurn(desk, [this, desk, tour] { return createInTurn(desk, tour); })) continue;
+        (void)parts->uploads.upload(desk);
         co_return tour;
     }
 }
 
 // None when there is or was another one with this id.
 Task<TourRef> TourRepository::createInTurn(TourDeskRef desk, TourRef tour) {
-    if (co_await store.read(desk) || store.ledger.isDeleted(desk->tour)) co_return {};
-    co_await store.ledger.addPending({desk->tour});
-    co_await store.makeFolder(desk);
-    co_return co_await store.write(desk, tour);
+    if (co_await parts->store.read(desk) || parts->store.ledger.isDeleted(desk->tour)) co_return {};
+    co_await parts->store.ledger.addPending({desk->tour});
+    co_await parts->store.makeFolder(desk);
+    co_return co_await parts->store.write(desk, tour);
 }
 
 // Nothing may restore the tour between its removal and the mark that it was deleted.
 Task<bool> TourRepository::deleteInTurn(TourDeskRef desk) {
-    if (!co_await store.setAside(desk) && !co_await store.remove(desk)) co_return false;
-    co_await store.ledger.addDeletion({desk->tour, needs.actingUserId()});
-    if (store.ledger.isPending(desk->tour)) debugPrint("[DELETE] Removed pending sync for " + desk->tour.tourId);
-    co_await store.ledger.removePending(desk->tour);
+    if (!co_await parts->store.setAside(desk) && !co_await parts->store.remove(desk)) co_return false;
+    co_await parts->store.ledger.addDeletion({desk->tour, needs.actingUserId()});
+    if (parts->store.ledger.isPending(desk->tour))
+        debugPrint("[DELETE] Removed pending sync for " + desk->tour.tourId);
+    co_await parts->store.ledger.removePending(desk->tour);
     co_return true;
 }
 
 Task<bool> TourRepository::deleteTour(QString userId, QString tourId) {
-    co_await store.ready();
-    const TourDeskRef desk = store.deskOf({userId, tourId});
-    if (!co_await store.inTurn(desk, [this, desk] { return deleteInTurn(desk); })) {
-        debugPrint("Failed to force delete directory: " + store.folderOf(desk->tour));
+    co_await parts->store.ready();
+    const TourDeskRef desk = parts->store.deskOf({userId, tourId});
+    if (!co_await parts->store.inTurn(desk, [this, desk] { return deleteInTurn(desk); })) {
+        debugPrint("Failed to force delete directory: " + parts->store.folderOf(desk->tour));
         co_return false;
     }
-    debugPrint("Deleted tour directory: " + store.folderOf(desk->tour));
-    (void)deletions.send(desk->tour, TourDeletions::Asked::Now);
+    debugPrint("Deleted tour directory: " + parts->store.folderOf(desk->tour));
+    (void)parts->deletions.send(desk->tour, TourDeletions::Asked::Now);
     co_return true;
 }
 
 // ---- in step with the web service ----
 
 Task<> TourRepository::syncToCloud(QString userId, QString tourId) {
-    co_await store.ready();
-    const TourDeskRef desk = store.deskOf({userId, tourId});
-    if (!co_await store.read(desk)) co_return;
-    co_await store.ledger.addPending({desk->tour}).finish();
-    co_await uploads.upload(desk);
+    co_await parts->store.ready();
+    const TourDeskRef desk = parts->store.deskOf({userId, tourId});
+    if (!co_await parts->store.read(desk)) co_return;
+    co_await parts->store.ledger.addPending({desk->tour}).finish();
+    co_await parts->uploads.upload(desk);
 }
 
 bool TourRepository::isNewerHere(const QString &userId, const QString &tourId, Moment requestedAt) const {
-    const TourDeskRef desk = store.knownDesk({userId, tourId});
-    return store.ledger.isPending({userId, tourId}) || (desk && desk->changedAt > requestedAt);
+    const TourDeskRef desk = parts->store.knownDesk({userId, tourId});
+    return parts->store.ledger.isPending({userId, tourId}) || (desk && desk->changedAt > requestedAt);
+}
+
+TourRepository::Moment TourRepository::moment() { return parts->store.moment(); }
+Task<> TourRepository::processPendingSyncs() { return parts->waiting.process(); }
+Task<> TourRepository::idle() { return parts->store.idle(); }
+
+Task<> TourRepository::restoreFromSync(QString userId, Json::List tours, bool removeMissing, Moment requestedAt) {
+    return parts->restores.restoreFromSync(userId, tours, removeMissing, requestedAt);
+}
+
+Task<> TourRepository::refreshTour(QString userId, QString tourId) {
+    return parts->restores.refreshTour(userId, tourId);
+}
+
+Task<TourRef> TourRepository::ensureTourDetailsLoaded(QString userId, QString tourId) {
+    return parts->restores.ensureTourDetailsLoaded(userId, tourId);
+}
+
+Task<> TourRepository::replaceTours(QString userId, QStringList toUpload, TourTreeSwap swap) {
+    return parts->store.replaceTours(userId, toUpload, swap);
 }
 
 #include "moc_tour_repository.cpp"

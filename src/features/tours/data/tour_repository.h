@@ -11,7 +11,11 @@
 //
 // Changes throw FileError when the disk refuses, and TourNotLoaded when only a part of the tour is here and the rest
 // can't be fetched. A tour that isn't there gives nothing.
-#include "features/tours/data/pending_syncs.h"
+#include "features/tours/data/tour_desk.h"
+#include "features/tours/data/tour_needs.h"
+
+class TourTreeSwap;
+class VenueFiles;
 
 class TourRepository : public QObject {
     Q_OBJECT
@@ -20,7 +24,7 @@ public:
     explicit TourRepository(Needs needs);
     ~TourRepository() override;
 
-    QString getToursDirectory(const QString &userId) const { return store.toursFolder() + "/" + userId; }
+    QString getToursDirectory(const QString &userId) const;
 
     Task<TourRef> getTour(QString userId, QString tourId);
     Task<QList<TourRef>> getTours(QString userId); // in the order of the file system
@@ -31,36 +35,32 @@ public:
     Task<TourRef> createTour(QString userId, JsonObject fields, std::optional<QString> ownerId = {});
     Task<bool> deleteTour(QString userId, QString tourId);
 
-    VenueFiles &venueFiles() { return found; } // what research found for the tours
+    VenueFiles &venueFiles(); // what research found for the tours
 
     // ---- in step with the web service ----
 
     // Done when the web service has the tour as it is then, or when it waits for its next chance. Never fails.
     Task<> syncToCloud(QString userId, QString tourId);
-    Task<> processPendingSyncs() { return waiting.process(); }
+    Task<> processPendingSyncs(); // everything that waits, of the signed-in user
 
     // A moment to take before something is requested that restoreFromSync() will be given: what has changed here since
     // is newer than the answer and stays.
     using Moment = quint64;
-    Moment moment() { return store.moment(); }
+    Moment moment();
     bool isNewerHere(const QString &userId, const QString &tourId, Moment requestedAt) const;
     // Takes over tours as the web service sent them, headers or whole ones. With removeMissing the list holds all of
     // the user's tours, and what it lacks is removed here.
-    Task<> restoreFromSync(QString userId, Json::List tours, bool removeMissing, Moment requestedAt) {
-        return restores.restoreFromSync(userId, tours, removeMissing, requestedAt);
-    }
+    Task<> restoreFromSync(QString userId, Json::List tours, bool removeMissing, Moment requestedAt);
     // Fetches what other machines stored of one tour. Throws what the request throws.
-    Task<> refreshTour(QString userId, QString tourId) { return restores.refreshTour(userId, tourId); }
+    Task<> refreshTour(QString userId, QString tourId);
     // The tour with its contents, fetched when only the header is here. The header when that fails.
-    Task<TourRef> ensureTourDetailsLoaded(QString userId, QString tourId) {
-        return restores.ensureTourDetailsLoaded(userId, tourId);
-    }
+    Task<TourRef> ensureTourDetailsLoaded(QString userId, QString tourId);
 
-    Task<> replaceTours(QString userId, QStringList toUpload, TourTreeSwap swap) { // see TourStore
-        return store.replaceTours(userId, toUpload, swap);
-    }
+    // Puts other files in place of all the user's tours while nobody reads or changes them. Throws FileError, and then
+    // the old tours are there.
+    Task<> replaceTours(QString userId, QStringList toUpload, TourTreeSwap swap);
 
-    Task<> idle() { return store.idle(); } // until every change that has begun is on disk
+    Task<> idle(); // until every change that has begun is on disk
     // The same before the program ends, tables of venues included. What the disk refuses meanwhile is not dropped, for
     // those who asked for it are leaving: it comes before the next change of its tour, and calling this again tries it
     // again. Throws while something is still refused.
@@ -78,13 +78,9 @@ private:
     Task<TourRef> createInTurn(TourDeskRef desk, TourRef tour);
     Task<bool> deleteInTurn(TourDeskRef desk);
 
+    struct Parts;
     const Needs needs;
-    TourStore store;
-    VenueFiles found;
-    TourUploads uploads;
-    TourRestores restores;
-    TourDeletions deletions;
-    PendingSyncs waiting;
+    const std::unique_ptr<Parts> parts;
     struct Begun {
         TourDeskRef desk;
         Change change;

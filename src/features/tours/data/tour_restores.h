@@ -4,11 +4,6 @@
 #include "features/tours/data/missing_tours.h"
 #include "features/tours/data/tour_uploads.h"
 
-struct TourNotLoaded : std::runtime_error {
-    TourNotLoaded()
-        : std::runtime_error("The whole tour isn't on this computer yet. Connect to the internet and try again.") {}
-};
-
 class TourRestores : public QObject {
 public:
     TourRestores(const TourNeeds &needs, TourStore &store, VenueFiles &venueFiles, TourUploads &uploads);

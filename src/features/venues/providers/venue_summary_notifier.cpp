@@ -1,6 +1,7 @@
 #include "features/venues/providers/venue_summary_notifier.h"
 
 #include "features/auth/providers/auth_state_notifier.h"
+#include "features/tours/data/venue_files.h"
 #include "features/tours/domain/venue_summary.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"

@@ -1,4 +1,5 @@
 // Two people, or one at two machines, who work on the same tour without seeing each other.
+#include "features/tours/data/venue_files.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/tour_note.h"
 #include "support/two_machines.h"

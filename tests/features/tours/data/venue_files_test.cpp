@@ -1,4 +1,4 @@
-#include "features/tours/data/tour_repository.h"
+#include "features/tours/data/venue_files.h"
 
 #include "core/platform/atomic_file.h"
 #include "features/tours/domain/venue.h"

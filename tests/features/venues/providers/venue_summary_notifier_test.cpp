@@ -1,6 +1,7 @@
 #include "features/tours/domain/venue.h"
 #include "features/venues/providers/venue_summary_notifier.h"
 
+#include "features/tours/data/venue_files.h"
 #include "support/open_tour.h"
 
 namespace {
