@@ -17,6 +17,12 @@ MenuLabel labelOf(const QStyleOptionMenuItem &option) {
     return {QString(parts[0]).remove(QRegularExpression("&(?!&)")), parts.value(1)};
 }
 
+// Where no desktop effects blend windows, pixels that the box only touches would show black below.
+void paintWindowBox(QPainter &painter, const QRect &rect, const Box &box) {
+    for (const QRect &part : roundRegion(rect, int(box.radius))) painter.fillRect(part, box.border);
+    paintBox(painter, rect, box);
+}
+
 TextStyle colored(TextStyle style, QColor color) {
     style.color = color;
     return style;
@@ -26,7 +32,8 @@ TextStyle colored(TextStyle style, QColor color) {
 
 void paintMenuPanel(const QStyleOption &option, QPainter &painter) {
     const AppTheme &theme = AppTheme::current();
-    paintBox(painter, option.rect, {.fill = theme.dropdownMenu, .border = theme.divider, .radius = Radius::control});
+    paintWindowBox(painter, option.rect,
+                   {.fill = theme.dropdownMenu, .border = theme.divider, .radius = Radius::control});
 }
 
 void paintMenuItem(const QStyleOptionMenuItem &option, QPainter &painter, bool isDestructive) {
@@ -85,7 +92,7 @@ QSize menuItemSize(const QStyleOptionMenuItem &option) {
 
 void paintToolTip(const QStyleOption &option, QPainter &painter) {
     const AppTheme &theme = AppTheme::current();
-    paintBox(
+    paintWindowBox(
         painter, option.rect,
         {.fill = theme.snackBar, .border = theme.isDark() ? theme.divider : theme.snackBar, .radius = toolTipRadius});
 }

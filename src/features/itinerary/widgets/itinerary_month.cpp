@@ -4,12 +4,12 @@
 #include "core/theme/icons.h"
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"
+#include "core/widgets/tool_tip.h"
 #include "features/itinerary/widgets/day_colors.h"
 
 #include <QApplication>
 #include <QHelpEvent>
 #include <QMouseEvent>
-#include <QToolTip>
 
 namespace {
 
@@ -173,20 +173,20 @@ QPixmap ItineraryMonth::pictureOf(const CalendarEntry &entry) const {
 
 bool ItineraryMonth::event(QEvent *event) {
     if (event->type() != QEvent::ToolTip) return MonthGrid::event(event);
-    const auto *help = static_cast<QHelpEvent *>(event);
-    const auto cell = cellAt(help->pos());
+    const auto &help = static_cast<QHelpEvent &>(*event);
+    const auto cell = cellAt(help.pos());
     const CalendarEntry *entry = cell ? entryOn(QDate::fromJulianDay(*cell)) : nullptr;
     QString text;
     if (entry) {
         const QRectF box = insideOf(boxOf(*cell));
-        if (entry->isShow && !isCompact() && stateIcon(box, 0).contains(help->pos()))
+        if (entry->isShow && !isCompact() && stateIcon(box, 0).contains(help.pos()))
             text = entry->isConfirmed ? "Show Confirmed" : "Unconfirmed";
-        else if (entry->isShow && !isCompact() && stateIcon(box, 1).contains(help->pos()))
+        else if (entry->isShow && !isCompact() && stateIcon(box, 1).contains(help.pos()))
             text = entry->isContacted ? "Contacted" : "Not Contacted";
         else
-            text = entry->text.toHtmlEscaped(); // it comes from outside
+            text = entry->text;
     }
-    QToolTip::showText(help->globalPos(), text, this);
+    showToolTip(help, text, this, {});
     return true;
 }
 

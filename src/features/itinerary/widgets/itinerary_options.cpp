@@ -20,8 +20,7 @@ ItineraryOptions::ItineraryOptions(Scope &scope, QString tour, Screens screens, 
       scope(scope),
       tourId(std::move(tour)),
       screens(std::move(screens)) {
-    setPlainToolTip(this, name);
-    setAccessibleName(name);
+    nameControl(this, name);
     connect(this, &Button::clicked, this, &ItineraryOptions::openMenu);
 }
 

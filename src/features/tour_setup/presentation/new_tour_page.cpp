@@ -6,21 +6,18 @@
 #include "core/services/tour_api.h"
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
-#include "core/widgets/suggestion_look.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
 #include "features/artists/domain/artist.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
+#include "features/shared/widgets/suggestion_field.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/presentation/tour_dates_field.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/tour_rights_provider.h"
 
 #include <QBoxLayout>
-#include <QCompleter>
-#include <QLineEdit>
-#include <QListView>
 
 namespace {
 
@@ -31,14 +28,6 @@ QStringList namesOf(const QList<Shared<Artist>> &artists) {
     return names;
 }
 
-void offer(const QStringList &texts, TextField &field) {
-    auto *completer = new QCompleter(texts, &field);
-    completer->setCaseSensitivity(Qt::CaseInsensitive);
-    completer->setFilterMode(Qt::MatchContains);
-    lookLikeSuggestions(qobject_cast<QListView *>(completer->popup()));
-    field.lineEdit()->setCompleter(completer);
-}
-
 } // namespace
 
 NewTourPage::NewTourPage(Scope &scope, std::function<void(Shared<Tour>)> close, QWidget *parent)
@@ -46,7 +35,7 @@ NewTourPage::NewTourPage(Scope &scope, std::function<void(Shared<Tour>)> close, 
       scope(scope),
       close(std::move(close)),
       name(new TextField({.label = "Tour Name", .required = true})),
-      artist(new TextField({.label = "Artist Name", .icon = AppIcon::artist, .required = true})),
+      artist(new SuggestionField({.label = "Artist Name", .icon = AppIcon::artist, .required = true})),
       dates(new TourDatesField(scope, {.firstDay = scope.read(clockProvider)->now().date(), .required = true})),
       done(new Button("Create Tour", {.kind = ButtonKind::filled, .icon = AppIcon::add, .minimumHeight = 48})) {
     auto *column = new QVBoxLayout(this);
@@ -58,8 +47,8 @@ NewTourPage::NewTourPage(Scope &scope, std::function<void(Shared<Tour>)> close, 
     column->addWidget(dates);
     column->addWidget(done);
 
-    offer(namesOf(scope.read(artistsProvider)), *artist);
-    for (TextField *field : {name, artist})
+    artist->offerFrom(namesOf(scope.read(artistsProvider)));
+    for (TextField *field : {name, static_cast<TextField *>(artist)})
         connect(field, &TextField::textChanged, field, [field] { field->setError({}); });
     connect(name, &TextField::submitted, artist, QOverload<>::of(&QWidget::setFocus));
     connect(artist, &TextField::submitted, dates, QOverload<>::of(&QWidget::setFocus));

@@ -9,6 +9,7 @@
 #include <functional>
 
 class Button;
+class SuggestionField;
 class TextField;
 class TourDatesField;
 
@@ -26,7 +27,8 @@ private:
 
     Scope &scope;
     const std::function<void(Shared<Tour>)> close;
-    TextField *const name, *const artist;
+    TextField *const name;
+    SuggestionField *const artist;
     TourDatesField *const dates;
     Button *const done;
 };

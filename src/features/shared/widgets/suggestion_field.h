@@ -1,0 +1,32 @@
+#pragma once
+// A text field from which a list of suggestions hangs while the user types. The focus stays in the field; the arrow
+// keys and Enter choose.
+//     auto *artist = new SuggestionField({.label = "Artist Name"});
+//     artist->offerFrom({"Glass Harbour", "Juno Vale"});
+#include "core/widgets/text_field.h"
+
+class QListWidget;
+
+class SuggestionField : public TextField {
+    Q_OBJECT
+public:
+    explicit SuggestionField(TextFieldSpec spec = {}, QWidget *parent = nullptr);
+
+    void offer(const QStringList &texts);
+    void offerFrom(const QStringList &known); // those that hold what was typed
+
+Q_SIGNALS:
+    void suggestionChosen(const QString &text);
+    void suggestionsLeft(); // by Escape, or with the focus
+
+protected:
+    bool eventFilter(QObject *object, QEvent *event) override;
+    void paintEvent(QPaintEvent *event) override;
+
+private:
+    void choose(const QString &text);
+    bool steer(int key); // the list with the keyboard; answers whether the key was for it
+
+    QListWidget *const list;
+    QWidget *const panel; // holds the list
+};
