@@ -67,7 +67,6 @@ ItineraryView::ItineraryView(Scope &scope, const QString &tour, const DayScreens
     });
     scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) {
         isReadOnly = rights.isReadOnly;
-        form->setReadOnly(isReadOnly);
         for (auto *card : archive->findChildren<ArchivedPlanCard *>()) card->setReadOnly(isReadOnly);
     });
     scope.watch(dateFormatProvider, this, [this](const auto &) { showArchive(); });
@@ -76,14 +75,14 @@ ItineraryView::ItineraryView(Scope &scope, const QString &tour, const DayScreens
 // ---- the plan in use ----
 
 QWidget *ItineraryView::makePlan(const DayScreens &screens) {
-    auto *list = new ItineraryList(scope, tourId, screens);
-    auto *calendar = new ItineraryCalendarView(scope, tourId, screens);
+    auto *block = new QWidget;
+    auto *list = new ItineraryList(scope, tourId, screens, block);
+    auto *calendar = new ItineraryCalendarView(scope, tourId, screens, block);
     auto *again = new Button("Generate New Itinerary",
                              {.kind = ButtonKind::outlined, .icon = AppIcon::refresh, .minimumHeight = 48});
     connect(again, &Button::clicked, this,
             [this] { scope.notifier(itineraryProvider(tourId)).prepareForNewItinerary(); });
 
-    auto *block = new QWidget;
     auto *column = columnOf(block);
     auto *header = new QHBoxLayout;
     header->setSpacing(Space::m);
