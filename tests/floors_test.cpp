@@ -138,3 +138,17 @@ TEST(Floors, ToolTipsAreSetInOnePlace) {
             << "src/" << path << " uses " << match.captured() << ", which reads names as markup; see tool_tip.h";
     });
 }
+
+// The linker keeps one of two that have the same name, and the other's objects are then treated as that.
+TEST(Floors, EachClassHasANameOfItsOwn) {
+    const QRegularExpression declared("^(?:struct|class) (\\w+)(?: : [^;{(]*)? \\{", QRegularExpression::MultilineOption);
+    QHash<QString, QString> places;
+    forEachSource([&](const QString &path, const QString &text) {
+        if (!path.endsWith(".h") || path.startsWith("web_view_module/")) return;
+        for (const auto &match : declared.globalMatch(text)) {
+            const QString name = match.captured(1), earlier = std::exchange(places[name], path);
+            EXPECT_TRUE(earlier.isEmpty()) << name << " is declared in src/" << earlier << " and src/" << path;
+        }
+    });
+    EXPECT_GT(places.size(), 100);
+}

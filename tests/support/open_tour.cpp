@@ -1,6 +1,6 @@
 #include "support/open_tour.h"
 
-OpenTour::OpenTour() {
+TourFixture::TourFixture() {
     signIn(local_service::secondOwnerEmail);
     ownerId = userId();
     tourId = resultOf(repository()->createTour(ownerId, {{"name", "North"}, {"color", ""}}))->id;
@@ -8,14 +8,14 @@ OpenTour::OpenTour() {
     EXPECT_TRUE(runUntil([this] { return scope.read(tourProvider(tourId)).hasValue(); }));
 }
 
-void OpenTour::change(const std::function<void(Tour &tour)> &edit) {
+void TourFixture::change(const std::function<void(Tour &tour)> &edit) {
     EXPECT_TRUE(resultOf(notifier().change([edit](Tour tour) {
         edit(tour);
         return tour;
     })));
 }
 
-void OpenTour::refuseWrites(bool on) {
+void TourFixture::refuseWrites(bool on) {
     const QString folder = repository()->getToursDirectory(ownerId) + "/" + tourId;
     if (on) {
         ASSERT_TRUE(QDir().rename(folder, folder + ".away"));

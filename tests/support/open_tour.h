@@ -1,15 +1,15 @@
 #pragma once
 // A signed-in user with a new tour that a screen shows:
-//     class VenueTest : public OpenTour { ... };
+//     class VenueTest : public TourFixture { ... };
 //     change([](Tour &tour) { tour.color = "blue"; });
 //     EXPECT_EQ(stored()->color, "blue");
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "support/scope_fixture.h"
 
-class OpenTour : public ScopeFixture {
+class TourFixture : public ScopeFixture {
 protected:
-    OpenTour();
+    TourFixture();
 
     QString userId() { return scope.read(signedInUserIdProvider); }
     std::shared_ptr<TourRepository> repository() { return scope.read(tourRepositoryProvider); }

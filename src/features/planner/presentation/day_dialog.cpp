@@ -22,7 +22,7 @@ namespace {
 
 constexpr int widthOfButton = 190; // two stand side by side where there is room
 
-ButtonStyle stateStyle(AppIcon icon, const StateLook &look) {
+ButtonLook stateStyle(AppIcon icon, const StateLook &look) {
     return {
         .kind = ButtonKind::filled, .icon = icon, .background = look.fill, .foreground = look.ink, .minimumHeight = 36};
 }

@@ -106,12 +106,12 @@ QWidget *ItineraryView::makeViewSwitch(QWidget *list, QWidget *calendar) {
          *asCalendar = new IconButton(AppIcon::calendar, "Calendar view");
     const auto choose = [=](bool isCalendar) {
         const auto look = [](AppIcon icon, bool isChosen) {
-            return ButtonStyle{.kind = ButtonKind::icon,
-                               .icon = icon,
-                               .background = isChosen ? ThemeColor(AppColors::elevatedCardBackground)
-                                                      : ThemeColor(QColor(Qt::transparent)),
-                               .foreground = isChosen ? ThemeColor(&AppTheme::primary) : ThemeColor(&AppTheme::hint),
-                               .iconSize = 18};
+            return ButtonLook{.kind = ButtonKind::icon,
+                              .icon = icon,
+                              .background = isChosen ? ThemeColor(AppColors::elevatedCardBackground)
+                                                     : ThemeColor(QColor(Qt::transparent)),
+                              .foreground = isChosen ? ThemeColor(&AppTheme::primary) : ThemeColor(&AppTheme::hint),
+                              .iconSize = 18};
         };
         asList->setLook(look(AppIcon::listView, !isCalendar));
         asCalendar->setLook(look(AppIcon::calendar, isCalendar));

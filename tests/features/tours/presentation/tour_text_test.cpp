@@ -9,7 +9,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-class TourTextTest : public OpenTour {
+class TourTextTest : public TourFixture {
 protected:
     QString storedText() { return setTimes.read(*stored()); }
     void storeElsewhere(const QString &text) {

@@ -4,7 +4,7 @@
 
 namespace {
 
-class TourNotifierTest : public OpenTour {
+class TourNotifierTest : public TourFixture {
 protected:
     static TourNotifier::Change adding(const QString &letter) {
         return [letter](Tour tour) { return tour.color += letter, tour; };

@@ -4,7 +4,7 @@
 
 namespace {
 
-class ResearchChoicesTest : public OpenTour {
+class ResearchChoicesTest : public TourFixture {
 protected:
     ResearchChoicesTest() { watch(researchChoicesProvider(tourId)); }
     ResearchChoicesNotifier &notifier() { return scope.notifier(researchChoicesProvider(tourId)); }

@@ -6,7 +6,7 @@
 
 namespace {
 
-TEST_F(OpenTour, TheVenueSummaryFollowsTheTourAndItsTables) {
+TEST_F(TourFixture, TheVenueSummaryFollowsTheTourAndItsTables) {
     const auto names = [this] {
         QStringList names;
         for (const auto &venue : scope.read(venueSummaryProvider(tourId)).value()) names << venue->venueName;
