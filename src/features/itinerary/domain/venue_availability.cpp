@@ -3,8 +3,6 @@
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/venue.h"
 
-#include <QSet>
-
 bool isLookupableVenueId(const QString &id) {
     return !id.isEmpty() && std::ranges::all_of(id, [](QChar c) { return c >= '0' && c <= '9'; });
 }
@@ -12,15 +10,6 @@ bool isLookupableVenueId(const QString &id) {
 QString availabilityProblem(const Tour &tour, QDate today) {
     if (!tour.startDate || !tour.endDate) return "Give the tour a first and a last day to look up free dates.";
     return tour.endDate->date() < today ? "Cannot fetch dates for a tour that has already ended." : QString();
-}
-
-QList<QDate> freeDates(const Tour &tour, const QList<QDate> &busy, QDate today) {
-    const QSet<QDate> taken(busy.begin(), busy.end());
-    QList<QDate> free;
-    const QDate last = tour.endDate->date();
-    for (QDate day = std::max(tour.startDate->date(), today); day <= last; day = day.addDays(1))
-        if (!taken.contains(day)) free << day;
-    return free;
 }
 
 bool hasNewAnswers(const Tour &before, const Tour &now) {

@@ -6,18 +6,20 @@
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/itinerary/domain/itinerary_changes.h"
 #include "features/itinerary/domain/venue_availability.h"
+#include "features/research/application/agent_service.h"
+#include "features/research/domain/busy_dates.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/providers/tour_repository_provider.h"
 
 VenueDatesNotifier::VenueDatesNotifier(Ref &ref, QString tourId) : Notifier(ref, {}), tourId(std::move(tourId)) {}
 
-Task<FreeDates> VenueDatesNotifier::fetchAndSetAvailableDates(Shared<Venue> venue, BusyDatesReader read) {
+Task<FreeDates> VenueDatesNotifier::fetchAndSetAvailableDates(Shared<Venue> venue) {
     const QString key = venue->key();
     if (!isLookupableVenueId(venue->venueId) || state().contains(key)) co_return {};
     change([&key](QStringList &keys) { keys << key; });
     FreeDates found;
     try {
-        found = co_await lookUp(venue, read);
+        found = co_await lookUp(venue);
     } catch (const Abandoned &) {
         throw; // the application ends
     } catch (const std::exception &error) {
@@ -27,7 +29,7 @@ Task<FreeDates> VenueDatesNotifier::fetchAndSetAvailableDates(Shared<Venue> venu
     co_return found;
 }
 
-Task<FreeDates> VenueDatesNotifier::lookUp(Shared<Venue> venue, BusyDatesReader read) {
+Task<FreeDates> VenueDatesNotifier::lookUp(Shared<Venue> venue) {
     const QString userId = scope.read(signedInUserIdProvider);
     const auto repository = scope.read(tourRepositoryProvider);
     const auto tour = co_await repository->getTour(userId, tourId);
@@ -35,9 +37,10 @@ Task<FreeDates> VenueDatesNotifier::lookUp(Shared<Venue> venue, BusyDatesReader 
     if (!tour) co_return {};
     if (const QString problem = availabilityProblem(*tour, today); !problem.isEmpty()) co_return {{}, problem};
 
-    const auto busy = co_await read(venue->venueId);
+    const auto busy = co_await scope.read(agentServiceProvider)->fetchVenueBusyDates(venue);
     if (!busy) co_return {{}, "The venue's calendar could not be read. Its free dates stay as they are."};
-    const QList<QDate> free = freeDates(*tour, *busy, today);
+    const QList<QDate> ahead = candidateDates(std::max(tour->startDate->date(), today), tour->endDate->date());
+    const QList<QDate> free = freeDates(ahead, *busy);
     co_await repository->change(
         userId, tourId, [key = venue->key(), free](Tour tour) { return withFreeDates(std::move(tour), key, free); });
     if (free.isEmpty()) co_return {free, "No future available dates found for this venue within the tour range."};

@@ -2,16 +2,13 @@
 // What others know of a tour's venues: their free dates from the gig sites, and their answers from the web service. Its
 // state holds the keys of the venues that are being looked up.
 //
-//     const FreeDates found = co_await scope.notifier(venueDatesProvider(tourId)).fetchAndSetAvailableDates(venue, read);
+//     const FreeDates found = co_await scope.notifier(venueDatesProvider(tourId)).fetchAndSetAvailableDates(venue);
 //     if (!found.message.isEmpty()) showSnackBar({.text = found.message});
 #include "core/async/task.h"
 #include "core/state/scope.h"
 #include "core/values/records.h"
 
 struct Venue;
-
-// The dates with events at a venue, by its id there; none when no site could be read.
-using BusyDatesReader = std::function<Task<std::optional<QList<QDate>>>(QString venueId)>;
 
 struct FreeDates {
     std::optional<QList<QDate>> dates; // none when nothing was looked up; the stored ones stay then
@@ -22,11 +19,11 @@ class VenueDatesNotifier : public Notifier<QStringList> {
 public:
     VenueDatesNotifier(Ref &ref, QString tourId);
 
-    Task<FreeDates> fetchAndSetAvailableDates(Shared<Venue> venue, BusyDatesReader read); // of a saved venue
-    Task<bool> fetchVenueUpdatesFromCloud(); // whether a venue has answered since the last time
+    Task<FreeDates> fetchAndSetAvailableDates(Shared<Venue> venue); // a saved one
+    Task<bool> fetchVenueUpdatesFromCloud();                        // whether a venue has answered since the last time
 
 private:
-    Task<FreeDates> lookUp(Shared<Venue> venue, BusyDatesReader read);
+    Task<FreeDates> lookUp(Shared<Venue> venue);
     const QString tourId;
 };
 

@@ -173,20 +173,21 @@ QPixmap ItineraryMonth::pictureOf(const CalendarEntry &entry) const {
 
 bool ItineraryMonth::event(QEvent *event) {
     if (event->type() != QEvent::ToolTip) return MonthGrid::event(event);
-    const auto &help = static_cast<QHelpEvent &>(*event);
-    const auto cell = cellAt(help.pos());
+    const auto *help = static_cast<QHelpEvent *>(event);
+    const auto cell = cellAt(help->pos());
     const CalendarEntry *entry = cell ? entryOn(QDate::fromJulianDay(*cell)) : nullptr;
-    QString text;
-    if (entry) {
-        const QRectF box = insideOf(boxOf(*cell));
-        if (entry->isShow && !isCompact() && stateIcon(box, 0).contains(help.pos()))
-            text = entry->isConfirmed ? "Show Confirmed" : "Unconfirmed";
-        else if (entry->isShow && !isCompact() && stateIcon(box, 1).contains(help.pos()))
-            text = entry->isContacted ? "Contacted" : "Not Contacted";
-        else
-            text = entry->text;
-    }
-    showToolTip(help, text, this, {});
+    if (!entry) return true;
+    const QRectF box = insideOf(boxOf(*cell));
+    const bool hasStates = entry->isShow && !isCompact();
+    const std::pair<QRectF, const char *> states[] = {
+        {stateIcon(box, 0), entry->isConfirmed ? "Show Confirmed" : "Unconfirmed"},
+        {stateIcon(box, 1), entry->isContacted ? "Contacted" : "Not Contacted"}};
+    for (const auto &[place, text] : states)
+        if (hasStates && place.contains(help->pos())) {
+            showToolTip(*help, text, this, place.toAlignedRect());
+            return true;
+        }
+    showToolTip(*help, entry->text, this, box.toAlignedRect());
     return true;
 }
 
