@@ -241,20 +241,21 @@ Task<> TourStore::replaceTours(QString userId, QStringList toUpload, TourTreeSwa
     co_await turns.idle();
     const Task<> replacing = replaceFiles(userId, toUpload, swap);
     co_await replacing.finish();
-    for (const auto &desk : std::as_const(desks)) {
-        if (desk->tour.userId != userId) continue;
+    QList<TourDeskRef> replaced = desks.values();
+    replaced.removeIf([&userId](const TourDeskRef &desk) { return desk->tour.userId != userId; });
+    for (const TourDeskRef &desk : std::as_const(replaced)) {
         desk->latest = {};
         desk->isRead = false;
         ++desk->revision;
         desk->changedAt = ++ticks;
     }
+    for (const TourDeskRef &desk : std::as_const(replaced)) co_await read(desk);
     replacement.reset();
     isOver.give();
     co_await replacing;
-    for (const auto &desk : desks.values()) {
-        if (desk->tour.userId != userId) continue;
-        if (const TourRef tour = co_await read(desk))
-            Q_EMIT tourStored(userId, tour);
+    for (const TourDeskRef &desk : std::as_const(replaced)) {
+        if (desk->latest)
+            Q_EMIT tourStored(userId, desk->latest);
         else
             Q_EMIT tourRemoved(userId, desk->tour.tourId);
     }
