@@ -5,47 +5,57 @@
 
 namespace {
 
+QString exactly(const QString &text) { return text; }
 QString loose(const QString &text) { return text.trimmed().toLower(); }
-QString looseKey(const QString &name, const QString &place) { return loose(name) + '\n' + loose(place); }
 
 } // namespace
 
-DayVenues::Index::Index(const QList<Shared<Venue>> &venues) {
-    byPlace.reserve(venues.size());
-    byName.reserve(venues.size());
-    // What was inserted last is found first, and the first venue of the list counts.
-    for (auto venue = venues.crbegin(); venue != venues.crend(); ++venue) {
-        byPlace.insert(looseKey((*venue)->venueName, (*venue)->location), *venue);
-        byName.insert(loose((*venue)->venueName), *venue);
+// The first that matches, in the order of the venues.
+Shared<Venue> DayVenues::Index::find(std::optional<Places> &places, QString (*form)(const QString &),
+                                     const QString &name, const Match &matches) const {
+    if (!places) {
+        places.emplace().reserve(venues.size());
+        for (qsizetype i = 0; i < venues.size(); ++i) places->append({qHash(form(venues[i]->venueName)), i});
+        std::ranges::sort(*places);
     }
+    const size_t hash = qHash(name);
+    auto place = std::ranges::lower_bound(*places, hash, {}, &Places::value_type::first);
+    for (; place != places->end() && place->first == hash; ++place)
+        if (matches(*venues[place->second])) return venues[place->second];
+    return nullptr;
 }
 
-Shared<Venue> DayVenues::Index::find(const ItineraryItem &day) const {
-    if (loose(day.venueName).isEmpty()) return nullptr;
-    const auto [first, end] = byPlace.equal_range(looseKey(day.venueName, day.locationName));
-    if (first == end) return nullptr;
-    const auto isExact = [&day](const Shared<Venue> &venue) {
-        return venue->venueName == day.venueName && venue->location == day.locationName;
-    };
-    const auto exact = std::find_if(first, end, isExact);
-    return exact == end ? *first : *exact;
+Shared<Venue> DayVenues::Index::at(const ItineraryItem &day) const {
+    const QString name = loose(day.venueName), place = loose(day.locationName);
+    if (name.isEmpty()) return nullptr;
+    const auto exact = find(byName, &exactly, day.venueName, [&day](const Venue &venue) {
+        return venue.venueName == day.venueName && venue.location == day.locationName;
+    });
+    if (exact) return exact;
+    return find(byLooseName, &loose, name,
+                [&](const Venue &venue) { return loose(venue.venueName) == name && loose(venue.location) == place; });
+}
+
+Shared<Venue> DayVenues::Index::named(const QString &looseName) const {
+    return find(byLooseName, &loose, looseName,
+                [&looseName](const Venue &venue) { return loose(venue.venueName) == looseName; });
 }
 
 DayVenues::DayVenues(const Tour &tour) : savedVenues(tour.savedVenues), discoveredVenues(tour.discoveredVenues) {}
 
-Shared<Venue> DayVenues::saved(const ItineraryItem &day) const { return savedVenues.find(day); }
+Shared<Venue> DayVenues::saved(const ItineraryItem &day) const { return savedVenues.at(day); }
 
 ContactState DayVenues::contact(const ItineraryItem &day) const {
-    if (const auto venue = savedVenues.find(day)) return {venue->contacted, venue->key()};
-    if (const auto venue = discoveredVenues.find(day)) return {.isContacted = venue->contacted};
+    if (const auto venue = savedVenues.at(day)) return {venue->contacted, venue->key()};
+    if (const auto venue = discoveredVenues.at(day)) return {.isContacted = venue->contacted};
     const QString name = loose(day.venueName);
     if (name.isEmpty()) return {};
     for (const Index *index : {&savedVenues, &discoveredVenues})
-        if (const auto venue = index->byName.value(name)) return {.isContacted = venue->contacted};
+        if (const auto venue = index->named(name)) return {.isContacted = venue->contacted};
     return {};
 }
 
 bool isAt(const ItineraryItem &day, const Venue &venue) {
-    return !loose(day.venueName).isEmpty() &&
-           looseKey(day.venueName, day.locationName) == looseKey(venue.venueName, venue.location);
+    return !loose(day.venueName).isEmpty() && loose(day.venueName) == loose(venue.venueName) &&
+           loose(day.locationName) == loose(venue.location);
 }

@@ -22,11 +22,21 @@ public:
     ContactState contact(const ItineraryItem &day) const;
 
 private:
-    struct Index {
-        QMultiHash<QString, Shared<Venue>> byPlace;
-        QHash<QString, Shared<Venue>> byName;
-        explicit Index(const QList<Shared<Venue>> &venues);
-        Shared<Venue> find(const ItineraryItem &day) const;
+    // By hashes of the names, sorted: made in a moment for thousands of venues, and only when a day asks for it.
+    class Index {
+    public:
+        explicit Index(const QList<Shared<Venue>> &venues) : venues(venues) {}
+        Shared<Venue> at(const ItineraryItem &day) const;
+        Shared<Venue> named(const QString &looseName) const;
+
+    private:
+        using Places = QList<std::pair<size_t, qsizetype>>; // hash of a name, and where its venue stands
+        using Match = std::function<bool(const Venue &venue)>;
+        Shared<Venue> find(std::optional<Places> &places, QString (*form)(const QString &), const QString &name,
+                           const Match &matches) const;
+
+        const QList<Shared<Venue>> venues;
+        mutable std::optional<Places> byName, byLooseName;
     };
     Index savedVenues, discoveredVenues;
 };

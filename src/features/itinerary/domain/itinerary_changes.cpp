@@ -53,6 +53,24 @@ Venue withNights(Venue venue, Nights before, const Nights &now) {
     return venue;
 }
 
+ItineraryDays confirmedShows(ItineraryDays days) {
+    days.removeIf([](const auto &day) { return !isConfirmedShow(*day); });
+    return days;
+}
+
+// The venues of all shows that are confirmed now and were not before, or the other way round.
+Tour withBookingsOf(Tour tour, const ItineraryDays &former, const ItineraryDays &days) {
+    const DayVenues venues(tour);
+    const auto before = confirmedNights(former, venues), now = confirmedNights(days, venues);
+    if (before == now) return tour;
+    for (auto &venue : tour.savedVenues) {
+        const QString key = venue->key();
+        const Nights were = before.value(key), are = now.value(key);
+        if (were != are) venue = shared(withNights(*venue, were, are));
+    }
+    return tour;
+}
+
 Tour withDayChange(Tour tour, qint64 day, const std::function<void(ItineraryItem &)> &change) {
     ItineraryDays days = withDay(itineraryOf(tour), day, change);
     return withItinerary(std::move(tour), std::move(days));
@@ -97,16 +115,7 @@ Tour withItinerary(Tour tour, ItineraryDays days) {
     const ItineraryDays former = tour.tourPlans.last()->itinerary;
     if (days == former) return tour;
 
-    const DayVenues venues(tour);
-    const auto before = confirmedNights(former, venues), now = confirmedNights(days, venues);
-    if (before != now) {
-        for (auto &venue : tour.savedVenues) {
-            const QString key = venue->key();
-            if (before.value(key) != now.value(key))
-                venue = shared(withNights(*venue, before.value(key), now.value(key)));
-        }
-    }
-
+    if (confirmedShows(days) != confirmedShows(former)) tour = withBookingsOf(std::move(tour), former, days);
     TourPlan plan = *tour.tourPlans.last();
     plan.itinerary = std::move(days);
     tour.tourPlans.last() = shared(std::move(plan));
