@@ -6,8 +6,8 @@
 #include "core/widgets/wrap_layout.h"
 #include "features/itinerary/widgets/day_colors.h"
 #include "features/itinerary/widgets/day_handle.h"
-#include "features/itinerary/widgets/day_note.h"
 #include "features/itinerary/widgets/itinerary_actions.h"
+#include "features/itinerary/widgets/itinerary_note_field.h"
 #include "features/itinerary/widgets/share_show.h"
 #include "features/shared/widgets/status_dialogs.h"
 #include "features/tours/domain/itinerary.h"
@@ -68,11 +68,11 @@ DayCard::DayCard(Scope &scope, QString tour, const DayScreens &screens, Grips gr
       summary(new TextLabel({}, {}, this)),
       activity(new Pill({}, {}, this)),
       addNote(new IconButton(AppIcon::note, "Add Note", {.foreground = &AppTheme::hint, .iconSize = 18}, this)),
-      note(new DayNote(scope, tourId, first.day, this)) {
+      note(new ItineraryNoteField(scope, tourId, first.day, this)) {
     longPress.setSingleShot(true);
     longPress.setInterval(QApplication::startDragTime());
     connect(&longPress, &QTimer::timeout, this, [this] { this->grips.grabbed(this, QCursor::pos()); });
-    connect(addNote, &Button::clicked, note, &DayNote::edit);
+    connect(addNote, &Button::clicked, note, &ItineraryNoteField::edit);
     handle->grabbed = [this](QPoint pointer) { this->grips.grabbed(this, pointer); };
     handle->pickedUp = [this] { this->grips.pickedUp(row.day); };
     setRow(first);
@@ -121,10 +121,9 @@ void DayCard::makeShowParts() {
 
     connect(contacted, &Button::clicked, this, [this] {
         if (!row.contact.venueKey.isEmpty())
-            (void)setContacted(scope, this, tourId, row.contact.venueKey, !row.contact.isContacted);
+            (void)updateContactStatus(scope, this, tourId, row.contact.venueKey, !row.contact.isContacted);
     });
-    connect(confirmed, &Button::clicked, this,
-            [this] { (void)setShowConfirmed(scope, this, tourId, row.day, !row.isConfirmed); });
+    connect(confirmed, &Button::clicked, this, [this] { (void)toggleShowConfirmed(scope, this, tourId, row.day); });
     connect(menu, &Button::clicked, this, &DayCard::openMenu);
     connect(prepare, &Button::clicked, this, [this] {
         if (const auto show = item(); show && screens.prepareShow) screens.prepareShow(show);

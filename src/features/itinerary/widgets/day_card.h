@@ -10,7 +10,7 @@
 
 class Button;
 class DayHandle;
-class DayNote;
+class ItineraryNoteField;
 class Pill;
 class TextLabel;
 
@@ -64,7 +64,7 @@ private:
     TextLabel *const date, *const title, *const summary;
     Pill *const activity;
     Button *const addNote;
-    DayNote *const note;
+    ItineraryNoteField *const note;
     Button *contacted = nullptr, *confirmed = nullptr, *menu = nullptr, *prepare = nullptr, *landingPage = nullptr;
     QWidget *actions = nullptr, *papers = nullptr; // take the next line when they are full
 };

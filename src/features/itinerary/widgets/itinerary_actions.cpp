@@ -47,7 +47,7 @@ Task<bool> changeShows(Scope &scope, QWidget *context, QString tourId, TourNotif
     }
 }
 
-Task<> moveDay(Scope &scope, QWidget *context, QString tourId, qint64 day, qint64 other) {
+Task<> reorderItineraryItem(Scope &scope, QWidget *context, QString tourId, qint64 day, qint64 other) {
     const QPointer<QWidget> screen = context;
     const auto first = shownDay(scope, tourId, day), second = shownDay(scope, tourId, other);
     if (!first || !second || first == second) co_return;
@@ -64,10 +64,11 @@ Task<> moveDay(Scope &scope, QWidget *context, QString tourId, qint64 day, qint6
         offerUndo(scope, screen, tourId, "The days have changed places.", exchange);
 }
 
-Task<> setShowConfirmed(Scope &scope, QWidget *screen, QString tourId, qint64 day, bool confirmed) {
+Task<> toggleShowConfirmed(Scope &scope, QWidget *screen, QString tourId, qint64 day) {
     const auto tour = shownTour(scope, tourId);
     const auto show = shownDay(scope, tourId, day);
     if (!show) co_return;
+    const bool confirmed = !show->confirmed;
     if (confirmed && !DayVenues(*tour).saved(*show)) {
         const QString venue = show->venueName.isEmpty() ? "A show without a venue" : show->venueName;
         co_return ToastHelper::showErrorToast(
@@ -77,7 +78,7 @@ Task<> setShowConfirmed(Scope &scope, QWidget *screen, QString tourId, qint64 da
                          [day, confirmed](Tour tour) { return withShowConfirmed(std::move(tour), day, confirmed); });
 }
 
-Task<> setAllShowsConfirmed(Scope &scope, QWidget *context, QString tourId, bool confirmed) {
+Task<> markAllShowsConfirmed(Scope &scope, QWidget *context, QString tourId, bool confirmed) {
     const QPointer<QWidget> screen = context;
     const auto change = [confirmed](Tour tour) { return withAllShowsConfirmed(std::move(tour), confirmed); };
     if (!co_await changeShows(scope, screen, tourId, change) || !confirmed) co_return;
@@ -91,7 +92,7 @@ Task<> setAllShowsConfirmed(Scope &scope, QWidget *context, QString tourId, bool
              .context = screen});
 }
 
-Task<bool> setActivity(Scope &scope, QWidget *context, QString tourId, qint64 day, QString activity) {
+Task<bool> updateItineraryItemActivity(Scope &scope, QWidget *context, QString tourId, qint64 day, QString activity) {
     const QPointer<QWidget> screen = context;
     const auto tour = shownTour(scope, tourId);
     const auto before = shownDay(scope, tourId, day);
@@ -105,12 +106,12 @@ Task<bool> setActivity(Scope &scope, QWidget *context, QString tourId, qint64 da
     co_return isDone;
 }
 
-Task<> setContacted(Scope &scope, QWidget *screen, QString tourId, QString venueKey, bool contacted) {
+Task<> updateContactStatus(Scope &scope, QWidget *screen, QString tourId, QString venueKey, bool contacted) {
     co_await store(scope, screen, tourId,
                    [venueKey, contacted](Tour tour) { return withContacted(std::move(tour), venueKey, contacted); });
 }
 
-Task<> setAllContacted(Scope &scope, QWidget *screen, QString tourId, bool contacted) {
+Task<> toggleAllContacted(Scope &scope, QWidget *screen, QString tourId, bool contacted) {
     co_await store(scope, screen, tourId,
                    [contacted](Tour tour) { return withAllContacted(std::move(tour), contacted); });
 }

@@ -2,7 +2,7 @@
 // What users do with the days of an itinerary, from whichever screen: list, calendar and dialogs call the same
 // functions. They ask where something would be lost, tell why something can't be done, and never fail.
 //
-//     (void)moveDay(scope, this, tourId, 3, 7);
+//     (void)reorderItineraryItem(scope, this, tourId, 3, 7);
 //     if (co_await changeShows(scope, this, tourId, [key](Tour tour) { return withoutVenueShow(tour, key); })) close();
 #include "features/itinerary/domain/itinerary_changes.h"
 #include "features/tours/providers/tour_notifier.h"
@@ -13,9 +13,10 @@ class QWidget;
 // change can't be stored, which he is told.
 Task<bool> changeShows(Scope &scope, QWidget *screen, QString tourId, TourNotifier::Change change);
 
-Task<> moveDay(Scope &scope, QWidget *screen, QString tourId, qint64 day, qint64 other); // they exchange their dates
-Task<> setShowConfirmed(Scope &scope, QWidget *screen, QString tourId, qint64 day, bool confirmed);
-Task<> setAllShowsConfirmed(Scope &scope, QWidget *screen, QString tourId, bool confirmed);
-Task<bool> setActivity(Scope &scope, QWidget *screen, QString tourId, qint64 day, QString activity);
-Task<> setContacted(Scope &scope, QWidget *screen, QString tourId, QString venueKey, bool contacted);
-Task<> setAllContacted(Scope &scope, QWidget *screen, QString tourId, bool contacted); // the venues of all shows
+Task<> reorderItineraryItem(Scope &scope, QWidget *screen, QString tourId, qint64 day,
+                            qint64 other); // they exchange their dates
+Task<> toggleShowConfirmed(Scope &scope, QWidget *screen, QString tourId, qint64 day);
+Task<> markAllShowsConfirmed(Scope &scope, QWidget *screen, QString tourId, bool confirmed);
+Task<bool> updateItineraryItemActivity(Scope &scope, QWidget *screen, QString tourId, qint64 day, QString activity);
+Task<> updateContactStatus(Scope &scope, QWidget *screen, QString tourId, QString venueKey, bool contacted);
+Task<> toggleAllContacted(Scope &scope, QWidget *screen, QString tourId, bool contacted); // the venues of all shows

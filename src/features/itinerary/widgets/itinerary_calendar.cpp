@@ -56,9 +56,11 @@ ItineraryCalendarView::ItineraryCalendarView(Scope &scope, QString tour, DayScre
       previous(new IconButton(AppIcon::chevronLeft, "Previous month")),
       next(new IconButton(AppIcon::chevronRight, "Next month")),
       drag(new DayDrag(
-          this, {.dayAt = [this](QPoint pointer) { return dayAt(pointer); },
-                 .mark = [this](DayDrag::Day carried, DayDrag::Day target) { month->mark(carried, target); },
-                 .drop = [this](qint64 day, qint64 other) { (void)moveDay(this->scope, this, tourId, day, other); }})) {
+          this,
+          {.dayAt = [this](QPoint pointer) { return dayAt(pointer); },
+           .mark = [this](DayDrag::Day carried, DayDrag::Day target) { month->mark(carried, target); },
+           .drop = [this](qint64 day,
+                          qint64 other) { (void)reorderItineraryItem(this->scope, this, tourId, day, other); }})) {
     auto *column = new QVBoxLayout(this);
     column->setContentsMargins(0, 0, 0, 0);
     column->setSpacing(Space::m);

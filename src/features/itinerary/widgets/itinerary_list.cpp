@@ -21,23 +21,24 @@ ItineraryList::ItineraryList(Scope &scope, QString tour, DayScreens leadingTo, Q
       screens(std::move(leadingTo)),
       rows(new LazyRows([this](int place) { return makeCard(place); },
                         [this](int place) { return scaled(days[place].isShow ? 148 : 116); }, Space::m)),
-      drag(new DayDrag(
-          this,
-          {.dayAt = [this](QPoint pointer) -> DayDrag::Day {
-               const QPoint position = rows->mapFromGlobal(pointer);
-               if (days.isEmpty() || !rows->rect().contains(position)) return {};
-               return days[rows->placeAt(position.y())].day;
-           },
-           .mark =
-               [this](DayDrag::Day carried, DayDrag::Day target) {
-                   for (const qint64 day : std::exchange(marked, {}))
-                       if (DayCard *card = cardOf(day)) card->mark(DayCard::Mark::None);
-                   if (DayCard *card = cardOf(carried)) card->mark(DayCard::Mark::Carried);
-                   if (DayCard *card = cardOf(target)) card->mark(DayCard::Mark::Target);
-                   for (const DayDrag::Day day : {carried, target})
-                       if (day) marked << *day;
-               },
-           .drop = [this](qint64 day, qint64 target) { (void)moveDay(this->scope, this, tourId, day, target); }})) {
+      drag(new DayDrag(this, {.dayAt = [this](QPoint pointer) -> DayDrag::Day {
+                                  const QPoint position = rows->mapFromGlobal(pointer);
+                                  if (days.isEmpty() || !rows->rect().contains(position)) return {};
+                                  return days[rows->placeAt(position.y())].day;
+                              },
+                              .mark =
+                                  [this](DayDrag::Day carried, DayDrag::Day target) {
+                                      for (const qint64 day : std::exchange(marked, {}))
+                                          if (DayCard *card = cardOf(day)) card->mark(DayCard::Mark::None);
+                                      if (DayCard *card = cardOf(carried)) card->mark(DayCard::Mark::Carried);
+                                      if (DayCard *card = cardOf(target)) card->mark(DayCard::Mark::Target);
+                                      for (const DayDrag::Day day : {carried, target})
+                                          if (day) marked << *day;
+                                  },
+                              .drop =
+                                  [this](qint64 day, qint64 target) {
+                                      (void)reorderItineraryItem(this->scope, this, tourId, day, target);
+                                  }})) {
     auto *column = new QVBoxLayout(this);
     column->setContentsMargins(0, 0, 0, 0);
     column->addWidget(rows);

@@ -55,10 +55,10 @@ void ItineraryOptions::openMenu() {
         menu->addAction(::icon(glyph), text, this, action)->setEnabled(!isReadOnly && action);
     };
     add(AppIcon::checkCircleOutline, shows.areConfirmed ? "Mark all as unconfirmed" : "Mark all as confirmed",
-        [this, to = !shows.areConfirmed] { (void)setAllShowsConfirmed(scope, this, tourId, to); });
+        [this, to = !shows.areConfirmed] { (void)markAllShowsConfirmed(scope, this, tourId, to); });
     add(AppIcon::send, "Email All Venues", screens.emailAllVenues);
     add(AppIcon::mailRead, shows.areContacted ? "Mark all as uncontacted" : "Mark all as contacted",
-        [this, to = !shows.areContacted] { (void)setAllContacted(scope, this, tourId, to); });
+        [this, to = !shows.areContacted] { (void)toggleAllContacted(scope, this, tourId, to); });
     add(AppIcon::contactBook, "Contact Wizard", screens.openContactWizard);
     menu->setMinimumWidth(220);
     const int left = width() - std::max(menu->minimumWidth(), menu->sizeHint().width());

@@ -97,7 +97,7 @@ QWidget *makeMonth(QDate month, const DaysByDate &days, const OnDay &onDay) {
 
 } // namespace
 
-void showBreakdown(QWidget *context, const ItineraryDays &days, Breakdown breakdown, OnDay onDay) {
+void showShowsBreakdownDialog(QWidget *context, const ItineraryDays &days, Breakdown breakdown, OnDay onDay) {
     const bool isOfShows = breakdown == Breakdown::Shows;
     (void)CustomAppDialog::show<bool>(
         context, {.title = isOfShows ? "Total Shows" : "Days on Tour", .maxWidth = 1100}, [&](auto close) -> QWidget * {
@@ -134,7 +134,7 @@ TourStatisticsStrip::TourStatisticsStrip(Scope &scope, const QString &tourId, On
     for (const auto &[button, breakdown] : {std::pair(shows, Breakdown::Shows), {allDays, Breakdown::AllDays}})
         connect(button, &Button::clicked, this, [this, &scope, tourId, onDay, breakdown = breakdown] {
             if (const auto tour = scope.read(tourProvider(tourId)); tour.hasValue())
-                showBreakdown(this, itineraryOf(**tour.data), breakdown, onDay);
+                showShowsBreakdownDialog(this, itineraryOf(**tour.data), breakdown, onDay);
         });
     scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &tour) {
         showFigures(tour.hasValue() ? itineraryOf(**tour.data) : ItineraryDays());

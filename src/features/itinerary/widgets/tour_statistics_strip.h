@@ -23,4 +23,4 @@ private:
 };
 
 // The months with these days in them; one that is chosen closes it and is handed on.
-void showBreakdown(QWidget *context, const ItineraryDays &days, Breakdown breakdown, OnDay onDay);
+void showShowsBreakdownDialog(QWidget *context, const ItineraryDays &days, Breakdown breakdown, OnDay onDay);

@@ -62,10 +62,10 @@ public:
 
         connect(contacted, &Button::clicked, this, [this] {
             if (!row.contact.venueKey.isEmpty())
-                (void)setContacted(this->scope, this, tourId, row.contact.venueKey, !row.contact.isContacted);
+                (void)updateContactStatus(this->scope, this, tourId, row.contact.venueKey, !row.contact.isContacted);
         });
         connect(confirmed, &Button::clicked, this,
-                [this] { (void)setShowConfirmed(this->scope, this, tourId, number, !row.isConfirmed); });
+                [this] { (void)toggleShowConfirmed(this->scope, this, tourId, number); });
         scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &now) {
             if (now.hasValue()) show(**now.data);
         });
@@ -116,7 +116,7 @@ private:
                                        std::pair("Make Travel Day", travelDay)}) {
             auto *button = new Button(text, {.kind = ButtonKind::outlined, .minimumHeight = 36});
             connect(button, &Button::clicked, this,
-                    [this, to = QString(to)] { (void)setActivity(scope, this, tourId, number, to); });
+                    [this, to = QString(to)] { (void)updateItineraryItemActivity(scope, this, tourId, number, to); });
             activities << std::pair(QString(to), button);
             buttons << button;
         }

@@ -1,4 +1,4 @@
-#include "features/itinerary/widgets/day_note.h"
+#include "features/itinerary/widgets/itinerary_note_field.h"
 
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
@@ -10,7 +10,7 @@
 
 #include <QBoxLayout>
 
-DayNote::DayNote(Scope &scope, QString tourId, qint64 day, QWidget *parent)
+ItineraryNoteField::ItineraryNoteField(Scope &scope, QString tourId, qint64 day, QWidget *parent)
     : QWidget(parent),
       scope(scope),
       tourId(std::move(tourId)),
@@ -21,22 +21,22 @@ DayNote::DayNote(Scope &scope, QString tourId, qint64 day, QWidget *parent)
     column->setContentsMargins(0, 0, 0, 0);
     column->addWidget(shown);
     setPlainToolTip(shown, "Edit Note");
-    connect(shown, &AppTapArea::clicked, this, &DayNote::edit);
+    connect(shown, &AppTapArea::clicked, this, &ItineraryNoteField::edit);
     setVisible(false);
 }
 
-void DayNote::setNote(const QString &note) {
+void ItineraryNoteField::setNote(const QString &note) {
     text->setText(note);
     shown->setAccessibleName(note);
     setVisible(editor || !note.isEmpty());
 }
 
-void DayNote::setReadOnly(bool on) {
+void ItineraryNoteField::setReadOnly(bool on) {
     shown->setAttribute(Qt::WA_TransparentForMouseEvents, on);
     shown->setFocusPolicy(on ? Qt::NoFocus : Qt::StrongFocus);
 }
 
-void DayNote::edit() {
+void ItineraryNoteField::edit() {
     if (editor) return;
     auto *field =
         new TourTextField(scope, tourId, noteOfDay(day),
@@ -49,17 +49,17 @@ void DayNote::edit() {
     row->addWidget(field, 1);
     if (window()->width() < wideWindow) {
         auto *save = new IconButton(AppIcon::check, "Save Note");
-        connect(save, &Button::clicked, this, &DayNote::close);
+        connect(save, &Button::clicked, this, &ItineraryNoteField::close);
         row->addWidget(save);
     }
-    connect(field, &TextField::editingFinished, this, &DayNote::close);
+    connect(field, &TextField::editingFinished, this, &ItineraryNoteField::close);
     layout()->addWidget(editor);
     shown->hide();
     show();
     field->setFocus();
 }
 
-void DayNote::close() { // the field stores what was typed, at the latest when it goes
+void ItineraryNoteField::close() { // the field stores what was typed, at the latest when it goes
     if (!editor) return;
     std::exchange(editor, nullptr)->deleteLater();
     shown->show();

@@ -8,9 +8,9 @@
 class AppTapArea;
 class TextLabel;
 
-class DayNote : public QWidget {
+class ItineraryNoteField : public QWidget {
 public:
-    DayNote(Scope &scope, QString tourId, qint64 day, QWidget *parent = nullptr);
+    ItineraryNoteField(Scope &scope, QString tourId, qint64 day, QWidget *parent = nullptr);
 
     void setNote(const QString &note); // without one it takes no room until it is opened
     void setReadOnly(bool on);
