@@ -59,6 +59,14 @@ VenuesByKey cachedVenues(const QString &folder) {
     return venues;
 }
 
+Venue cachedVenue(const Json &stored, const Venue &given) {
+    try {
+        return stored.isMap() ? Venue::fromMap(stored) : given;
+    } catch (const ReadError &) {
+        return given;
+    }
+}
+
 } // namespace
 
 Task<> VenueFiles::change(TourKey tour, std::function<void()> work, QString failure) {
@@ -169,16 +177,30 @@ Task<VenuesByKey> VenueFiles::readTourVenueCache(TourKey tour) {
     return onWorker([folder = folderOf(tour)] { return cachedVenues(folder); });
 }
 
-Task<> VenueFiles::updateVenuesInTourCache(TourKey tour, QList<Shared<Venue>> venues) {
-    if (venues.isEmpty()) co_return;
-    const auto work = [folder = folderOf(tour), venues] {
+Task<> VenueFiles::changeCache(TourKey tour, std::function<void(JsonObject &cache)> edit) {
+    const auto work = [folder = folderOf(tour), edit] {
         const JsonFile stored = JsonFile::read(cachePath(folder));
         if (stored.state == JsonFile::Damaged) setAside(cachePath(folder));
         JsonObject cache = stored.content.map();
-        for (const auto &venue : venues) cache.set(venue->key(), venue->toMap());
+        edit(cache);
         writeFileAtomically(cachePath(folder), Json(cache).toUtf8());
     };
     co_await change(tour, work, "Error writing tour venue cache for " + tour.tourId + ": ");
+}
+
+Task<> VenueFiles::updateVenuesInTourCache(TourKey tour, QList<Shared<Venue>> venues) {
+    if (venues.isEmpty()) co_return;
+    co_await changeCache(tour, [venues](JsonObject &cache) {
+        for (const auto &venue : venues) cache.set(venue->key(), venue->toMap());
+    });
+}
+
+Task<> VenueFiles::editVenuesInTourCache(TourKey tour, QList<Shared<Venue>> venues, VenueEdit edit) {
+    if (venues.isEmpty()) co_return;
+    co_await changeCache(tour, [venues, edit](JsonObject &cache) {
+        for (const auto &venue : venues)
+            cache.set(venue->key(), edit(cachedVenue(cache[venue->key()], *venue)).toMap());
+    });
 }
 
 // ---- what research found ----

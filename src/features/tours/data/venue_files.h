@@ -5,7 +5,7 @@
 #include "core/async/serial_queue.h"
 #include "core/services/tour_api.h"
 #include "features/tours/data/tour_key.h"
-#include "features/tours/domain/tour.h"
+#include "features/tours/domain/venue_changes.h"
 #include "features/tours/domain/venue_rows.h"
 
 class VenueFiles : public QObject {
@@ -27,6 +27,8 @@ public:
 
     Task<VenuesByKey> readTourVenueCache(TourKey tour);
     Task<> updateVenuesInTourCache(TourKey tour, QList<Shared<Venue>> venues); // in place of what it has of them
+    // Edits what it has of them by then; one that it doesn't have is taken as it is given.
+    Task<> editVenuesInTourCache(TourKey tour, QList<Shared<Venue>> venues, VenueEdit edit);
 
     // The tour itself gets them by withDiscoveredVenues().
     Task<> saveVenueDiscoveryData(TourKey tour,
@@ -39,6 +41,7 @@ private:
     QString folderOf(const TourKey &tour) const { return toursFolder + "/" + tour.userId + "/" + tour.tourId; }
     Task<QList<Shared<Venue>>> askWebService(Shared<Tour> tour);
     Task<> change(TourKey tour, std::function<void()> work, QString failure);
+    Task<> changeCache(TourKey tour, std::function<void(JsonObject &cache)> edit);
 
     const std::shared_ptr<TourApi> api;
     const QString toursFolder;

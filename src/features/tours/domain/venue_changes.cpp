@@ -57,3 +57,10 @@ Tour withDiscoveredVenues(Tour tour, const QList<Shared<Venue>> &venues) {
     putAll(tour.discoveredVenues, candidates);
     return tour;
 }
+
+Tour withVenuesEdited(Tour tour, const VenueEdit &edit) {
+    for (auto *venues : {&tour.savedVenues, &tour.discoveredVenues})
+        for (auto &venue : *venues)
+            if (Venue edited = edit(*venue); edited != *venue) venue = shared(std::move(edited));
+    return tour;
+}

@@ -10,4 +10,7 @@ Tour withoutSavedVenue(Tour tour, const QString &key);
 
 Tour withDiscoveredVenues(Tour tour, const QList<Shared<Venue>> &venues);
 
+using VenueEdit = std::function<Venue(Venue venue)>;     // which leaves a venue as it is that it has no news of
+Tour withVenuesEdited(Tour tour, const VenueEdit &edit); // saved and discovered ones
+
 void putAll(QList<Shared<Venue>> &venues, const QList<Shared<Venue>> &given); // each in place of the one with its key

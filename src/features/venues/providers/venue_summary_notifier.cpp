@@ -2,6 +2,7 @@
 
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/tours/data/venue_files.h"
+#include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_summary.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
@@ -25,6 +26,14 @@ void VenueSummaryNotifier::show() {
     if (tour.hasValue() && found) setState(State::loaded(knownVenues(*found, **tour.data)));
 }
 
+void VenueSummaryNotifier::showEdit(const VenueEdit &edit) {
+    if (latestLoading != latestLoaded) return (void)loadVenueSummary(); // it may have read the files before the edit
+    if (!found) return;
+    for (auto &venue : *found)
+        if (Venue edited = edit(*venue); edited != *venue) venue = shared(std::move(edited));
+    show();
+}
+
 Task<> VenueSummaryNotifier::loadVenueSummary() {
     const auto tour = scope.read(tourProvider(tourId));
     if (!tour.hasValue()) {
@@ -35,9 +44,12 @@ Task<> VenueSummaryNotifier::loadVenueSummary() {
     try {
         const auto venues = co_await repository->venueFiles().processVenueData(userId, *tour.data);
         if (loading != latestLoading) co_return;
+        latestLoaded = loading;
         found = venues;
         show();
     } catch (const std::exception &error) {
-        if (loading == latestLoading) setState({state().data, QString::fromUtf8(error.what()), false});
+        if (loading != latestLoading) co_return;
+        latestLoaded = loading;
+        setState({state().data, QString::fromUtf8(error.what()), false});
     }
 }

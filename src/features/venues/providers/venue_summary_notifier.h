@@ -1,9 +1,9 @@
 #pragma once
 // Every venue known to a tour: what research found, and the saved ones. It follows the tour; who changes the tables of
-// its research calls loadVenueSummary().
+// its research calls loadVenueSummary(), who stored an edit of its venues showEdit().
 #include "core/async/task.h"
 #include "core/state/scope.h"
-#include "features/tours/domain/tour.h"
+#include "features/tours/domain/venue_changes.h"
 
 class TourRepository;
 
@@ -13,6 +13,7 @@ public:
     void started() override;
 
     Task<> loadVenueSummary();
+    void showEdit(const VenueEdit &edit);
 
 private:
     void show();
@@ -20,7 +21,7 @@ private:
     const std::shared_ptr<TourRepository> repository;
     const QString userId, tourId;
     std::optional<QList<Shared<Venue>>> found; // by research
-    int latestLoading = 0; // an earlier one no longer counts
+    int latestLoading = 0, latestLoaded = 0;   // an earlier loading no longer counts
 };
 
 inline constexpr NotifierFamily<VenueSummaryNotifier> venueSummaryProvider{whileWatched}; // by tour id

@@ -1,0 +1,84 @@
+#include "core/log/debug_print.h"
+#include "core/providers/api_service_provider.h"
+#include "core/services/venue_api.h"
+#include "features/tours/data/venue_files.h"
+#include "features/tours/domain/venue_changes.h"
+#include "features/tours/providers/tour_notifier.h"
+#include "features/venues/providers/research_run.h"
+#include "features/venues/providers/venue_research.h"
+
+namespace {
+
+class CityRun : public ResearchRun {
+public:
+    CityRun(Scope &scope, const QString &tourId, const CityResearch &options, const QStringList &cities)
+        : ResearchRun(scope, tourId, "Initializing agent for cities..."), options(options), cities(cities) {}
+
+    Task<> run();
+
+private:
+    Task<> research(QString city, int progress, int progressAfter);
+    Task<QList<Shared<Venue>>> venuesIn(QString city);
+
+    const CityResearch options;
+    const QStringList cities;
+};
+
+Task<> CityRun::run() {
+    const auto browser = agent->initSharedWebView();
+    const int count = int(cities.size());
+    QStringList failed;
+    for (int i = 0; i < count && !isStopped(); ++i) {
+        try {
+            co_await research(cities[i], std::min(90, 100 * i / count), std::min(90, 50 * (2 * i + 1) / count));
+        } catch (const Abandoned &) {
+            throw;
+        } catch (const std::exception &error) {
+            debugPrint("[CityVenueCollection] Error discovering venues in " + cities[i] + ": " + textOf(error));
+            failed << cityOf(cities[i]);
+        }
+    }
+    co_await showFindings();
+    if (failed.isEmpty()) co_return work.end("City search complete!");
+    work.fail("The search in " + failed.join(", ") + " failed. Start it again to search there once more.");
+}
+
+Task<QList<Shared<Venue>>> CityRun::venuesIn(QString city) {
+    auto venues = co_await scope.read(apiProvider<VenueApi>)->searchVenuesInCity(city, {}, stop());
+    const ResearchFilter wanted = co_await filter();
+    venues.removeIf([&wanted](const Shared<Venue> &venue) { return !wanted.isOfType(*venue); });
+    co_return options.venueLimitPerCity ? takenInTurns(venues, *options.venueLimitPerCity) : venues;
+}
+
+Task<> CityRun::research(QString city, int progress, int progressAfter) {
+    tell("Scouring venues in " + cityOf(city) + "...", progress);
+    const auto venues = co_await venuesIn(city);
+    if (venues.isEmpty() || isStopped()) co_return;
+    co_await repository->venueFiles().appendVenuesToCsv(key, "Discovered_Venues.csv", venues);
+    co_await repository->change(key.userId, key.tourId,
+                                [venues](Tour tour) { return withDiscoveredVenues(std::move(tour), venues); });
+    tell("Processing data for " + cityOf(city) + "...", progressAfter);
+    co_await showFindings();
+    co_await findCapacities(true, progressAfter);
+    if (isStopped()) co_return; // it is searched again the next time
+    co_await repository->change(key.userId, key.tourId, changeOfChoices([city](ResearchChoices &choices) {
+                                    if (!choices.searchedCities.contains(city)) choices.searchedCities << city;
+                                }));
+}
+
+} // namespace
+
+Task<> runCityVenueCollection(Scope &scope, QString tourId, CityResearch options) {
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    if (!tour) co_return;
+    const ResearchChoices choices = ResearchChoices::of(tour->notes);
+    QStringList cities = choices.cities;
+    cities.removeIf([&choices](const QString &city) { return choices.searchedCities.contains(city); });
+    if (cities.isEmpty()) {
+        const QString message = choices.cities.isEmpty() ? "Add a city to search in first."
+                                                         : "All selected cities have already been searched.";
+        scope.notifier(researchWorkProvider(tourId)).begin({}).end(message);
+        co_return;
+    }
+    co_await std::make_shared<CityRun>(scope, tourId, options, cities)->run();
+}

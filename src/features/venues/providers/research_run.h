@@ -1,0 +1,36 @@
+#pragma once
+// What the research runs of a tour have in common. A run lives until it is done.
+#include "core/async/task.h"
+#include "features/research/application/agent_service.h"
+#include "features/tours/data/tour_key.h"
+#include "features/tours/data/tour_repository.h"
+#include "features/tours/providers/long_work.h"
+#include "features/venues/domain/research_rules.h"
+
+class ResearchRun : public QObject, public std::enable_shared_from_this<ResearchRun> {
+public:
+    ResearchRun(Scope &scope, const QString &tourId, const QString &text);
+
+protected:
+    Task<QList<Shared<Venue>>> knownVenuesNow(); // by the tour and its tables
+    // Of those that lack one and lie where the user looks; each venue is asked for once in a run.
+    Task<> findCapacities(bool readsPages, int progress);
+    Task<> showFindings(); // in the lists
+
+    Task<Shared<Tour>> tour() { return repository->getTour(key.userId, key.tourId); }
+    Task<ResearchFilter> filter();
+    void tell(const QString &text, int percent) const { work.tell(text, percent, 100); }
+    bool isStopped() const { return work.isStopped(); }
+    std::stop_token stop() const { return work.stopToken(); }
+
+    Scope &scope;
+    const TourKey key;
+    const std::shared_ptr<TourRepository> repository;
+    const std::shared_ptr<AgentService> agent;
+    const WorkRun work;
+
+private:
+    QSet<QString> asked; // keys
+};
+
+QString textOf(const std::exception &error);

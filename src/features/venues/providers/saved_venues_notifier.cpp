@@ -1,0 +1,63 @@
+#include "features/venues/providers/saved_venues_notifier.h"
+
+#include "core/services/places_service.h"
+#include "features/auth/providers/auth_state_notifier.h"
+#include "features/itinerary/providers/venue_dates_notifier.h"
+#include "features/tours/providers/tour_notifier.h"
+#include "features/venues/providers/venue_edits.h"
+#include "features/venues/providers/venue_summary_notifier.h"
+
+namespace {
+
+template<class Texts> VenueEdit editOf(const QString &key, const Texts &texts) {
+    return [key, texts](Venue venue) { return venue.key() == key ? withTexts(std::move(venue), texts) : venue; };
+}
+
+} // namespace
+
+SavedVenuesNotifier::SavedVenuesNotifier(Ref &ref, QString tourId) : Notifier(ref, {}), tourId(std::move(tourId)) {
+    ref.watch(signedInUserIdProvider);
+}
+
+Task<TourOutcome> SavedVenuesNotifier::saveVenue(Shared<Venue> venue) {
+    const auto user = scope.read(signedInUserProvider);
+    const QString key = venue->key();
+    if (!user || state().contains(key)) co_return {};
+    change([&key](QStringList &keys) { keys << key; });
+    const bool isOpen = co_await scope.read(placesServiceProvider)->isVenueOperational(venue, user->token);
+    TourOutcome outcome{{}, "Cannot add \"" + venue->venueName + "\". This venue is reported as permanently closed."};
+    if (isOpen) outcome = co_await store(venue);
+    change([&key](QStringList &keys) { keys.removeOne(key); });
+    co_return outcome;
+}
+
+Task<TourOutcome> SavedVenuesNotifier::addManualVenue(Shared<Venue> venue) { return store(std::move(venue)); }
+
+Task<TourOutcome> SavedVenuesNotifier::store(Shared<Venue> venue) {
+    const TourOutcome outcome = co_await scope.notifier(tourProvider(tourId)).change([venue](Tour tour) {
+        return withSavedVenues(std::move(tour), {venue});
+    });
+    if (outcome) (void)scope.notifier(venueDatesProvider(tourId)).fetchAndSetAvailableDates(venue);
+    co_return outcome;
+}
+
+Task<TourOutcome> SavedVenuesNotifier::updateVenueContact(QString key, VenueContactTexts texts) {
+    const auto venue = known(key);
+    if (!venue) co_return {{}, "This venue is no longer saved."};
+    co_return co_await storeVenueEdits(scope, tourId, {venue}, editOf(key, texts));
+}
+
+Task<TourOutcome> SavedVenuesNotifier::updateVenueDetails(QString key, VenueDetailTexts texts) {
+    const auto venue = known(key);
+    if (!venue) co_return {{}, "This venue is no longer known to the tour."};
+    co_return co_await storeVenueEdits(scope, tourId, {venue}, editOf(key, texts));
+}
+
+Shared<Venue> SavedVenuesNotifier::known(const QString &key) {
+    QList<Shared<Venue>> venues;
+    if (const auto tour = scope.read(tourProvider(tourId)).value())
+        venues << tour->savedVenues << tour->discoveredVenues;
+    venues << scope.read(venueSummaryProvider(tourId)).value();
+    const auto found = std::ranges::find(venues, key, [](const auto &venue) { return venue->key(); });
+    return found == venues.end() ? nullptr : *found;
+}

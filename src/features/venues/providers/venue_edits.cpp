@@ -1,0 +1,56 @@
+#include "features/venues/providers/venue_edits.h"
+
+#include "core/log/debug_print.h"
+#include "core/providers/api_service_provider.h"
+#include "core/services/venue_api.h"
+#include "features/auth/providers/auth_state_notifier.h"
+#include "features/tours/data/venue_files.h"
+#include "features/tours/providers/tour_notifier.h"
+#include "features/tours/providers/tour_repository_provider.h"
+#include "features/venues/providers/venue_summary_notifier.h"
+
+#include <QPointer>
+
+namespace {
+
+// It ends with the application: nobody waits for a connection then.
+Task<> tellEverybody(QPointer<VenueApi> api, QList<Venue> venues) {
+    for (const Venue &venue : std::as_const(venues)) {
+        if (!api) co_return;
+        try {
+            co_await api->updateGlobalVenue(venue);
+        } catch (const Abandoned &) {
+            throw;
+        } catch (const std::runtime_error &) { // the log has it, and nobody waits for this
+        }
+    }
+}
+
+} // namespace
+
+Task<TourOutcome> storeVenueEdits(Scope &scope, QString tourId, QList<Shared<Venue>> venues, VenueEdit edit,
+                                  Audience audience) {
+    const TourKey tour{scope.read(signedInUserIdProvider), tourId};
+    const auto repository = scope.read(tourRepositoryProvider);
+    const TourOutcome outcome = co_await scope.notifier(tourProvider(tourId)).change([edit](Tour tour) {
+        return withVenuesEdited(std::move(tour), edit);
+    });
+    if (!outcome) co_return outcome;
+
+    QList<Venue> changed;
+    for (const auto &venue : std::as_const(venues))
+        if (Venue edited = edit(*venue); edited != *venue) changed << edited;
+    if (changed.isEmpty()) co_return outcome;
+    VenueFiles &files = repository->venueFiles();
+    co_await files.editVenuesInTourCache(tour, venues, edit);
+    try {
+        co_await files.updateCsvsWithEnrichedData(tour);
+    } catch (const Abandoned &) {
+        throw;
+    } catch (const std::runtime_error &error) {
+        debugPrint("[Venues] The tables keep what they knew: " + QString::fromUtf8(error.what()));
+    }
+    scope.notifier(venueSummaryProvider(tourId)).showEdit(edit);
+    if (audience == Audience::Everybody) (void)tellEverybody(scope.read(apiProvider<VenueApi>).get(), changed);
+    co_return outcome;
+}

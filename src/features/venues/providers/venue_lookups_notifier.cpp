@@ -1,0 +1,174 @@
+#include "features/venues/providers/venue_lookups_notifier.h"
+
+#include "core/errors/api_exception.h"
+#include "core/log/debug_print.h"
+#include "core/providers/api_service_provider.h"
+#include "core/services/map_api.h"
+#include "core/services/research_api.h"
+#include "features/auth/providers/auth_state_notifier.h"
+#include "features/itinerary/domain/venue_availability.h"
+#include "features/itinerary/providers/venue_dates_notifier.h"
+#include "features/research/application/agent_service.h"
+#include "features/tours/providers/tour_notifier.h"
+#include "features/venues/providers/capacity_search.h"
+#include "features/venues/providers/venue_edits.h"
+
+namespace {
+
+constexpr qsizetype placesAtOnce = 10; // the geocoder takes a second for each
+
+struct NotStored : std::runtime_error { // because the disk refused it
+    using std::runtime_error::runtime_error;
+};
+
+void expectStored(const TourOutcome &outcome) {
+    if (!outcome) throw NotStored(outcome.problem.toStdString());
+}
+
+QString problemOf(const std::exception &error) {
+    const bool isForUsers = dynamic_cast<const ApiException *>(&error) || dynamic_cast<const NotStored *>(&error) ||
+                            dynamic_cast<const AiServiceUnavailableException *>(&error);
+    if (isForUsers) return QString::fromUtf8(error.what());
+    debugPrint("[Venues] A lookup failed: " + QString::fromUtf8(error.what()));
+    return "An unexpected error occurred. Please try again.";
+}
+
+} // namespace
+
+VenueLookupsNotifier::VenueLookupsNotifier(Ref &ref, QString tourId) : Notifier(ref, {}), tourId(std::move(tourId)) {
+    ref.watch(signedInUserIdProvider);
+}
+
+// ---- one venue ----
+
+Task<QString> VenueLookupsNotifier::lookUp(QStringList VenueLookups::*marks, Shared<Venue> venue, LookUp work) {
+    const QString key = venue->key();
+    if ((state().*marks).contains(key)) co_return {};
+    change([marks, &key](VenueLookups &lookups) { (lookups.*marks) << key; });
+    QString problem;
+    try {
+        co_await (this->*work)(venue);
+    } catch (const Abandoned &) {
+        throw; // the application ends
+    } catch (const std::exception &error) {
+        problem = problemOf(error);
+    }
+    change([marks, &key](VenueLookups &lookups) { (lookups.*marks).removeOne(key); });
+    co_return problem;
+}
+
+Task<QString> VenueLookupsNotifier::fetchLocationForVenue(Shared<Venue> venue) {
+    return lookUp(&VenueLookups::loadingLocationKeys, venue, &VenueLookupsNotifier::findLocation);
+}
+
+Task<QString> VenueLookupsNotifier::fetchCapacityForVenue(Shared<Venue> venue) {
+    return lookUp(&VenueLookups::loadingCapacityKeys, venue, &VenueLookupsNotifier::findCapacity);
+}
+
+Task<QString> VenueLookupsNotifier::fetchContact(Shared<Venue> venue) {
+    return lookUp(&VenueLookups::loadingContactKeys, venue, &VenueLookupsNotifier::findContact);
+}
+
+Task<> VenueLookupsNotifier::findLocation(Shared<Venue> venue) {
+    const auto found = co_await scope.read(apiProvider<MapApi>)->fetchGeocodes({venue});
+    expectStored(co_await storeVenueEdits(scope, tourId, {venue}, editWith(found)));
+}
+
+Task<> VenueLookupsNotifier::findCapacity(Shared<Venue> venue) {
+    const auto found = co_await scope.read(apiProvider<ResearchApi>)->fetchCapacities({venue});
+    expectStored(co_await storeVenueEdits(scope, tourId, {venue}, editWith(found)));
+    remember(found);
+}
+
+Task<> VenueLookupsNotifier::findContact(Shared<Venue> venue) {
+    const auto agent = scope.read(agentServiceProvider);
+    const auto browser = agent->initSharedWebView();
+    co_await agent->robustContactDiscovery(
+        {venue}, [this, venue](FoundContact found) { return storeContact(venue, std::move(found)); },
+        [](const QString &, double) {}, {});
+}
+
+Task<> VenueLookupsNotifier::storeContact(Shared<Venue> venue, FoundContact found) {
+    // The search itself tells everybody.
+    expectStored(co_await storeVenueEdits(scope, tourId, {venue}, editWith(QList{found}), Audience::ThisTour));
+}
+
+void VenueLookupsNotifier::remember(const QList<FoundCapacity> &found) {
+    change([&found](VenueLookups &lookups) {
+        for (const FoundCapacity &each : found) {
+            lookups.failedCapacityFetchKeys.removeOne(each.venueKey);
+            if (!isKnown(each.capacity)) lookups.failedCapacityFetchKeys << each.venueKey;
+        }
+    });
+}
+
+// ---- many venues ----
+
+Task<> VenueLookupsNotifier::fetchAllLocations(QList<Shared<Venue>> venues) {
+    if (venues.isEmpty()) co_return;
+    const int count = int(venues.size());
+    const auto run = std::make_shared<const WorkRun>(
+        scope.notifier(locationWorkProvider(tourId)).begin("Initializing location fetch...", count));
+    try {
+        for (qsizetype start = 0; start < venues.size() && !run->isStopped(); start += placesAtOnce) {
+            const auto group = venues.mid(start, placesAtOnce);
+            const auto tell = [run, start, count](int number, int, const QString &name) {
+                const int position = int(start) + number;
+                run->tell(QString("Fetching location for: %1 (%2 of %3)").arg(name).arg(position).arg(count),
+                          position - 1, count);
+            };
+            const auto found = co_await scope.read(apiProvider<MapApi>)->fetchGeocodes(group, tell, run->stopToken());
+            expectStored(co_await storeVenueEdits(scope, tourId, group, editWith(found)));
+        }
+        run->end("Locations updated!");
+    } catch (const Abandoned &) {
+        throw;
+    } catch (const std::exception &error) {
+        run->fail(problemOf(error));
+    }
+}
+
+Task<> VenueLookupsNotifier::fetchAllCapacities(QList<Shared<Venue>> venues) {
+    if (venues.isEmpty()) co_return;
+    const int count = int(venues.size());
+    const auto run = std::make_shared<const WorkRun>(
+        scope.notifier(capacityWorkProvider(tourId)).begin("Initializing capacity fetch...", count));
+    try {
+        co_await searchCapacities(
+            scope, tourId, venues,
+            {.tell = [run, count](const QString &text, int done) { run->tell(text, done, count); },
+             .onFound = [this](const QList<FoundCapacity> &found) { remember(found); },
+             .stop = run->stopToken()});
+        run->end("Capacities updated!");
+    } catch (const Abandoned &) {
+        throw;
+    } catch (const std::exception &error) {
+        run->fail(problemOf(error));
+    }
+}
+
+Task<int> VenueLookupsNotifier::checkAvailabilityForAllSavedVenues() {
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    if (!tour) co_return 0;
+    QList<Shared<Venue>> venues = tour->savedVenues;
+    venues.removeIf([](const Shared<Venue> &venue) { return !isLookupableVenueId(venue->venueId); });
+    const int count = int(venues.size());
+    const WorkRun run = scope.notifier(availabilityWorkProvider(tourId))
+                            .begin(QString("Checking availability for %1 venues…").arg(count), count);
+    if (venues.isEmpty()) {
+        run.end("No saved venues have a Songkick id we can look up.");
+        co_return 0;
+    }
+    int updated = 0, booked = 0;
+    for (int i = 0; i < count && !run.isStopped(); ++i) {
+        run.tell(QString("Checking %1 (%2/%3)…").arg(venues[i]->venueName).arg(i + 1).arg(count), i, count);
+        const FreeDates found =
+            co_await scope.notifier(venueDatesProvider(tourId)).fetchAndSetAvailableDates(venues[i]);
+        if (!found.dates) continue;
+        ++updated;
+        if (found.dates->isEmpty()) ++booked;
+    }
+    run.end(QString("Availability check complete: %1/%2 venues updated").arg(updated).arg(count) +
+            (booked > 0 ? QString(" (%1 fully booked).").arg(booked) : "."));
+    co_return updated;
+}

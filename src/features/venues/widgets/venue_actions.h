@@ -1,0 +1,16 @@
+#pragma once
+// What users do with a venue from whichever list, card or table. They tell why something can't be done, and never fail.
+#include "core/async/task.h"
+#include "core/state/scope.h"
+#include "features/tours/domain/tour.h"
+
+class QWidget;
+
+Task<bool> saveVenue(Scope &scope, QWidget *screen, QString tourId, Shared<Venue> venue);
+// From the saved ones. Asks first where the preparation of a show would be lost, and can be taken back.
+Task<bool> deleteVenue(Scope &scope, QWidget *screen, QString tourId, QString venueKey);
+
+Task<> lookUpLocation(Scope &scope, QWidget *screen, QString tourId, Shared<Venue> venue);
+Task<> lookUpCapacity(Scope &scope, QWidget *screen, QString tourId, Shared<Venue> venue);
+Task<> lookUpContact(Scope &scope, QWidget *screen, QString tourId, Shared<Venue> venue);
+Task<> lookUpFreeDates(Scope &scope, QWidget *screen, QString tourId, Shared<Venue> venue); // of a saved one

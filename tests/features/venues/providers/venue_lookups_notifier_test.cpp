@@ -1,0 +1,81 @@
+#include "features/venues/providers/venue_lookups_notifier.h"
+
+#include "features/venues/venue_fixture.h"
+#include "local_service/venue_directory.h"
+
+using namespace local_service;
+
+namespace {
+
+class VenueLookupsTest : public VenueFixture {
+protected:
+    static Shared<Venue> listed(qsizetype index) { // known to the sample world, without its figures
+        const ListedVenue &entry = venueDirectory()[index];
+        return shared(Venue{.venueName = entry.name, .location = entry.place->name(), .venueId = entry.id});
+    }
+    VenueLookupsNotifier &lookups() { return scope.notifier(venueLookupsProvider(tourId)); }
+    WorkProgress capacityWork() { return scope.read(capacityWorkProvider(tourId)); }
+};
+
+TEST_F(VenueLookupsTest, WhatIsFoundGoesOnTheVenueAsItIsByThen) {
+    save({listed(0)});
+    const auto lookup = lookups().fetchCapacityForVenue(listed(0));
+    EXPECT_EQ(scope.read(venueLookupsProvider(tourId)).loadingCapacityKeys, QStringList(listed(0)->key()));
+    change([](Tour &tour) {
+        Venue venue = *tour.savedVenues.first();
+        venue.contactPhone = "0113 1";
+        tour.savedVenues = {shared(std::move(venue))};
+    });
+    EXPECT_EQ(resultOf(lookup), "");
+    EXPECT_EQ(stored()->savedVenues.first()->capacity, QString::number(venueDirectory()[0].capacity));
+    EXPECT_EQ(stored()->savedVenues.first()->contactPhone, "0113 1");
+    EXPECT_EQ(scope.read(venueLookupsProvider(tourId)), VenueLookups());
+}
+
+TEST_F(VenueLookupsTest, NothingFoundIsRememberedAndReplacesNothing) {
+    const auto unknown = shared(Venue{.venueName = "Nobody's Barn", .location = "Nowhere", .capacity = "120"});
+    save({unknown});
+    EXPECT_EQ(resultOf(lookups().fetchCapacityForVenue(unknown)), "");
+    EXPECT_EQ(saved("Nobody's Barn")->capacity, "120");
+    EXPECT_EQ(scope.read(venueLookupsProvider(tourId)).failedCapacityFetchKeys, QStringList(unknown->key()));
+}
+
+TEST_F(VenueLookupsTest, AStoppedSearchKeepsWhatItFound) {
+    QList<Shared<Venue>> venues;
+    for (int i = 0; i < 45; ++i) venues << listed(i);
+    save(venues);
+    pages->onRequest = [this](const QString &) {
+        if (pages->requests.size() == 25) scope.notifier(capacityWorkProvider(tourId)).stop("Stopped.");
+    };
+    resultOf(lookups().fetchAllCapacities(venues));
+    const auto now = stored()->savedVenues;
+    EXPECT_EQ(std::ranges::count_if(now, [](const auto &venue) { return isKnown(venue->capacity); }), 20);
+    EXPECT_EQ(capacityWork().message, "Stopped.");
+    EXPECT_LT(pages->requests.size(), 27);
+}
+
+TEST_F(VenueLookupsTest, AFailureIsTold) {
+    save({listed(0)});
+    service.fail("POST /wp-json/velquarin-proxy/v1/gemini", {.status = 400});
+    resultOf(lookups().fetchAllCapacities({listed(0)}));
+    EXPECT_TRUE(capacityWork().hasFailed);
+    EXPECT_NE(capacityWork().message, "");
+    EXPECT_NE(resultOf(lookups().fetchCapacityForVenue(listed(0))), "");
+    EXPECT_EQ(scope.read(venueLookupsProvider(tourId)), VenueLookups());
+}
+
+TEST_F(VenueLookupsTest, FreeDatesAreLookedUpWhereTheyCanBe) {
+    const auto typedIn = shared(Venue{.venueName = "Barn", .venueId = "manual_1"});
+    save({typedIn});
+    EXPECT_EQ(resultOf(lookups().checkAvailabilityForAllSavedVenues()), 0);
+    change([](Tour &tour) {
+        tour.startDate = DateTime(QDate(2026, 3, 1));
+        tour.endDate = DateTime(QDate(2026, 3, 9));
+    });
+    save({typedIn, listed(1)});
+    EXPECT_EQ(resultOf(lookups().checkAvailabilityForAllSavedVenues()), 1);
+    EXPECT_FALSE(saved(listed(1)->venueName)->availableDates.isEmpty());
+    EXPECT_TRUE(scope.read(availabilityWorkProvider(tourId)).message.startsWith("Availability check complete: 1/1"));
+}
+
+} // namespace
