@@ -11,6 +11,13 @@
 #include <QPainter>
 #include <QWidget>
 
+template<class Record> QString rowKey(const Record &record) {
+    if constexpr (requires { record.key(); })
+        return record.key();
+    else
+        return record.id;
+}
+
 template<class Row> class RecordRows : public QWidget { // a Row is told its latest record with setRecord()
 public:
     explicit RecordRows(QWidget *parent = nullptr) : QWidget(parent), column(new QVBoxLayout(this)) {
@@ -22,10 +29,10 @@ public:
         QMultiHash<QString, Row *> known = std::exchange(rows, {});
         QList<Row *> shown;
         for (const Shared<Record> &record : records) {
-            Row *row = known.take(record->id);
+            Row *row = known.take(rowKey(*record));
             if (!row) row = make(record);
             row->setRecord(record);
-            rows.insert(record->id, row);
+            rows.insert(rowKey(*record), row);
             shown << row;
         }
         for (Row *row : std::as_const(known)) {

@@ -12,4 +12,5 @@ struct DayScreens {
     OnDay replaceVenue; // "Find Replacement Venue"
     OnDay openMessages; // "Messages with Venue"
     OnDay prepareShow;  // "Prepare for Show"
+    OnDay chooseVenue;  // for a day that has just become a show
 };

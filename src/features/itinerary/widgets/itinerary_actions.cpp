@@ -1,7 +1,6 @@
 #include "features/itinerary/widgets/itinerary_actions.h"
 
 #include "features/itinerary/domain/day_venues.h"
-#include "features/itinerary/domain/lost_shows.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/domain/itinerary.h"
@@ -32,18 +31,26 @@ void offerUndo(Scope &scope, QWidget *screen, const QString &tourId, const QStri
 
 } // namespace
 
-Task<bool> changeShows(Scope &scope, QWidget *context, QString tourId, TourNotifier::Change change) {
+Task<std::optional<LostShows>> agreeToLoss(Scope &scope, QWidget *context, QString tourId, TourNotifier::Change change,
+                                           LostShows agreed) {
     const QPointer<QWidget> screen = context;
-    for (LostShows agreed;;) {
-        const auto tour = shownTour(scope, tourId);
-        if (!tour) co_return false;
-        const LostShows lost = lostShows(*tour, change(*tour));
-        if (lost.isEmpty() || lost == agreed) co_return co_await store(scope, screen, tourId, change);
-        const bool isMeant =
-            screen && co_await showConfirmationDialog(screen, "Delete Show Preparation?", questionAbout(lost), "Delete",
-                                                      {.isDestructive = true});
-        if (!isMeant) co_return false;
-        agreed = lost; // more may have been prepared while the user thought about it
+    const auto tour = shownTour(scope, tourId);
+    if (!tour) co_return std::nullopt;
+    const LostShows lost = lostShows(*tour, change(*tour));
+    if (lost.isEmpty() || lost == agreed) co_return lost;
+    const bool isMeant =
+        screen && co_await showConfirmationDialog(screen, "Delete Show Preparation?", questionAbout(lost), "Delete",
+                                                  {.isDestructive = true});
+    co_return isMeant ? std::optional(lost) : std::nullopt;
+}
+
+Task<bool> changeShows(Scope &scope, QWidget *context, QString tourId, TourNotifier::Change change, LostShows agreed) {
+    const QPointer<QWidget> screen = context;
+    for (;;) {
+        const auto lost = co_await agreeToLoss(scope, screen, tourId, change, agreed);
+        if (!lost) co_return false;
+        if (lost->isEmpty() || *lost == agreed) co_return co_await store(scope, screen, tourId, change);
+        agreed = *lost; // more may have been prepared while the user thought about it
     }
 }
 

@@ -5,13 +5,18 @@
 //     (void)reorderItineraryItem(scope, this, tourId, 3, 7);
 //     if (co_await changeShows(scope, this, tourId, [key](Tour tour) { return withoutVenueShow(tour, key); })) close();
 #include "features/itinerary/domain/itinerary_changes.h"
+#include "features/itinerary/domain/lost_shows.h"
 #include "features/tours/providers/tour_notifier.h"
 
 class QWidget;
 
 // Asks first when the change would delete what was prepared for a show. False when the user keeps it, or when the
 // change can't be stored, which he is told.
-Task<bool> changeShows(Scope &scope, QWidget *screen, QString tourId, TourNotifier::Change change);
+Task<bool> changeShows(Scope &scope, QWidget *screen, QString tourId, TourNotifier::Change change,
+                       LostShows agreed = {});
+// Asks now for a change that comes after long work, which then hands over what was agreed. None when the user keeps it.
+Task<std::optional<LostShows>> agreeToLoss(Scope &scope, QWidget *screen, QString tourId, TourNotifier::Change change,
+                                           LostShows agreed = {});
 
 Task<> reorderItineraryItem(Scope &scope, QWidget *screen, QString tourId, qint64 day,
                             qint64 other); // they exchange their dates

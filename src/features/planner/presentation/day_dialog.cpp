@@ -91,12 +91,7 @@ private:
     Button *screen(const QString &text, AppIcon icon, DayScreens::OnDay DayScreens::*open) {
         auto *button = new Button(text, {.kind = ButtonKind::outlined, .icon = icon, .minimumHeight = 36});
         button->setEnabled(bool(screens.*open));
-        connect(button, &Button::clicked, this, [this, open] {
-            const auto day = item();
-            const auto go = screens.*open;
-            close();
-            if (day) go(day);
-        });
+        connect(button, &Button::clicked, this, [this, open] { leadTo(open); });
         return button;
     }
 
@@ -115,12 +110,23 @@ private:
         for (const auto &[text, to] : {std::pair("Make Show Day", showDay), std::pair("Make Day Off", dayOff),
                                        std::pair("Make Travel Day", travelDay)}) {
             auto *button = new Button(text, {.kind = ButtonKind::outlined, .minimumHeight = 36});
-            connect(button, &Button::clicked, this,
-                    [this, to = QString(to)] { (void)updateItineraryItemActivity(scope, this, tourId, number, to); });
+            connect(button, &Button::clicked, this, [this, to = QString(to)] { (void)changeActivity(to); });
             activities << std::pair(QString(to), button);
             buttons << button;
         }
         return titled("Change Activity Type", pair(buttons));
+    }
+
+    Task<> changeActivity(QString to) {
+        const bool isDone = co_await updateItineraryItemActivity(scope, this, tourId, number, to);
+        if (isDone && to == showDay && screens.chooseVenue) leadTo(&DayScreens::chooseVenue);
+    }
+
+    void leadTo(DayScreens::OnDay DayScreens::*open) {
+        const auto day = item();
+        const auto go = screens.*open;
+        close();
+        if (day) go(day);
     }
 
     static QWidget *titled(const QString &text, QWidget *content) {

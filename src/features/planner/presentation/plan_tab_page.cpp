@@ -16,6 +16,8 @@
 #include "features/tours/providers/navigation_providers.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_rights_provider.h"
+#include "features/venues/widgets/replacement_dialog.h"
+#include "features/venues/widgets/use_venue.h"
 
 #include <QBoxLayout>
 
@@ -84,11 +86,19 @@ PlanTabPage::PlanTabPage(Scope &scope, const QString &tour, QWidget *parent)
 DayScreens PlanTabPage::screens() {
     return {.openDay =
                 [this](const Shared<ItineraryItem> &day) { showDayDialog(scope, this, tourId, day->day, screens()); },
+            .replaceVenue = [this](const Shared<ItineraryItem> &day) { (void)replaceVenue(day->day); },
             .prepareShow =
                 [this](const Shared<ItineraryItem> &day) {
                     const auto tour = scope.read(tourProvider(tourId));
                     if (tour.hasValue()) scope.write(showPreparationDataProvider, ShowDayData{day, *tour.data});
-                }};
+                },
+            .chooseVenue =
+                [this](const Shared<ItineraryItem> &day) { (void)chooseSavedVenue(scope, this, tourId, day->day); }};
+}
+
+Task<> PlanTabPage::replaceVenue(qint64 day) {
+    co_await showReplacementVenues(scope, this, tourId, day);
+    showDayDialog(scope, this, tourId, day, screens());
 }
 
 QWidget *PlanTabPage::makeTop() {

@@ -1,5 +1,6 @@
 #pragma once
 // The Plan tab of a tour: its itinerary, its venues, and the template of its booking inquiries.
+#include "core/async/task.h"
 #include "core/state/scope.h"
 #include "features/itinerary/widgets/day_screens.h"
 
@@ -23,6 +24,7 @@ protected:
 private:
     enum View { Itinerary, Venues, Template };
     DayScreens screens();
+    Task<> replaceVenue(qint64 day);
     QWidget *makeTop();
     void followTour();
     void followRequests();

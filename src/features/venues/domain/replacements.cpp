@@ -1,0 +1,75 @@
+#include "features/venues/domain/replacements.h"
+
+#include "core/values/distance.h"
+#include "core/values/stable_sort.h"
+#include "features/itinerary/domain/day_venues.h"
+#include "features/venues/domain/venue_facts.h"
+
+namespace {
+
+bool liesIn(const Venue &venue, const QString &city) {
+    const QStringList parts = venue.location.split(',');
+    return std::ranges::any_of(
+        parts, [&city](const QString &part) { return part.trimmed().compare(city, Qt::CaseInsensitive) == 0; });
+}
+
+} // namespace
+
+bool isOnItinerary(const Venue &venue, const ItineraryDays &days) {
+    return std::ranges::any_of(days, [&venue](const auto &day) { return isAt(*day, venue); });
+}
+
+std::optional<GeoPoint> placeOf(const Venue &venue) {
+    if (lacksPlace(venue)) return {};
+    return GeoPoint{venue.latitude->toDouble(), venue.longitude->toDouble()};
+}
+
+QList<Shared<Venue>> replacementsFor(const ItineraryItem &day, const ItineraryDays &days,
+                                     const QList<Shared<Venue>> &known, const VenueFilters &filters) {
+    const QString city = cityOf(day.locationName);
+    if (city.isEmpty()) return {};
+    const CountryTest countries(filters.mainListSelectedCountries);
+    QList<Shared<Venue>> fitting;
+    for (const auto &venue : known) {
+        const bool fits = liesIn(*venue, city) && countries.holds(venue->location) &&
+                          isOfSize(*venue, filters.mainListSelectedSizeRanges, Unknown::Pass);
+        if (fits && !isOnItinerary(*venue, days)) fitting << venue;
+    }
+    return knownCapacityFirst(fitting);
+}
+
+QList<Shared<Venue>> knownCapacityFirst(const QList<Shared<Venue>> &venues) {
+    QList<Shared<Venue>> sized, others;
+    for (const auto &venue : venues) (capacityIn(venue->capacity) ? sized : others) << venue;
+    return sized + others;
+}
+
+std::optional<GeoPoint> originOf(const ItineraryItem &day, const ItineraryDays &days,
+                                 const QList<Shared<Venue>> &known) {
+    const auto before = dayNumbered(days, day.day - 1);
+    if (!before || before->venueName.isEmpty()) return {};
+    const auto venue = std::ranges::find_if(known, [&before](const auto &each) { return isAt(*before, *each); });
+    return venue == known.end() ? std::nullopt : placeOf(**venue);
+}
+
+QList<Shared<Venue>> nearestFirst(QList<Shared<Venue>> venues, const GeoPoint &origin, const QStringList &sizes) {
+    using Rank = std::tuple<bool, bool, qint64>; // whether its size is another, its place unknown; kilometres
+    QList<std::pair<Rank, Shared<Venue>>> ranked;
+    for (const auto &venue : std::as_const(venues)) {
+        const auto place = placeOf(*venue);
+        const double metres = place ? distanceInMetres(origin, *place).value_or(0) : 0;
+        const bool isOfOtherSize = !capacityIn(venue->capacity) || !isOfSize(*venue, sizes);
+        ranked << std::pair(Rank(isOfOtherSize, !place, qRound64(metres / 1000)), venue);
+    }
+    stableSort(ranked, [](const auto &a, const auto &b) { return a.first < b.first; });
+    venues.clear();
+    for (const auto &[rank, venue] : std::as_const(ranked)) venues << venue;
+    return venues;
+}
+
+qsizetype firstOfUnknownCapacity(const QList<Shared<Venue>> &venues) {
+    static const QRegularExpression digit("[0-9]");
+    const auto found = std::ranges::find_if(
+        venues, [](const auto &venue) { return !venue->capacity.value_or(QString()).contains(digit); });
+    return found - venues.begin();
+}

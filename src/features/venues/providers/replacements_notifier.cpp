@@ -1,0 +1,187 @@
+#include "features/venues/providers/replacements_notifier.h"
+
+#include "core/log/debug_print.h"
+#include "core/providers/api_service_provider.h"
+#include "core/services/map_api.h"
+#include "core/services/research_api.h"
+#include "features/auth/providers/auth_state_notifier.h"
+#include "features/research/application/agent_service.h"
+#include "features/tours/data/venue_files.h"
+#include "features/tours/providers/tour_notifier.h"
+#include "features/tours/providers/tour_repository_provider.h"
+#include "features/venues/domain/replacements.h"
+#include "features/venues/domain/venue_facts.h"
+#include "features/venues/providers/saved_venues_notifier.h"
+#include "features/venues/providers/venue_edits.h"
+#include "features/venues/providers/venue_filters_notifier.h"
+#include "features/venues/providers/venue_summary_notifier.h"
+
+namespace {
+
+constexpr qsizetype mostOfTheTour = 10; // candidates; the gig site may add any number
+constexpr qsizetype placesAtOnce = 10;  // the geocoder takes a second for each
+
+} // namespace
+
+ReplacementsNotifier::ReplacementsNotifier(Ref &ref, QString tourId) : Notifier(ref, {}), tourId(std::move(tourId)) {
+    ref.watch(signedInUserIdProvider);
+}
+
+Shared<ItineraryItem> ReplacementsNotifier::dayOf(qint64 number) const {
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    return tour ? dayNumbered(itineraryOf(*tour), number) : nullptr;
+}
+
+void ReplacementsNotifier::setCandidates(QList<Shared<Venue>> candidates) {
+    change([&candidates](Replacements &now) { now.candidates = std::move(candidates); });
+}
+
+void ReplacementsNotifier::edit(const VenueEdit &edit) {
+    change([&edit](Replacements &now) {
+        for (auto &venue : now.candidates)
+            if (Venue edited = edit(*venue); edited != *venue) venue = shared(std::move(edited));
+    });
+}
+
+Task<> ReplacementsNotifier::prepareReplacementCandidates(qint64 day) {
+    const auto item = dayOf(day);
+    if (!item) co_return;
+    const QString city = cityOf(item->locationName).toLower();
+    if (state().day == day && state().city == city && !state().candidates.isEmpty()) co_return;
+    const auto run = std::make_shared<const WorkRun>(
+        scope.notifier(replacementWorkProvider(tourId)).begin("Checking local database..."));
+    setState({day, city, {}});
+    co_await findLocally(run, item);
+    run->end(state().candidates.isEmpty() ? QString()
+                                          : QString("Found %1 local matches.").arg(state().candidates.size()));
+}
+
+Task<> ReplacementsNotifier::findLocally(Run run, Shared<ItineraryItem> day) {
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    const auto known = scope.read(venueSummaryProvider(tourId)).value();
+    if (!tour) co_return;
+    setCandidates(replacementsFor(*day, itineraryOf(*tour), known, scope.read(venueFiltersProvider(tourId)))
+                      .mid(0, mostOfTheTour));
+    if (!state().candidates.isEmpty()) co_await rank(run, day);
+}
+
+Task<> ReplacementsNotifier::rank(Run run, Shared<ItineraryItem> day) {
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    const auto origin =
+        tour ? originOf(*day, itineraryOf(*tour), scope.read(venueSummaryProvider(tourId)).value()) : std::nullopt;
+    if (!origin || run->isStopped()) co_return;
+    run->tell("Ranking results...");
+    const QStringList sizes = scope.read(venueFiltersProvider(tourId)).mainListSelectedSizeRanges;
+    setCandidates(nearestFirst(state().candidates, *origin, sizes));
+    auto lacking = state().candidates;
+    lacking.removeIf([](const Shared<Venue> &venue) { return !lacksPlace(*venue); });
+    lacking = lacking.mid(0, placesAtOnce);
+    if (lacking.isEmpty()) co_return;
+    try {
+        const auto found = co_await scope.read(apiProvider<MapApi>)->fetchGeocodes(lacking, {}, run->stopToken());
+        if (run->isStopped()) co_return;
+        edit(editWith(found));
+        co_await storeVenueEdits(scope, tourId, lacking, editWith(found));
+    } catch (const Abandoned &) {
+        throw;
+    } catch (const std::exception &error) { // they stay at the end
+        debugPrint("[Replacement] Geocoding error: " + QString::fromUtf8(error.what()));
+    }
+    if (!run->isStopped()) setCandidates(nearestFirst(state().candidates, *origin, sizes));
+}
+
+Task<> ReplacementsNotifier::findAutonomousReplacement(qint64 day) {
+    const auto item = dayOf(day);
+    if (!item) co_return;
+    const auto run = std::make_shared<const WorkRun>(
+        scope.notifier(replacementWorkProvider(tourId)).begin("Checking local database..."));
+    const QString city = cityOf(item->locationName).toLower();
+    if (state().day != day || state().city != city) setState({day, city, {}});
+    if (state().candidates.isEmpty()) co_await findLocally(run, item);
+    if (run->isStopped()) co_return;
+    if (const auto count = state().candidates.size(); count > 0)
+        run->tell(QString("Found %1 local matches. Searching for more...").arg(count));
+    try {
+        co_await findInMetroArea(run, item);
+    } catch (const Abandoned &) {
+        throw;
+    } catch (const std::exception &error) {
+        run->fail("Error: " + QString::fromUtf8(error.what()));
+    }
+}
+
+Task<> ReplacementsNotifier::findInMetroArea(Run run, Shared<ItineraryItem> day) {
+    const QString city = day->locationName;
+    if (city.isEmpty()) co_return run->end("Unknown location.");
+    const auto agent = scope.read(agentServiceProvider);
+    const auto browser = agent->initSharedWebView();
+    run->tell("Locating " + city + "...");
+    const auto area = co_await agent->findMetroAreaId(city, run->stopToken());
+    if (!area) co_return run->end("Could not find metro area for " + city + ".");
+
+    auto found = co_await listedIn(run, day, *area);
+    if (found.isEmpty() || run->isStopped()) co_return;
+    run->tell(QString("Fetching capacities for %1 new venues...").arg(found.size()));
+    try {
+        const auto edit =
+            editWith(co_await scope.read(apiProvider<ResearchApi>)->fetchCapacities(found, {}, run->stopToken()));
+        for (auto &venue : found) venue = shared(edit(*venue));
+    } catch (const Abandoned &) {
+        throw;
+    } catch (const std::exception &error) { // they go on without
+        debugPrint("[Replacement] Capacities: " + QString::fromUtf8(error.what()));
+    }
+    if (run->isStopped()) co_return;
+    const QStringList sizes = scope.read(venueFiltersProvider(tourId)).mainListSelectedSizeRanges;
+    found.removeIf([&sizes](const Shared<Venue> &venue) { return !isOfSize(*venue, sizes, Unknown::Pass); });
+    found = knownCapacityFirst(found);
+    if (found.isEmpty()) co_return run->end("Found local matches. No additional venues found.");
+
+    setCandidates(state().candidates + found);
+    run->tell("Saving discovered venues...");
+    co_await store(found);
+    co_await rank(run, day);
+    run->end("Found venues in " + city + ".");
+}
+
+Task<QList<Shared<Venue>>> ReplacementsNotifier::listedIn(Run run, Shared<ItineraryItem> day, QString metroArea) {
+    const QString city = day->locationName;
+    run->tell("Scanning active venues in " + city + "...");
+    const auto listed =
+        co_await scope.read(agentServiceProvider)->scrapeVenuesFromMetroArea(metroArea, run->stopToken());
+    if (run->isStopped()) co_return {};
+    if (!listed || listed->isEmpty()) {
+        run->end("No active venues found in " + city + ".");
+        co_return {};
+    }
+    QSet<QString> ids;
+    for (const auto &candidate : std::as_const(state().candidates)) ids << candidate->venueId;
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    const ItineraryDays days = tour ? itineraryOf(*tour) : ItineraryDays();
+    QList<Shared<Venue>> found;
+    for (const MetroAreaVenue &each : *listed) {
+        const auto venue = shared(Venue{.venueName = each.venueName, .location = city, .venueId = each.venueId});
+        if (ids.contains(each.venueId) || isOnItinerary(*venue, days)) continue;
+        ids << each.venueId;
+        found << venue;
+    }
+    if (found.isEmpty()) run->end("No new venues found.");
+    co_return found;
+}
+
+Task<> ReplacementsNotifier::store(QList<Shared<Venue>> found) {
+    const TourKey key{scope.read(signedInUserIdProvider), tourId};
+    const auto repository = scope.read(tourRepositoryProvider);
+    co_await repository->venueFiles().appendVenuesToCsv(key, "Discovery.csv", found);
+    co_await scope.notifier(tourProvider(tourId)).change([found](Tour tour) {
+        return withDiscoveredVenues(std::move(tour), found);
+    });
+    co_await scope.notifier(venueSummaryProvider(tourId)).loadVenueSummary();
+}
+
+Task<TourOutcome> ReplacementsNotifier::updateVenueCapacity(QString key, QString capacity) {
+    const VenueDetailTexts texts{.capacity = capacity};
+    const TourOutcome outcome = co_await scope.notifier(savedVenuesProvider(tourId)).updateVenueDetails(key, texts);
+    if (outcome) edit([&](Venue venue) { return venue.key() == key ? withTexts(std::move(venue), texts) : venue; });
+    co_return outcome;
+}

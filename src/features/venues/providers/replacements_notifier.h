@@ -1,0 +1,38 @@
+#pragma once
+// Venues for a day of the itinerary whose own fell through. They belong to one day: a search for another one begins
+// without them. It is told by replacementWorkProvider; what it found until it is stopped stays.
+#include "features/itinerary/domain/itinerary_days.h"
+#include "features/tours/providers/long_work.h"
+#include "features/tours/providers/tour_outcome.h"
+
+struct Replacements {
+    qint64 day = 0;
+    QString city;
+    QList<Shared<Venue>> candidates;
+    bool operator==(const Replacements &) const = default;
+};
+
+class ReplacementsNotifier : public Notifier<Replacements> {
+public:
+    ReplacementsNotifier(Ref &ref, QString tourId);
+
+    Task<> prepareReplacementCandidates(qint64 day);                      // among the venues that the tour knows
+    Task<> findAutonomousReplacement(qint64 day);                         // then also on the gig site
+    Task<TourOutcome> updateVenueCapacity(QString key, QString capacity); // as the user knows it
+
+private:
+    using Run = std::shared_ptr<const WorkRun>;
+    Shared<ItineraryItem> dayOf(qint64 number) const;
+    Task<> findLocally(Run run, Shared<ItineraryItem> day);
+    Task<> findInMetroArea(Run run, Shared<ItineraryItem> day);
+    Task<QList<Shared<Venue>>> listedIn(Run run, Shared<ItineraryItem> day, QString metroArea);
+    Task<> store(QList<Shared<Venue>> found);
+    Task<> rank(Run run, Shared<ItineraryItem> day); // by distance, with the places that are still missing
+    void setCandidates(QList<Shared<Venue>> candidates);
+    void edit(const std::function<Venue(Venue)> &change);
+
+    const QString tourId;
+};
+
+inline constexpr NotifierFamily<ReplacementsNotifier> replacementsProvider; // by tour id
+inline constexpr NotifierFamily<LongWork> replacementWorkProvider;          // by tour id

@@ -1,0 +1,110 @@
+#include "features/venues/providers/venue_swap.h"
+
+#include "core/log/debug_print.h"
+#include "core/providers/api_service_provider.h"
+#include "core/providers/connectivity_notifier.h"
+#include "core/services/map_api.h"
+#include "core/services/research_api.h"
+#include "core/services/text_api.h"
+#include "features/auth/providers/auth_state_notifier.h"
+#include "features/itinerary/domain/itinerary_changes.h"
+#include "features/itinerary/domain/venue_availability.h"
+#include "features/tours/data/venue_files.h"
+#include "features/tours/providers/tour_repository_provider.h"
+#include "features/venues/domain/venue_facts.h"
+#include "features/venues/providers/venue_edits.h"
+#include "features/venues/providers/venue_summary_notifier.h"
+
+TourNotifier::Change withVenueOnDate(QDate date, Venue venue, QString summary) {
+    return [date, venue = shared(std::move(venue)), summary](Tour tour) {
+        const ItineraryDays days = itineraryOf(tour);
+        const auto day = std::ranges::find(days, date, [](const auto &each) { return each->date.date(); });
+        if (day == days.end()) return tour;
+        const QString key = venue->key();
+        if (std::ranges::none_of(tour.savedVenues, [&key](const auto &saved) { return saved->key() == key; }))
+            tour = withSavedVenues(std::move(tour), {venue});
+        return withVenueOnDay(std::move(tour), (*day)->day, {venue->venueName, venue->location, summary});
+    };
+}
+
+VenueSwap::VenueSwap(Scope &scope, const QString &tourId, QDate date, const Venue &venue)
+    : work(scope.notifier(swapWorkProvider(tourId)).begin("Swapping venue…")),
+      scope(scope),
+      tourId(tourId),
+      date(date),
+      venue(venue),
+      onStop(work.stopToken(), [this] { lookups.request_stop(); }) {
+    scope.watch(isOfflineProvider, &listener, [this](bool isOffline) {
+        if (isOffline) lookups.request_stop(); // they would wait for the connection
+    });
+}
+
+Task<FreeDates> VenueSwap::freeDates() {
+    if (lookups.stop_requested() || !isLookupableVenueId(venue.venueId)) co_return {};
+    work.tell("Checking availability for " + venue.venueName + "...");
+    const FreeDates found =
+        co_await scope.notifier(venueDatesProvider(tourId)).fetchAndSetAvailableDates(shared(Venue(venue)));
+    if (found.dates) {
+        venue.availableDates.clear();
+        for (const QDate each : *found.dates) venue.availableDates << DateTime(each);
+    }
+    co_return found;
+}
+
+Task<> VenueSwap::findDetails() {
+    for (const auto step : {&VenueSwap::findContact, &VenueSwap::findPlace, &VenueSwap::describeShow}) {
+        if (lookups.stop_requested()) co_return;
+        try {
+            co_await (this->*step)();
+        } catch (const Abandoned &) {
+            throw;
+        } catch (const std::exception &error) { // the show does without
+            debugPrint("[Itinerary] A lookup for " + venue.venueName + " failed: " + QString::fromUtf8(error.what()));
+        }
+    }
+}
+
+Task<> VenueSwap::findContact() {
+    if (venue.hasValidEmail()) co_return;
+    work.tell("Finding booking contacts...");
+    const BookingContact found =
+        co_await scope.read(apiProvider<ResearchApi>)->fetchBookingContact(venue, {}, lookups.get_token());
+    const bool isFound = isKnown(found.email) || isKnown(found.phone);
+    co_await store(FoundContact{.venueKey = venue.key(),
+                                .firstName = found.firstName,
+                                .lastName = found.lastName,
+                                .email = found.email,
+                                .phone = found.phone,
+                                .linkedIn = found.linkedIn,
+                                .website = found.website,
+                                .contactStatus = isFound ? "Found" : "Not Found"});
+}
+
+Task<> VenueSwap::findPlace() {
+    if (!lacksPlace(venue)) co_return;
+    work.tell("Fetching coordinates for map...");
+    const auto found =
+        co_await scope.read(apiProvider<MapApi>)->fetchGeocodes({shared(Venue(venue))}, {}, lookups.get_token());
+    if (!found.isEmpty()) co_await store(found.first());
+}
+
+Task<> VenueSwap::describeShow() {
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    if (!tour) co_return;
+    work.tell("Generating show summary...");
+    summary = co_await scope.read(apiProvider<TextApi>)
+                  ->generateShowDescription(tour->artist, venue.location, venue.venueName, lookups.get_token());
+}
+
+template<class Found> Task<> VenueSwap::store(Found found) {
+    const auto before = shared(Venue(venue));
+    venue = withFindings(std::move(venue), found);
+    co_await storeVenueEdits(scope, tourId, {before}, editWith(QList{found}));
+}
+
+Task<> VenueSwap::fileAway() {
+    const TourKey key{scope.read(signedInUserIdProvider), tourId};
+    const auto repository = scope.read(tourRepositoryProvider);
+    co_await repository->venueFiles().appendVenuesToCsv(key, "Discovery.csv", {shared(Venue(venue))});
+    co_await scope.notifier(venueSummaryProvider(tourId)).loadVenueSummary();
+}

@@ -1,0 +1,43 @@
+#pragma once
+// What is found out about a venue before it takes a day of the itinerary: whether it is free that night, whom to write
+// to, where it lies, and a few words about the show. What is found is stored at once. Without a connection nothing is
+// looked up. It is told by swapWorkProvider.
+#include "core/values/date_time.h"
+#include "features/itinerary/providers/venue_dates_notifier.h"
+#include "features/tours/domain/venue.h"
+#include "features/tours/providers/long_work.h"
+#include "features/tours/providers/tour_notifier.h"
+
+struct FoundContact;
+
+inline constexpr NotifierFamily<LongWork> swapWorkProvider; // by tour id
+
+// The venue on the day that has this date by then, as an open show. A venue that isn't saved yet is saved.
+TourNotifier::Change withVenueOnDate(QDate date, Venue venue, QString summary = {});
+
+class VenueSwap {
+public:
+    VenueSwap(Scope &scope, const QString &tourId, QDate date, const Venue &venue);
+
+    Task<FreeDates> freeDates();
+    Task<> findDetails();
+    TourNotifier::Change change() const { return withVenueOnDate(date, venue, summary); }
+    Task<> fileAway(); // among the tour's discoveries
+
+    const WorkRun work;
+
+private:
+    Task<> findContact();
+    Task<> findPlace();
+    Task<> describeShow();
+    template<class Found> Task<> store(Found found);
+
+    Scope &scope;
+    const QString tourId;
+    const QDate date;
+    Venue venue;
+    QString summary;
+    QObject listener; // for the connection
+    std::stop_source lookups;
+    const std::stop_callback<std::function<void()>> onStop;
+};

@@ -1,0 +1,263 @@
+#include "features/venues/widgets/replacement_dialog.h"
+
+#include "core/theme/measures.h"
+#include "core/widgets/button.h"
+#include "core/widgets/card.h"
+#include "core/widgets/icon_label.h"
+#include "core/widgets/pill.h"
+#include "core/widgets/record_rows.h"
+#include "core/widgets/scroll_view.h"
+#include "core/widgets/spinner.h"
+#include "core/widgets/text_field.h"
+#include "core/widgets/text_label.h"
+#include "features/shared/widgets/custom_app_dialog.h"
+#include "features/tours/domain/venue.h"
+#include "features/tours/presentation/tour_controls.h"
+#include "features/tours/providers/tour_notifier.h"
+#include "features/venues/domain/replacements.h"
+#include "features/venues/providers/replacements_notifier.h"
+#include "features/venues/widgets/use_venue.h"
+
+#include <QBoxLayout>
+
+namespace {
+
+constexpr auto matchColor = 0xFF34D399;
+
+// Asks for a capacity that nobody could find, until it is stored.
+Task<> askForCapacity(Scope &scope, QWidget *context, QString tourId, Shared<Venue> venue) {
+    (void)CustomAppDialog::show<bool>(context, {.title = "Add Capacity", .maxWidth = 400}, [&](auto close) {
+        auto *content = new QWidget;
+        auto *column = new QVBoxLayout(content);
+        column->setContentsMargins(0, 0, 0, 0);
+        column->setSpacing(Space::l);
+        auto *field = new TextField({.label = "Capacity", .hint = "e.g., 500", .icon = AppIcon::group});
+        auto *cancel = new Button("Cancel", {.kind = ButtonKind::text});
+        auto *save = new Button("Save", {.kind = ButtonKind::filled});
+        auto *buttons = new QHBoxLayout;
+        buttons->addStretch();
+        buttons->addWidget(cancel);
+        buttons->addWidget(save);
+        column->addWidget(new TextLabel(venue->venueName, {.weight = 700}));
+        column->addWidget(field);
+        column->addLayout(buttons);
+        save->setDefault(true);
+        field->setFocus();
+
+        const auto store = [=, &scope](const QString &capacity) -> Task<> {
+            return [](Scope &scope, QPointer<QWidget> content, QString tourId, QString key, QString capacity,
+                      CustomAppDialog::Closer<bool> close) -> Task<> {
+                auto change = scope.notifier(replacementsProvider(tourId)).updateVenueCapacity(key, capacity);
+                if (co_await tellProblem(content, std::move(change))) close(true);
+            }(scope, content, tourId, venue->key(), capacity, close);
+        };
+        QObject::connect(cancel, &Button::clicked, content, [close] { close(); });
+        QObject::connect(save, &Button::clicked, content, [=] {
+            const QString capacity = field->text().trimmed();
+            if (!capacity.isEmpty()) (void)save->busyWhile(store(capacity));
+        });
+        close.holdsInput([field] { return !field->text().trimmed().isEmpty(); });
+        return content;
+    });
+    co_return;
+}
+
+class CandidateRow : public QWidget {
+public:
+    struct Actions {
+        std::function<void(Shared<Venue> venue)> select, addCapacity;
+    };
+
+    explicit CandidateRow(const Actions &actions)
+        : name(new TextLabel({}, {.weight = 700})),
+          location(new TextLabel({}, {.role = TextRole::bodySmall, .color = AppColors::subtleText, .maxLines = 1})),
+          capacity(new TextLabel({}, {.role = TextRole::bodySmall, .color = AppColors::subtleText, .maxLines = 1})),
+          add(new Button("Add", {.kind = ButtonKind::text, .icon = AppIcon::add, .fontSize = 12, .iconSize = 14})),
+          match(new Pill("Best Match", {.color = QColor::fromRgba(matchColor),
+                                        .background = withOpacity(QColor::fromRgba(matchColor), 0.2)})),
+          select(new Button("Select", {.kind = ButtonKind::filled, .minimumHeight = 36})) {
+        auto *line = new QHBoxLayout(this);
+        line->setContentsMargins(0, Space::m, 0, Space::m);
+        line->setSpacing(Space::m);
+        auto *texts = new QVBoxLayout;
+        texts->setSpacing(2);
+        texts->addWidget(name);
+        texts->addLayout(marked(AppIcon::place, {location}));
+        texts->addLayout(marked(AppIcon::group, {capacity, add, match}));
+        line->addLayout(texts, 1);
+        line->addWidget(select, 0, Qt::AlignVCenter);
+        connect(select, &Button::clicked, this, [this, actions] { actions.select(venue); });
+        connect(add, &Button::clicked, this, [this, actions] { actions.addCapacity(venue); });
+    }
+
+    void setRecord(const Shared<Venue> &now) {
+        venue = now;
+        const bool isKnownCapacity = firstOfUnknownCapacity({venue}) > 0;
+        name->setText(venue->venueName);
+        location->setText(venue->location);
+        capacity->setText(isKnownCapacity ? *venue->capacity : "Not Provided");
+        add->setVisible(!isKnownCapacity);
+        add->setAccessibleName("Add the capacity of " + venue->venueName);
+        select->setAccessibleName("Select " + venue->venueName);
+    }
+    void setBest(bool on) { match->setVisible(on); }
+
+private:
+    static QLayout *marked(AppIcon icon, const QList<QWidget *> &widgets) {
+        auto *line = new QHBoxLayout;
+        line->setSpacing(Space::s);
+        line->addWidget(new IconLabel(icon, {.color = AppColors::subtleText, .size = 14}));
+        for (QWidget *widget : widgets) line->addWidget(widget);
+        line->addStretch(1);
+        return line;
+    }
+
+    Shared<Venue> venue;
+    TextLabel *const name, *const location, *const capacity;
+    Button *const add;
+    Pill *const match;
+    Button *const select;
+};
+
+class ReplacementVenues : public QWidget {
+public:
+    ReplacementVenues(Scope &scope, const QString &tour, qint64 day, std::function<void()> close)
+        : scope(scope),
+          tourId(tour),
+          day(day),
+          close(std::move(close)),
+          spinner(new Spinner(16)),
+          status(new TextLabel({}, {.role = TextRole::bodySmall, .italic = true})),
+          stop(new Button("Stop", {.kind = ButtonKind::text, .foreground = &AppTheme::error})),
+          restart(new IconButton(AppIcon::refresh, "Restart Search")),
+          count(new TextLabel({}, {.weight = 600})),
+          sized(new RecordRows<CandidateRow>),
+          others(new RecordRows<CandidateRow>),
+          heading(makeHeading()),
+          absence(new TextLabel({}, {.color = AppColors::subtleText, .alignment = Qt::AlignCenter})),
+          search(new Button({}, {.kind = ButtonKind::outlined, .icon = AppIcon::search, .minimumHeight = 44})) {
+        auto *column = new QVBoxLayout(this);
+        column->setContentsMargins(0, 0, 0, 0);
+        column->setSpacing(Space::m);
+        auto *top = new QHBoxLayout;
+        top->addWidget(
+            new TextLabel("Day " + QString::number(day), {.color = &AppTheme::primary, .weight = 700, .size = 13}), 1);
+        top->addWidget(restart);
+        column->addLayout(top);
+        column->addWidget(makeStatus());
+        column->addWidget(count);
+        auto *list = new QWidget;
+        auto *rows = new QVBoxLayout(list);
+        rows->setContentsMargins(0, 0, 0, 0);
+        for (QWidget *each : {static_cast<QWidget *>(sized), heading, static_cast<QWidget *>(others)})
+            rows->addWidget(each);
+        rows->addStretch();
+        column->addWidget(absence);
+        column->addWidget(new ScrollView(list), 1);
+        column->addWidget(search);
+
+        const auto find = [this] {
+            hasSearched = true;
+            (void)this->scope.notifier(replacementsProvider(tourId)).findAutonomousReplacement(this->day);
+        };
+        connect(search, &Button::clicked, this, find);
+        connect(restart, &Button::clicked, this, find);
+        connect(stop, &Button::clicked, this,
+                [this] { this->scope.notifier(replacementWorkProvider(tourId)).stop("Search stopped."); });
+        scope.watch(replacementsProvider(tourId), this, [this](const auto &) { show(); });
+        scope.watch(replacementWorkProvider(tourId), this, [this](const auto &) { show(); });
+        scope.watch(tourProvider(tourId), this, [this](const auto &) { show(); });
+    }
+
+private:
+    static QWidget *makeHeading() {
+        auto *heading = new QWidget;
+        auto *line = new QHBoxLayout(heading);
+        line->setContentsMargins(0, Space::l, 0, Space::s);
+        line->setSpacing(Space::s);
+        line->addWidget(new IconLabel(AppIcon::help, {.color = AppColors::subtleText, .size = 16}));
+        line->addWidget(new TextLabel("Unknown Capacity Venues", {.weight = 600}), 1);
+        line->addWidget(new TextLabel("Capacity not confirmed",
+                                      {.role = TextRole::bodySmall, .color = AppColors::subtleText, .italic = true}));
+        return heading;
+    }
+
+    QWidget *makeStatus() {
+        auto *box = new Card({.background = QColor(Qt::transparent), .radius = Radius::medium});
+        auto *line = new QHBoxLayout(box);
+        line->setContentsMargins(Space::m, Space::s, Space::m, Space::s);
+        line->addWidget(spinner);
+        line->addWidget(status, 1);
+        line->addWidget(stop);
+        return box;
+    }
+
+    // A venue that has come on the itinerary meanwhile is none any more.
+    QList<Shared<Venue>> candidates() const {
+        const Replacements found = scope.read(replacementsProvider(tourId));
+        const auto tour = scope.read(tourProvider(tourId)).value();
+        if (found.day != day || !tour) return {};
+        QList<Shared<Venue>> venues = found.candidates;
+        const ItineraryDays days = itineraryOf(*tour);
+        venues.removeIf([&days](const Shared<Venue> &venue) { return isOnItinerary(*venue, days); });
+        return venues;
+    }
+
+    void show() {
+        const WorkProgress work = scope.read(replacementWorkProvider(tourId));
+        const auto venues = candidates();
+        spinner->setVisible(work.isRunning);
+        stop->setVisible(work.isRunning);
+        status->setText(work.isRunning ? work.text : work.message.isEmpty() ? "Agent is idle." : work.message);
+        restart->setVisible(!work.isRunning && !venues.isEmpty());
+        search->setVisible(!work.isRunning);
+        search->setText(venues.isEmpty() ? "Start Agent Search" : "No venues suit? Find More");
+        count->setText(QString("Candidates (%1)").arg(venues.size()));
+        absence->setVisible(venues.isEmpty());
+        absence->setText(work.isRunning ? "Searching for optimal venues..."
+                                        : "No local venues found matching your preferences.\n\nTry clicking 'Find "
+                                          "More' below to search our global database.");
+        const auto split = firstOfUnknownCapacity(venues);
+        heading->setVisible(split < venues.size());
+        const auto make = [this](const Shared<Venue> &) { return makeRow(); };
+        sized->show(venues.mid(0, split), make);
+        others->show(venues.mid(split), make);
+        for (CandidateRow *row : sized->all()) row->setBest(row == sized->row(venues.first()->key()));
+        for (CandidateRow *row : others->all()) row->setBest(false);
+    }
+
+    CandidateRow *makeRow() {
+        return new CandidateRow(
+            {.select = [this](Shared<Venue> venue) { (void)select(std::move(venue)); },
+             .addCapacity =
+                 [this](Shared<Venue> venue) { (void)askForCapacity(scope, this, tourId, std::move(venue)); }});
+    }
+
+    Task<> select(Shared<Venue> venue) {
+        if (co_await useVenueOnDay(scope, this, tourId, day, std::move(venue)) && hasSearched) close();
+    }
+
+    Scope &scope;
+    const QString tourId;
+    const qint64 day;
+    const std::function<void()> close;
+    bool hasSearched = false;
+    Spinner *const spinner;
+    TextLabel *const status;
+    Button *const stop, *const restart;
+    TextLabel *const count;
+    RecordRows<CandidateRow> *const sized, *const others;
+    QWidget *const heading;
+    TextLabel *const absence;
+    Button *const search;
+};
+
+} // namespace
+
+Task<> showReplacementVenues(Scope &scope, QWidget *screen, QString tourId, qint64 day) {
+    (void)scope.notifier(replacementsProvider(tourId)).prepareReplacementCandidates(day);
+    co_await CustomAppDialog::show<bool>(
+        screen, {.title = "Find Replacement Venue", .maxWidth = 500, .maxHeight = 700, .minHeight = 480},
+        [&](auto close) { return new ReplacementVenues(scope, tourId, day, [close] { close(); }); });
+    (void)scope.notifier(replacementWorkProvider(tourId)).takeMessage();
+}

@@ -1,0 +1,8 @@
+#pragma once
+// "Find Replacement Venue": venues for a day whose own fell through. It ends when it is closed.
+#include "core/async/task.h"
+#include "core/state/scope.h"
+
+class QWidget;
+
+Task<> showReplacementVenues(Scope &scope, QWidget *screen, QString tourId, qint64 day);

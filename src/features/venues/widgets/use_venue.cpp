@@ -1,0 +1,230 @@
+#include "features/venues/widgets/use_venue.h"
+
+#include "core/theme/measures.h"
+#include "core/values/stable_sort.h"
+#include "core/widgets/button.h"
+#include "core/widgets/card.h"
+#include "core/widgets/icon_label.h"
+#include "core/widgets/lazy_rows.h"
+#include "core/widgets/scroll_view.h"
+#include "core/widgets/shown_window.h"
+#include "core/widgets/spinner.h"
+#include "core/widgets/text_label.h"
+#include "features/itinerary/providers/itinerary_notifier.h"
+#include "features/itinerary/widgets/itinerary_actions.h"
+#include "features/settings/providers/date_format_provider.h"
+#include "features/shared/widgets/alert_dialog.h"
+#include "features/shared/widgets/confirmation_dialog.h"
+#include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/question_dialog.h"
+#include "features/shared/widgets/toasts.h"
+#include "features/tours/presentation/tour_controls.h"
+#include "features/tours/providers/navigation_providers.h"
+#include "features/venues/domain/swap_texts.h"
+#include "features/venues/providers/venue_swap.h"
+
+#include <QBoxLayout>
+
+namespace {
+
+constexpr auto accent = 0xFF34D399;
+
+Shared<ItineraryItem> shownDay(Scope &scope, const QString &tourId, qint64 day) {
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    return tour ? dayNumbered(itineraryOf(*tour), day) : nullptr;
+}
+
+// ---- the progress ----
+
+// Stays until the work ends. Who closes it cancels the work.
+QPointer<QWidget> showProgress(Scope &scope, QWidget *context, const QString &tourId) {
+    QPointer<QWidget> shown;
+    (void)CustomAppDialog::show<bool>(context, {.maxWidth = 320, .showCloseButton = false}, [&](auto close) {
+        auto *content = new QWidget;
+        shown = content;
+        auto *column = new QVBoxLayout(content);
+        column->setSpacing(Space::l);
+        auto *status = new TextLabel({}, {.weight = 600, .size = 13, .alignment = Qt::AlignCenter});
+        auto *cancel = new Button("Cancel", {.kind = ButtonKind::text});
+        column->addWidget(new Spinner(36, QColor::fromRgba(accent)), 0, Qt::AlignHCenter);
+        column->addWidget(status);
+        column->addWidget(cancel, 0, Qt::AlignHCenter);
+        const auto stop = [&scope, tourId] { scope.notifier(swapWorkProvider(tourId)).stop(); };
+        close.onDismiss(stop);
+        QObject::connect(cancel, &Button::clicked, content, stop);
+        scope.watch(swapWorkProvider(tourId), content, [status, close](const WorkProgress &work) {
+            status->setText(friendlyStatus(work.text));
+            if (!work.isRunning) close();
+        });
+        return content;
+    });
+    return shown;
+}
+
+Task<bool> isMeantAnyway(QWidget *context, const Venue &venue, QDate date) {
+    return showConfirmationDialog(context, "Venue Unavailable",
+                                  venue.venueName + " appears to be booked or unavailable on " +
+                                      QLocale::c().toString(date, "MMM d") + ".\n\nDo you want to select it anyway?",
+                                  "Select Anyway");
+}
+
+void offerUndo(Scope &scope, QWidget *screen, const QString &tourId, const DayBefore &former) {
+    const auto undo = [&scope, tourId, former] {
+        (void)tellProblem(nullptr, scope.notifier(tourProvider(tourId)).change([former](Tour tour) {
+            return withDayRestored(std::move(tour), former);
+        }));
+    };
+    showSnackBar({.text = "Show updated successfully.", .action = "Undo", .onAction = undo, .context = screen});
+}
+
+// ---- the choice ----
+
+struct Choice {
+    QString title;
+    QStringList lines;
+    QString place, button;
+};
+
+QWidget *rowOf(const Choice &choice, std::function<void()> choose) {
+    auto *row = new Card({.radius = Radius::large});
+    auto *line = new QHBoxLayout(row);
+    line->setContentsMargins(Space::m, Space::s, Space::m, Space::s);
+    line->setSpacing(Space::m);
+    auto *texts = new QVBoxLayout;
+    texts->setSpacing(2);
+    texts->addWidget(new TextLabel(choice.title, {.weight = 600}));
+    for (const QString &text : choice.lines)
+        texts->addWidget(new TextLabel(text, {.role = TextRole::bodySmall, .color = AppColors::subtleText}));
+    if (!choice.place.isEmpty()) {
+        auto *place = new QHBoxLayout;
+        place->setSpacing(Space::xs);
+        place->addWidget(new IconLabel(AppIcon::place, {.color = AppColors::subtleText, .size = 14}));
+        place->addWidget(
+            new TextLabel(choice.place, {.role = TextRole::bodySmall, .color = AppColors::subtleText, .maxLines = 1}),
+            1);
+        texts->addLayout(place);
+    }
+    line->addLayout(texts, 1);
+    auto *button = new Button(choice.button, {.kind = ButtonKind::filled,
+                                              .background = QColor::fromRgba(accent),
+                                              .foreground = QColor::fromRgba(0xFF111827),
+                                              .minimumHeight = 36});
+    button->setAccessibleName(choice.button + ": " + choice.title);
+    QObject::connect(button, &Button::clicked, row, std::move(choose));
+    line->addWidget(button, 0, Qt::AlignVCenter);
+    return row;
+}
+
+Task<std::optional<int>> choose(QWidget *context, QString question, QString absence, QList<Choice> choices) {
+    return CustomAppDialog::show<int>(
+        context, {.title = "Replace Venue in Itinerary", .maxWidth = 440}, [&](auto close) {
+            auto *content = new QWidget;
+            auto *column = new QVBoxLayout(content);
+            column->setContentsMargins(0, 0, 0, 0);
+            column->setSpacing(Space::l);
+            column->addWidget(new TextLabel(question, {.color = AppColors::subtleText}));
+            if (choices.isEmpty()) {
+                column->addWidget(new TextLabel(absence));
+                return content;
+            }
+            auto *rows = new LazyRows(
+                [choices, close](int place) { return rowOf(choices[place], [close, place] { close(place); }); },
+                [](int) { return scaled(64); }, Space::s);
+            QList<qint64> keys;
+            for (qsizetype i = 0; i < choices.size(); ++i) keys << i;
+            rows->setKeys(keys);
+            auto *list = new ScrollView(rows);
+            list->setMaximumHeight(shownWindow(context)->height() / 2);
+            column->addWidget(list);
+            return content;
+        });
+}
+
+Choice dayChoice(const ItineraryItem &day, const DateFormat &format) {
+    const bool isOff = day.activity == dayOff;
+    return {.title = isOff                     ? "Day Off"
+                     : day.venueName.isEmpty() ? QString(day.activity)
+                                               : day.venueName,
+            .lines = {QString("Day %1  ·  %2").arg(day.day).arg(format(day.date))},
+            .place = isOff ? QString() : day.locationName,
+            .button = isOff ? "Add to Day Off" : "Replace this venue"};
+}
+
+Task<> offerToPlan(Scope &scope, QWidget *context, QString tourId) {
+    const auto answer = co_await askQuestion<bool>(
+        context,
+        {.title = "Please Plan Your Tour First",
+         .titleLook = {.role = TextRole::titleLarge, .weight = 700},
+         .text = "You need to generate an itinerary before you can add venues to it.",
+         .buttons = {{"Cancel", {}, plainAnswer({24, 12})}, {"Plan Tour", true, positiveAnswer({24, 12}), true}},
+         .dialog = {.maxWidth = 440, .showCloseButton = false}});
+    if (!answer) co_return;
+    (void)scope.notifier(itineraryProvider(tourId)).planTourRoute({});
+    scope.write(expandPlanTabItineraryProvider, true);
+}
+
+} // namespace
+
+Task<bool> useVenueOnDay(Scope &scope, QWidget *context, QString tourId, qint64 day, Shared<Venue> venue) {
+    const QPointer<QWidget> screen = context;
+    const auto item = shownDay(scope, tourId, day);
+    if (!item) co_return false;
+    const QDate date = item->date.date();
+    const auto agreed = co_await agreeToLoss(scope, screen, tourId, withVenueOnDate(date, *venue));
+    if (!agreed || !screen) co_return false;
+
+    VenueSwap swap(scope, tourId, date, *venue);
+    const auto progress = showProgress(scope, screen, tourId);
+    const FreeDates free = co_await swap.freeDates();
+    const bool isTaken = free.dates && !free.dates->contains(date);
+    if (isTaken && progress && !co_await isMeantAnyway(progress, *venue, date)) co_return false;
+    co_await swap.findDetails();
+    if (swap.work.isStopped()) co_return false;
+
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    const ItineraryDays days = tour ? itineraryOf(*tour) : ItineraryDays();
+    const auto now = std::ranges::find(days, date, [](const auto &each) { return each->date.date(); });
+    if (now == days.end()) {
+        ToastHelper::showErrorToast(screen, "This day is no longer part of the itinerary.");
+        co_return false;
+    }
+    swap.work.tell("Saving changes...");
+    const DayBefore former = DayBefore::of(*tour, **now);
+    if (!co_await changeShows(scope, progress, tourId, swap.change(), *agreed)) co_return false;
+    offerUndo(scope, screen, tourId, former);
+    swap.work.end();
+    co_await swap.fileAway();
+    co_return true;
+}
+
+Task<> useVenueInItinerary(Scope &scope, QWidget *context, QString tourId, Shared<Venue> venue) {
+    const QPointer<QWidget> screen = context;
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    if (!tour) co_return;
+    if (tour->tourPlans.isEmpty()) co_return co_await offerToPlan(scope, screen, tourId);
+    ItineraryDays days = itineraryOf(*tour);
+    days.removeIf([](const auto &day) { return !day->activity.startsWith("Show") && day->activity != dayOff; });
+    if (days.isEmpty())
+        co_return co_await showAlert(screen, {.title = "No Show Days",
+                                              .text = "There are no show days in the current itinerary to replace.",
+                                              .icon = AppIcon::calendar});
+    QList<Choice> choices;
+    for (const auto &day : std::as_const(days)) choices << dayChoice(*day, scope.read(dateFormatProvider));
+    const auto chosen = co_await choose(
+        screen, "Choose which venue in your Itinerary to replace with \"" + venue->venueName + "\":", {}, choices);
+    if (chosen && screen) co_await useVenueOnDay(scope, screen, tourId, days[*chosen]->day, venue);
+}
+
+Task<> chooseSavedVenue(Scope &scope, QWidget *context, QString tourId, qint64 day) {
+    const QPointer<QWidget> screen = context;
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    if (!tour) co_return;
+    QList<Shared<Venue>> venues = tour->savedVenues;
+    stableSort(venues, [](const auto &a, const auto &b) { return a->venueName < b->venueName; });
+    QList<Choice> choices;
+    for (const auto &venue : std::as_const(venues))
+        choices << Choice{.title = venue->venueName, .place = venue->location, .button = "Replace this venue"};
+    const auto chosen = co_await choose(screen, QString("Choose a saved venue to assign to Day %1:").arg(day),
+                                        "No saved venues found.", choices);
+    if (chosen && screen) co_await useVenueOnDay(scope, screen, tourId, day, venues[*chosen]);
+}

@@ -1,0 +1,60 @@
+#include "features/venues/domain/replacements.h"
+
+#include "features/itinerary/sample_itinerary.h"
+#include "features/tours/domain/venue.h"
+#include "features/venues/domain/swap_texts.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+Shared<Venue> venue(const QString &name, const QString &location, const QString &capacity = {},
+                    const QString &latitude = {}, const QString &longitude = {}) {
+    return shared(Venue{
+        .venueName = name, .location = location, .capacity = capacity, .latitude = latitude, .longitude = longitude});
+}
+
+QString namesOf(const QList<Shared<Venue>> &venues) {
+    QStringList names;
+    for (const auto &each : venues) names << each->venueName;
+    return names.join(' ');
+}
+
+TEST(Replacements, LieInTheCityAndAreNotBookedYet) {
+    const ItineraryDays days{show(1, "Hall", "York, UK"), show(2, "Fallen", "Leeds, UK"),
+                             show(3, "Booked", "Leeds, UK")};
+    const QList<Shared<Venue>> known{venue("Unsized", "Leeds, UK", "Not Found"), venue("Range", "Leeds, UK", "500-800"),
+                                     venue("Barn", "leeds , UK", "250"),         venue("Booked", "Leeds, UK", "400"),
+                                     venue("Fallen", "Leeds, UK", "400"),        venue("Away", "Leedstown, UK", "250"),
+                                     venue("Arena", "Leeds, UK", "9,000"),       venue("Other", "Leeds, Qatar", "250")};
+    EXPECT_EQ(namesOf(replacementsFor(*days[1], days, known, {})), "Barn Arena Other Unsized Range");
+    const VenueFilters filters{.mainListSelectedCountries = {"United Kingdom"},
+                               .mainListSelectedSizeRanges = {"Mini (101-300)"}};
+    EXPECT_EQ(namesOf(replacementsFor(*days[1], days, known, filters)), "Barn Unsized Range");
+    EXPECT_EQ(namesOf(replacementsFor(*day(4, dayOff), days, known, {})), "");
+}
+
+TEST(Replacements, StandInTheOrderOfTheirDistance) {
+    const QList<Shared<Venue>> known{
+        venue("Hall", "York, UK", "100", "53.96", "-1.08"), venue("Far", "Leeds, UK", "200", "53.80", "-1.75"),
+        venue("Nowhere", "Leeds, UK", "200", "N/A", "N/A"), venue("Unsized", "Leeds, UK", "", "53.80", "-1.50"),
+        venue("Near", "Leeds, UK", "200", "53.80", "-1.50")};
+    const ItineraryDays days{show(1, "Hall", "York, UK"), show(2, "Fallen", "Leeds, UK")};
+    const auto origin = originOf(*days[1], days, known);
+    ASSERT_TRUE(origin);
+    EXPECT_EQ(namesOf(nearestFirst(known.mid(1), *origin, {})), "Near Far Nowhere Unsized");
+    EXPECT_FALSE(originOf(*days[0], days, known));
+}
+
+TEST(SwapTexts, TellWhatIsBeingDone) {
+    const std::pair<const char *, const char *> cases[]{
+        {"Checking availability for Contact Hall...", "Checking availability…"},
+        {"Finding booking contacts...", "Finding contact details…"},
+        {"Fetching coordinates for map...", "Fetching location…"},
+        {"Generating show summary...", "Generating show summary…"},
+        {"Show updated successfully.", "Saving changes…"},
+        {"", "Swapping venue…"}};
+    for (const auto &[status, label] : cases) EXPECT_EQ(friendlyStatus(status), QString::fromUtf8(label));
+}
+
+} // namespace

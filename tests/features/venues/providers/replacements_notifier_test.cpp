@@ -1,0 +1,56 @@
+#include "features/venues/providers/replacements_notifier.h"
+
+#include "features/itinerary/sample_itinerary.h"
+#include "features/venues/venue_fixture.h"
+#include "local_service/venue_directory.h"
+
+using namespace local_service;
+
+namespace {
+
+class ReplacementsTest : public VenueFixture {
+protected:
+    ReplacementsTest() {
+        watch(replacementsProvider(tourId));
+        const QString city = venueDirectory()[0].place->name();
+        change([&](Tour &tour) {
+            tour.tourPlans = {shared(TourPlan{.itinerary = {show(1, "Fallen", city), show(2, "Hall", "Nowhere")}})};
+            tour.savedVenues = {shared(Venue{.venueName = "Barn", .location = city, .capacity = "250"})};
+        });
+        EXPECT_TRUE(runUntil([this] { return known().size() == 1; }));
+    }
+    ReplacementsNotifier &replacements() { return scope.notifier(replacementsProvider(tourId)); }
+    QList<Shared<Venue>> candidates() { return scope.read(replacementsProvider(tourId)).candidates; }
+    WorkProgress work() { return scope.read(replacementWorkProvider(tourId)); }
+};
+
+TEST_F(ReplacementsTest, AreFoundAmongTheVenuesOfTheTourAndThenOnTheGigSite) {
+    resultOf(replacements().prepareReplacementCandidates(1));
+    EXPECT_EQ(work().message, "Found 1 local matches.");
+    EXPECT_TRUE(pages->requests.isEmpty());
+    resultOf(replacements().findAutonomousReplacement(1));
+    EXPECT_TRUE(work().message.startsWith("Found venues in ")) << work().message;
+    EXPECT_GT(candidates().size(), 1);
+    EXPECT_EQ(candidates().first()->venueName, "Barn");
+    EXPECT_EQ(stored()->discoveredVenues.size(), candidates().size() - 1);
+}
+
+TEST_F(ReplacementsTest, BelongToOneDay) {
+    const auto search = replacements().findAutonomousReplacement(1);
+    const auto other = replacements().prepareReplacementCandidates(2);
+    EXPECT_TRUE(candidates().isEmpty());
+    resultOf(search);
+    resultOf(other);
+    EXPECT_TRUE(candidates().isEmpty());
+    EXPECT_EQ(scope.read(replacementsProvider(tourId)).day, 2);
+}
+
+TEST_F(ReplacementsTest, ATypedCapacityIsStoredOnItsVenue) {
+    resultOf(replacements().prepareReplacementCandidates(1));
+    const auto key = candidates().first()->key();
+    EXPECT_TRUE(resultOf(replacements().updateVenueCapacity(key, "300")));
+    EXPECT_EQ(candidates().first()->capacity, "300");
+    EXPECT_EQ(saved("Barn")->capacity, "300");
+}
+
+} // namespace
