@@ -3,6 +3,7 @@
 #include "core/async/stop_token.h"
 #include "core/errors/api_exception.h"
 #include "core/log/debug_print.h"
+#include "core/services/introduction.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_findings.h"
 
@@ -46,10 +47,6 @@ Route publicRouteFrom(const Json &answer) {
 QString coordinateIn(const Json &place, QStringView key) {
     if (!place[key].isText()) throw ApiException("The geocoder gave a coordinate that is no text");
     return place[key].toString();
-}
-
-QByteArray introduction(const QString &name, const Installation &installation) {
-    return (name + "/2.0 (" + installation.agentContact + ')').toUtf8();
 }
 
 bool isLineBroken(const std::exception &failure) {

@@ -1,0 +1,116 @@
+// The map with 20,000 venues, on a usual screen and on a high-density one: a step of a drag and of a zoom, with all that
+// it takes until the window is painted.
+#include "core/theme/apply_theme.h"
+#include "core/widgets/map_view.h"
+#include "local_service/installation_settings.h"
+#include "local_service/local_service.h"
+#include "local_service/places.h"
+#include "support/fake_platform.h"
+
+#include <QtWidgets>
+
+#include <cstdio>
+#include <ctime>
+
+namespace {
+
+constexpr int venues = 20'000, goal = 16;
+
+// In and around the towns, a tenth of them anywhere.
+QList<MapPin> scatteredPins() {
+    QRandomGenerator random(1);
+    const auto &towns = local_service::places();
+    QList<MapPin> pins;
+    for (int i = 0; i < venues; ++i) {
+        const auto &centre = towns[random.bounded(int(towns.size()))].centre;
+        const auto away = [&random](double most) { return (random.generateDouble() - random.generateDouble()) * most; };
+        const double distance = i % 10 == 0 ? 10 : 0.1;
+        pins << MapPin{.at = GeoPoint{centre.latitude + away(distance), centre.longitude + away(2 * distance)},
+                       .color = QColor::fromHsl(0, 200, 120 + i % 100)};
+    }
+    return pins;
+}
+
+double processorTime() { // of the event loop's thread alone: tiles are read beside it
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1000 + double(time.tv_nsec) / 1e6;
+}
+
+void send(QWidget &map, QEvent::Type type, QPointF pointer) {
+    QMouseEvent event(type, pointer, map.mapToGlobal(pointer), Qt::LeftButton, Qt::LeftButton, {});
+    QCoreApplication::sendEvent(&map, &event);
+}
+
+template<class Work> void measure(const char *name, int times, QWidget &window, Work work) {
+    QList<double> durations;
+    for (int i = 0; i < times; ++i) {
+        const double start = processorTime();
+        work(i);
+        window.repaint();
+        durations << processorTime() - start;
+    }
+    std::ranges::sort(durations);
+    std::printf("  %-20s median %5.1f ms   slowest %5.1f ms   (goal: %d ms)\n", name, durations[times / 2],
+                durations.last(), goal);
+}
+
+void waitForTiles() {
+    QElapsedTimer time;
+    for (time.start(); time.elapsed() < 300;) QCoreApplication::processEvents(QEventLoop::AllEvents, 50);
+}
+
+void dragAndZoom(MapView &map) {
+    const auto drag = [&map](int i) { send(map, QEvent::MouseMove, QPointF(700 + 6 * (i % 60), 450 + 3 * (i % 60))); };
+    send(map, QEvent::MouseButtonPress, {700, 450});
+    for (int i : {0, 30, 59}) {
+        drag(i);
+        waitForTiles();
+    }
+    measure("a step of a drag", 120, map, drag);
+    drag(0);
+    send(map, QEvent::MouseButtonRelease, {700, 450});
+
+    measure("a step of a zoom", 60, map, [&map](int i) {
+        QNativeGestureEvent event(Qt::ZoomNativeGesture, QPointingDevice::primaryPointingDevice(), 2, {700, 450},
+                                  {700, 450}, map.mapToGlobal(QPointF(700, 450)), i < 30 ? 0.02 : -0.0196, {});
+        QCoreApplication::sendEvent(&map, &event);
+    });
+}
+
+int run(int &argc, char **argv) {
+    QApplication application(argc, argv);
+    QApplication::setEffectEnabled(Qt::UI_General, false);
+    applyTheme(AppTheme::dark());
+    local_service::LocalService service;
+    service.start();
+    Scope scope;
+    const FakePlatform machine(scope);
+    const auto settings = local_service::installationSettings(service.address());
+    scope.provide(installationProvider, readInstallation([&](const char *name) { return settings.value(name); }));
+
+    MapView map(scope);
+    map.resize(1400, 900);
+    map.show();
+    map.setPins(scatteredPins());
+    map.showAll({{35, -10}, {60, 30}});
+    for (int i = 0; i < 3; ++i) {
+        waitForTiles();
+        std::printf("zoom %.0f at %.0f pixels for one\n", map.camera().zoom, map.devicePixelRatioF());
+        dragAndZoom(map);
+        QWheelEvent event({700, 450}, map.mapToGlobal(QPointF(700, 450)), {}, {0, 240}, {}, {}, {}, false);
+        QCoreApplication::sendEvent(&map, &event);
+    }
+    return 0;
+}
+
+} // namespace
+
+int main(int argc, char **argv) {
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    if (qEnvironmentVariableIsSet("QT_SCALE_FACTOR")) return run(argc, argv);
+    for (const char *pixelRatio : {"1", "2"}) {
+        qputenv("QT_SCALE_FACTOR", pixelRatio);
+        if (QProcess::execute(QString::fromLocal8Bit(argv[0]), {}) != 0) return 1;
+    }
+}
