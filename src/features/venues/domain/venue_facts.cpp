@@ -1,6 +1,7 @@
 #include "features/venues/domain/venue_facts.h"
 
 #include "core/utils/venue_type_categories.h"
+#include "core/values/map_projection.h"
 #include "features/tours/domain/country_aliases.h"
 #include "features/tours/domain/venue_size.h"
 
@@ -59,11 +60,11 @@ std::optional<int> capacityIn(const std::optional<QString> &text) {
     return isNumber ? std::optional(capacity) : std::nullopt;
 }
 
-bool lacksPlace(const Venue &venue) {
+std::optional<GeoPoint> placeOf(const Venue &venue) {
     bool isLatitude = false, isLongitude = false;
-    const double latitude = venue.latitude.value_or("").toDouble(&isLatitude);
-    const double longitude = venue.longitude.value_or("").toDouble(&isLongitude);
-    return !isLatitude || !isLongitude || !(std::abs(latitude) <= 90) || !(std::abs(longitude) <= 180);
+    const GeoPoint place{venue.latitude.value_or("").toDouble(&isLatitude),
+                         venue.longitude.value_or("").toDouble(&isLongitude)};
+    return isLatitude && isLongitude && isOnEarth(place) ? std::optional(place) : std::nullopt;
 }
 
 bool isOfSize(const Venue &venue, const QStringList &labels, Unknown unknown) {

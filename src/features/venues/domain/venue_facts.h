@@ -1,5 +1,6 @@
 #pragma once
 // What is known of a venue, and what is missing. Each question is answered here alone.
+#include "core/values/route.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_findings.h"
 
@@ -23,9 +24,11 @@ private:
 // One number, maybe with separators of thousands: "1,200". "500-800" and "1000+" are unknown.
 std::optional<int> capacityIn(const std::optional<QString> &text);
 
+std::optional<GeoPoint> placeOf(const Venue &venue); // on the map
+
 inline bool lacksCapacity(const Venue &venue) { return !isKnown(venue.capacity); }
 inline bool lacksContact(const Venue &venue) { return !isKnown(venue.contactEmail); }
-bool lacksPlace(const Venue &venue); // on the map
+inline bool lacksPlace(const Venue &venue) { return !placeOf(venue); }
 
 // The labels of capacity classes that were chosen; "Not Found" stands for an unknown capacity.
 inline constexpr auto unknownCapacity = "Not Found";
