@@ -41,7 +41,7 @@ QPixmap makePatch(double corner, double reach, const BoxShadow &shadow, double r
     painter.setRenderHint(QPainter::Antialiasing);
     painter.setPen(Qt::NoPen);
     painter.setBrush(Qt::black);
-    const double radius = corner - reach, inset = reach * ratio;
+    const double radius = corner - 2 * reach, inset = reach * ratio;
     painter.drawRoundedRect(QRectF(inset, inset, side - 2 * inset, side - 2 * inset), radius * ratio, radius * ratio);
     painter.end();
 

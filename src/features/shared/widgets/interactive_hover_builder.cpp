@@ -14,13 +14,13 @@
 // Draws a widget moved and scaled. At rest it is switched off and costs nothing.
 class MovedView : public QGraphicsEffect {
 public:
-    explicit MovedView(QObject *parent) : QGraphicsEffect(parent) {
+    MovedView(QObject *parent, QEasingCurve::Type easing) : QGraphicsEffect(parent) {
         setEnabled(false);
         connect(&way, &QVariantAnimation::valueChanged, this,
                 [this](const QVariant &part) { moveBy(part.toDouble()); });
         way.setStartValue(0.0);
         way.setEndValue(1.0);
-        way.setEasingCurve(QEasingCurve::OutCubic);
+        way.setEasingCurve(easing);
     }
     void moveTo(double newLift, double newScale, int duration) {
         way.stop();
@@ -30,7 +30,7 @@ public:
         way.start();
         if (way.duration() == 0) moveBy(1); // an animation without duration announces nothing the second time
     }
-    QRectF boundingRectFor(const QRectF &source) const override { return source.adjusted(0, -4, 0, 4); }
+    QRectF boundingRectFor(const QRectF &source) const override { return source.adjusted(-4, -4, 4, 4); }
 
 protected:
     void draw(QPainter *painter) override {
@@ -54,12 +54,12 @@ private:
     }
 
     QVariantAnimation way;
-    QPointF from, to; // lift and scale
+    QPointF from{0, 1}, to{0, 1}; // lift and scale
     double lift = 0, scale = 1;
 };
 
 InteractiveHoverBuilder::InteractiveHoverBuilder(QWidget *view, React react, HoverMove move)
-    : QObject(view), react(std::move(react)), move(move), effect(new MovedView(view)) {
+    : QObject(view), react(std::move(react)), move(move), effect(new MovedView(view, move.easing)) {
     view->setGraphicsEffect(effect);
     view->installEventFilter(this);
     for (auto *area : view->findChildren<AppTapArea *>())
@@ -71,7 +71,8 @@ void InteractiveHoverBuilder::set(bool nowHovered, bool nowPressed) {
     hovered = nowHovered;
     pressed = nowPressed;
     if (react) react(hovered, pressed);
-    effect->moveTo(hovered && !pressed ? move.lift : 0, pressed ? move.pressedScale : 1, move.duration);
+    const double scale = pressed ? move.pressedScale : hovered ? move.hoveredScale : 1;
+    effect->moveTo(hovered && !pressed ? move.lift : 0, scale, move.duration);
 }
 
 bool InteractiveHoverBuilder::eventFilter(QObject *object, QEvent *event) {

@@ -1,14 +1,18 @@
 #pragma once
-// Lifts a view a little while the pointer is over it, and presses it down while it is held. It belongs to the view.
+// Lifts a view or lets it grow a little while the pointer is over it, and presses it down while it is held. It belongs to
+// the view.
 //     new InteractiveHoverBuilder(card, [=](bool hovered, bool) { card->setLook(hovered ? raised : flat); });
+#include <QEasingCurve>
 #include <QWidget>
 
 #include <functional>
 
 struct HoverMove {
     double lift = -2; // pixels, upwards when negative
+    double hoveredScale = 1;
     double pressedScale = 0.985;
     int duration = 160; // ms
+    QEasingCurve::Type easing = QEasingCurve::OutCubic;
 };
 
 class InteractiveHoverBuilder : public QObject {
