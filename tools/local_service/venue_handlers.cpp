@@ -59,7 +59,8 @@ Reply venueTypes(Call &call) {
     const QStringList within = listIn(call.request, "countries");
     Json::List types;
     for (const auto &venue : venueDirectory())
-        if (within.contains(venue.place->country) && !types.contains(Json(venue.type))) types << venue.type;
+        if ((within.isEmpty() || within.contains(venue.place->country)) && !types.contains(Json(venue.type)))
+            types << venue.type;
     return Json(types);
 }
 
