@@ -46,7 +46,7 @@ Reply routeThroughWaypoints(Call &call) {
     if (stops.size() < 2) return refusal(404, "no_route", "A route needs two waypoints.");
     const Road road = roadThrough(stops);
     Json::List points;
-    for (const auto &point : road.points) points << Json::List{point.latitude, point.longitude};
+    for (const auto &point : road.points) points << Json(Json::List{point.latitude, point.longitude});
     return JsonObject{{"points", points}, {"distance", road.kilometres}};
 }
 
@@ -57,7 +57,7 @@ Reply publicRoute(Call &call) {
     if (stops.size() < 2) return {JsonObject{{"code", "InvalidQuery"}, {"message", "Query string malformed"}}, 400};
     const Road road = roadThrough(stops);
     Json::List positions;
-    for (const auto &point : road.points) positions << Json::List{point.longitude, point.latitude};
+    for (const auto &point : road.points) positions << Json(Json::List{point.longitude, point.latitude});
     const Json route = JsonObject{{"geometry", JsonObject{{"type", "LineString"}, {"coordinates", positions}}},
                                   {"distance", road.kilometres * 1000},
                                   {"duration", road.kilometres * 42}};
