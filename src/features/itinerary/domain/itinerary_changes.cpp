@@ -175,15 +175,17 @@ Tour withActivity(Tour tour, qint64 day, const QString &activity) {
     });
 }
 
+void putVenue(ItineraryItem &day, const DayVenue &venue) {
+    day.activity = showDay;
+    day.venueName = venue.name;
+    day.locationName = venue.location;
+    day.summary = venue.summary;
+    day.publicDescription = {}; // it told of another show
+    day.confirmed = false;
+}
+
 Tour withVenueOnDay(Tour tour, qint64 day, const DayVenue &venue) {
-    return withDayChange(std::move(tour), day, [&venue](ItineraryItem &day) {
-        day.activity = showDay;
-        day.venueName = venue.name;
-        day.locationName = venue.location;
-        day.summary = venue.summary;
-        day.publicDescription = {}; // it told of another show
-        day.confirmed = false;
-    });
+    return withDayChange(std::move(tour), day, [&venue](ItineraryItem &day) { putVenue(day, venue); });
 }
 
 DayBefore DayBefore::of(const Tour &tour, const ItineraryItem &day) {

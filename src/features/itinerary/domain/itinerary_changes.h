@@ -29,6 +29,7 @@ struct DayVenue {
     QString name, location, summary;
 };
 Tour withVenueOnDay(Tour tour, qint64 day, const DayVenue &venue);
+void putVenue(ItineraryItem &day, const DayVenue &venue); // the same for whoever changes many days at once
 
 // Takes that back: the day with what it held, and with it the schedule of its show.
 struct DayBefore {

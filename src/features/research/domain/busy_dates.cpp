@@ -9,10 +9,7 @@
 namespace {
 
 void add(QList<QDate> &dates, const QString &text) {
-    static const QRegularExpression day("^\\s*(\\d{4})-?(\\d{2})-?(\\d{2})");
-    const auto match = day.match(text);
-    if (!match.hasMatch() || !DateTime::parse(text)) return;
-    const QDate date(match.captured(1).toInt(), match.captured(2).toInt(), match.captured(3).toInt());
+    const QDate date = writtenDay(text);
     if (date.isValid() && !dates.contains(date)) dates << date;
 }
 
@@ -59,6 +56,13 @@ Json embeddedData(const QString &html) {
 }
 
 } // namespace
+
+QDate writtenDay(const QString &text) {
+    static const QRegularExpression day("^(\\d{4})-?(\\d{2})-?(\\d{2})");
+    const auto match = day.match(text);
+    if (!match.hasMatch() || !DateTime::parse(text)) return {};
+    return {match.captured(1).toInt(), match.captured(2).toInt(), match.captured(3).toInt()};
+}
 
 QList<QDate> busyDatesOnSongkick(const QString &html) {
     const HtmlDocument page(html);

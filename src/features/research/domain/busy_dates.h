@@ -7,6 +7,8 @@
 
 #include <optional>
 
+QDate writtenDay(const QString &text); // of "2026-03-01T20:00+02:00"; invalid when that is no moment
+
 QList<QDate> busyDatesOnSongkick(const QString &html);    // each once, in order
 QList<QDate> busyDatesOnBandsintown(const QString &html); // each once
 

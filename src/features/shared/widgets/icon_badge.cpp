@@ -8,6 +8,7 @@
 QWidget *iconBadge(AppIcon icon) {
     const auto tint = [] { return withOpacity(AppTheme::current().primary, 0.12); };
     auto *badge = new Card({.background = +tint, .border = std::nullopt, .radius = Radius::control});
+    badge->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
     auto *inside = new QVBoxLayout(badge);
     inside->setContentsMargins(Space::s, Space::s, Space::s, Space::s);
     inside->addWidget(new IconLabel(icon, {.color = &AppTheme::selectedTab, .size = 20}));

@@ -5,7 +5,7 @@
 #include <QPointer>
 #include <QWidget>
 
-Task<bool> tellFailure(const QWidget *screen, Task<> work) {
+Task<bool> tellFailure(const QWidget *screen, Task<> work, QString complaint) {
     const QPointer<const QWidget> context = screen;
     try {
         co_await work;
@@ -13,7 +13,7 @@ Task<bool> tellFailure(const QWidget *screen, Task<> work) {
     } catch (const Abandoned &) {
         co_return false; // the application ends
     } catch (const std::exception &failure) {
-        showSnackBar({.text = "Your changes could not be saved: " + QString::fromUtf8(failure.what()),
+        showSnackBar({.text = complaint + QString::fromUtf8(failure.what()),
                       .background = &AppTheme::error,
                       .context = context});
         co_return false;

@@ -1,8 +1,10 @@
 #pragma once
 #include "core/async/task.h"
 
+#include <QString>
+
 class QWidget;
 
 // Whether the work succeeded. If not, a red snack bar says why, also when the screen that began it is gone.
 //     if (co_await tellFailure(this, settings.addArtist(artist))) showList();
-Task<bool> tellFailure(const QWidget *screen, Task<> work);
+Task<bool> tellFailure(const QWidget *screen, Task<> work, QString complaint = "Your changes could not be saved: ");

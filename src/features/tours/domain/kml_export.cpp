@@ -105,19 +105,25 @@ void addRoute(Lines &kml, const QList<GeoPoint> &points) {
 
 } // namespace
 
+QList<TourStop> stopsOf(const Tour &tour, const TourPlan &plan) {
+    QList<TourStop> stops;
+    for (const auto &day : plan.itinerary) {
+        const auto venue = day->venueName.isEmpty() ? nullptr : venueOf(*day, tour.savedVenues);
+        if (const auto place = venue ? placeOf(*venue) : std::nullopt) stops.append({day, *place});
+    }
+    return stops;
+}
+
 QString generateKmlContent(const Tour &tour, const TourPlan &plan, const QList<GeoPoint> &route,
                            const QUrl &iconServer) {
     Lines kml, start, others;
-    QList<GeoPoint> stops;
-    for (const auto &item : plan.itinerary) {
-        const auto venue = item->venueName.isEmpty() ? nullptr : venueOf(*item, tour.savedVenues);
-        const auto place = venue ? placeOf(*venue) : std::nullopt;
-        if (!place) continue;
-        if (stops.isEmpty())
-            start = placemark(*item, *place, "startStyle");
+    QList<GeoPoint> straight;
+    for (const auto &[day, place] : stopsOf(tour, plan)) {
+        if (straight.isEmpty())
+            start = placemark(*day, place, "startStyle");
         else
-            others.add(placemark(*item, *place, "showDayStyle"));
-        stops.append(*place);
+            others.add(placemark(*day, place, "showDayStyle"));
+        straight.append(place);
     }
 
     addHead(kml, tour, iconServer.toString(QUrl::StripTrailingSlash) + "/mapfiles/kml/paddle/");
@@ -126,7 +132,7 @@ QString generateKmlContent(const Tour &tour, const TourPlan &plan, const QList<G
     kml.add(others);
     kml.add(start); // last, so that it lies on top
     kml.add(4, "</Folder>");
-    const QList<GeoPoint> &line = route.isEmpty() ? stops : route;
+    const QList<GeoPoint> &line = route.isEmpty() ? straight : route;
     if (line.size() >= 2) addRoute(kml, line);
     kml.add(2, "</Document>");
     kml.add(0, "</kml>");

@@ -1,0 +1,52 @@
+#include "features/venues/domain/exported_venues.h"
+
+#include "core/values/csv.h"
+#include "features/tours/domain/venue.h"
+#include "features/tours/domain/venue_findings.h"
+
+namespace {
+
+QString known(const std::optional<QString> &value, const QString &otherwise) {
+    return isKnown(value) ? *value : otherwise;
+}
+
+QString wholePart(double score) { return QString::number(std::trunc(score) + 0., 'f', 0); } // never "-0"
+
+// Names come from web pages. A spreadsheet program would run one such as "=HYPERLINK(...)"; behind an apostrophe it is
+// text.
+QString harmless(const QString &cell) {
+    bool isNumber = false;
+    (void)cell.toDouble(&isNumber);
+    const bool looksLikeFormula = cell.size() > 1 && QStringView(u"=+-@\t\r").contains(cell.front()) && !isNumber;
+    return looksLikeFormula ? "'" + cell : cell;
+}
+
+} // namespace
+
+QString venuesAsCsv(const QList<Shared<Venue>> &venues, const QList<Shared<Venue>> &saved,
+                    const QSet<QString> &keysWithoutCapacity) {
+    QSet<QString> savedKeys;
+    for (const auto &venue : saved) savedKeys << venue->key();
+    QList<JsonObject> rows;
+    rows.reserve(venues.size());
+    for (const auto &venue : venues) {
+        const QString key = venue->key(), type = venue->venueType.value_or(QString());
+        rows << JsonObject{
+            {"Venue", harmless(venue->venueName)},
+            {"Location", harmless(venue->location)},
+            {"Venue Type", type.trimmed().isEmpty() ? "Unknown" : harmless(type)},
+            {"Mentions", venue->mentionCount},
+            {"Score", venue->relativeScore ? wholePart(*venue->relativeScore) : "-"},
+            {"Tier", harmless(venue->venueTier.value_or("-"))},
+            {"Latitude", harmless(known(venue->latitude, "Not Found"))},
+            {"Longitude", harmless(known(venue->longitude, "Not Found"))},
+            {"Capacities", harmless(known(venue->capacity, keysWithoutCapacity.contains(key) ? "Not Found" : ""))},
+            {"Actions", savedKeys.contains(key) ? "Added" : ""}};
+    }
+    return csvText(rows);
+}
+
+QString fileNamePart(QString text) {
+    static const QRegularExpression forbidden(R"([\\/:*?"<>|\x00-\x1f])");
+    return text.replace(forbidden, "_");
+}

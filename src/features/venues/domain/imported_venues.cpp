@@ -1,0 +1,233 @@
+#include "features/venues/domain/imported_venues.h"
+
+#include "core/values/csv.h"
+#include "core/values/fields.h"
+#include "features/itinerary/domain/day_venues.h"
+#include "features/itinerary/domain/itinerary_changes.h"
+#include "features/research/domain/busy_dates.h"
+#include "features/tours/domain/show_schedule.h"
+#include "features/tours/domain/venue.h"
+#include "features/tours/domain/venue_changes.h"
+#include "features/tours/domain/venue_findings.h"
+
+#include <QStringDecoder>
+
+namespace {
+
+// ---- reading ----
+
+QString decoded(const QByteArray &file) {
+    QStringDecoder decode(QStringDecoder::Utf8);
+    const QString text = decode(file);
+    if (decode.hasError())
+        throw ReadError("The file is not UTF-8 text. Save it as \"CSV UTF-8\" in your spreadsheet program.");
+    return text;
+}
+
+struct Columns {
+    qsizetype venue, location, date, capacity, address, email, phone, firstName, lastName, score;
+    explicit Columns(const QStringList &header);
+};
+
+// The first column with a name of the first form, else of the next one.
+qsizetype columnNamed(const QStringList &header, std::initializer_list<const char *> forms) {
+    for (const char *form : forms)
+        if (const auto place = header.indexOf(QRegularExpression(form, QRegularExpression::CaseInsensitiveOption));
+            place >= 0)
+            return place;
+    return -1;
+}
+
+Columns::Columns(const QStringList &header)
+    : venue(columnNamed(header, {"venue"})),
+      location(columnNamed(header, {"location"})),
+      date(columnNamed(header, {"(event )?date", ".*date.*|event"})),
+      capacity(columnNamed(header, {"capacity"})),
+      address(columnNamed(header, {"address"})),
+      email(columnNamed(header, {".*email.*"})),
+      phone(columnNamed(header, {".*phone.*"})),
+      firstName(columnNamed(header, {".*first name.*"})),
+      lastName(columnNamed(header, {".*last name.*"})),
+      score(columnNamed(header, {"(relative[ _])?score"})) {}
+
+QStringList trimmed(QStringList row) {
+    for (QString &cell : row) cell = cell.trimmed();
+    return row;
+}
+
+// 3/14/2026, and 14/3/2026 where that is the only way to read it
+QDate dayIn(const QString &cell) {
+    if (const QDate day = writtenDay(cell); day.isValid()) return day;
+    static const QRegularExpression parts("^(\\d{1,2})/(\\d{1,2})/(\\d{4})$");
+    const auto match = parts.match(cell);
+    const int first = match.captured(1).toInt(), second = match.captured(2).toInt(), year = match.captured(3).toInt();
+    const QDate monthFirst(year, first, second);
+    return monthFirst.isValid() ? monthFirst : QDate(year, second, first);
+}
+
+Venue venueIn(const QStringList &row, const Columns &at) {
+    const auto cell = [&row](qsizetype column) {
+        const QString text = row.value(column);
+        return text.isEmpty() ? std::nullopt : std::optional(text);
+    };
+    Venue venue{.venueName = row.value(at.venue), .location = row.value(at.location), .artists = {"Imported"}};
+    venue.capacity = cell(at.capacity);
+    venue.streetAddress = cell(at.address);
+    venue.contactEmail = cell(at.email);
+    venue.contactPhone = cell(at.phone);
+    venue.contactFirstName = cell(at.firstName);
+    venue.contactLastName = cell(at.lastName);
+    venue.relativeScore = as::numberInText(row.value(at.score));
+    return venue;
+}
+
+QList<DateTime> daysOf(Tour tour) {
+    QList<DateTime> days;
+    for (const auto &day : itineraryOf(tour)) days << DateTime(day->date.date());
+    if (!days.isEmpty()) return days;
+    if (tour.selectionMode == DateSelectionMode::Rule && tour.startDate && tour.endDate)
+        tour.selectionMode = DateSelectionMode::Range;
+    for (const QDate day : tourDates(tour)) days << DateTime(day);
+    return days;
+}
+
+QString nameAndPlace(const Venue &venue) {
+    return venue.venueName.trimmed().toLower() + '|' + venue.location.trimmed().toLower();
+}
+
+// ---- into the tour ----
+
+Venue withCells(Venue venue, const Venue &row) {
+    FoundContact contact{.firstName = row.contactFirstName,
+                         .lastName = row.contactLastName,
+                         .email = row.contactEmail,
+                         .phone = row.contactPhone};
+    if (isKnown(row.contactEmail) && row.contactEmail != venue.contactEmail) contact.verificationStatus = "Unverified";
+    venue = withFindings(std::move(venue), contact);
+    if (isKnown(row.capacity))
+        venue = withFindings(std::move(venue), FoundCapacity{.capacity = *row.capacity, .isCapacityConfident = true});
+    if (isKnown(row.streetAddress)) venue.streetAddress = row.streetAddress;
+    if (row.relativeScore) venue.relativeScore = row.relativeScore;
+    return venue;
+}
+
+void giveSchedule(Shared<Venue> &venue, QDate date) {
+    if (venue->confirmedSchedule) return;
+    Venue booked = *venue;
+    booked.confirmedSchedule = shared(ShowSchedule{.date = DateTime(date)});
+    venue = shared(std::move(booked));
+}
+
+// On the itinerary the confirmed day brings the schedule; a show on another date is known by its schedule alone.
+void book(Shared<Venue> &venue, QDate date, Shared<ItineraryItem> *day) {
+    const bool isThere = day && isShow(**day) && isAt(**day, *venue);
+    if (!day || (isThere && (*day)->confirmed)) return giveSchedule(venue, date);
+    if (isConfirmedShow(**day)) return;
+    ItineraryItem show = **day;
+    if (!isThere) putVenue(show, {.name = venue->venueName, .location = venue->location});
+    show.confirmed = !venue->confirmedSchedule || venue->confirmedSchedule->date.date() == date;
+    *day = shared(std::move(show));
+}
+
+QHash<QDate, qsizetype> placesByDate(const ItineraryDays &days) { // the first day of each date
+    QHash<QDate, qsizetype> places;
+    for (qsizetype i = days.size() - 1; i >= 0; --i) places.insert(days[i]->date.date(), i);
+    return places;
+}
+
+} // namespace
+
+QByteArray sampleVenueCsv() {
+    return importedColumns.join(',').toLatin1() +
+           "\r\nMy Awesome Venue,\"New York, NY\",2024-05-15,500,123 Main St,booking@myawesomevenue.example,555-1234,"
+           "Jane,Doe"
+           "\r\nAnother Venue,\"Los Angeles, CA\",,1000,,,555-9876,,";
+}
+
+QList<ImportedVenue> readVenueCsv(const QByteArray &file, const Tour &tour, const DateTime &now) {
+    const QList<QStringList> rows = csvCells(decoded(file));
+    if (rows.size() < 2) throw ReadError("CSV file is empty or has only headers.");
+    const Columns columns(trimmed(rows.first()));
+    if (columns.venue < 0 || columns.location < 0)
+        throw ReadError("CSV must contain \"Venue\" and \"Location\" headers.");
+
+    QHash<QString, Shared<Venue>> saved;
+    for (const auto &venue : tour.savedVenues) saved.insert(nameAndPlace(*venue), venue);
+    const QString id = "imported_" + QString::number(now.milliseconds()) + "_";
+    const QList<DateTime> everyDay = daysOf(tour);
+    QList<ImportedVenue> found;
+    for (qsizetype i = 1; i < rows.size(); ++i) {
+        const QStringList row = trimmed(rows[i]);
+        Venue venue = venueIn(row, columns);
+        if (venue.venueName.isEmpty() || venue.location.isEmpty()) continue;
+        const QDate date = dayIn(row.value(columns.date));
+        venue.venueId = id + QString::number(i);
+        venue.availableDates = date.isValid() ? QList{DateTime(date)} : everyDay;
+        const auto known = saved.value(nameAndPlace(venue));
+        found.append({shared(std::move(venue)), date, known});
+    }
+    if (found.isEmpty()) throw ReadError("No valid venues found in CSV.");
+    return found;
+}
+
+Tour withImportedVenues(Tour tour, const QList<ImportedVenue> &rows) {
+    QList<Shared<Venue>> added;
+    for (const auto &row : rows)
+        if (!row.saved) added << row.venue;
+    tour = withSavedVenues(std::move(tour), added);
+
+    QHash<QString, qsizetype> places;
+    for (qsizetype i = tour.savedVenues.size() - 1; i >= 0; --i) places.insert(tour.savedVenues[i]->key(), i);
+    ItineraryDays days = itineraryOf(tour);
+    const auto placesOfDays = placesByDate(days);
+    for (const auto &row : rows) {
+        const auto place = places.constFind(row.inTour()->key());
+        if (place == places.constEnd()) continue; // the user has removed it meanwhile
+        Shared<Venue> &venue = tour.savedVenues[*place];
+        if (row.saved) venue = shared(withCells(*venue, *row.venue));
+        if (!row.showDate.isValid()) continue;
+        const auto day = placesOfDays.constFind(row.showDate);
+        book(venue, row.showDate, day == placesOfDays.constEnd() ? nullptr : &days[*day]);
+    }
+    return withItinerary(std::move(tour), std::move(days));
+}
+
+ItineraryDays daysOfOtherShows(const Tour &tour, const QList<ImportedVenue> &rows) {
+    const ItineraryDays days = itineraryOf(tour);
+    const auto places = placesByDate(days);
+    ItineraryDays others;
+    for (const auto &row : rows) {
+        const auto place = places.constFind(row.showDate);
+        if (place == places.constEnd()) continue;
+        const auto &day = days[*place];
+        if (isConfirmedShow(*day) && !isAt(*day, *row.venue) && !others.contains(day)) others << day;
+    }
+    return others;
+}
+
+VenuesByKey knownInDatabase(const QList<Shared<Venue>> &venues, const QList<Shared<Venue>> &database) {
+    const auto nameOf = [](const Shared<Venue> &venue) { return venue->venueName.trimmed().toLower(); };
+    QStringList names;
+    for (const auto &venue : database) names << nameOf(venue);
+    VenuesByKey known;
+    for (const auto &venue : venues) {
+        const QString name = nameOf(venue);
+        const auto found = std::ranges::find_if(names, [&name](const QString &other) {
+            return !other.isEmpty() && (other.contains(name) || name.contains(other));
+        });
+        if (found != names.end()) known.insert(venue->key(), database[found - names.begin()]);
+    }
+    return known;
+}
+
+Tour withScoresOf(Tour tour, const VenuesByKey &known) {
+    for (auto &venue : tour.savedVenues) {
+        const auto found = known.value(venue->key());
+        if (!found) continue;
+        Venue scored = *venue;
+        if (found->relativeScore) scored.relativeScore = found->relativeScore;
+        if (found->venueTier) scored.venueTier = found->venueTier;
+        if (scored != *venue) venue = shared(std::move(scored));
+    }
+    return tour;
+}

@@ -1,0 +1,33 @@
+#pragma once
+// Venues that a user brings from a spreadsheet, saved as CSV. Its first row names the columns; each further row with a
+// venue and a location is a venue. One with a date is a confirmed show on that day.
+//
+//     const QList<ImportedVenue> rows = readVenueCsv(file, tour, now);
+//     tour = withImportedVenues(tour, rows);
+#include "features/itinerary/domain/itinerary_days.h"
+#include "features/tours/domain/venue_rows.h"
+
+inline const QStringList importedColumns{"Venue",         "Location",      "Event Date", "Capacity", "Address",
+                                         "Contact Email", "Contact Phone", "First Name", "Last Name"};
+QByteArray sampleVenueCsv();
+
+struct ImportedVenue {
+    Shared<Venue> venue; // with the cells of its row
+    QDate showDate;      // invalid without one
+    Shared<Venue> saved; // the tour's venue of the same name and location; none when the row is a new one
+
+    const Shared<Venue> &inTour() const { return saved ? saved : venue; }
+};
+
+// Throws ReadError, which tells the user what is wrong with the file.
+QList<ImportedVenue> readVenueCsv(const QByteArray &file, const Tour &tour, const DateTime &now);
+
+// A venue that is saved already takes the filled cells of its row; the rest of it stays. So does a day on which another
+// show is confirmed.
+Tour withImportedVenues(Tour tour, const QList<ImportedVenue> &rows);
+ItineraryDays daysOfOtherShows(const Tour &tour, const QList<ImportedVenue> &rows); // those that stayed
+
+// What the shared database knows of these venues, by their keys: the first one there whose name is a part of theirs, or
+// theirs of it.
+VenuesByKey knownInDatabase(const QList<Shared<Venue>> &venues, const QList<Shared<Venue>> &database);
+Tour withScoresOf(Tour tour, const VenuesByKey &known);

@@ -1,0 +1,151 @@
+#include "features/venues/providers/venue_import.h"
+
+#include "core/async/clock.h"
+#include "core/async/on_worker.h"
+#include "core/log/debug_print.h"
+#include "core/platform/platform_error.h"
+#include "core/providers/api_service_provider.h"
+#include "core/services/venue_api.h"
+#include "features/auth/providers/auth_state_notifier.h"
+#include "features/itinerary/domain/venue_availability.h"
+#include "features/itinerary/providers/venue_dates_notifier.h"
+#include "features/research/application/agent_service.h"
+#include "features/settings/providers/date_format_provider.h"
+#include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/venue.h"
+#include "features/tours/providers/tour_notifier.h"
+
+#include <QFile>
+
+namespace {
+
+QByteArray contentOf(const QString &path) {
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly)) throw PlatformError(file.errorString());
+    return file.readAll();
+}
+
+QString resultText(qsizetype added, qsizetype replaced, qsizetype skipped) {
+    const std::pair<qsizetype, const char *> fates[]{{added, "added"}, {replaced, "replaced"}, {skipped, "skipped"}};
+    QStringList parts;
+    for (const auto &[count, fate] : fates)
+        if (count > 0) parts << QString("%1 %2").arg(count).arg(fate);
+    return "Import complete: " + parts.join(", ") + ".";
+}
+
+QString tellOtherShows(const ItineraryDays &days, const DateFormat &format) {
+    if (days.isEmpty()) return {};
+    QStringList texts;
+    for (const auto &day : days) texts << QString("%1 (%2)").arg(format(day->date), day->venueName);
+    return " Days with another confirmed show stay as they are: " + texts.join(", ") + ".";
+}
+
+} // namespace
+
+std::shared_ptr<VenueImporter> makeVenueImporter(Ref &ref) { return std::make_shared<VenueImporter>(ref.scope); }
+
+Task<> VenueImporter::importVenuesFromCsv(QString tourId, QString path, bool findsScores, AskAboutDuplicate ask) {
+    if (scope.read(signedInUserIdProvider).isEmpty()) co_return;
+    const WorkRun run = scope.notifier(venueImportWorkProvider(tourId)).begin("Reading the venues...");
+    Wanted wanted;
+    try {
+        wanted = co_await withoutSkipped(co_await read(tourId, path), ask, run.stopToken());
+        if (run.isStopped()) co_return;
+        run.tell("Finalizing imported venues...");
+        const QString result = co_await store(tourId, wanted);
+        if (run.isStopped()) co_return;
+        run.end(result);
+    } catch (const Abandoned &) {
+        throw; // the application ends
+    } catch (const std::exception &error) {
+        const QString reason = QString::fromUtf8(error.what());
+        debugPrint("[IMPORT] Error: " + reason);
+        run.fail("Import failed: " + reason);
+        co_return;
+    }
+    QList<Shared<Venue>> venues;
+    for (const auto &row : std::as_const(wanted.rows)) venues << row.inTour();
+    if (findsScores && !venues.isEmpty())
+        (void)scoreSearches.run(tourId, [this, tourId, venues] { return findScores(tourId, venues); });
+    (void)blockDatesForImportedVenues(tourId, venues);
+}
+
+Task<QList<ImportedVenue>> VenueImporter::read(QString tourId, QString path) {
+    const Shared<Tour> tour = scope.read(tourProvider(tourId)).value();
+    if (!tour) throw ReadError("Tour data not found.");
+    return onWorker(
+        [path, tour, now = scope.read(clockProvider)->now()] { return readVenueCsv(contentOf(path), *tour, now); });
+}
+
+Task<VenueImporter::Wanted> VenueImporter::withoutSkipped(QList<ImportedVenue> rows, AskAboutDuplicate ask,
+                                                          std::stop_token stop) {
+    Wanted wanted;
+    std::optional<bool> replacesAll;
+    for (const auto &row : rows) {
+        bool isWanted = !row.saved || replacesAll.value_or(false);
+        if (row.saved && !replacesAll) {
+            const auto choice = co_await ask(row.venue, row.saved);
+            if (stop.stop_requested()) break;
+            isWanted = choice && choice->replace;
+            if (choice && choice->applyToAll) replacesAll = choice->replace;
+        }
+        if (isWanted)
+            wanted.rows << row;
+        else
+            ++wanted.skipped;
+    }
+    co_return wanted;
+}
+
+Task<QString> VenueImporter::store(QString tourId, Wanted wanted) {
+    const auto &rows = wanted.rows;
+    const auto replaced = std::ranges::count_if(rows, [](const ImportedVenue &row) { return row.saved != nullptr; });
+    const QString result = resultText(rows.size() - replaced, replaced, wanted.skipped);
+    if (rows.isEmpty()) co_return result;
+    const TourOutcome outcome = co_await scope.notifier(tourProvider(tourId)).change([rows](Tour tour) {
+        return withImportedVenues(std::move(tour), rows);
+    });
+    if (!outcome) throw PlatformError(outcome.problem);
+    co_return result + tellOtherShows(daysOfOtherShows(*outcome.tour, rows), scope.read(dateFormatProvider));
+}
+
+// What is found until it is stopped is stored.
+Task<> VenueImporter::findScores(QString tourId, QList<Shared<Venue>> venues) {
+    QStringList locations;
+    QHash<QString, QList<Shared<Venue>>> venuesThere;
+    for (const auto &venue : venues) {
+        if (!venuesThere.contains(venue->location)) locations << venue->location;
+        venuesThere[venue->location] << venue;
+    }
+    const WorkRun run =
+        scope.notifier(venueScoreWorkProvider(tourId)).begin("Mapping venues with database...", int(locations.size()));
+    const auto api = scope.read(apiProvider<VenueApi>);
+    VenuesByKey known;
+    for (int done = 0; done < locations.size() && !run.isStopped(); run.tell(++done)) {
+        const QString location = locations[done];
+        try {
+            const auto database = co_await api->searchVenuesInCity(location, {}, run.stopToken());
+            known.insert(co_await onWorker(
+                [there = venuesThere[location], database] { return knownInDatabase(there, database); }));
+        } catch (const Abandoned &) {
+            throw; // the application ends
+        } catch (const std::exception &error) {
+            debugPrint("[IMPORT] Error mapping venues in " + location + ": " + QString::fromUtf8(error.what()));
+        }
+    }
+    if (known.isEmpty()) co_return;
+    co_await scope.notifier(tourProvider(tourId)).change([known](Tour tour) {
+        return withScoresOf(std::move(tour), known);
+    });
+}
+
+Task<> VenueImporter::blockDatesForImportedVenues(QString tourId, QList<Shared<Venue>> venues) {
+    venues.removeIf([](const auto &venue) { return !isLookupableVenueId(venue->venueId); });
+    if (venues.isEmpty()) co_return;
+    const QString userId = scope.read(signedInUserIdProvider);
+    const auto webView = scope.read(agentServiceProvider)->initSharedWebView();
+    for (const auto &venue : venues) {
+        if (scope.read(signedInUserIdProvider) != userId) co_return;
+        co_await scope.notifier(venueDatesProvider(tourId)).fetchAndSetAvailableDates(venue);
+    }
+}

@@ -1,0 +1,140 @@
+#include "features/venues/domain/imported_venues.h"
+
+#include "features/itinerary/sample_itinerary.h"
+#include "features/tours/domain/show_sheets.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const DateTime now = march(1);
+
+QList<ImportedVenue> rowsOf(const QByteArray &file, const Tour &tour = {}) { return readVenueCsv(file, tour, now); }
+Tour importInto(const Tour &tour, const QByteArray &file) { return withImportedVenues(tour, rowsOf(file, tour)); }
+
+QString problemWith(const QByteArray &file) {
+    try {
+        (void)rowsOf(file);
+        return "none";
+    } catch (const ReadError &error) {
+        return QString::fromUtf8(error.what());
+    }
+}
+
+} // namespace
+
+TEST(ImportedVenues, TheSampleIsReadAsItIsExplained) {
+    const Tour tour{.startDate = DateTime(QDate(2024, 5, 14)), .endDate = DateTime(QDate(2024, 5, 16))};
+    for (const QByteArray &file :
+         {sampleVenueCsv(), sampleVenueCsv().replace("\r\n", "\n"), "\xEF\xBB\xBF" + sampleVenueCsv()}) {
+        const Tour imported = importInto(tour, file);
+        ASSERT_EQ(imported.savedVenues.size(), 2);
+        const Venue &first = *imported.savedVenues[0], &second = *imported.savedVenues[1];
+        EXPECT_EQ(first.location, "New York, NY");
+        EXPECT_EQ(first.contactFirstName, "Jane");
+        EXPECT_EQ(first.capacity, "500");
+        EXPECT_EQ(datesOf(imported, "My Awesome Venue"), "show 15, free 15");
+        EXPECT_EQ(first.confirmedSchedule->status, "draft");
+        EXPECT_EQ(datesOf(imported, "Another Venue"), "no show, free 14 15 16");
+        EXPECT_EQ(second.streetAddress, std::nullopt);
+        EXPECT_NE(first.key(), second.key());
+    }
+}
+
+TEST(ImportedVenues, ColumnsAreFoundByTheirNames) {
+    const auto rows = rowsOf("Update,LOCATION, venue ,Your EMAIL address,Telephone,E-Mail,Event date,relative_score\n"
+                             "1/1/2020,Leeds,Hall,Ann@Hall.uk,+44 0113,no,3/4/2026,7.5\n");
+    ASSERT_EQ(rows.size(), 1);
+    EXPECT_EQ(rows[0].venue->contactEmail, "ann@hall.uk");
+    EXPECT_EQ(rows[0].venue->contactPhone, "+44 0113");
+    EXPECT_EQ(rows[0].venue->relativeScore, 7.5);
+    EXPECT_EQ(rows[0].showDate, QDate(2026, 3, 4));
+}
+
+TEST(ImportedVenues, WhatIsNoTableOfVenuesSaysWhy) {
+    const std::pair<QByteArray, const char *> cases[] = {
+        {"", "CSV file is empty or has only headers."},
+        {"Venue,Location\r\n\r\n", "CSV file is empty or has only headers."},
+        {"Venue Name,Location\nHall,Leeds", "CSV must contain \"Venue\" and \"Location\" headers."},
+        {"Location,Capacity,Venue\n,5,Hall\nLeeds,5\nLeeds,5, \n", "No valid venues found in CSV."},
+    };
+    for (const auto &[file, problem] : cases) EXPECT_EQ(problemWith(file), problem);
+    EXPECT_TRUE(problemWith("Venue,Location\nCaf\xE9,Paris").contains("not UTF-8"));
+}
+
+TEST(ImportedVenues, DatesAreReadAsPeopleWriteThem) {
+    const std::pair<const char *, QDate> cases[] = {
+        {"2026-03-05", {2026, 3, 5}},
+        {"20260305", {2026, 3, 5}},
+        {"2026-03-05 20:00", {2026, 3, 5}},
+        {"2026-03-05T01:00+09:00", {2026, 3, 5}},
+        {"3/14/2026", {2026, 3, 14}},
+        {"14/3/2026", {2026, 3, 14}},
+        {"03/04/2026", {2026, 3, 4}},
+        {"2026-02-30", {}},
+        {"31/31/2026", {}},
+        {"3/14/26", {}},
+        {"2026/05/15", {}},
+        {"", {}},
+    };
+    for (const auto &[text, date] : cases)
+        EXPECT_EQ(rowsOf(QByteArray("Venue,Location,Date\nHall,Leeds,") + text)[0].showDate, date) << text;
+}
+
+TEST(ImportedVenues, ADateBooksTheDayUnlessAnotherShowIsConfirmed) {
+    Tour tour = sampleTour({show(2, "Old", "York"), day(3, travelDay, "Hull"), show(4, "Kept", "Bath")});
+    tour = withShowConfirmed(tour, 4, true);
+    const QByteArray file = "Venue,Location,Date\nHall,Leeds,2026-03-02\nBar,Leeds,2026-03-03\nPub,Leeds,2026-03-04\n"
+                            "Club,Leeds,2026-03-20\n";
+    const auto rows = rowsOf(file, tour);
+    tour = withImportedVenues(tour, rows);
+    EXPECT_EQ(showsOf(tour), "2 Hall! 3 Bar! 4 Kept!");
+    EXPECT_EQ(datesOf(tour, "Hall"), "show 2");
+    EXPECT_EQ(datesOf(tour, "Pub"), "no show, free 4");
+    EXPECT_EQ(datesOf(tour, "Club"), "show 20, free 20");
+    const auto others = daysOfOtherShows(tour, rows);
+    ASSERT_EQ(others.size(), 1);
+    EXPECT_EQ(others[0]->venueName, "Kept");
+}
+
+TEST(ImportedVenues, ASavedVenueTakesTheFilledCellsAndKeepsTheRest) {
+    Tour tour = sampleTour({show(2, "Hall", "Leeds"), day(5, dayOff)});
+    tour = withShowConfirmed(tour, 2, true);
+    const QString key = tour.savedVenues[0]->key();
+    tour = withVenueChange(tour, key, [](Venue &venue) {
+        venue.capacity = "300";
+        venue.contactEmail = "old@hall.uk";
+        venue.contactPhone = "0113";
+        venue.contactVerificationStatus = "Verified";
+        ShowSchedule schedule = *venue.confirmedSchedule;
+        schedule.guestList = {shared(GuestEntry{.name = "Ann"})};
+        venue.confirmedSchedule = shared(schedule);
+    });
+    const auto hall = [&tour] { return venueNamed(tour, "Hall"); };
+
+    tour = importInto(tour, "Venue,Location,Date,Capacity,Email,Phone\n hall,LEEDS,2026-03-02,N/A,new@hall.uk,\n");
+    EXPECT_EQ(tour.savedVenues.size(), 1);
+    EXPECT_EQ(hall().key(), key);
+    EXPECT_EQ(hall().capacity, "300");
+    EXPECT_EQ(hall().contactPhone, "0113");
+    EXPECT_EQ(hall().contactEmail, "new@hall.uk");
+    EXPECT_EQ(hall().contactVerificationStatus, "Unverified");
+    EXPECT_EQ(showsOf(tour), "2 Hall!");
+
+    tour = importInto(tour, "Venue,Location,Date\nHall,Leeds,2026-03-05\n");
+    EXPECT_EQ(showsOf(tour), "2 Hall! 5 Hall") << "one schedule is for one date";
+    EXPECT_EQ(hall().confirmedSchedule->guestList.size(), 1);
+}
+
+TEST(ImportedVenues, TheDatabaseKnowsAVenueByAPartOfItsName) {
+    const auto named = [](const char *name, std::optional<double> score = {}) {
+        return shared(
+            Venue{.venueName = name, .relativeScore = score, .venueTier = score ? "A" : std::optional<QString>()});
+    };
+    Tour tour{.savedVenues = {named("The Blue Room", 3), named("Hall", 4), named("Bar", 5)}};
+    const auto known = knownInDatabase(tour.savedVenues, {named(""), named("blue room ", 9), named("Great Hall")});
+    EXPECT_EQ(known.size(), 2);
+    tour = withScoresOf(tour, known);
+    EXPECT_EQ(tour.savedVenues[0]->relativeScore, 9);
+    EXPECT_EQ(tour.savedVenues[1]->relativeScore, 4);
+}

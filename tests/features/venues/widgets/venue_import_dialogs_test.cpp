@@ -1,0 +1,122 @@
+#include "features/venues/widgets/venue_import_dialogs.h"
+
+#include "features/itinerary/itinerary_fixture.h"
+#include "features/research/data/web_pages.h"
+#include "local_service/venue_directory.h"
+#include "support/scripted_pages.h"
+
+namespace {
+
+class VenueImportDialogsTest : public ItineraryFixture {
+protected:
+    VenueImportDialogsTest() { scope.provide(pageSourceProvider, std::shared_ptr<PageSource>(pages)); }
+
+    QString write(const QByteArray &content) {
+        QFile file(machine.folders.runtime + "/venues.csv");
+        EXPECT_TRUE(file.open(QIODevice::WriteOnly) && file.write(content) == content.size());
+        return file.fileName();
+    }
+    QByteArray written(const QString &path) {
+        QFile file(path);
+        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    }
+    // Opens the dialog over the list and chooses the file.
+    void import(const QByteArray &content, bool findsScores = false) {
+        machine.fileDialogs->chosen = {write(content)};
+        (void)importVenues(&window, scope, tourId);
+        runPending();
+        if (!findsScores)
+            findShown<QCheckBox>(window, "Map venues with App Database to fetch scores (Recommended)")->click();
+        press("Select CSV File for Import");
+    }
+    bool told(const QString &text) {
+        return runUntil([&] { return says(text); }, std::chrono::seconds(10));
+    }
+
+    const std::shared_ptr<ScriptedPages> pages = std::make_shared<ScriptedPages>();
+};
+
+TEST_F(VenueImportDialogsTest, AFileBecomesSavedVenuesAndShows) {
+    open({day(2, dayOff), show(3, "Kept", "York")}, [](Tour &tour) { tour = withShowConfirmed(tour, 3, true); });
+    put(importProgress(scope, tourId));
+    import("Venue,Location,Date\nHall,Leeds,2026-03-02\nPub,Leeds,2026-03-03\n");
+    EXPECT_TRUE(
+        told("Import complete: 2 added. Days with another confirmed show stay as they are: Mar 3, 2026 (Kept)."));
+    EXPECT_EQ(showsOf(tour()), "2 Hall! 3 Kept!");
+    import("Venue,City\nHall,Leeds\n");
+    EXPECT_TRUE(told("Import failed: CSV must contain"));
+}
+
+TEST_F(VenueImportDialogsTest, SavedVenuesAreAskedAbout) {
+    open({show(2, "Hall", "Leeds"), show(3, "Bar", "Leeds"), show(4, "Pub", "Leeds")}, [](Tour &tour) {
+        tour = withVenueChange(tour, tour.savedVenues[1]->key(), [](Venue &venue) { venue.venueId = "124"; });
+    });
+    put(importProgress(scope, tourId));
+    import("Venue,Location,Capacity\nHall,Leeds,100\nBar,Leeds,200\nPub,Leeds,300\n");
+    ASSERT_TRUE(runUntil([this] { return button("Skip"); }));
+    screenshot("import-duplicate", window, {{1000, 700}, {400, 700}});
+    press("Skip");
+    ASSERT_TRUE(runUntil([this] { return says("Duplicate venue found") && says("Bar"); }));
+    findShown<QCheckBox>(window, "Apply to all remaining duplicates")->click();
+    press("Replace");
+    EXPECT_TRUE(told("Import complete: 2 replaced, 1 skipped."));
+    EXPECT_EQ(venueNamed(tour(), "Hall").capacity, std::nullopt);
+    EXPECT_EQ(venueNamed(tour(), "Pub").capacity, "300");
+    EXPECT_TRUE(runUntil([this] { return !pages->requests.isEmpty(); })) << "free dates of the one with a number";
+}
+
+TEST_F(VenueImportDialogsTest, TheDatabaseTellsTheirScores) {
+    open({});
+    put(importProgress(scope, tourId));
+    const auto &known = local_service::venueDirectory().first();
+    import("Venue,Location,Score\n\"" + known.name.toUtf8() + "\",\"" + known.place->name().toUtf8() + "\",1\n", true);
+    EXPECT_TRUE(runUntil([&] {
+        const auto venues = tour().savedVenues;
+        return !venues.isEmpty() && venues[0]->relativeScore == known.score && venues[0]->venueTier == known.tier;
+    }));
+}
+
+TEST_F(VenueImportDialogsTest, TheSampleIsSavedAndTheDialogStays) {
+    open({});
+    (void)importVenues(&window, scope, tourId);
+    runPending();
+    screenshot("import-venues", window, {{1000, 800}, {400, 800}});
+    press("Select CSV File for Import"); // and cancel
+    EXPECT_TRUE(button("Download Sample CSV"));
+    machine.fileDialogs->chosen = {machine.folders.runtime + "/sample.csv"};
+    press("Download Sample CSV");
+    EXPECT_TRUE(told("Sample CSV downloaded successfully."));
+    EXPECT_EQ(written(machine.folders.runtime + "/sample.csv"), sampleVenueCsv());
+    EXPECT_EQ(machine.fileDialogs->saves.last().name, "venues_sample.csv");
+}
+
+TEST_F(VenueImportDialogsTest, ListAndRouteAreSaved) {
+    open({show(2, "Hall", "Leeds"), show(3, "Bar", "York")}, [](Tour &tour) {
+        tour.name = "North / South";
+        for (auto &venue : tour.savedVenues) {
+            Venue placed = *venue;
+            placed.latitude = venue->venueName == "Hall" ? "53.8" : "53.96";
+            placed.longitude = "-1.5";
+            venue = shared(placed);
+        }
+    });
+    machine.fileDialogs->chosen = {machine.folders.runtime + "/out"};
+    resultOf(exportVenuesToCsv(&window, scope, tourId, {}));
+    EXPECT_TRUE(machine.fileDialogs->saves.isEmpty());
+    resultOf(exportVenuesToCsv(&window, scope, tourId, {tour().savedVenues[1], tour().savedVenues[0]}));
+    EXPECT_EQ(machine.fileDialogs->saves.last().name, "velquarin_export_North _ South.csv");
+    const QList<QByteArray> lines = written(machine.folders.runtime + "/out").split('\n');
+    ASSERT_EQ(lines.size(), 3);
+    EXPECT_TRUE(lines[1].startsWith("Bar,York") && lines[1].endsWith(",Added"));
+
+    resultOf(exportTourToKml(&window, scope, tourId));
+    EXPECT_EQ(machine.fileDialogs->saves.last().name, "tour_route_North___South.kml");
+    EXPECT_GT(written(machine.folders.runtime + "/out").count(",0 "), 1)
+        << "the road between them, not a straight line";
+
+    machine.fileDialogs->chosen = {"/dev/null/out"};
+    resultOf(exportTourToKml(&window, scope, tourId));
+    EXPECT_TRUE(told("Export failed: "));
+}
+
+} // namespace
