@@ -196,15 +196,20 @@ TEST_F(LocalServiceTest, KeepsTheMailboxOfTheOwner) {
         request.setHeader(QNetworkRequest::ContentTypeHeader, "application/x-www-form-urlencoded");
         return finish(network.post(request, "client_id=velquarin-local&client_secret=local-secret&" + form)).json();
     };
-    QNetworkRequest consent(
-        QUrl(service.address() + "/o/oauth2/v2/auth?redirect_uri=http%3A%2F%2Flocalhost%3A1&code_challenge=abc"));
+    QNetworkRequest consent(QUrl(service.address() +
+                                 "/o/oauth2/v2/auth?client_id=velquarin-local&redirect_uri=http%3A%2F%2Flocalhost%3A1"
+                                 "&state=here&code_challenge_method=S256"
+                                 "&code_challenge=ungWv48Bz-pBQUDeXa4iI7ADYaOWF3qctBD_YfIAFa0"));
     consent.setAttribute(QNetworkRequest::RedirectPolicyAttribute, QNetworkRequest::ManualRedirectPolicy);
     auto *redirect = network.get(consent);
     finish(redirect);
-    const QString code = QUrlQuery(redirect->header(QNetworkRequest::LocationHeader).toUrl()).queryItemValue("code");
+    const QUrlQuery answer(redirect->header(QNetworkRequest::LocationHeader).toUrl());
+    EXPECT_EQ(answer.queryItemValue("state"), "here");
+    const QString code = answer.queryItemValue("code");
     const QString session =
         token("grant_type=authorization_code&code_verifier=abc&code=" + code.toLatin1())[u"access_token"].toString();
 
+    service.state.venuesAnswer = true;
     const QByteArray message = "To: hannah@rooms.example\r\nSubject: Friday\r\nContent-Type: text/html; "
                                "charset=utf-8\r\n\r\nSee you<br/>there";
     const Json sent = JsonObject{{"raw", QString::fromLatin1(message.toBase64(QByteArray::Base64UrlEncoding))}};
@@ -218,6 +223,13 @@ TEST_F(LocalServiceTest, KeepsTheMailboxOfTheOwner) {
             .json();
     ASSERT_EQ(found[u"threads"].list().size(), 1);
     EXPECT_EQ(found[u"threads"].list()[0][u"id"], Json(thread));
+
+    ASSERT_EQ(service.state.answersToCome.size(), 1);
+    service.state.answersToCome[0].sentAt = 0; // long ago
+    const Json changed =
+        send("GET", "/gmail/v1/users/me/threads?maxResults=1", {}, session).json()[u"threads"].list()[0];
+    EXPECT_EQ(changed[u"id"], Json(thread));
+    EXPECT_NE(changed[u"historyId"], found[u"threads"].list()[0][u"historyId"]);
     EXPECT_EQ(send("GET", "/gmail/v1/users/me/profile", {}, "stolen").status, 401);
 }
 

@@ -70,6 +70,7 @@ Json describe(const Mail &mail) {
                       {"subject", mail.subject},
                       {"sentAt", mail.sentAt},
                       {"html", QString::fromUtf8(mail.html)},
+                      {"plain", QString::fromUtf8(mail.plain)},
                       {"attachments", attachments},
                       {"raw", base64(mail.raw)}};
 }
@@ -85,6 +86,7 @@ Mail mailFrom(const Json &json) {
             .subject = json[u"subject"].toString(),
             .sentAt = json[u"sentAt"].toInteger(),
             .html = json[u"html"].toString().toUtf8(),
+            .plain = json[u"plain"].toString().toUtf8(),
             .attachments = attachments,
             .raw = bytes(json[u"raw"])};
 }

@@ -1,9 +1,12 @@
 #include "local_service/handlers.h"
 #include "local_service/installation_settings.h"
+#include "local_service/mail_message.h"
 #include "local_service/sample_accounts.h"
+#include "local_service/venue_answers.h"
 
 #include "core/values/ids.h"
 
+#include <QCryptographicHash>
 #include <QDateTime>
 #include <QRegularExpression>
 #include <QUrlQuery>
@@ -25,63 +28,6 @@ Reply notSignedIn() {
             401};
 }
 
-QString headerOf(const QByteArray &head, const char *name) {
-    const QRegularExpression line('^' + QString(name) + ": *(.*?)\\r?$",
-                                  QRegularExpression::CaseInsensitiveOption | QRegularExpression::MultilineOption);
-    return line.match(QString::fromUtf8(head)).captured(1);
-}
-
-// The parts between the boundaries; one without boundaries is its own only part.
-void readParts(Mail &mail) {
-    const auto end = mail.raw.indexOf("\r\n\r\n");
-    const QByteArray head = mail.raw.first(end), body = mail.raw.mid(end + 4);
-    const QString boundary = QRegularExpression("boundary=\"(.+?)\"").match(QString::fromUtf8(head)).captured(1);
-    if (boundary.isEmpty()) {
-        mail.html = body;
-        return;
-    }
-    const QByteArray separator = "--" + boundary.toUtf8();
-    for (auto from = body.indexOf(separator); from >= 0;) {
-        const auto start = from + separator.size() + 2, next = body.indexOf(separator, start),
-                   split = body.indexOf("\r\n\r\n", start);
-        if (next < 0 || split < 0) break;
-        const QByteArray partHead = body.mid(start, split - start),
-                         content = body.mid(split + 4, next - split - 4).trimmed();
-        const QString name = QRegularExpression("filename=\"(.*?)\"").match(QString::fromUtf8(partHead)).captured(1);
-        if (name.isEmpty())
-            mail.html = content;
-        else
-            mail.attachments << Attachment{name, headerOf(partHead, "Content-Type").section(';', 0, 0),
-                                           QByteArray::fromBase64(content)};
-        from = next;
-    }
-}
-
-Json described(const Mail &mail) {
-    const auto header = [](const char *name, const QString &value) {
-        return Json(JsonObject{{"name", name}, {"value", value}});
-    };
-    const QString date = QDateTime::fromMSecsSinceEpoch(mail.sentAt, Qt::UTC).toString(Qt::RFC2822Date);
-    const Json::List headers{header("From", mail.from), header("To", mail.to), header("Subject", mail.subject),
-                             header("Date", date), header("Message-ID", "<" + mail.id + "@mail.example>")};
-    Json::List parts{JsonObject{{"partId", "0"},
-                                {"mimeType", "text/html"},
-                                {"filename", ""},
-                                {"body", JsonObject{{"data", QString::fromLatin1(mail.html.toBase64(base64Url))}}}}};
-    for (int i = 0; i < mail.attachments.size(); ++i)
-        parts << JsonObject{
-            {"partId", QString::number(i + 1)},
-            {"mimeType", mail.attachments[i].type},
-            {"filename", mail.attachments[i].name},
-            {"body", JsonObject{{"attachmentId", QString::number(i)}, {"size", mail.attachments[i].content.size()}}}};
-    return JsonObject{
-        {"id", mail.id},
-        {"threadId", mail.thread},
-        {"snippet", QString::fromUtf8(mail.html).remove(QRegularExpression("<[^>]*>")).simplified().left(120)},
-        {"internalDate", QString::number(mail.sentAt)},
-        {"payload", JsonObject{{"mimeType", "multipart/mixed"}, {"headers", headers}, {"parts", parts}}}};
-}
-
 // Understands what the application asks: addresses to or from which a message went, and words that its subject lacks.
 bool matches(const Mail &mail, const QString &query) {
     static const QRegularExpression address("(?:from|to):([^\\s()]+@[^\\s()]+)"), unwanted("-subject:\"?([^\\s\"]+)");
@@ -95,14 +41,30 @@ bool matches(const Mail &mail, const QString &query) {
     return !any;
 }
 
+void deliverAnswers(State &state) {
+    const qint64 now = QDateTime::currentMSecsSinceEpoch();
+    for (const auto &mail : std::exchange(state.answersToCome, {}))
+        (mail.sentAt <= now ? state.mails : state.answersToCome) << mail;
+}
+
+// It changes with each message of the thread.
+QString historyId(const State &state, const QString &thread) {
+    const auto last = std::find_if(state.mails.crbegin(), state.mails.crend(),
+                                   [&thread](const Mail &mail) { return mail.thread == thread; });
+    return QString::number(1000 + (state.mails.crend() - last));
+}
+
 } // namespace
 
 // The owner agrees at once: the browser is sent back with a code.
 Reply consentToMail(Call &call) {
+    if (call.request.query("client_id") != mailClientId || call.request.query("code_challenge_method") != "S256")
+        return Reply("This sign-in can't be trusted.", "text/plain", 400);
     const QString code = randomUuid();
     call.state.mailCodes.insert(code, call.request.query("code_challenge"));
     Reply reply("", "text/html", 302);
-    reply.location = call.request.query("redirect_uri").toUtf8() + "?code=" + code.toLatin1();
+    reply.location = call.request.query("redirect_uri").toUtf8() +
+                     "?state=" + QUrl::toPercentEncoding(call.request.query("state")) + "&code=" + code.toLatin1();
     return reply;
 }
 
@@ -115,7 +77,8 @@ Reply mailToken(Call &call) {
     if (field("grant_type") == "refresh_token")
         return field("refresh_token").startsWith("renew-") ? Reply(answer) : refusedToken("Bad refresh token");
     const QString code = field("code");
-    if (!call.state.mailCodes.contains(code) || call.state.mailCodes.take(code) != field("code_verifier"))
+    const QByteArray proof = QCryptographicHash::hash(field("code_verifier").toLatin1(), QCryptographicHash::Sha256);
+    if (call.state.mailCodes.take(code).toLatin1() != proof.toBase64(base64Url | QByteArray::OmitTrailingEquals))
         return refusedToken("Bad code");
     answer.set("refresh_token", "renew-" + randomUuid());
     return answer;
@@ -128,6 +91,7 @@ Reply mailProfile(Call &call) {
 
 Reply listThreads(Call &call) {
     if (!signedIn(call)) return notSignedIn();
+    deliverAnswers(call.state);
     const QString query = call.request.query("q");
     const int most = std::max(1, call.request.query("maxResults").toInt());
     QStringList known;
@@ -135,7 +99,8 @@ Reply listThreads(Call &call) {
     for (auto mail = call.state.mails.crbegin(); mail != call.state.mails.crend() && threads.size() < most; ++mail) {
         if (known.contains(mail->thread) || !matches(*mail, query)) continue;
         known << mail->thread;
-        threads << JsonObject{{"id", mail->thread}, {"snippet", described(*mail)[u"snippet"]}};
+        threads << JsonObject{
+            {"id", mail->thread}, {"snippet", snippetOf(*mail)}, {"historyId", historyId(call.state, mail->thread)}};
     }
     if (threads.isEmpty()) return JsonObject{{"resultSizeEstimate", 0}};
     return JsonObject{{"threads", threads}, {"resultSizeEstimate", threads.size()}};
@@ -147,25 +112,25 @@ Reply readThread(Call &call) {
     for (const auto &mail : call.state.mails)
         if (mail.thread == call.part(0)) messages << described(mail);
     if (messages.isEmpty()) return notFound("thread");
-    return JsonObject{{"id", call.part(0)}, {"snippet", messages.last()[u"snippet"]}, {"messages", messages}};
+    return JsonObject{{"id", call.part(0)},
+                      {"snippet", messages.last()[u"snippet"]},
+                      {"historyId", historyId(call.state, call.part(0))},
+                      {"messages", messages}};
 }
 
 Reply sendMail(Call &call) {
     if (!signedIn(call)) return notSignedIn();
     const Json sent = call.request.json();
-    Mail mail;
-    mail.raw = QByteArray::fromBase64(sent[u"raw"].toString().toLatin1(), base64Url);
-    if (!mail.raw.contains("\r\n\r\n"))
+    Mail mail = readMail(QByteArray::fromBase64(sent[u"raw"].toString().toLatin1(), base64Url));
+    if (!mail.to.contains('@'))
         return {JsonObject{{"error", JsonObject{{"code", 400}, {"message", "Recipient address required"}}}}, 400};
-    const QByteArray head = mail.raw.first(mail.raw.indexOf("\r\n\r\n"));
     mail.id = randomUuid().remove('-').left(16);
     mail.thread = sent[u"threadId"].toString(mail.id);
     mail.from = ownerEmail;
-    mail.to = headerOf(head, "To");
-    mail.subject = headerOf(head, "Subject");
     mail.sentAt = QDateTime::currentMSecsSinceEpoch();
-    readParts(mail);
     call.state.mails << mail;
+    const auto answer = call.state.venuesAnswer && !mail.to.contains(ownerEmail) ? answerTo(mail) : std::nullopt;
+    if (answer) call.state.answersToCome << *answer;
     return JsonObject{{"id", mail.id}, {"threadId", mail.thread}, {"labelIds", QStringList("SENT")}};
 }
 

@@ -22,6 +22,7 @@ int main(int argc, char **argv) {
     const QString folder = options.value("folder");
     const auto service = folder.isEmpty() ? std::make_unique<local_service::LocalService>()
                                           : std::make_unique<local_service::LocalService>(folder);
+    service->state.venuesAnswer = true;
     try {
         service->start(options.value("port").toUShort());
     } catch (const std::runtime_error &failure) {

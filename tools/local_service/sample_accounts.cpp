@@ -1,5 +1,6 @@
 #include "local_service/sample_accounts.h"
 
+#include "local_service/mail_message.h"
 #include "local_service/sample_tours.h"
 
 #include "core/values/date_time.h"
@@ -46,6 +47,7 @@ QString addTour(State &state, qint64 owner, const TourSketch &sketch, QDate toda
 // The booking of each show: an inquiry, an answer, and sometimes a question that still waits.
 void addConversations(State &state, const QString &tourId, const Account &owner) {
     const auto &tour = state.tour(tourId)->document;
+    const qint64 now = DateTime::now().milliseconds();
     for (const auto &venue : tour[u"savedVenues"].list()) {
         const auto date = DateTime::parse(venue[u"confirmedSchedule"][u"date"].toString());
         if (!date) continue;
@@ -53,7 +55,8 @@ void addConversations(State &state, const QString &tourId, const Account &owner)
                       day = date->date().toString("d MMMM");
         const QString first = venue[u"contactFirstName"].toString(), address = venue[u"contactEmail"].toString();
         const QString thread = "thread-" + venue[u"venueId"].toString();
-        const auto write = [&](bool fromVenue, int daysBefore, const QString &text) {
+        Mail last;
+        const auto write = [&](bool fromVenue, int daysBefore, const QStringList &paragraphs) {
             Mail mail;
             mail.id = thread + '-' + QString::number(daysBefore);
             mail.thread = thread;
@@ -62,20 +65,23 @@ void addConversations(State &state, const QString &tourId, const Account &owner)
             mail.to = fromVenue ? owner.email : address;
             mail.subject = (fromVenue ? "Re: " : "") + artist + " at " + name + ", " + day;
             mail.sentAt = date->addDays(-daysBefore).milliseconds() + 39'600'000;
-            mail.html = text.toUtf8();
+            if (mail.sentAt > now) return;
+            mail.html = asHtml(paragraphs).toUtf8();
+            if (fromVenue) writeAnswer(mail, paragraphs, last);
             state.mails << mail;
+            last = mail;
         };
         write(false, 120,
-              "<p>Hi " + first + ",</p><p>" + artist + " are on tour in your region and " + day +
-                  " is still free. Would that work at " + name +
-                  "? They usually draw 250 to 400 people.</p><p>Best,<br/>" + owner.displayName + "</p>");
+              {"Hi " + first + ",",
+               artist + " are on tour in your region and " + day + " is still free. Would that work at " + name +
+                   "? They usually draw 250 to 400 people.",
+               "Best,\n" + owner.displayName});
         write(true, 117,
-              "<p>Hello " + owner.displayName.section(' ', 0, 0) + ",</p><p>we'd love to have them. " + day +
-                  " is held for you. Can you send the technical rider?</p><p>" + first + "</p>");
+              {"Hello " + owner.displayName.section(' ', 0, 0) + ",",
+               "we'd love to have them. " + day + " is held for you. Can you send the technical rider?", first});
         if (date->date().day() % 3 == 0)
             write(true, 30,
-                  "<p>One more thing: does the band need a place to stay? We have two rooms above the venue.</p><p>" +
-                      first + "</p>");
+                  {"One more thing: does the band need a place to stay? We have two rooms above the venue.", first});
     }
     std::sort(state.mails.begin(), state.mails.end(), [](const Mail &a, const Mail &b) { return a.sentAt < b.sentAt; });
 }
@@ -136,19 +142,19 @@ void addSampleAccounts(State &state, QDate today, const QString &address) {
                                      .agent = agent,
                                      .weekdays = {}},
                                     today, address);
-    addTour(state, mara,
-            {.name = "Neon Garden UK",
-             .act = &junoVale,
-             .start = today.addDays(74),
-             .days = 15,
-             .towns = {"Leeds", "Newcastle upon Tyne", "Edinburgh", "Glasgow", "Belfast", "Dublin", "Cardiff",
-                       "Bristol", "Brighton", "London"},
-             .progress = TourSketch::Booked,
-             .colour = "purple",
-             .manager = manager,
-             .agent = agent,
-             .weekdays = {}},
-            today, address);
+    const QString next = addTour(state, mara,
+                                 {.name = "Neon Garden UK",
+                                  .act = &junoVale,
+                                  .start = today.addDays(74),
+                                  .days = 15,
+                                  .towns = {"Leeds", "Newcastle upon Tyne", "Edinburgh", "Glasgow", "Belfast", "Dublin",
+                                            "Cardiff", "Bristol", "Brighton", "London"},
+                                  .progress = TourSketch::Booked,
+                                  .colour = "purple",
+                                  .manager = manager,
+                                  .agent = agent,
+                                  .weekdays = {}},
+                                 today, address);
     const QString planned = addTour(state, mara,
                                     {.name = "Appalachian Weekends",
                                      .act = &marrowAndPine,
@@ -212,7 +218,7 @@ void addSampleAccounts(State &state, QDate today, const QString &address) {
              .weekdays = {}},
             today, address);
 
-    addConversations(state, running, *state.account(mara));
+    for (const QString &booked : {running, next}) addConversations(state, booked, *state.account(mara));
 
     // The guest runs Mara's tour on the road, may look at the next one, and only reads along at Tomás'.
     // The sound engineer has not answered yet.

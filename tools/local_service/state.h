@@ -38,8 +38,8 @@ struct Attachment {
 
 struct Mail { // one message of the owner's mailbox
     QString id, thread, from, to, subject;
-    qint64 sentAt = 0; // milliseconds since the epoch
-    QByteArray html;
+    qint64 sentAt = 0;      // milliseconds since the epoch
+    QByteArray html, plain; // the same text; one without formats may be missing
     QList<Attachment> attachments;
     QByteArray raw; // as the application sent it
 };
@@ -54,6 +54,8 @@ public:
     QMap<QString, JsonObject> venueCache; // what users taught the shared venue data, by venue id
     QMap<QString, QByteArray> images;     // the CDN's storage, by path
     QList<Mail> mails;
+    bool venuesAnswer = false; // to the owner, after a while
+    QList<Mail> answersToCome;
     QList<Mail> invitations;          // sent to guests
     QMap<QString, QString> mailCodes; // codes of mail sign-ins under way, with their challenges
     QMap<QString, Json> gigRows;      // what the research handed over, by artist

@@ -1,0 +1,142 @@
+#include "local_service/mail_message.h"
+
+#include <QDateTime>
+#include <QLocale>
+#include <QRegularExpression>
+
+namespace local_service {
+
+namespace {
+
+constexpr auto base64Url = QByteArray::Base64UrlEncoding;
+
+struct Part {
+    QString head; // each header in one line
+    QByteArray body;
+};
+
+Part partOf(const QByteArray &text) {
+    static const QRegularExpression fold("\\r\\n[ \\t]+");
+    const auto end = text.indexOf("\r\n\r\n");
+    if (end < 0) return {};
+    return {QString::fromUtf8(text.first(end)).replace(fold, " "), text.mid(end + 4)};
+}
+
+QString decodedWords(const QString &text) {
+    static const QRegularExpression word("=\\?UTF-8\\?B\\?([^?]*)\\?=(?: (?==\\?))?");
+    QString decoded;
+    qsizetype end = 0;
+    for (const auto &match : word.globalMatch(text)) {
+        decoded += text.mid(end, match.capturedStart() - end) +
+                   QString::fromUtf8(QByteArray::fromBase64(match.captured(1).toLatin1()));
+        end = match.capturedEnd();
+    }
+    return decoded + text.mid(end);
+}
+
+QString headerOf(const Part &part, const char *name) {
+    const QRegularExpression line('^' + QString(name) + ": *(.*?)\\r?$",
+                                  QRegularExpression::CaseInsensitiveOption | QRegularExpression::MultilineOption);
+    return decodedWords(line.match(part.head).captured(1));
+}
+
+QString fileNameOf(const Part &part) {
+    static const QRegularExpression plain("filename=\"((?:[^\"\\\\]|\\\\.)*)\""), encoded("filename\\*=UTF-8''(\\S+)"),
+        escape("\\\\(.)");
+    const QString name = encoded.match(part.head).captured(1);
+    if (!name.isEmpty()) return QUrl::fromPercentEncoding(name.toLatin1());
+    return plain.match(part.head).captured(1).replace(escape, "\\1");
+}
+
+QByteArray contentOf(const Part &part) {
+    const QString encoding = headerOf(part, "Content-Transfer-Encoding").toLower();
+    if (encoding == "base64") return QByteArray::fromBase64(part.body);
+    if (encoding != "quoted-printable") return part.body;
+    return QByteArray::fromPercentEncoding(QByteArray(part.body).replace("=\r\n", ""), '=');
+}
+
+QList<Part> partsOf(const Part &whole) {
+    const QString boundary = QRegularExpression("boundary=\"(.+?)\"").match(whole.head).captured(1);
+    if (boundary.isEmpty()) return {whole};
+    const QByteArray separator = "\r\n--" + boundary.toUtf8(), text = "\r\n" + whole.body;
+    QList<Part> parts;
+    for (auto from = text.indexOf(separator); from >= 0;) {
+        const auto start = from + separator.size() + 2, next = text.indexOf(separator, start);
+        if (next < 0) break;
+        parts << partOf(text.mid(start, next - start));
+        from = next;
+    }
+    return parts;
+}
+
+Json textPart(const char *id, const char *type, const QByteArray &text) {
+    return JsonObject{{"partId", id},
+                      {"mimeType", type},
+                      {"filename", ""},
+                      {"body", JsonObject{{"data", QString::fromLatin1(text.toBase64(base64Url))}}}};
+}
+
+} // namespace
+
+Mail readMail(const QByteArray &raw) {
+    const Part whole = partOf(raw);
+    Mail mail;
+    mail.raw = raw;
+    mail.to = headerOf(whole, "To");
+    mail.subject = headerOf(whole, "Subject");
+    for (const Part &part : partsOf(whole)) {
+        const QString name = fileNameOf(part);
+        if (name.isEmpty())
+            mail.html = contentOf(part);
+        else
+            mail.attachments << Attachment{name, headerOf(part, "Content-Type").section(';', 0, 0), contentOf(part)};
+    }
+    return mail;
+}
+
+QString snippetOf(const Mail &mail) {
+    static const QRegularExpression tag("<[^>]*>");
+    return QString::fromUtf8(mail.html).replace(tag, " ").simplified().left(120);
+}
+
+Json described(const Mail &mail) {
+    const auto header = [](const char *name, const QString &value) {
+        return Json(JsonObject{{"name", name}, {"value", value}});
+    };
+    const QString date = QDateTime::fromMSecsSinceEpoch(mail.sentAt, Qt::UTC).toString(Qt::RFC2822Date);
+    const Json::List headers{header("From", mail.from), header("To", mail.to), header("Subject", mail.subject),
+                             header("Date", date), header("Message-ID", "<" + mail.id + "@mail.example>")};
+    Json::List parts;
+    if (!mail.plain.isEmpty()) parts << textPart("0", "text/plain", mail.plain);
+    parts << textPart("1", "text/html", mail.html);
+    for (int i = 0; i < mail.attachments.size(); ++i)
+        parts << JsonObject{
+            {"partId", QString::number(i + 2)},
+            {"mimeType", mail.attachments[i].type},
+            {"filename", mail.attachments[i].name},
+            {"body", JsonObject{{"attachmentId", QString::number(i)}, {"size", mail.attachments[i].content.size()}}}};
+    return JsonObject{{"id", mail.id},
+                      {"threadId", mail.thread},
+                      {"snippet", snippetOf(mail)},
+                      {"internalDate", QString::number(mail.sentAt)},
+                      {"payload", JsonObject{{"mimeType", "multipart/mixed"}, {"headers", headers}, {"parts", parts}}}};
+}
+
+QString asHtml(const QStringList &paragraphs) {
+    return "<p>" + paragraphs.join("</p><p>").replace('\n', "<br/>") + "</p>";
+}
+
+void writeAnswer(Mail &mail, const QStringList &paragraphs, const Mail &answered) {
+    static const QRegularExpression lineEnd("<br/?>|</p>"), tag("<[^>]*>");
+    const QDateTime date = QDateTime::fromMSecsSinceEpoch(answered.sentAt);
+    const QString attribution =
+        "On " + QLocale::c().toString(date, "ddd, MMM d, yyyy 'at' h:mm AP") + ' ' + answered.from + " wrote:";
+    QStringList quoted = QString::fromUtf8(answered.html).replace(lineEnd, "\n").remove(tag).split('\n');
+    for (QString &line : quoted) line.prepend("> ");
+    mail.plain = (paragraphs.join("\n\n") + "\n\n" + attribution + "\n\n" + quoted.join('\n')).toUtf8();
+    mail.html =
+        (asHtml(paragraphs) + "<div class=\"gmail_quote\">" + attribution.toHtmlEscaped() + "<blockquote>").toUtf8() +
+        answered.html + "</blockquote></div>";
+}
+
+} // namespace local_service

@@ -1,0 +1,52 @@
+#include "local_service/venue_answers.h"
+
+#include "local_service/mail_message.h"
+#include "local_service/variety.h"
+
+#include "core/values/ids.h"
+
+#include <QRegularExpression>
+
+namespace local_service {
+
+std::optional<Mail> answerTo(const Mail &inquiry) {
+    static const QRegularExpression address("[^\\s<>,\"]+@([^\\s<>,\"]+)");
+    const auto venue = address.match(inquiry.to);
+    const QByteArray text = (inquiry.to + inquiry.subject).toUtf8();
+    const Variety vary(qChecksum(text), quint32(inquiry.html.size()));
+    if (!venue.hasMatch() || vary.between(1, 5, 1) == 5) return {};
+
+    Mail answer;
+    answer.id = randomUuid().remove('-').left(16);
+    answer.thread = inquiry.thread;
+    answer.from = "The Programme Team <" + venue.captured(0) + '>';
+    answer.to = inquiry.from;
+    answer.subject = inquiry.subject.startsWith("Re: ") ? inquiry.subject : "Re: " + inquiry.subject;
+    answer.sentAt = inquiry.sentAt + vary.between(10, 60, 2) * 1000;
+    QStringList paragraphs;
+    switch (vary.between(1, 3, 3)) {
+    case 1:
+        paragraphs << "Hello,"
+                   << "thanks for writing. We like what we hear, and that week still has two free evenings. What does "
+                      "the band need on stage? Our own equipment is in the list below."
+                   << "Best wishes,\nthe programme team";
+        answer.attachments << Attachment{"Stage & sound.txt", "text/plain",
+                                         "Stage 8 x 6 m, 32 channels, 6 monitors, 2 x 16 A and 1 x 32 A.\n"};
+        break;
+    case 2:
+        paragraphs << "Hi,"
+                   << "we are full until the autumn, I'm afraid. Do ask again for next year!"
+                   << "All the best";
+        break;
+    default:
+        answer.from = "Sam Okafor <sam.okafor@" + venue.captured(1) + '>';
+        paragraphs << "Hello,"
+                   << "my colleague passed your e-mail on to me, since I do the bookings. Based on what you wrote: the "
+                      "weekend would work. How many people do you usually draw?"
+                   << "Sam";
+    }
+    writeAnswer(answer, paragraphs, inquiry);
+    return answer;
+}
+
+} // namespace local_service
