@@ -9,7 +9,8 @@ class MailSharing final : public Sharing {
 public:
     Task<> share(Share what) override {
         QStringList arguments{"--utf8"};
-        if (!what.subject.isEmpty()) arguments << "--subject" << what.subject; // it takes no empty ones
+        if (!what.recipient.isEmpty()) arguments << "--to" << what.recipient; // it takes no empty ones
+        if (!what.subject.isEmpty()) arguments << "--subject" << what.subject;
         if (!what.text.isEmpty()) arguments << "--body" << what.text;
         for (const QString &file : what.files) arguments << "--attach" << file;
         // Some mail programs keep it running for as long as they are open.

@@ -5,7 +5,8 @@
 struct Share {
     QString text;
     QString subject;
-    QStringList files; // paths
+    QStringList files;      // paths
+    QString recipient = {}; // an e-mail address
     bool operator==(const Share &) const = default;
 };
 

@@ -1,21 +1,57 @@
 #pragma once
-// The user's Gmail mailbox. This version can't sign in to it, only forget a sign-in of another one.
+// The way into the user's Gmail mailbox. The user is asked in the browser, once: the consent is kept by the key store.
+// A screen calls signInToGmail() (gmail_sign_in.h), which tells that the browser is waited for.
+#include "core/async/serial_queue.h"
+#include "core/platform/opener.h"
 #include "core/platform/preferences.h"
 #include "core/platform/secret_store.h"
+#include "core/services/gmail_api.h"
 
-class GmailApi; // what an authorised user can do with the mailbox
+#include <QPointer>
+
+class ConsentListener;
 
 class GmailService : public QObject {
 public:
-    GmailService(std::shared_ptr<KeyValueStore> preferences, std::shared_ptr<SecretStore> secrets);
+    struct Needs {
+        Installation::OAuthClient client;
+        std::shared_ptr<KeyValueStore> preferences;
+        std::shared_ptr<SecretStore> secrets;
+        std::shared_ptr<Opener> opener;
+        std::shared_ptr<Clock> clock;
+    };
+    explicit GmailService(Needs needs);
 
-    Task<std::shared_ptr<GmailApi>> signIn(); // null: refused or failed
+    // Of the user who has signed in to it, else null. Never asks anybody: for what goes on by itself.
+    Task<std::shared_ptr<GmailApi>> mailbox();
+
+    // The same, after asking in the browser when need be. Null when the user refuses, cancels or takes more than 5
+    // minutes, and when it fails. Whoever calls while the browser is waited for gets that answer.
+    Task<std::shared_ptr<GmailApi>> signIn();
+    void cancelSignIn();
+
     Task<bool> isSignedIn();
-    Task<> signOut(); // never fails
+    Task<>
+    signOut(); // never fails; nobody comes in with this sign-in any more, also when the key store can't forget it
 
 private:
-    const std::shared_ptr<KeyValueStore> preferences; // of older versions
-    const std::shared_ptr<SecretStore> secrets;
+    Task<std::shared_ptr<GmailApi>> findOrAsk(std::stop_token stop);
+    Task<std::shared_ptr<GmailApi>> askInBrowser(std::stop_token stop);
+    bool openConsentPage(const QString &redirectAddress, const QString &verifier, const QString &state);
+    std::shared_ptr<GmailApi> open(const GmailCredentials &credentials);
+    Task<> forget();
+
+    Task<std::optional<GmailCredentials>> readRecord();
+    Task<std::optional<QString>> storedText();
+    Task<> writeRecord(GmailCredentials credentials);
+    Task<> removeRecord();
+
+    const Needs needs;
+    std::shared_ptr<GmailApi> current;
+    std::optional<Task<std::shared_ptr<GmailApi>>> signingIn; // the latest
+    std::stop_source attempt;                                 // ends what was begun for the user before
+    QPointer<ConsentListener> listening;
+    SerialQueue store;
 };
 
 std::shared_ptr<GmailService> makeGmailService(Ref &ref);

@@ -46,6 +46,8 @@ bool isLocalPicture(const Picture &picture) {
 
 } // namespace
 
+bool hasMarkup(const QString &text) { return hasLineElement(text) || hasTextElement(text); }
+
 QString preprocessText(const QString &text) {
     static const QRegularExpression boldMarks("\\*\\*(.*?)\\*\\*");
     if (hasLineElement(text)) return text;

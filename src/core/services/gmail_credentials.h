@@ -1,0 +1,30 @@
+#pragma once
+// What lets the application into the user's Gmail mailbox, and how it is got from the sign-in service.
+#include "core/async/clock.h"
+#include "core/platform/installation.h"
+#include "core/values/json.h"
+
+#include <stop_token>
+
+struct GmailCredentials {
+    QString accessToken;
+    QString refreshToken; // empty: they last until they expire
+    DateTime expiry;      // UTC
+
+    static GmailCredentials fromRecord(const QString &text); // as the key store has it; throws ReadError
+    QString toRecord() const;
+    bool operator==(const GmailCredentials &) const = default;
+};
+
+// The sign-in service will not accept them again.
+struct GmailSignInOver : std::runtime_error {
+    GmailSignInOver() : std::runtime_error("Your sign-in to Gmail is no longer valid. Please sign in again.") {}
+};
+
+struct GmailConsent { // that the user gave in the browser
+    QString code, redirectAddress, codeVerifier;
+};
+Task<GmailCredentials> exchangeConsent(Installation::OAuthClient client, GmailConsent consent,
+                                       std::shared_ptr<Clock> clock, std::stop_token stop);
+Task<GmailCredentials> renewCredentials(Installation::OAuthClient client, GmailCredentials expired,
+                                        std::shared_ptr<Clock> clock); // throws GmailSignInOver, too

@@ -1,0 +1,101 @@
+#include "core/services/mail_reading.h"
+
+#include "features/shared/domain/delta_text.h"
+#include "features/shared/domain/html_reader.h"
+
+#include <QRegularExpression>
+
+namespace {
+
+struct MailParts {
+    QStringList plain, html;
+    Json::List attachments;
+};
+
+QString decoded(const Json &data) { // in either of the two alphabets
+    const QByteArray text = data.toString().toLatin1().replace('+', '-').replace('/', '_');
+    return QString::fromUtf8(QByteArray::fromBase64(text, QByteArray::Base64UrlEncoding));
+}
+
+// What an attached message says is not said by this one; its files can be had all the same.
+void collect(const Json &part, MailParts &parts, bool isAttached = false) {
+    const QString name = part[u"filename"].toString(), type = part[u"mimeType"].toString().toLower();
+    const Json &body = part[u"body"];
+    const QString key = body[u"attachmentId"].toString(part[u"partId"].toString());
+    if (!name.isEmpty() && !key.isEmpty())
+        parts.attachments.append(JsonObject{{"filename", name}, {"partId", key}, {"mimeType", type}});
+    isAttached |= !name.isEmpty();
+    const bool isPlain = type.isEmpty() || type == "text/plain", isText = isPlain || type == "text/html";
+    if (const QString text = isText && !isAttached ? decoded(body[u"data"]) : QString(); !text.trimmed().isEmpty())
+        (isPlain ? parts.plain : parts.html).append(text);
+    for (const Json &inner : part[u"parts"].list()) collect(inner, parts, isAttached);
+}
+
+QString textOf(const MailParts &parts) {
+    if (!parts.plain.isEmpty()) return parts.plain.join('\n').remove('\r');
+    QStringList texts;
+    for (const QString &html : parts.html) texts << plainText(readHtml(html));
+    return texts.join('\n');
+}
+
+struct History {
+    qsizetype start, end; // of what introduces the quoted message
+};
+
+History historyIn(const QString &text) {
+    constexpr auto lines = QRegularExpression::MultilineOption;
+    constexpr auto anyCase = lines | QRegularExpression::CaseInsensitiveOption;
+    // Long ones are broken into several lines, which then hold an address.
+    static const QRegularExpression attribution("^On\\s[^\\n]*?(?:\\n[^\\n]+?){0,2}?\\swrote:[ \\t]*$", lines);
+    static const QRegularExpression others[]{
+        QRegularExpression("^-{3,} ?Original Message ?-{3,}[ \\t]*$", anyCase),
+        QRegularExpression("^[*]?From:[^\\n]*\\n(?:[^\\n]*\\n){0,3}?[*]?Sent:[^\\n]*\\n(?:[^\\n]*\\n){0,6}?"
+                           "[*]?Subject:[^\\n]*$",
+                           anyCase),
+        QRegularExpression("^_{10,}[ \\t]*$", lines),
+    };
+    History first{text.size(), text.size()};
+    const auto consider = [&first](const QRegularExpressionMatch &match) {
+        if (match.hasMatch() && match.capturedStart() < first.start)
+            first = {match.capturedStart(), match.capturedEnd()};
+    };
+    for (const auto &match : attribution.globalMatch(text))
+        if (!match.capturedView().contains('\n') || match.capturedView().contains('@')) consider(match);
+    for (const auto &other : others) consider(other.match(text));
+    return first;
+}
+
+QString withoutQuotes(const QString &text) {
+    QStringList lines = text.split('\n');
+    lines.removeIf([](const QString &line) { return line.trimmed().startsWith('>'); });
+    return lines.join('\n').trimmed();
+}
+
+} // namespace
+
+Json parseMessage(const Json &message) {
+    const Json &payload = message[u"payload"];
+    const auto header = [&payload](const char *name) {
+        QString value; // of the last one
+        for (const Json &each : payload[u"headers"].list())
+            if (each[u"name"].toString().compare(QLatin1String(name), Qt::CaseInsensitive) == 0)
+                value = each[u"value"].toString();
+        return value;
+    };
+    MailParts parts;
+    collect(payload, parts);
+    return JsonObject{{"from", header("from")},
+                      {"subject", header("subject")},
+                      {"date", header("date")},
+                      {"message-id", header("message-id")},
+                      {"timestamp", message[u"internalDate"].toString()},
+                      {"id", message[u"id"].toString()},
+                      {"body", withoutHistory(textOf(parts))},
+                      {"attachments", parts.attachments}};
+}
+
+QString withoutHistory(const QString &text) {
+    const History history = historyIn(text);
+    const QString answer = withoutQuotes(text.left(history.start));
+    return answer.isEmpty() ? withoutQuotes(text.mid(history.end)) : answer; // some write below what they answer
+}

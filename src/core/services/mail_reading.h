@@ -1,0 +1,11 @@
+#pragma once
+// An e-mail as the mailbox describes it. Any thread may read it.
+#include "core/values/json.h"
+
+// The texts "from", "subject", "date", "message-id", "timestamp" (milliseconds since the epoch), "id" and "body", and
+// under "attachments" maps with "filename", "partId" (under which the mailbox has its content) and "mimeType". What is
+// missing is empty. VenueMessage::fromGmailData() makes a record of it.
+Json parseMessage(const Json &message);
+
+// What its writer says, without the messages that are quoted below or above.
+QString withoutHistory(const QString &text);

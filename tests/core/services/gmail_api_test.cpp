@@ -1,0 +1,113 @@
+#include "core/services/gmail_api.h"
+
+#include "core/services/mail_reading.h"
+#include "support/api_fixture.h"
+
+using local_service::Fault;
+
+namespace {
+
+class GmailApiTest : public ApiFixture {
+protected:
+    GmailApiTest()
+        : mailbox(std::make_shared<GmailApi>(
+              GmailApi::Needs{.client = installation().oauth,
+                              .credentials = {"mail-1", "renew-1", DateTime::utc(QDate(2099, 1, 1))},
+                              .clock = clock,
+                              .onSignInOver = [this](const GmailApi &) { ++timesOver; }})) {}
+    MailResult send(std::stop_token stop = {}) {
+        return resultOf(mailbox->sendEmail({.recipient = "booking@venue.example", .subject = "Friday"}, stop));
+    }
+
+    const std::shared_ptr<GmailApi> mailbox;
+    int timesOver = 0;
+};
+
+const QString sending = "POST /gmail/v1/users/me/messages/send";
+
+TEST_F(GmailApiTest, WhatMayHaveBeenSentIsNeitherSentNorUnsent) {
+    const struct {
+        const char *what;
+        Fault fault;
+        Sent sent;
+    } cases[] = {{"all is well", {}, Sent::Yes},
+                 {"refused", {.status = 400, .times = 1}, Sent::No},
+                 {"broken while it worked", {.status = 502, .times = 1}, Sent::Maybe},
+                 {"connection lost", {.delivery = Fault::Reset, .times = 1}, Sent::Maybe},
+                 {"a login page answers", {.noJson = true, .times = 1}, Sent::Maybe},
+                 {"the sign-in has just expired", {.status = 401, .times = 1}, Sent::Yes}};
+    for (const auto &[what, fault, sent] : cases) {
+        service.fail(sending, fault);
+        const MailResult result = send();
+        service.heal();
+        EXPECT_EQ(result.sent, sent) << what;
+        EXPECT_EQ(result.problem.isEmpty(), sent == Sent::Yes) << what;
+    }
+    service.stop();
+    EXPECT_EQ(send().sent, Sent::No) << "there was no connection at all";
+}
+
+TEST_F(GmailApiTest, ACancelledMailSaysWhetherItWasOnItsWay) {
+    std::stop_source stop;
+    stop.request_stop();
+    EXPECT_EQ(send(stop.get_token()).sent, Sent::No);
+    EXPECT_TRUE(service.requests(sending).isEmpty());
+
+    service.fail(sending, {.held = true});
+    std::stop_source late;
+    const auto result = mailbox->sendEmail({.recipient = "booking@venue.example"}, late.get_token());
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+    late.request_stop();
+    EXPECT_EQ(resultOf(result).sent, Sent::Maybe);
+}
+
+TEST_F(GmailApiTest, AFailedLoadIsNoEmptyOne) {
+    EXPECT_TRUE(resultOf(mailbox->listThreads("from:nobody@nowhere.example")).isEmpty());
+    service.fail("*", {.status = 500});
+    EXPECT_THROW(resultOf(mailbox->listThreads("from:nobody@nowhere.example")), std::exception);
+    EXPECT_THROW(resultOf(mailbox->getThread("thread-1")), std::exception);
+    service.fail("*", {.noJson = true});
+    EXPECT_THROW(resultOf(mailbox->listThreads("x")), std::exception);
+    EXPECT_EQ(timesOver, 0);
+}
+
+TEST_F(GmailApiTest, WhoseSignInIsOverHearsOfIt) {
+    service.fail(sending, {.status = 401});
+    service.fail("POST /token", {.status = 400, .body = JsonObject{{"error", "invalid_grant"}}});
+    const MailResult result = send();
+    EXPECT_EQ(result.sent, Sent::No);
+    EXPECT_TRUE(result.problem.contains("sign in again"));
+    EXPECT_EQ(timesOver, 1);
+}
+
+TEST_F(GmailApiTest, FilesTravelThereAndBack) {
+    const QTemporaryDir folder;
+    const QString path = folder.filePath("Rider – \"final\".pdf");
+    const QByteArray content = QByteArray(100'000, '\xE5') + "end";
+    QFile file(path);
+    ASSERT_TRUE(file.open(QIODevice::WriteOnly) && file.write(content) == content.size());
+    file.close();
+    const MailResult result = resultOf(mailbox->sendEmail({.recipient = "booking@venue.example",
+                                                           .subject = "Café Zürich – Friday",
+                                                           .body = "Hi,\nsee <you>",
+                                                           .files = {path}}));
+    ASSERT_EQ(result.sent, Sent::Yes);
+
+    const Json::List threads = resultOf(mailbox->listThreads("to:booking@venue.example"));
+    ASSERT_EQ(threads.size(), 1);
+    const Json message =
+        parseMessage(resultOf(mailbox->getThread(threads[0][u"id"].toString()))[u"messages"].list()[0]);
+    EXPECT_EQ(message[u"subject"], Json("Café Zürich – Friday"));
+    EXPECT_EQ(message[u"body"], Json("Hi,\nsee <you>"));
+    const Json attachment = message[u"attachments"].list()[0];
+    EXPECT_EQ(attachment[u"filename"], Json("Rider – \"final\".pdf"));
+    EXPECT_EQ(attachment[u"mimeType"], Json("application/pdf"));
+    EXPECT_EQ(resultOf(mailbox->downloadAttachment(attachment[u"partId"].toString(), message[u"id"].toString())),
+              content);
+
+    EXPECT_EQ(
+        resultOf(mailbox->sendEmail({.recipient = "booking@venue.example", .files = {"/nowhere/rider.pdf"}})).sent,
+        Sent::No);
+}
+
+} // namespace

@@ -1,0 +1,87 @@
+#include "core/services/mail_reading.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+Json part(const char *type, const QByteArray &text, const char *name = "", const char *attachmentId = nullptr) {
+    JsonObject body{{"data", QString::fromLatin1(text.toBase64(QByteArray::Base64UrlEncoding))}};
+    if (attachmentId) body.set("attachmentId", attachmentId);
+    return JsonObject{{"partId", "7"}, {"mimeType", type}, {"filename", name}, {"body", body}};
+}
+
+Json multipart(const Json::List &parts) { return JsonObject{{"mimeType", "multipart/mixed"}, {"parts", parts}}; }
+QString bodyOf(const Json &payload) { return parseMessage(JsonObject{{"payload", payload}})[u"body"].toString(); }
+
+TEST(MailReadingTest, ShowsWhatItsWriterSays) {
+    const struct {
+        const char *what, *type, *text, *shown;
+    } cases[] = {
+        {"plain text keeps its brackets", "text/plain", "Write to Jo <jo@band.example>, 1 < 2 &amp; 3",
+         "Write to Jo <jo@band.example>, 1 < 2 &amp; 3"},
+        {"entities are read after the tags", "text/html", "<p>5 &lt; 6 &amp;&nbsp;&quot;7&quot;</p><p>&lt;b&gt;</p>",
+         "5 < 6 & \"7\"\n\n<b>"},
+        {"lines", "text/html", "<div>a<br>b</div><div>c</div>", "a\nb\nc"},
+        {"styles and scripts are no text", "text/html", "<style>p {}</style><p>a</p><script>b()</script>", "a"},
+        {"where a link leads", "text/html", "<p><a href=\"https://epk.example/x\">Listen</a></p>",
+         "Listen (https://epk.example/x)"},
+        {"what is answered", "text/plain",
+         "Hello!\r\n\r\nOn Tue, Mar 3, 2026 at 2:00 PM Mara <mara@x.example> wrote:\r\n> Hi\r\n>\r\n> there", "Hello!"},
+        {"over two lines", "text/plain",
+         "Yes.\n\nOn Tue, Mar 3, 2026 at 2:00 PM Mara Lindqvist\n<mara@x.example> wrote:\n> Hi", "Yes."},
+        {"a sentence is no attribution", "text/plain",
+         "Based on what you wrote: 12 May works.\nOn Friday I wrote: yes.",
+         "Based on what you wrote: 12 May works.\nOn Friday I wrote: yes."},
+        {"from the desk of others", "text/plain",
+         "Fine.\n\n-----Original Message-----\nFrom: Mara\nSent: Tuesday\nTo: Sam\nSubject: x\n\nHi", "Fine."},
+        {"their headers alone", "text/plain", "Fine.\n\nFrom: Mara\nSent: Tuesday\nTo: Sam\nSubject: x\n\nHi", "Fine."},
+        {"a rule", "text/plain", "Fine.\n________________________________\nFrom: Mara", "Fine."},
+        {"From: in a sentence", "text/plain", "From: 8 pm\nTo: 10 pm", "From: 8 pm\nTo: 10 pm"},
+        {"written below", "text/plain", "On Tue, 3 Mar 2026, Mara wrote:\n> Is the 12th free?\nIt is.", "It is."},
+        {"between the lines", "text/plain", "> Is the 12th free?\nIt is.\n> And the 13th?\nNo.", "It is.\nNo."},
+        {"quoted HTML", "text/html",
+         "<p>Yes!</p><div class=gmail_quote>On Tue, 3 Mar 2026 Mara &lt;m@x.example&gt; "
+         "wrote:<blockquote>Hi</blockquote></div>",
+         "Yes!"},
+        {"nothing", "text/html", "", ""},
+    };
+    for (const auto &[what, type, text, shown] : cases) {
+        EXPECT_EQ(bodyOf(part(type, text)), shown) << what;
+        EXPECT_EQ(bodyOf(multipart({part(type, text)})), shown) << what;
+    }
+}
+
+TEST(MailReadingTest, FindsTextAndFilesInTheirParts) {
+    const Json both = multipart({part("text/plain", "plain"), part("text/html", "<p>rich</p>")});
+    EXPECT_EQ(bodyOf(both), "plain");
+    EXPECT_EQ(bodyOf(multipart({part("text/plain", "first"), part("image/png", "x", "a.png", "id-1"),
+                                part("text/plain", "second")})),
+              "first\nsecond");
+    EXPECT_EQ(bodyOf(multipart({both, part("text/plain", "not this", "notes.txt")})), "plain");
+
+    const Json message = parseMessage(JsonObject{
+        {"id", "m1"},
+        {"internalDate", "1770000000000"},
+        {"payload",
+         JsonObject{{"headers", Json::List{JsonObject{{"name", "FROM"}, {"value", "a"}},
+                                           JsonObject{{"name", "From"}, {"value", "b"}}}},
+                    {"parts", Json::List{part("image/png", "x", "a.png", "id-1"), part("text/csv", "y", "b.csv")}}}}});
+    EXPECT_EQ(message[u"from"], Json("b"));
+    EXPECT_EQ(message[u"subject"], Json(""));
+    EXPECT_EQ(message[u"attachments"],
+              Json(Json::List{JsonObject{{"filename", "a.png"}, {"partId", "id-1"}, {"mimeType", "image/png"}},
+                              JsonObject{{"filename", "b.csv"}, {"partId", "7"}, {"mimeType", "text/csv"}}}));
+}
+
+TEST(MailReadingTest, OddMessagesAreReadAsFarAsTheyGo) {
+    for (const Json &odd : {Json(), Json("text"), Json(JsonObject{{"payload", 7}}),
+                            Json(JsonObject{{"payload", JsonObject{{"parts", "none"}, {"headers", 3}}}}),
+                            Json(JsonObject{{"payload", JsonObject{{"mimeType", "text/plain"},
+                                                                   {"body", JsonObject{{"data", "%%%"}}}}}})}) {
+        const Json message = parseMessage(odd);
+        EXPECT_EQ(message[u"body"], Json(""));
+        EXPECT_TRUE(message[u"attachments"].list().isEmpty());
+    }
+}
+
+} // namespace

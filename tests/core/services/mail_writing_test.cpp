@@ -1,0 +1,119 @@
+#include "core/services/mail_writing.h"
+
+#include "core/values/json.h"
+
+#include <QProcess>
+#include <QStandardPaths>
+#include <gtest/gtest.h>
+
+namespace {
+
+// How mail programs that have nothing in common with this one read the messages.
+Json::List readByOthers(const QList<QByteArray> &messages) {
+    static const QString script = R"(
+import base64, email, email.policy, json, sys
+def read(raw):
+    message = email.message_from_bytes(raw, policy=email.policy.default)
+    parts = [part for part in message.walk() if not part.is_multipart()]
+    files = [part for part in parts if part.get_filename()]
+    return {
+        'headers': [[name.lower(), str(value)] for name, value in message.items()],
+        'body': parts[0].get_content(),
+        'files': [[part.get_filename(), part.get_content_type(), len(part.get_payload(decode=True))] for part in files],
+        'defects': [str(defect) for part in message.walk() for defect in part.defects],
+        'longest': max(len(line) for line in raw.split(b'\r\n')),
+        'bare': raw.replace(b'\r\n', b'').count(b'\n') + raw.replace(b'\r\n', b'').count(b'\r'),
+        'ascii': raw.isascii()}
+print(json.dumps([read(base64.b64decode(line)) for line in sys.stdin]))
+)";
+    QProcess python;
+    python.start("python3", {"-c", script});
+    for (const QByteArray &message : messages) python.write(message.toBase64() + '\n');
+    python.closeWriteChannel();
+    python.waitForFinished();
+    return Json::parse(QByteArrayView(python.readAllStandardOutput())).value_or(Json()).list();
+}
+
+QString headerOf(const Json &read, const QString &name) {
+    for (const Json &header : read[u"headers"].list())
+        if (header.list()[0].toString() == name) return header.list()[1].toString();
+    return {};
+}
+
+class MailWritingTest : public testing::Test {
+protected:
+    void SetUp() override {
+        if (QStandardPaths::findExecutable("python3").isEmpty()) GTEST_SKIP() << "python3 is not installed";
+    }
+};
+
+TEST_F(MailWritingTest, OtherProgramsReadWhatWasWritten) {
+    const QString longText = QString("Ein langer Satz mit Ümläuten und = Zeichen. ").repeated(60);
+    const struct {
+        const char *what;
+        OutgoingMail mail;
+        QString subject, body;
+    } cases[] = {
+        {"plain text",
+         {.recipient = "a@b.example", .subject = "Friday", .body = "Hi,\nsee you\n"},
+         "Friday",
+         "Hi,<br/>see you<br/>"},
+        {"an address is no tag",
+         {.recipient = "a@b.example", .subject = "x", .body = "Jo <jo@band.example> & co"},
+         "x",
+         "Jo &lt;jo@band.example&gt; &amp; co"},
+        {"HTML stays as it is",
+         {.recipient = "a@b.example", .subject = "x", .body = "<p>a &amp; b = c\n<b>d</b></p>"},
+         "x",
+         "<p>a &amp; b = c\n<b>d</b></p>"},
+        {"long and foreign",
+         {.recipient = "José Núñez <jose@venue.example>", .subject = longText.trimmed(), .body = "<p>" + longText},
+         longText.trimmed(),
+         "<p>" + longText},
+        {"headers can't be smuggled in",
+         {.recipient = "a@b.example\r\nBcc: x@y.example",
+          .subject = "a\r\nBcc: x@y.example\n\n<b>",
+          .body = "<p>b</p>"},
+         "aBcc: x@y.example<b>",
+         "<p>b</p>"},
+        {"emoji at the edge of a word",
+         {.recipient = "a@b.example", .subject = QString("🎸").repeated(30), .body = "<p>🎸 .\n.</p>"},
+         QString("🎸").repeated(30),
+         "<p>🎸 .\n.</p>"},
+    };
+    const QList<MailFile> files{
+        {"Rider.pdf", QByteArray(100, 'x')}, {"Bühnen\"plan\".txt", "--boundary_1\r\n"}, {"old.eml", {}}};
+    const Json::List described{Json::List{"Rider.pdf", "application/pdf", 100},
+                               Json::List{"Bühnen\"plan\".txt", "text/plain", 14},
+                               Json::List{"old.eml", "application/octet-stream", 0}};
+    QList<QByteArray> messages;
+    for (const auto &each : cases)
+        messages << mimeMessage(each.mail, {}, "boundary_1700") << mimeMessage(each.mail, files, "boundary_1700");
+    const Json::List all = readByOthers(messages);
+    ASSERT_EQ(all.size(), messages.size());
+    for (int i = 0; i < all.size(); ++i) {
+        const auto &[what, mail, subject, body] = cases[i / 2];
+        const Json &read = all[i];
+        SCOPED_TRACE(what);
+        EXPECT_EQ(headerOf(read, "subject"), subject);
+        EXPECT_EQ(headerOf(read, "bcc"), "");
+        EXPECT_EQ(read[u"body"].toString().remove('\r').trimmed(), body.trimmed());
+        EXPECT_EQ(read[u"files"], i % 2 ? Json(described) : Json(Json::List()));
+        EXPECT_EQ(read[u"defects"], Json(Json::List()));
+        EXPECT_LE(read[u"longest"].toInteger(), 78);
+        EXPECT_EQ(read[u"bare"], Json(0));
+        EXPECT_EQ(read[u"ascii"], Json(true));
+    }
+}
+
+TEST_F(MailWritingTest, AnAnswerNamesWhatItAnswers) {
+    const OutgoingMail mail{
+        .recipient = "Sam <sam@venue.example>", .subject = "Re: x", .inReplyTo = "<1@mail.example>"};
+    const QByteArray message = mimeMessage(mail, {}, "b");
+    EXPECT_TRUE(message.startsWith("To: Sam <sam@venue.example>\r\nSubject: Re: x\r\nIn-Reply-To: <1@mail.example>\r\n"
+                                   "References: <1@mail.example>\r\n"))
+        << "plain ASCII stays byte for byte";
+    EXPECT_EQ(headerOf(readByOthers({message}).value(0), "references"), "<1@mail.example>");
+}
+
+} // namespace
