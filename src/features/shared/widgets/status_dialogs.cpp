@@ -26,11 +26,16 @@ QuestionButton<IssuedStatusAction> buttonFor(IssuedStatusAction action) {
 
 } // namespace
 
-Task<bool> showAttachmentInfoDialog(QWidget *context, QString documentType, QString providerName) {
+Task<bool> showAttachmentInfoDialog(QWidget *context, QString documentType, QString providerName, QString path) {
+    const QString whatToDo = path.isEmpty()
+                                 ? "The " + documentType +
+                                       " has been downloaded to your device. Please attach the downloaded file "
+                                       "manually to your email."
+                                 : "Please attach this file manually to your email:\n" + path;
     const QString text =
         "You are about to send a " + documentType + " via " + providerName +
-        ".\n\nDue to browser security restrictions, we cannot automatically attach files to webmail drafts.\n\nThe " +
-        documentType + " has been downloaded to your device. Please attach the downloaded file manually to your email.";
+        ".\n\nDue to browser security restrictions, we cannot automatically attach files to webmail drafts.\n\n" +
+        whatToDo;
     const Question<bool> question{
         .title = "Attachment Reminder",
         .titleLook = {.role = TextRole::titleLarge, .weight = 700},

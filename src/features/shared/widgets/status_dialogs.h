@@ -7,8 +7,9 @@
 
 class QWidget;
 
-// Before a document goes out with a webmail draft, to which it must be attached by hand. True: go on.
-Task<bool> showAttachmentInfoDialog(QWidget *context, QString documentType, QString providerName);
+// Before a document goes out with a webmail draft, to which it must be attached by hand. True: go on. With a path it is
+// a file that the user had already, else it has just been downloaded.
+Task<bool> showAttachmentInfoDialog(QWidget *context, QString documentType, QString providerName, QString path = {});
 
 // What has become of a document; none when the dialog was closed.
 Task<std::optional<IssuedStatusAction>> showMarkAsIssuedDialog(QWidget *context, QString status, QString name,

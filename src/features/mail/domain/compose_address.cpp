@@ -1,0 +1,22 @@
+#include "features/mail/domain/compose_address.h"
+
+#include "core/http/web_address.h"
+#include "features/shared/domain/delta_text.h"
+
+QUrl composeAddress(const QString &provider, const EmailDraft &draft, const Installation &installation) {
+    const auto &[to, subject, body] = draft;
+    const QString text = stripHtml(body);
+    if (provider == defaultAppProvider)
+        return QUrl::fromEncoded("mailto:" + QUrl::toPercentEncoding(to, "@") +
+                                 query({{"subject", subject}, {"body", text}}));
+    if (provider == gmailProvider)
+        return webAddress(installation.gmail.mailbox,
+                          "/mail/" + query({{"view", "cm"}, {"fs", "1"}, {"to", to}, {"su", subject}, {"body", text}}));
+    const QByteArray filledIn = query({{"to", to}, {"subject", subject}, {"body", text}});
+    if (provider == outlookProvider)
+        return webAddress(installation.outlook.mailbox, "/mail/0/deeplink/compose" + filledIn);
+    if (provider != yahooProvider) return {};
+    QUrl composer = installation.yahoo.mailbox;
+    composer.setHost("compose." + composer.host());
+    return webAddress(composer, "/" + filledIn);
+}

@@ -1,0 +1,14 @@
+#pragma once
+// Addresses that open a new message, filled in, in the user's mail program or web mail.
+#include "core/platform/installation.h"
+
+struct EmailDraft {
+    QString recipient, subject;
+    QString body; // HTML or plain text; it arrives there as plain text
+};
+
+// Empty for a provider that nobody knows.
+QUrl composeAddress(const QString &provider, const EmailDraft &draft, const Installation &installation);
+
+inline const QString gmailProvider = "Gmail", outlookProvider = "Outlook", yahooProvider = "Yahoo",
+                     defaultAppProvider = "Default App"; // as the setting has them

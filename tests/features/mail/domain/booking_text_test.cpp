@@ -1,0 +1,68 @@
+#include "features/mail/domain/booking_text.h"
+
+#include "features/tours/domain/tour.h"
+#include "features/tours/domain/tour_note.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+Tour sampleTour() {
+    Tour tour;
+    tour.artist = "Glass & Harbour";
+    tour.startDate = DateTime(QDate(2026, 5, 2));
+    return tour;
+}
+
+QString filled(const QString &text, BookingInquiry inquiry, const Tour &tour = sampleTour()) {
+    inquiry.venueName = "The \"Rooms\" <Leeds>";
+    return bookingText(text, inquiry, tour, DateFormat("dd/MM/yyyy"));
+}
+
+TEST(BookingTextTest, FillsInWhatIsKnown) {
+    const BookingInquiry inquiry{.contactName = "Hannah", .showDate = DateTime(QDate(2026, 5, 12))};
+    const struct {
+        const char *text, *expected;
+    } cases[] = {
+        {"<p>Hi Contact Name,<br/>Artist Name at {{Venue Name}}</p>",
+         "<p>Hi Hannah,<br/>Glass &amp; Harbour at The &quot;Rooms&quot; &lt;Leeds&gt;</p>"},
+        {"<p>Hi <strong style=\"color: #6CC590\">Contact Name</strong>!</p>", "<p>Hi Hannah!</p>"},
+        {"Hi {{Contact Name}},\nfrom Start Date to End Date.", "<p>Hi Hannah,<br/>from May 2, 2026 to .</p>"},
+        {"<p>On {{Show Date}}. Booking Agent Name</p>", "<p>On 12/05/2026. Glass &amp; Harbour</p>"},
+    };
+    for (const auto &[text, expected] : cases) EXPECT_EQ(filled(text, inquiry), expected);
+
+    Tour tour = sampleTour();
+    tour.bookingAgent = " ";
+    tour.tourManager = "Venue Name";
+    EXPECT_EQ(filled("Booking Agent Name", inquiry, tour), "<p>Venue Name</p>") << "what was filled in is no variable";
+    tour.startDate = {};
+    EXPECT_EQ(filled("Start Date", inquiry, tour), "<p>the near future</p>");
+}
+
+TEST(BookingTextTest, AMissingNameIsNeverGreeted) {
+    for (const auto &name : {std::optional<QString>(), std::optional<QString>(""), std::optional<QString>("N/A"),
+                             std::optional<QString>("not provided"), std::optional<QString>("Error")}) {
+        EXPECT_EQ(filled("Hi {{Contact Name}}, dear Contact Name", {.contactName = name}),
+                  "<p>Hi there, dear there</p>");
+        EXPECT_EQ(filled("Hi Contact Name", {.contactName = name, .greetingWithoutName = "Hey there"}),
+                  "<p>Hey there</p>");
+    }
+}
+
+TEST(BookingTextTest, TheToursOwnTemplateWins) {
+    Tour tour = sampleTour();
+    EXPECT_TRUE(bookingTemplate(tour, {}).contains("I'm Artist Name"));
+    AppSettings settings;
+    settings.isArtistBooking = false;
+    EXPECT_TRUE(bookingTemplate(tour, settings).contains("We're booking"));
+    settings.customBookingTemplateManager = "Mine";
+    EXPECT_EQ(bookingTemplate(tour, settings), "Mine");
+    TourNote note;
+    note.title = "Venue Email Template";
+    note.content = "Hi [Contact Name]";
+    tour.notes << shared(note);
+    EXPECT_EQ(bookingTemplate(tour, settings), "Hi Contact Name");
+}
+
+} // namespace
