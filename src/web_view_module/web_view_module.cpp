@@ -2,6 +2,7 @@
 // has its own copies of constants such as providers.
 #include "core/platform/web_view.h"
 
+#include <QNetworkCookie>
 #include <QQuickWindow>
 #include <QTextDocument>
 #include <QVBoxLayout>
@@ -129,13 +130,43 @@ private:
 
 class EngineModule : public QObject, public WebViewModule {
     Q_OBJECT
-    Q_PLUGIN_METADATA(IID "velquarin.WebViewModule/1")
+    Q_PLUGIN_METADATA(IID "velquarin.WebViewModule/2")
     Q_INTERFACES(WebViewModule)
 public:
     // A view that the graphics card draws makes Qt build the whole window anew, which is black until then.
     EngineModule() { QQuickWindow::setGraphicsApi(QSGRendererInterface::Software); }
-    WebView *create(WebViewEvents events) override { return new EngineView(std::move(events)); }
-    void deleteCookies() override { QWebEngineProfile::defaultProfile()->cookieStore()->deleteAllCookies(); }
+    WebView *create(WebViewEvents events) override {
+        if (!store) watchCookies();
+        return new EngineView(std::move(events));
+    }
+    void deleteCookies() override {
+        QWebEngineProfile::defaultProfile()->cookieStore()->deleteAllCookies();
+        cookies.clear();
+    }
+    bool hasCookie(const QUrl &site, const QByteArray &name) override {
+        return std::any_of(cookies.begin(), cookies.end(), [&](const QNetworkCookie &cookie) {
+            const QString domain = cookie.domain(); // ".example.org" is for all hosts below, too
+            const bool isSent = domain.startsWith('.') ? ('.' + site.host()).endsWith(domain) : site.host() == domain;
+            return isSent && cookie.name() == name;
+        });
+    }
+
+private:
+    // The engine can't be asked for its cookies; it only tells of changes.
+    void watchCookies() {
+        store = QWebEngineProfile::defaultProfile()->cookieStore();
+        const auto remove = [this](const QNetworkCookie &cookie) {
+            cookies.removeIf([&cookie](const QNetworkCookie &each) { return each.hasSameIdentifier(cookie); });
+        };
+        connect(store, &QWebEngineCookieStore::cookieRemoved, this, remove);
+        connect(store, &QWebEngineCookieStore::cookieAdded, this, [this, remove](const QNetworkCookie &cookie) {
+            remove(cookie);
+            cookies.append(cookie);
+        });
+    }
+
+    QWebEngineCookieStore *store = nullptr;
+    QList<QNetworkCookie> cookies;
 };
 
 } // namespace

@@ -27,5 +27,7 @@ public:
         return views.last();
     }
     void deleteCookies() override {}
+    bool hasCookie(const QUrl &site, const QByteArray &name) override { return cookies[site.host()].contains(name); }
+    QHash<QString, QByteArrayList> cookies; // names by host
     QList<QPointer<FakeWebView>> views;
 };

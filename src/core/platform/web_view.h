@@ -32,7 +32,8 @@ public:
 class WebViewModule {
 public:
     virtual ~WebViewModule() = default;
-    virtual WebView *create(WebViewEvents events) = 0; // belongs to the caller
-    virtual void deleteCookies() = 0;                  // of all pages, which signs out everywhere
+    virtual WebView *create(WebViewEvents events) = 0;                    // belongs to the caller
+    virtual void deleteCookies() = 0;                                     // of all pages, which signs out everywhere
+    virtual bool hasCookie(const QUrl &site, const QByteArray &name) = 0; // that the site would get
 };
-Q_DECLARE_INTERFACE(WebViewModule, "velquarin.WebViewModule/1")
+Q_DECLARE_INTERFACE(WebViewModule, "velquarin.WebViewModule/2")

@@ -81,9 +81,13 @@ TEST(WebViewModule, LoadsPagesAndTellsWhatBecameOfThem) {
     view->runScript("document.querySelector('form').submit()");
     EXPECT_EQ(next(), "/sent");
     EXPECT_TRUE(site.knowsVisitor);
+    const auto module = scope.read(webViewModuleProvider);
+    EXPECT_TRUE(module->hasCookie(site.at("/"), "visitor"));
+    EXPECT_FALSE(module->hasCookie(QUrl("http://example.org"), "visitor"));
     EXPECT_EQ(site.requests, QByteArrayList({"GET /docs?source=app", "GET /next?source=app", "POST /sent"}));
 
     deleteWebCookies();
+    EXPECT_FALSE(module->hasCookie(site.at("/"), "visitor"));
     view->load(site.at("/docs"));
     EXPECT_EQ(next(), "/docs");
     EXPECT_FALSE(site.knowsVisitor);

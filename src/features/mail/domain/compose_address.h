@@ -1,6 +1,7 @@
 #pragma once
 // Addresses that open a new message, filled in, in the user's mail program or web mail.
 #include "core/platform/installation.h"
+#include "features/settings/domain/email_providers.h"
 
 struct EmailDraft {
     QString recipient, subject;
@@ -9,6 +10,3 @@ struct EmailDraft {
 
 // Empty for a provider that nobody knows.
 QUrl composeAddress(const QString &provider, const EmailDraft &draft, const Installation &installation);
-
-inline const QString gmailProvider = "Gmail", outlookProvider = "Outlook", yahooProvider = "Yahoo",
-                     defaultAppProvider = "Default App"; // as the setting has them

@@ -10,7 +10,12 @@
 #include "features/onboarding/presentation/page_slider.h"
 #include "features/onboarding/presentation/round_mark.h"
 #include "features/onboarding/presentation/selection_card.h"
+#include "features/settings/domain/email_providers.h"
 #include "features/settings/providers/settings_notifier.h"
+#include "features/shared/widgets/email_login_dialog.h"
+#include "features/shared/widgets/gmail_sign_in.h"
+#include "features/shared/widgets/tell_failure.h"
+#include "features/shared/widgets/toasts.h"
 
 #include <QBoxLayout>
 #include <QShowEvent>
@@ -199,19 +204,17 @@ void OnboardingScreen::addDateFormats(QBoxLayout *column) {
 }
 
 void OnboardingScreen::addEmailProviders(QBoxLayout *column) {
-    const QString later = "Not available in this version";
     const struct {
         std::optional<QString> provider;
         AppIcon icon;
         QString title, subtitle;
     } options[] = {
-        {"Gmail", AppIcon::mail, "Gmail / Google Workspace", later},
-        {"Outlook", AppIcon::mail, "Outlook / Microsoft 365", later},
-        {"Yahoo", AppIcon::mail, "Yahoo Mail", later},
+        {gmailProvider, AppIcon::mail, "Gmail / Google Workspace", "Direct OAuth integration (Recommended)"},
+        {outlookProvider, AppIcon::mail, "Outlook / Microsoft 365", "Corporate and personal Microsoft mailboxes"},
+        {yahooProvider, AppIcon::mail, "Yahoo Mail", "Standard webmail integration"},
         {{}, AppIcon::open, "Default System Mail App", "Hands off emails to your operating system’s default client"}};
     for (const auto &[provider, icon, title, subtitle] : options) {
         auto *card = new SelectionCard({title, subtitle, icon});
-        card->setEnabled(!provider);
         column->addWidget(card);
         emailCards.append({provider, card});
         connect(card, &SelectionCard::clicked, this, [this, provider = provider] { chooseEmail(provider); });
@@ -237,7 +240,22 @@ void OnboardingScreen::goTo(int step) {
 }
 
 void OnboardingScreen::goOn() {
-    if (pages->current() == emailStep) (void)settings.setEmailProvider(emailProvider);
+    if (pages->current() == emailStep) return (void)forward->busyWhile(connectEmail());
     if (pages->current() < pages->count() - 1) return goTo(pages->current() + 1);
     (void)forward->busyWhile(settings.completeOnboarding()); // the gate shows the workspace then
+}
+
+Task<> OnboardingScreen::connectEmail() {
+    const auto chosen = emailProvider;
+    if (!co_await signInTo(chosen) || pages->current() != emailStep) co_return;
+    (void)tellFailure(this, settings.setEmailProvider(chosen));
+    goTo(emailStep + 1);
+}
+
+Task<bool> OnboardingScreen::signInTo(std::optional<QString> provider) {
+    if (provider == outlookProvider) co_return co_await signInToWebMail(scope, this, WebMail::Outlook);
+    if (provider == yahooProvider) co_return co_await signInToWebMail(scope, this, WebMail::Yahoo);
+    if (provider != gmailProvider || co_await signInToGmail(scope, this)) co_return true;
+    ToastHelper::showErrorToast(this, "Sign-in cancelled or failed.");
+    co_return false;
 }

@@ -1,5 +1,6 @@
 #pragma once
 // The first steps of a new user: role, date format, look and e-mail program. Each choice counts as soon as it is made.
+#include "core/async/task.h"
 #include "core/state/scope.h"
 
 #include <QWidget>
@@ -30,6 +31,8 @@ private:
     void goTo(int step);
     void goOn(); // from this step
     void chooseEmail(const std::optional<QString> &provider);
+    Task<> connectEmail(); // stays at this step when the sign-in fails
+    Task<bool> signInTo(std::optional<QString> provider);
 
     Scope &scope;
     SettingsNotifier &settings;

@@ -148,7 +148,7 @@ void ResilientWebView::handleReceivedError(const QString &type, const QString &d
 
 void ResilientWebView::handleLoadError(const QUrl &address, int code, const QString &message) {
     debugPrint(QStringLiteral("[ResilientWebView] Load error - URL: %1, Code: %2, Message: %3")
-                   .arg(address.toString(), QString::number(code), message));
+                   .arg(address.toString(QUrl::RemoveQuery | QUrl::RemoveFragment), QString::number(code), message));
     if (isAbortedLoad(code, message)) return onLoadStopped();
     (void)tellSoon(loadErrorText(code, message));
 }

@@ -1,8 +1,12 @@
 #include "features/onboarding/presentation/onboarding_screen.h"
 
+#include "core/services/gmail_service.h"
 #include "core/widgets/button.h"
 #include "features/onboarding/presentation/selection_card.h"
 #include "features/settings/providers/settings_notifier.h"
+#include "local_service/installation_settings.h"
+#include "support/fake_web_view.h"
+#include "support/mailbox.h"
 #include "support/scope_fixture.h"
 #include "support/screenshot.h"
 #include "support/shown.h"
@@ -18,6 +22,10 @@ class OnboardingScreenTest : public ScopeFixture {
 protected:
     OnboardingScreenTest() {
         service.state.accountNamed(ownerEmail)->settings = {{"themeMode", "system"}, {"emailProvider", "Outlook"}};
+        auto settings = installationSettings(service.address());
+        scope.provide(installationProvider,
+                      readInstallation([&settings](const char *name) { return settings.value(name); }));
+        scope.provide(webViewModuleProvider, pages);
         signIn(ownerEmail);
         resultOf(scope.notifier(settingsProvider).restoreSettingsFromCloud());
         screen = std::make_unique<OnboardingScreen>(scope);
@@ -38,6 +46,10 @@ protected:
         for (auto *slide : screen->findChildren<QVariantAnimation *>()) slide->setCurrentTime(slide->duration());
         runPending();
     }
+    void goToEmailStep() {
+        for (int step = 0; step < 3; ++step) goOn();
+    }
+    const std::shared_ptr<FakeWebViewModule> pages = std::make_shared<FakeWebViewModule>();
     std::unique_ptr<OnboardingScreen> screen;
 };
 
@@ -64,7 +76,6 @@ TEST_F(OnboardingScreenTest, EachChoiceCountsAtOnce) {
 
     goOn();
     EXPECT_EQ(selected(), QStringList("Outlook / Microsoft 365"));
-    EXPECT_FALSE(button("Gmail / Google Workspace")->isEnabled());
     button("Default System Mail App")->click();
     EXPECT_EQ(selected(), QStringList("Default System Mail App"));
     EXPECT_EQ(settings().emailProvider, "Outlook") << "until the user goes on";
@@ -81,6 +92,50 @@ TEST_F(OnboardingScreenTest, EachChoiceCountsAtOnce) {
     EXPECT_TRUE(runUntil([&] { return stored[u"onboardingCompleted"] == Json(true); }));
     EXPECT_EQ(stored[u"isArtistBooking"], Json(false));
     EXPECT_EQ(stored[u"dateFormat"], "dd/MM/yyyy");
+}
+
+TEST_F(OnboardingScreenTest, WhoeverChoosesGmailCanSendFromThenOn) {
+    goToEmailStep();
+    button("Gmail / Google Workspace")->click();
+    button("Continue")->click();
+    ASSERT_TRUE(runUntil([this] { return button("Cancel"); }));
+    button("Cancel")->click();
+    ASSERT_TRUE(runUntil([this] { return findShown<QLabel>(*screen, "Sign-in cancelled or failed."); }));
+    EXPECT_EQ(settings().emailProvider, "Outlook") << "as before";
+    EXPECT_FALSE(button("Launch Velquarin"));
+
+    button("Continue")->click();
+    ASSERT_TRUE(runUntil([this] { return machine.opener->links.size() == 2; }));
+    EXPECT_EQ(visit(machine.opener->links.last()), 200);
+    ASSERT_TRUE(runUntil([this] { return button("Launch Velquarin"); }));
+    EXPECT_EQ(settings().emailProvider, "Gmail");
+    EXPECT_TRUE(resultOf(scope.read(gmailServiceProvider)->mailbox()));
+}
+
+TEST_F(OnboardingScreenTest, WebMailIsChosenOnceTheUserHasSignedInThere) {
+    goToEmailStep();
+    button("Yahoo Mail")->click();
+    button("Continue")->click();
+    runPending();
+    ASSERT_EQ(pages->views.size(), 1);
+    FakeWebView &page = *pages->views.last();
+    EXPECT_EQ(page.loaded.last().toString(QUrl::FullyEncoded),
+              "https://login.yahoo.com/?.src=ym&.done=https%3A%2F%2Fmail.yahoo.com");
+    page.events.loadFinished(page.loaded.last());
+    screenshot("web-mail-sign-in", *screen, {{1000, 700}, {400, 800}});
+    EXPECT_FALSE(button("Launch Velquarin"));
+    page.events.historyChanged(QUrl("https://mail.yahoo.com/d/folders/1"));
+    ASSERT_TRUE(runUntil([this] { return button("Launch Velquarin"); }));
+    EXPECT_EQ(settings().emailProvider, "Yahoo");
+
+    button("Back")->click();
+    button("Outlook / Microsoft 365")->click();
+    button("Continue")->click();
+    runPending();
+    ASSERT_EQ(pages->views.size(), 2);
+    pages->cookies["outlook.live.com"] = {"MSPAuth"}; // still signed in from before
+    pages->views.last()->events.loadFinished(QUrl("https://login.live.com/"));
+    EXPECT_TRUE(runUntil([this] { return settings().emailProvider == "Outlook"; }));
 }
 
 TEST_F(OnboardingScreenTest, TheUserCanGoBack) {
