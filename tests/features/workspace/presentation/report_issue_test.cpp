@@ -1,70 +1,70 @@
 #include "features/workspace/presentation/report_issue.h"
 
 #include "core/log/log_service.h"
-#include "core/widgets/button.h"
-#include "features/auth/providers/auth_state_notifier.h"
-#include "features/shared/widgets/custom_app_dialog.h"
-#include "support/fake_platform.h"
-#include "support/run_loop.h"
-#include "support/screenshot.h"
-#include "support/shown.h"
+#include "features/settings/providers/settings_notifier.h"
+#include "support/dialog_fixture.h"
+#include "support/mailbox.h"
 
-#include <QtTest>
-#include <QtWidgets>
-#include <gtest/gtest.h>
+using namespace local_service;
 
 namespace {
 
-class ReportIssueTest : public testing::Test {
+class ReportIssueTest : public DialogFixture {
 protected:
     ReportIssueTest() {
-        window.resize(1000, 600);
-        showActive(window);
+        signIn(ownerEmail);
+        signInToMailbox(*machine.secrets);
     }
-    Button *button(const QString &label) { return findShown<Button>(window, label); }
-    bool shows(const QString &text) {
-        return findShown<QLabel>(window, [&](const QLabel &label) { return label.text().startsWith(text); });
+    Task<> report(const QString &description) {
+        scope.read(logServiceProvider)->log("It began here.");
+        const auto reported = reportIssue(scope, &window);
+        EXPECT_TRUE(runUntil([this] { return button("Send Report"); }));
+        QTest::keyClicks(QApplication::focusWidget(), description);
+        press("Send Report");
+        return reported;
     }
-
-    Scope scope;
-    FakePlatform machine{scope};
-    QWidget window;
+    const QString expected = "User Issue Report:\n\nIt <stops>.\n\n----------------------------------------\n"
+                             "User ID: 7\nUser Email: mara@lindqvist-touring.example\nSystem Logs Attached.\n"
+                             "App Version: v0.0.110";
 };
 
-TEST_F(ReportIssueTest, WhatCannotBeSentIsNotLost) {
-    AppUser user;
-    user.id = "7";
-    scope.provide(authStateProvider, AuthState::loaded(user));
-    scope.read(logServiceProvider)->log("It began here.");
-    const auto reported = reportIssue(scope, &window);
-    ASSERT_TRUE(runUntil([this] { return button("Send Report"); }));
-    QTest::keyClicks(QApplication::focusWidget(), "It stops.");
-    button("Send Report")->click();
-    resultOf(reported);
-    EXPECT_TRUE(shows("Your report was not sent"));
-    screenshot("report-not-sent", window, {{900, 460}, {400, 600}});
+TEST_F(ReportIssueTest, GoesToTheSupportWithTheLog) {
+    resultOf(scope.notifier(settingsProvider).setNotificationsEnabled(true));
+    resultOf(report("It <stops>."));
+    EXPECT_TRUE(says("Report sent successfully!"));
+    ASSERT_EQ(machine.notifications->shown.size(), 1);
+    EXPECT_EQ(machine.notifications->shown[0].title, "Report Sent!");
+    const Mail &mail = service.state.mails.last();
+    EXPECT_EQ(mail.to, "support@velquarin.example");
+    EXPECT_EQ(mail.subject, "Velquarin Support Request");
+    EXPECT_EQ(mail.html, expected.toHtmlEscaped().replace('\n', "<br/>"));
+    ASSERT_EQ(mail.attachments.size(), 1);
+    EXPECT_TRUE(QByteArray::fromBase64(mail.attachments[0].content).contains("It began here."));
+}
 
-    const QStringList logs = QDir(machine.folders.temporary).entryList({"velquarin_logs_*.txt"});
-    EXPECT_EQ(logs.size(), 1);
-    ASSERT_TRUE(button("Copy Report"));
-    button("Copy Report")->click();
-    EXPECT_EQ(QGuiApplication::clipboard()->text(),
-              "User Issue Report:\n\nIt stops.\n\n----------------------------------------\nUser ID: 7\n"
-              "User Email: Unknown\nSystem Logs Attached.\nApp Version: v0.0.110");
+TEST_F(ReportIssueTest, WhatCannotBeSentIsNotLost) {
+    service.fail("POST /gmail/v1/users/me/messages/send", {.status = 403});
+    resultOf(report("It <stops>."));
+    EXPECT_TRUE(says("Failed to send email."));
+    screenshot("report-not-sent", window, {{900, 460}, {400, 600}});
+    press("Copy Report");
+    EXPECT_EQ(QGuiApplication::clipboard()->text(), expected);
 }
 
 TEST_F(ReportIssueTest, ADismissedDialogEndsIt) {
     const auto reported = reportIssue(scope, &window);
     ASSERT_TRUE(runUntil([this] { return button("Cancel"); }));
-    button("Cancel")->click();
+    press("Cancel");
     resultOf(reported);
     EXPECT_FALSE(button("Copy Report"));
+    EXPECT_TRUE(service.requests("POST /gmail/v1/users/me/messages/send").isEmpty());
 }
 
 TEST_F(ReportIssueTest, TellsWhatWentWrong) {
+    QDir(machine.folders.temporary).removeRecursively();
     ASSERT_TRUE(QFile(machine.folders.temporary).open(QIODevice::WriteOnly)); // in the place of the folder
     resultOf(reportIssue(scope, &window));
-    EXPECT_TRUE(shows("Error: "));
+    EXPECT_TRUE(says("Error: "));
 }
 
 } // namespace
