@@ -14,12 +14,12 @@ namespace {
 QColor subtitleColor() { return textStyle(TextRole::bodySmall).color; }
 QColor chevronColor() { return withOpacity(AppTheme::current().text, 0.5); }
 
-QWidget *makeTitles(const ExpandableSectionSpec &spec, IconLabel *chevron) {
+QWidget *makeTitles(const QString &title, TextLabel *subtitle, IconLabel *chevron) {
     auto *titles = new QVBoxLayout;
     titles->setContentsMargins(Space::s, 0, 0, 0);
     titles->setSpacing(Space::xs);
-    titles->addWidget(new TextLabel(spec.title, {.role = TextRole::titleMedium}));
-    if (!spec.subtitle.isEmpty()) titles->addWidget(new TextLabel(spec.subtitle, {.color = subtitleColor}));
+    titles->addWidget(new TextLabel(title, {.role = TextRole::titleMedium}));
+    titles->addWidget(subtitle);
     auto *content = new QWidget;
     auto *row = new QHBoxLayout(content);
     row->setContentsMargins(Space::l, Space::l, Space::l, Space::l);
@@ -42,11 +42,13 @@ void ExpandableSectionController::collapse() const {
 ExpandableSection::ExpandableSection(ExpandableSectionSpec spec, QWidget *parent)
     : Card({.background = &AppTheme::surface, .border = &AppTheme::divider, .radius = Radius::control}, parent),
       key("section " + (spec.storageKey.isEmpty() ? spec.title : spec.storageKey)),
+      subtitle(new TextLabel({}, {.color = subtitleColor})),
       chevron(new IconLabel(AppIcon::chevronDown, {.color = chevronColor})),
       body(new QWidget),
       expanded(spec.initiallyExpanded) {
-    header = new AppTapArea(makeTitles(spec, chevron), {.borderRadius = Radius::control});
+    header = new AppTapArea(makeTitles(spec.title, subtitle, chevron), {.borderRadius = Radius::control});
     header->setAccessibleName(spec.title);
+    setSubtitle(spec.subtitle);
     auto *inside = new QVBoxLayout(body);
     inside->addWidget(new Divider(Qt::Horizontal, &AppTheme::divider));
     auto *padded = new QVBoxLayout;
@@ -61,6 +63,11 @@ ExpandableSection::ExpandableSection(ExpandableSectionSpec spec, QWidget *parent
     connect(header, &AppTapArea::clicked, this, &ExpandableSection::toggleExpansion);
     if (spec.controller) spec.controller->section = this;
     react();
+}
+
+void ExpandableSection::setSubtitle(const QString &text) {
+    subtitle->setText(text);
+    subtitle->setVisible(!text.isEmpty());
 }
 
 void ExpandableSection::expand() {

@@ -6,6 +6,7 @@
 
 class AppTapArea;
 class IconLabel;
+class TextLabel;
 class ExpandableSection;
 
 // Opens and closes the section that was made last with it.
@@ -33,6 +34,7 @@ class ExpandableSection : public Card {
 public:
     explicit ExpandableSection(ExpandableSectionSpec spec, QWidget *parent = nullptr);
 
+    void setSubtitle(const QString &text);
     bool isExpanded() const { return expanded; }
     void expand();
     void collapse();
@@ -46,6 +48,7 @@ private:
 
     QString key;
     AppTapArea *header;
+    TextLabel *subtitle;
     IconLabel *chevron;
     QWidget *body;
     bool expanded;
