@@ -67,6 +67,12 @@ std::optional<GeoPoint> placeOf(const Venue &venue) {
     return isLatitude && isLongitude && isOnEarth(place) ? std::optional(place) : std::nullopt;
 }
 
+QString shownType(const Venue &venue) {
+    if (!isKnown(venue.venueType)) return "Unknown";
+    const QString standard = getStandardizedVenueType(*venue.venueType);
+    return standard.isEmpty() ? venue.venueType->trimmed() : standard;
+}
+
 bool isOfSize(const Venue &venue, const QStringList &labels, Unknown unknown) {
     if (labels.isEmpty()) return true;
     const auto capacity = capacityIn(venue.capacity);

@@ -11,6 +11,17 @@ QString labelOf(VenueSortBy order, bool inSavedList) {
     return QString::fromLatin1(labels[size_t(order)]);
 }
 
+QString labelOf(VenueColumn column) {
+    constexpr std::array labels{"", "Venue", "Location", "Type", "Mentions", "Score", "Tier", "Coords", "Capacity"};
+    return QString::fromLatin1(labels[size_t(column)]);
+}
+
+bool isSortable(VenueColumn column) {
+    using Column = VenueColumn;
+    return column == Column::Name || column == Column::Location || column == Column::Type ||
+           column == Column::Mentions || column == Column::Capacity;
+}
+
 bool VenueFilters::isMainListFiltered() const {
     return !mainListSearchTerm.isEmpty() || !mainListSelectedCountries.isEmpty() || !mainListSelectedCities.isEmpty() ||
            !mainListSelectedArtists.isEmpty() || !mainListSelectedSizeRanges.isEmpty() ||

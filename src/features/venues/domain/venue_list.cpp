@@ -6,19 +6,11 @@
 
 namespace {
 
-QString sortText(const std::optional<QString> &text) { return text.value_or(QString()).trimmed().toLower(); }
-
 QStringList sortedTexts(const QSet<QString> &texts) {
     QStringList list(texts.begin(), texts.end());
     list.removeAll(QString());
     std::ranges::sort(list);
     return list;
-}
-
-// What is empty comes last in both directions.
-bool textBefore(const QString &a, const QString &b, bool descending) {
-    if (a.isEmpty() || b.isEmpty()) return !a.isEmpty() && b.isEmpty();
-    return descending ? b < a : a < b;
 }
 
 } // namespace
@@ -32,90 +24,129 @@ VenueList::VenueList(const QList<Shared<Venue>> &venues, const QList<Shared<Venu
                            .name = venue->venueName.toLower(),
                            .location = venue->location.toLower(),
                            .city = cityOf(venue->location).toLower(),
-                           .capacity = capacityIn(venue->capacity).value_or(0),
+                           .capacity = capacityIn(venue->capacity).value_or(-1),
                            .isSaved = savedKeys.contains(venue->key())});
 }
 
-const VenueList::Order &VenueList::inOrder(VenueSortBy order) const {
-    if (lastOrder == order) return sorted;
-    sorted.clear();
-    for (const Entry &entry : entries) sorted.push_back(&entry);
-    const auto sort = [this](auto less) {
-        std::sort(sorted.begin(), sorted.end(), [&less](const Entry *a, const Entry *b) {
-            return less(*a, *b) || (!less(*b, *a) && a < b); // equal ones stay as they were found
-        });
+// ---- the order ----
+
+// Equal ones stay as they were found.
+template<class Key> VenueList::Places VenueList::orderedBy(Key keyOf, bool isDescending) const {
+    std::vector<std::decay_t<decltype(keyOf(entries.front()))>> keys;
+    keys.reserve(entries.size());
+    for (const Entry &entry : entries) keys.push_back(keyOf(entry));
+    Places places(entries.size());
+    std::iota(places.begin(), places.end(), 0);
+    std::ranges::sort(places, [&keys, isDescending](int a, int b) {
+        const auto &first = keys[size_t(isDescending ? b : a)], &second = keys[size_t(isDescending ? a : b)];
+        return first < second || (!(second < first) && a < b);
+    });
+    return places;
+}
+
+VenueList::Places VenueList::orderedWithBlanksLast(std::optional<QString> Venue::*text, bool isDescending) const {
+    const auto textOf = [text](const Entry &entry) {
+        return ((*entry.venue).*text).value_or(QString()).trimmed().toLower();
     };
-    const auto sortByText = [&sort](std::optional<QString> Venue::*text, bool descending) {
-        sort([text, descending](const Entry &a, const Entry &b) {
-            return textBefore(sortText((*a.venue).*text), sortText((*b.venue).*text), descending);
-        });
-    };
+    Places places, blanks;
+    for (const int place : orderedBy(textOf, isDescending))
+        (textOf(entries[size_t(place)]).isEmpty() ? blanks : places).push_back(place);
+    places.insert(places.end(), blanks.begin(), blanks.end());
+    return places;
+}
+
+VenueList::Places VenueList::ordered(VenueSortBy order) const {
     using Sort = VenueSortBy;
+    const auto city = [](const Entry &entry) { return entry.city; };
+    const auto capacity = [](const Entry &entry) { return entry.capacity; };
     const auto score = [](const Entry &entry) { return entry.venue->relativeScore.value_or(0); };
     switch (order) {
-    case Sort::NameZA:
-        sort([](const Entry &a, const Entry &b) { return b.name < a.name; });
-        break;
     case Sort::CityAZ:
-        sort([](const Entry &a, const Entry &b) { return a.city < b.city; });
-        break;
     case Sort::CityZA:
-        sort([](const Entry &a, const Entry &b) { return b.city < a.city; });
-        break;
+        return orderedBy(city, order == Sort::CityZA);
     case Sort::CapacityHighLow:
-        sort([](const Entry &a, const Entry &b) { return b.capacity < a.capacity; });
-        break;
     case Sort::CapacityLowHigh:
-        sort([](const Entry &a, const Entry &b) { return a.capacity < b.capacity; });
-        break;
+        return orderedBy(capacity, order == Sort::CapacityHighLow);
     case Sort::ScoreBestToWorst:
-        sort([&](const Entry &a, const Entry &b) { return score(b) < score(a); });
-        break;
     case Sort::ScoreWorstToBest:
-        sort([&](const Entry &a, const Entry &b) { return score(a) < score(b); });
-        break;
+        return orderedBy(score, order == Sort::ScoreBestToWorst);
     case Sort::TierAZ:
-        sortByText(&Venue::venueTier, false);
-        break;
     case Sort::TierZA:
-        sortByText(&Venue::venueTier, true);
-        break;
+        return orderedWithBlanksLast(&Venue::venueTier, order == Sort::TierZA);
     case Sort::TypeAZ:
-        sortByText(&Venue::venueType, false);
-        break;
     case Sort::TypeZA:
-        sortByText(&Venue::venueType, true);
-        break;
+        return orderedWithBlanksLast(&Venue::venueType, order == Sort::TypeZA);
     default:
-        sort([](const Entry &a, const Entry &b) { return a.name < b.name; });
-        break;
+        return orderedBy([](const Entry &entry) { return entry.name; }, order == Sort::NameZA);
     }
-    lastOrder = order;
+}
+
+VenueList::Places VenueList::ordered(const ColumnSort &sort) const {
+    const bool isDescending = !sort.isAscending;
+    switch (sort.column) {
+    case VenueColumn::Location:
+        return orderedBy([](const Entry &entry) { return entry.venue->location; }, isDescending);
+    case VenueColumn::Type:
+        return orderedBy([](const Entry &entry) { return entry.venue->venueType.value_or(QString()); }, isDescending);
+    case VenueColumn::Mentions:
+        return orderedBy([](const Entry &entry) { return entry.venue->mentionCount; }, isDescending);
+    case VenueColumn::Capacity:
+        return orderedBy([](const Entry &entry) { return entry.capacity; }, isDescending);
+    default:
+        return orderedBy([](const Entry &entry) { return entry.venue->venueName; }, isDescending);
+    }
+}
+
+const VenueList::Places &VenueList::inOrder(const Sorting &wanted) const {
+    if (lastSorting != wanted) sorted = wanted.column ? ordered(*wanted.column) : ordered(wanted.order);
+    lastSorting = wanted;
     return sorted;
 }
+
+// ---- what is shown ----
 
 QList<Shared<Venue>> VenueList::shown(const VenueFilters &filters) const {
     const QString term = filters.mainListSearchTerm.toLower();
     const CountryTest countries(filters.mainListSelectedCountries);
+    const QStringList &artists = filters.mainListSelectedArtists, &cities = filters.mainListSelectedCities;
     const VenueSortBy order = filters.mainListSortBy;
-    const auto isAnyOf = [](const QStringList &chosen, const QStringList &values) {
-        return chosen.isEmpty() ||
-               std::ranges::any_of(values, [&chosen](const QString &value) { return chosen.contains(value); });
-    };
     const auto passes = [&](const Entry &entry) {
         const Venue &venue = *entry.venue;
+        const auto played = [&venue](const QString &artist) { return venue.artists.contains(artist); };
         return (term.isEmpty() || entry.name.contains(term) || entry.location.contains(term)) &&
-               isAnyOf(filters.mainListSelectedArtists, venue.artists) && countries.holds(venue.location) &&
-               isAnyOf(filters.mainListSelectedCities, {cityOf(venue.location)}) &&
+               (artists.isEmpty() || std::ranges::any_of(artists, played)) && countries.holds(venue.location) &&
+               (cities.isEmpty() || cities.contains(cityOf(venue.location))) &&
                isOfSize(venue, filters.mainListSelectedSizeRanges) &&
                isOfType(venue, filters.mainListSelectedVenueTypes, filters.mainListIncludeUnknownVenueTypes) &&
                (order != VenueSortBy::AddedToTour || entry.isSaved) &&
                (order != VenueSortBy::NotAddedToTour || !entry.isSaved);
     };
     QList<Shared<Venue>> venues;
-    for (const Entry *entry : inOrder(order))
-        if (passes(*entry)) venues << entry->venue;
+    for (const int place : inOrder({order, filters.mainListColumnSort}))
+        if (const Entry &entry = entries[size_t(place)]; passes(entry)) venues << entry.venue;
     return venues;
+}
+
+HeldVenues VenueList::holding(const QList<Shared<Venue>> &inSight, const QList<Shared<Venue>> &shown) const {
+    QHash<QString, Shared<Venue>> latest;
+    for (const auto &venue : inSight) latest.insert(venue->key(), nullptr);
+    for (const Entry &entry : entries)
+        if (const auto seen = latest.find(entry.venue->key()); seen != latest.end()) *seen = entry.venue;
+    QList<Shared<Venue>> held;
+    for (const auto &venue : inSight)
+        if (const auto now = latest.value(venue->key())) held << now;
+
+    Shared<Venue> anchor; // they stand where this one belongs, best one that is still as it was
+    for (const auto *venues : {&inSight, &std::as_const(held)})
+        for (const auto &venue : *venues)
+            if (!anchor && shown.contains(venue)) anchor = venue;
+    HeldVenues result;
+    for (const auto &venue : shown) {
+        if (venue == anchor) result.first = result.venues.size();
+        if (!held.contains(venue)) result.venues << venue;
+    }
+    for (qsizetype i = 0; i < held.size(); ++i) result.venues.insert(result.first + i, held[i]);
+    return result;
 }
 
 VenueFilterOptions VenueList::options(const QStringList &selectedCountries) const {

@@ -9,6 +9,11 @@ struct VenueFilterOptions {
     bool operator==(const VenueFilterOptions &) const = default;
 };
 
+struct HeldVenues {
+    QList<Shared<Venue>> venues;
+    qsizetype first = 0; // of those that are held
+};
+
 class VenueList {
 public:
     VenueList() = default;
@@ -18,17 +23,30 @@ public:
     QList<Shared<Venue>> shown(const VenueFilters &filters) const;
     VenueFilterOptions options(const QStringList &selectedCountries) const;
 
+    // The venues shown, but those that the user has in sight stay side by side as they are, also when what has changed
+    // would carry them elsewhere or out of the list.
+    HeldVenues holding(const QList<Shared<Venue>> &inSight, const QList<Shared<Venue>> &shown) const;
+
 private:
     struct Entry {
         Shared<Venue> venue;
         QString name, location, city; // in lower case
-        int capacity = 0;
+        int capacity = 0;             // -1 when it is unknown
         bool isSaved = false;
     };
-    using Order = std::vector<const Entry *>;
-    const Order &inOrder(VenueSortBy order) const;
+    struct Sorting {
+        VenueSortBy order;
+        std::optional<ColumnSort> column;
+        bool operator==(const Sorting &) const = default;
+    };
+    using Places = std::vector<int>; // of entries
+    const Places &inOrder(const Sorting &wanted) const;
+    Places ordered(VenueSortBy order) const;
+    Places ordered(const ColumnSort &sort) const;
+    template<class Key> Places orderedBy(Key keyOf, bool isDescending) const;
+    Places orderedWithBlanksLast(std::optional<QString> Venue::*text, bool isDescending) const;
 
     std::vector<Entry> entries;
-    mutable std::optional<VenueSortBy> lastOrder; // what is sorted once stays so between two keys
-    mutable Order sorted;
+    mutable std::optional<Sorting> lastSorting; // what is sorted once stays so between two keys
+    mutable Places sorted;
 };

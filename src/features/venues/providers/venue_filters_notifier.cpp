@@ -17,7 +17,18 @@ void VenueFiltersNotifier::setMainListSearchTerm(const QString &text) {
 }
 
 void VenueFiltersNotifier::setMainListSortBy(VenueSortBy order) {
-    change([order](VenueFilters &filters) { filters.mainListSortBy = order; });
+    change([order](VenueFilters &filters) {
+        filters.mainListSortBy = order;
+        filters.mainListColumnSort = {};
+    });
+}
+
+void VenueFiltersNotifier::sortMainListBy(VenueColumn column) {
+    if (!isSortable(column)) return;
+    change([column](VenueFilters &filters) {
+        auto &sort = filters.mainListColumnSort;
+        sort = ColumnSort{column, !sort || sort->column != column || !sort->isAscending};
+    });
 }
 
 void VenueFiltersNotifier::toggleMainListCountryFilter(const QString &country) {

@@ -9,6 +9,7 @@ public:
 
     void setMainListSearchTerm(const QString &text);
     void setMainListSortBy(VenueSortBy order);
+    void sortMainListBy(VenueColumn column);                  // once more turns the order round
     void toggleMainListCountryFilter(const QString &country); // cities are chosen anew
     void toggleMainListCityFilter(const QString &city);
     void toggleMainListArtistFilter(const QString &artist);

@@ -51,6 +51,42 @@ TEST(VenueListTest, WhatIsUnknownComesLast) {
     for (const auto &[order, shown] : cases) EXPECT_EQ(names({.mainListSortBy = order}), shown) << int(order);
 }
 
+TEST(VenueListTest, AColumnSortsWhatTheOrderLeaves) {
+    const std::pair<ColumnSort, const char *> cases[]{
+        {{VenueColumn::Name}, "ACB"}, // upper case comes first
+        {{VenueColumn::Name, false}, "BCA"}, {{VenueColumn::Location}, "ABC"},
+        {{VenueColumn::Type}, "ACB"}, // without one: as they were found
+        {{VenueColumn::Capacity}, "CBA"},
+    };
+    for (const auto &[sort, shown] : cases)
+        EXPECT_EQ(names({.mainListColumnSort = sort}), shown) << int(sort.column) << sort.isAscending;
+    EXPECT_EQ(
+        names({.mainListSortBy = VenueSortBy::NotAddedToTour, .mainListColumnSort = ColumnSort{VenueColumn::Name}}),
+        "CB");
+}
+
+TEST(VenueListTest, WhatTheUserHasInSightStaysTogether) {
+    const auto named = [](const QString &name, const QString &capacity = "100") {
+        return shared(Venue{.venueName = name, .location = "Leeds", .capacity = capacity});
+    };
+    const auto b = named("B"), d = named("D"), f = named("F"), h = named("H");
+    const auto held = [](const QList<Shared<Venue>> &known, const QList<Shared<Venue>> &inSight,
+                         const VenueFilters &filters = {}) {
+        const VenueList list(known, {});
+        const HeldVenues held = list.holding(inSight, list.shown(filters));
+        QStringList names;
+        for (const auto &venue : held.venues) names << venue->venueName;
+        return names.insert(held.first, ">"), names.join("");
+    };
+    EXPECT_EQ(held({b, d, f, h, named("A"), named("E"), named("I")}, {d, f}), "AB>DFEHI") << "others come";
+    EXPECT_EQ(held({b, f, h}, {d, f}), "B>FH") << "one is gone";
+    EXPECT_EQ(held({b, named("D", "9"), f, h}, {d, f}, {.mainListSortBy = VenueSortBy::CapacityHighLow}), "B>DFH")
+        << "one would stand at the end now";
+    EXPECT_EQ(held({b, named("D", "9"), f, h}, {d, f}, {.mainListSelectedSizeRanges = {"Not Found"}}), ">DF")
+        << "what no longer passes stays as long as it is in sight";
+    EXPECT_EQ(held({b, d}, {}), ">BD");
+}
+
 TEST(VenueListTest, OffersWhatTheVenuesHave) {
     const VenueFilterOptions options = VenueList(venues(), {}).options({"UK"});
     EXPECT_EQ(options.artists, QStringList("Low Tide"));

@@ -27,4 +27,20 @@ TEST(VenueFilters, AChoiceIsMadeAndTakenBack) {
     EXPECT_EQ(filters(), VenueFilters{.savedListSearchTerm = "hall"}) << "the saved list keeps its own";
 }
 
+TEST(VenueFilters, TheLatestOrderCounts) {
+    Scope scope;
+    scope.provide(authStateProvider, AuthState::loaded({}));
+    auto &notifier = scope.notifier(venueFiltersProvider("tour"));
+    const auto column = [&scope] { return scope.read(venueFiltersProvider("tour")).mainListColumnSort; };
+    notifier.sortMainListBy(VenueColumn::Capacity);
+    EXPECT_EQ(column(), ColumnSort{VenueColumn::Capacity});
+    notifier.sortMainListBy(VenueColumn::Capacity);
+    EXPECT_EQ(column(), (ColumnSort{VenueColumn::Capacity, false}));
+    notifier.sortMainListBy(VenueColumn::Score); // has no order
+    notifier.sortMainListBy(VenueColumn::Name);
+    EXPECT_EQ(column(), ColumnSort{VenueColumn::Name});
+    notifier.setMainListSortBy(VenueSortBy::NameAZ);
+    EXPECT_EQ(column(), std::nullopt);
+}
+
 } // namespace
