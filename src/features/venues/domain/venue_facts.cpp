@@ -3,21 +3,18 @@
 #include "core/utils/venue_type_categories.h"
 #include "core/values/map_projection.h"
 #include "features/tours/domain/country_aliases.h"
+#include "features/tours/domain/country_regions.h"
 #include "features/tours/domain/venue_size.h"
 
 #include <QRegularExpression>
 
 namespace {
 
-QString plain(const QString &name) { return name.trimmed().toLower().remove('.'); }
-
 bool isState(const QString &code) { // but for Delaware: "Berlin, DE"
     static const QSet<QString> states = [] {
-        const QString codes =
-            "al ak az ar ca co ct fl ga hi id il in ia ks ky la me md ma mi mn ms mo mt ne nv nh nj nm ny "
-            "nc nd oh ok or pa ri sc sd tn tx ut vt va wa wv wi wy dc";
-        const QStringList list = codes.split(' ');
-        return QSet<QString>(list.begin(), list.end());
+        QSet<QString> codes;
+        for (const CountryRegion &state : countryRegions()["United States"]) codes << placeName(state.aliases.first());
+        return codes - QSet<QString>{"de"};
     }();
     return states.contains(code);
 }
@@ -32,20 +29,18 @@ QString countryPartOf(const QString &location) {
 
 CountryTest::CountryTest(const QStringList &countries) {
     for (const QString &country : countries) {
-        named << plain(country);
+        named << placeName(country);
         const auto row = std::ranges::find(countryAliases(), country, &CountryAliases::name);
         if (row == countryAliases().end()) continue;
-        for (const QString &alias : row->aliases) aliases << plain(alias);
-        if (country != "United States") continue;
-        isUnitedStatesMeant = true;
-        aliases << "united states of america";
+        for (const QString &alias : row->aliases) aliases << placeName(alias);
+        if (country == "United States") isUnitedStatesMeant = true;
     }
 }
 
 bool CountryTest::holds(const QString &location) const {
     if (named.isEmpty()) return true;
     QStringList parts = location.split(',');
-    for (QString &part : parts) part = plain(part);
+    for (QString &part : parts) part = placeName(part);
     if (std::ranges::any_of(parts, [this](const QString &part) { return named.contains(part); })) return true;
     if (parts.size() == 2 && isState(parts.last())) return isUnitedStatesMeant;
     return aliases.contains(parts.last());

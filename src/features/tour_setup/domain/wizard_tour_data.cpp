@@ -1,0 +1,55 @@
+#include "features/tour_setup/domain/wizard_tour_data.h"
+
+#include "core/http/web_address.h"
+#include "core/values/fields.h"
+#include "features/tours/domain/tour_note.h"
+#include "features/venues/domain/research_choices.h"
+
+namespace {
+
+Json::List notesOf(const WizardTourData &data, const DateTime &now) {
+    Json::List notes;
+    const auto add = [&](const char *title, const QString &content) {
+        notes << TourNote{.title = title, .content = content, .createdAt = now}.toMap();
+    };
+    QStringList countries;
+    for (const LocationFilter &location : data.locations) countries << location.displayName();
+
+    if (!data.venueSizes.isEmpty()) add("Wizard Filter Capacity", data.venueSizes.join(", "));
+    if (!countries.isEmpty()) add("Wizard Filter Country", countries.join(", "));
+    if (!data.cities.isEmpty()) add("Wizard Filter City", citiesAsNote(data.cities));
+    if (!data.venueTypes.isEmpty()) {
+        add("Wizard Filter Venue Types", data.venueTypes.join('|'));
+        add("Wizard Filter Unknown Venue Types", data.includeUnknownVenueTypes ? "true" : "false");
+    }
+    add("Booking Email Template", data.bookingTemplate);
+    add("Wizard Preference Consecutive Nights", QString::number(data.consecutiveNights));
+    add("Wizard Preference Rest Days", QString::number(data.restDays));
+    if (!data.venueInstructions.isEmpty()) add("Wizard Venue Instructions", data.venueInstructions);
+    return notes;
+}
+
+} // namespace
+
+QString LocationFilter::displayName() const {
+    const QString shown = country == "United States" ? "USA" : country;
+    return region ? shown + " - " + *region : shown;
+}
+
+JsonObject tourMap(const WizardTourData &data, const DateTime &now) {
+    JsonObject map{{"name", data.name.trimmed()}, {"artist", data.artist}, {"artistId", filled(data.artistId)}};
+    write(data.dates, map);
+    const QStringList slugs = data.artistSlug.isEmpty() ? QStringList() : QStringList(data.artistSlug);
+    map.set("primaryArtistSlugs", slugs);
+    map.set("notes", notesOf(data, now));
+    map.set("artistGenre", filled(data.artistGenre));
+    map.set("artistImageUrl", filled(data.artistImageUrl));
+    map.set("mediaContactName", filled(data.mediaContactName));
+    map.set("mediaContactEmail", filled(data.mediaContactEmail));
+    map.set("tourManager", filled(data.tourManager));
+    map.set("bookingAgent", filled(data.bookingAgent));
+    map.set("color", data.color);
+    map.set("startCity", filled(data.startCity));
+    map.set("endCity", filled(data.endCity));
+    return map;
+}
