@@ -1,23 +1,60 @@
 #include "features/venues/domain/venue_texts.h"
 
+namespace {
+
+void write(std::optional<QString> &field, const std::optional<QString> &text) {
+    if (text) field = text->trimmed();
+}
+
+QString coordinateProblem(const QString &name, const QString &text, int limit) {
+    if (text.trimmed().isEmpty()) return name + " is required";
+    bool isNumber = false;
+    const double degrees = text.toDouble(&isNumber);
+    if (!isNumber) return "Invalid number format";
+    return std::abs(degrees) <= limit ? QString() : QString("Must be between -%1 and %1").arg(limit);
+}
+
+} // namespace
+
 Venue withTexts(Venue venue, const VenueContactTexts &texts) {
-    const QString address = venue.contactEmail.value_or(LowerCaseText(QString()));
-    venue.contactEmail = LowerCaseText(texts.contactEmail.trimmed());
-    if (*venue.contactEmail != address) venue.contactVerificationStatus = "Unverified";
-    venue.contactFirstName = texts.contactFirstName.trimmed();
-    venue.contactLastName = texts.contactLastName.trimmed();
-    venue.contactLinkedIn = texts.contactLinkedIn.trimmed();
-    venue.contactPhone = texts.contactPhone.trimmed();
-    venue.website = texts.website.trimmed();
+    if (texts.contactEmail) {
+        const LowerCaseText address = texts.contactEmail->trimmed();
+        if (address != venue.contactEmail.value_or(LowerCaseText(QString())))
+            venue.contactVerificationStatus = "Unverified";
+        venue.contactEmail = address;
+    }
+    write(venue.contactFirstName, texts.contactFirstName);
+    write(venue.contactLastName, texts.contactLastName);
+    write(venue.contactLinkedIn, texts.contactLinkedIn);
+    write(venue.contactPhone, texts.contactPhone);
+    write(venue.website, texts.website);
     return venue;
 }
 
 Venue withTexts(Venue venue, const VenueDetailTexts &texts) {
-    if (texts.capacity) {
-        venue.capacity = texts.capacity->trimmed();
-        venue.isCapacityConfident = true;
-    }
-    if (texts.latitude) venue.latitude = texts.latitude->trimmed();
-    if (texts.longitude) venue.longitude = texts.longitude->trimmed();
+    if (texts.capacity) venue.isCapacityConfident = true;
+    write(venue.capacity, texts.capacity);
+    write(venue.latitude, texts.latitude);
+    write(venue.longitude, texts.longitude);
     return venue;
+}
+
+QString latitudeProblem(const QString &text) { return coordinateProblem("Latitude", text, 90); }
+QString longitudeProblem(const QString &text) { return coordinateProblem("Longitude", text, 180); }
+
+Venue venueOf(const NewVenueTexts &texts, const QString &uuid) {
+    const auto given = [](const QString &text) {
+        return text.trimmed().isEmpty() ? std::optional<QString>() : text.trimmed();
+    };
+    const QString country = texts.country.trimmed();
+    return {.venueName = texts.venueName.trimmed(),
+            .location = texts.city.trimmed() + (country.isEmpty() ? "" : ", " + country),
+            .streetAddress = given(texts.streetAddress),
+            .venueId = "manual_" + uuid,
+            .capacity = given(texts.capacity),
+            .contactFirstName = given(texts.contactFirstName),
+            .contactLastName = given(texts.contactLastName),
+            .contactEmail = given(texts.contactEmail),
+            .contactPhone = given(texts.contactPhone),
+            .website = given(texts.website)};
 }

@@ -1,0 +1,140 @@
+#include "features/venues/widgets/add_venue.h"
+
+#include "core/values/ids.h"
+#include "core/widgets/button.h"
+#include "core/widgets/divider.h"
+#include "core/widgets/icon_label.h"
+#include "core/widgets/text_field.h"
+#include "core/widgets/text_label.h"
+#include "core/widgets/wrap_layout.h"
+#include "features/shared/widgets/confirmation_dialog.h"
+#include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/responsive_form_fields.h"
+#include "features/tours/presentation/tour_controls.h"
+#include "features/venues/providers/saved_venues_notifier.h"
+
+#include <QBoxLayout>
+
+namespace {
+
+using Close = CustomAppDialog::Closer<bool>;
+
+constexpr QSize buttonPadding(Space::l, Space::m);
+
+class NewVenueForm : public QWidget {
+public:
+    NewVenueForm(Scope &scope, QString tourId, Close close);
+
+private:
+    TextField *makeField(QString NewVenueTexts::*text, const QString &label, bool isRequired = false);
+    QWidget *makeButtons();
+    NewVenueTexts texts() const;
+    bool isComplete();
+    Task<> save();
+    Task<> choose();
+
+    Scope &scope;
+    const QString tourId, uuid = randomUuid(); // a second try after a failure adds no second venue
+    const Close close;
+    struct Field {
+        QString NewVenueTexts::*text;
+        TextField *field;
+        QString label;
+        bool isRequired;
+    };
+    QList<Field> fields;
+    Button *const cancel, *const add;
+};
+
+NewVenueForm::NewVenueForm(Scope &scope, QString tour, Close closer)
+    : scope(scope),
+      tourId(std::move(tour)),
+      close(std::move(closer)),
+      cancel(new Button("Cancel", {.kind = ButtonKind::outlined, .padding = buttonPadding})),
+      add(new Button("Add Venue", {.kind = ButtonKind::filled, .icon = AppIcon::add, .padding = buttonPadding})) {
+    using Texts = NewVenueTexts;
+    const auto pair = [](TextField *left, TextField *right) {
+        return new ResponsiveFormFields({left, right}, {.minFieldWidth = 160, .spacing = Space::m});
+    };
+    auto *column = new QVBoxLayout(this);
+    column->setSpacing(Space::m);
+    column->addWidget(new Divider);
+    column->addWidget(makeField(&Texts::venueName, "Venue Name", true));
+    column->addWidget(pair(makeField(&Texts::city, "City", true), makeField(&Texts::country, "Country")));
+    column->addWidget(makeField(&Texts::streetAddress, "Street Address"));
+    column->addWidget(makeField(&Texts::capacity, "Capacity"));
+    column->addSpacing(Space::xs);
+    column->addWidget(new Divider);
+    column->addWidget(new TextLabel("Contact Details", {.role = TextRole::titleSmall}));
+    column->addWidget(pair(makeField(&Texts::contactFirstName, "Contact First Name"),
+                           makeField(&Texts::contactLastName, "Contact Last Name")));
+    column->addWidget(makeField(&Texts::contactEmail, "Contact Email"));
+    column->addWidget(makeField(&Texts::contactPhone, "Contact Phone"));
+    column->addWidget(makeField(&Texts::website, "Website"));
+    column->addSpacing(Space::xs);
+    column->addWidget(makeButtons());
+    close.holdsInput([this] { return texts() != NewVenueTexts(); });
+}
+
+TextField *NewVenueForm::makeField(QString NewVenueTexts::*text, const QString &label, bool isRequired) {
+    auto *field = new TextField({.label = label, .required = isRequired});
+    connect(field, &TextField::textChanged, field, [field] { field->setError({}); });
+    fields << Field{text, field, label, isRequired};
+    return field;
+}
+
+QWidget *NewVenueForm::makeButtons() {
+    auto *choosing = new Button("Select from the list", {.kind = ButtonKind::text});
+    add->setDefault(true);
+    connect(choosing, &Button::clicked, this, [this] { (void)choose(); });
+    connect(cancel, &Button::clicked, this, [this] { close(); });
+    connect(add, &Button::clicked, this, [this] { (void)add->busyWhile(save()); });
+    auto *buttons = new QWidget;
+    auto *row = new WrapLayout(buttons, {Space::m, Space::m}, Qt::AlignRight);
+    for (Button *button : {choosing, cancel, add}) row->addWidget(button);
+    return buttons;
+}
+
+NewVenueTexts NewVenueForm::texts() const {
+    NewVenueTexts texts;
+    for (const Field &each : fields) texts.*each.text = each.field->text();
+    return texts;
+}
+
+bool NewVenueForm::isComplete() {
+    TextField *missing = nullptr;
+    for (const Field &each : std::as_const(fields)) {
+        if (!each.isRequired || !each.field->text().trimmed().isEmpty()) continue;
+        each.field->setError(each.label + " is required");
+        if (!missing) missing = each.field;
+    }
+    if (missing) missing->setFocus();
+    return !missing;
+}
+
+Task<> NewVenueForm::save() {
+    if (!isComplete()) co_return;
+    cancel->setEnabled(false); // it is being added
+    add->setText("Adding...");
+    const auto venue = shared(venueOf(texts(), uuid));
+    if (co_await tellProblem(this, scope.notifier(savedVenuesProvider(tourId)).addManualVenue(venue)))
+        co_return close();
+    cancel->setEnabled(true);
+    add->setText("Add Venue");
+}
+
+Task<> NewVenueForm::choose() {
+    if (texts() == NewVenueTexts() || co_await askToDiscard(this)) close(true);
+}
+
+} // namespace
+
+Task<bool> addVenue(Scope &scope, QWidget *context, QString tourId) {
+    const AppDialogOptions options{.title = "Add Venue Manually",
+                                   .leading = new IconLabel(AppIcon::place, {.color = &AppTheme::selectedTab}),
+                                   .maxWidth = 520,
+                                   .contentPadding = QMargins(Space::xl, Space::s, Space::xl, Space::xl)};
+    const auto answer = co_await CustomAppDialog::show<bool>(
+        context, options, [&](const Close &close) { return new NewVenueForm(scope, tourId, close); });
+    co_return answer.value_or(false);
+}

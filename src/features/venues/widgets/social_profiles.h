@@ -1,0 +1,11 @@
+#pragma once
+#include "core/theme/icons.h"
+
+struct Venue;
+
+struct SocialProfile {
+    QString site; // "Facebook"
+    AppIcon icon;
+    QString address; // as it was found
+};
+QList<SocialProfile> profilesOf(const Venue &venue);
