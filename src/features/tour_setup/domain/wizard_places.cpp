@@ -1,6 +1,5 @@
 #include "features/tour_setup/domain/wizard_places.h"
 
-#include "core/values/stable_sort.h"
 #include "features/tours/domain/country_aliases.h"
 #include "features/tours/domain/country_regions.h"
 
@@ -59,15 +58,6 @@ QStringList countriesOf(const QList<LocationFilter> &locations) {
     for (const LocationFilter &location : locations) countries << location.country;
     countries.removeDuplicates();
     return countries;
-}
-
-QStringList sortByFrequency(QStringList cities) {
-    const auto key = [](const QString &place) { return cityOf(place).toLower(); };
-    QHash<QString, int> counts;
-    for (const QString &city : cities) ++counts[key(city)];
-    const auto rank = [&](const QString &city) { return std::pair(-counts[key(city)], city.size()); };
-    stableSort(cities, [&](const QString &a, const QString &b) { return rank(a) < rank(b); });
-    return cities;
 }
 
 ChosenPlaces::ChosenPlaces(const QList<LocationFilter> &places)

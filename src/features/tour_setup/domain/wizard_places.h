@@ -16,9 +16,6 @@ QList<LocationFilter> withLocation(QList<LocationFilter> locations, const Locati
 
 QStringList countriesOf(const QList<LocationFilter> &locations); // each once
 
-// Cities whose name comes more often first, then those with the shorter text.
-QStringList sortByFrequency(QStringList cities);
-
 // Tells whether a location such as "Austin, TX, USA" lies in one of the places. The city in front names no region, and
 // what lies in another country is in none: Seattle, WA isn't in Western Australia.
 class ChosenPlaces {

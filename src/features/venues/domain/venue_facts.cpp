@@ -2,6 +2,7 @@
 
 #include "core/utils/venue_type_categories.h"
 #include "core/values/map_projection.h"
+#include "core/values/stable_sort.h"
 #include "features/tours/domain/country_aliases.h"
 #include "features/tours/domain/country_regions.h"
 #include "features/tours/domain/venue_size.h"
@@ -25,6 +26,15 @@ QString cityOf(const QString &location) { return location.section(',', 0, 0).tri
 
 QString countryPartOf(const QString &location) {
     return location.contains(',') ? location.section(',', -1).trimmed() : location;
+}
+
+QStringList sortByFrequency(QStringList cities) {
+    const auto key = [](const QString &place) { return cityOf(place).toLower(); };
+    QHash<QString, int> counts;
+    for (const QString &city : cities) ++counts[key(city)];
+    const auto rank = [&](const QString &city) { return std::pair(-counts[key(city)], city.size()); };
+    stableSort(cities, [&](const QString &a, const QString &b) { return rank(a) < rank(b); });
+    return cities;
 }
 
 CountryTest::CountryTest(const QStringList &countries) {

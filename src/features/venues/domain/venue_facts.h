@@ -8,6 +8,9 @@
 QString cityOf(const QString &location);
 QString countryPartOf(const QString &location); // as it stands there; the whole text when it has one part
 
+// Cities whose name comes more often first, then those with the shorter text.
+QStringList sortByFrequency(QStringList cities);
+
 // Whether a place lies in a country or region that is named in any of its ways. Only whole parts of the location count,
 // whatever their case. Behind a city alone, two letters that are a state of the United States are that: "Austin, TX".
 class CountryTest {

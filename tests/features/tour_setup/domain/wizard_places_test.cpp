@@ -71,9 +71,4 @@ TEST(WizardPlaces, AWholeCountryAndItsRegionsReplaceEachOther) {
     EXPECT_EQ(countriesOf({alberta, norway, ontario}), QStringList({"Canada", "Norway"}));
 }
 
-TEST(WizardPlaces, CommonNamesComeFirst) {
-    EXPECT_EQ(sortByFrequency({"Springdale, Utah", "Springfield, Massachusetts", "Springfield, Ohio"}),
-              QStringList({"Springfield, Ohio", "Springfield, Massachusetts", "Springdale, Utah"}));
-}
-
 } // namespace

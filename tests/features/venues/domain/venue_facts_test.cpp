@@ -43,3 +43,8 @@ TEST(VenueFacts, APlaceOnTheMapHasTwoNumbersInRange) {
     EXPECT_FALSE(at("53.8", "-1.5"));
     EXPECT_TRUE(at("N/A", "N/A") && at("91", "0") && at("0", "181") && at("nan", "0") && lacksPlace({}));
 }
+
+TEST(VenueFacts, CommonNamesComeFirst) {
+    EXPECT_EQ(sortByFrequency({"Springdale, Utah", "Springfield, Massachusetts", "Springfield, Ohio"}),
+              QStringList({"Springfield, Ohio", "Springfield, Massachusetts", "Springdale, Utah"}));
+}
