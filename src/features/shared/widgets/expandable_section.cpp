@@ -78,6 +78,12 @@ void ExpandableSection::collapse() {
     if (expanded) toggleExpansion();
 }
 
+void ExpandableSection::beginExpanded(bool on) {
+    if (storedOnPage(this, key).isValid()) return;
+    expanded = on;
+    react();
+}
+
 void ExpandableSection::toggleExpansion() {
     expanded = !expanded;
     react();

@@ -38,6 +38,7 @@ public:
     bool isExpanded() const { return expanded; }
     void expand();
     void collapse();
+    void beginExpanded(bool on); // unless the user has opened or closed it
 
 protected:
     bool event(QEvent *event) override;

@@ -8,24 +8,44 @@
 #include <QBoxLayout>
 #include <QProgressBar>
 
-WorkStrip::WorkStrip(Scope &scope, const NotifierFamily<LongWork>::Member &work, QWidget *parent)
-    : QWidget(parent),
-      text(new TextLabel({}, {.role = TextRole::bodySmall, .color = &AppTheme::hint, .maxLines = 1})),
-      bar(new QProgressBar) {
-    auto *cancel = new Button("Cancel", {.kind = ButtonKind::text});
-    auto *row = new QHBoxLayout(this);
+namespace {
+
+QColor orange() { return AppTheme::current().isDark() ? 0xFFFFAB40 : 0xFFC2410C; }
+
+TextLook textLook(const WorkStripLook &look) {
+    if (look.fillsPlace) return {.role = TextRole::bodyLarge};
+    return {.role = TextRole::bodySmall, .color = &AppTheme::hint, .maxLines = 1};
+}
+
+ButtonLook stopLook(const WorkStripLook &look) {
+    if (!look.fillsPlace) return {.kind = ButtonKind::text};
+    return {.kind = ButtonKind::outlined,
+            .icon = AppIcon::close,
+            .foreground = orange,
+            .border = orange,
+            .minimumHeight = 48};
+}
+
+} // namespace
+
+WorkStrip::WorkStrip(Scope &scope, const NotifierFamily<LongWork>::Member &work, const WorkStripLook &look,
+                     QWidget *parent)
+    : QWidget(parent), text(new TextLabel({}, textLook(look))), bar(new QProgressBar) {
+    auto *stop = new Button(look.stop, stopLook(look));
+    auto *row = new QBoxLayout(look.fillsPlace ? QBoxLayout::TopToBottom : QBoxLayout::LeftToRight, this);
     row->setContentsMargins(0, 0, 0, 0);
-    row->setSpacing(Space::m);
+    row->setSpacing(look.fillsPlace ? Space::l : Space::m);
     auto *column = new QVBoxLayout;
-    column->setSpacing(Space::xs);
+    column->setSpacing(look.fillsPlace ? Space::m : Space::xs);
     column->addWidget(text);
     column->addWidget(bar);
     row->addLayout(column, 1);
-    row->addWidget(cancel);
+    row->addWidget(stop);
     bar->setTextVisible(false);
+    setFocusProxy(stop);
 
     LongWork &runs = scope.notifier(work);
-    connect(cancel, &Button::clicked, &runs, [&runs] { runs.stop(); });
+    connect(stop, &Button::clicked, &runs, [&runs] { runs.stop(); });
     scope.watch(work, this, [this, &runs](const WorkProgress &progress) {
         show(progress);
         if (progress.message.isEmpty()) return;
@@ -37,7 +57,7 @@ WorkStrip::WorkStrip(Scope &scope, const NotifierFamily<LongWork>::Member &work,
 }
 
 void WorkStrip::show(const WorkProgress &progress) {
-    setVisible(progress.isRunning);
+    if (parentWidget() || !progress.isRunning) setVisible(progress.isRunning); // else it would be a window
     text->setText(progress.text);
     bar->setRange(0, progress.total); // without a total it only moves
     bar->setValue(progress.done);

@@ -9,9 +9,15 @@
 class QProgressBar;
 class TextLabel;
 
+struct WorkStripLook {
+    QString stop = "Cancel";
+    bool fillsPlace = false; // of what began the work, which is hidden meanwhile
+};
+
 class WorkStrip : public QWidget {
 public:
-    WorkStrip(Scope &scope, const NotifierFamily<LongWork>::Member &work, QWidget *parent = nullptr);
+    WorkStrip(Scope &scope, const NotifierFamily<LongWork>::Member &work, const WorkStripLook &look = {},
+              QWidget *parent = nullptr);
 
 private:
     void show(const WorkProgress &progress);

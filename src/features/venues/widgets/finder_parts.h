@@ -1,0 +1,64 @@
+#pragma once
+// What the tabs of the venue finder are made of.
+#include "core/state/scope.h"
+#include "core/widgets/card.h"
+#include "core/widgets/web_picture.h"
+
+class AppControlTile;
+class QBoxLayout;
+class TextField;
+class TextLabel;
+
+class FinderCard : public Card {
+public:
+    explicit FinderCard(const QString &title, QWidget *atEnd = nullptr);
+    void setTitle(const QString &text);
+    void add(QWidget *widget);
+
+private:
+    TextLabel *const title;
+};
+
+// A city or an artist that was chosen or found.
+class FinderChip : public Card {
+public:
+    explicit FinderChip(const QString &text, const QString &toolTip = {});
+    void setHighlighted(bool on);
+    void addBefore(QWidget *widget); // the text
+    void addBehind(QWidget *widget);
+    void addRemoval(Scope &scope, const QString &tourId, const QString &name, std::function<void()> remove);
+
+private:
+    TextLabel *const label;
+    QBoxLayout *row;
+};
+
+class ArtistPicture : public QWidget {
+public:
+    ArtistPicture(Scope &scope, const QString &address, int side);
+
+protected:
+    void paintEvent(QPaintEvent *event) override;
+
+private:
+    WebPicture picture;
+};
+
+// A number that counts while its box is ticked.
+struct LimitSpec {
+    QString label, toolTip;
+    QString numberLabel, numberHint;
+    int usual; // also when nothing is typed
+};
+class LimitField : public QWidget {
+public:
+    LimitField(Scope &scope, const QString &tourId, const LimitSpec &spec);
+    bool isOn() const;
+    int number() const;
+    std::optional<int> limit() const { return isOn() ? std::optional(number()) : std::nullopt; }
+
+private:
+    const int usual;
+    AppControlTile *const tile;
+    TextField *const field;
+};

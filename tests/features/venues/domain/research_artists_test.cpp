@@ -1,0 +1,22 @@
+#include "features/venues/domain/research_artists.h"
+
+#include "features/tours/domain/venue.h"
+
+#include <gtest/gtest.h>
+
+TEST(ResearchedArtists, AreThoseOfTheVenuesWithoutTheToursOwn) {
+    const Tour tour{
+        .artist = " Aurora ", .primaryArtistSlugs = {"12-juno-vale"}, .similarArtistSlugs = {"7-glass-harbour"}};
+    const QList<Shared<Venue>> venues{shared(Venue{.artists = {"JUNO VALE ", "Glass Harbour", "Kites"}}),
+                                      shared(Venue{.artists = {"aurora", "Kites"}})};
+    const ResearchedArtists found = researchedArtists(tour, venues);
+    EXPECT_EQ(found.venueCount, 2);
+    EXPECT_EQ(found.artistCount, 4);
+    EXPECT_EQ(found.similar, QList<SimilarArtist>({{"Glass Harbour", "7-glass-harbour"}, {"Kites", ""}}));
+}
+
+TEST(ResearchedArtists, PicturesLieUnderTheNumberAlone) {
+    EXPECT_EQ(artistPictureAddress("https://images.example", "42-the-band"),
+              "https://images.example/images/media/profile_images/artists/42/huge_avatar");
+    EXPECT_EQ(artistPictureAddress("https://images.example", "../../x"), "");
+}
