@@ -19,11 +19,6 @@ bool isOnItinerary(const Venue &venue, const ItineraryDays &days) {
     return std::ranges::any_of(days, [&venue](const auto &day) { return isAt(*day, venue); });
 }
 
-std::optional<GeoPoint> placeOf(const Venue &venue) {
-    if (lacksPlace(venue)) return {};
-    return GeoPoint{venue.latitude->toDouble(), venue.longitude->toDouble()};
-}
-
 QList<Shared<Venue>> replacementsFor(const ItineraryItem &day, const ItineraryDays &days,
                                      const QList<Shared<Venue>> &known, const VenueFilters &filters) {
     const QString city = cityOf(day.locationName);

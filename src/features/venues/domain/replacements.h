@@ -5,7 +5,6 @@
 #include "features/venues/domain/venue_filters.h"
 
 bool isOnItinerary(const Venue &venue, const ItineraryDays &days);
-std::optional<GeoPoint> placeOf(const Venue &venue); // on the map
 
 // The countries and sizes of the main list count. Venues of unknown capacity pass and come last.
 QList<Shared<Venue>> replacementsFor(const ItineraryItem &day, const ItineraryDays &days,

@@ -78,12 +78,6 @@ QString shownType(const Venue &venue) {
     return standard.isEmpty() ? venue.venueType->trimmed() : standard;
 }
 
-QString shownType(const Venue &venue) {
-    if (!isKnown(venue.venueType)) return "Unknown";
-    const QString standard = getStandardizedVenueType(*venue.venueType);
-    return standard.isEmpty() ? venue.venueType->trimmed() : standard;
-}
-
 bool isOfSize(const Venue &venue, const QStringList &labels, Unknown unknown) {
     if (labels.isEmpty()) return true;
     const auto capacity = capacityIn(venue.capacity);

@@ -36,9 +36,6 @@ inline bool lacksPlace(const Venue &venue) { return !placeOf(venue); }
 // For people: the standard name of its type where there is one, else that which was found, else "Unknown".
 QString shownType(const Venue &venue);
 
-// For people: the standard name of its type where there is one, else that which was found, else "Unknown".
-QString shownType(const Venue &venue);
-
 // The labels of capacity classes that were chosen; "Not Found" stands for an unknown capacity.
 inline constexpr auto unknownCapacity = "Not Found";
 enum class Unknown { Fail, Pass };
