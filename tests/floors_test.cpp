@@ -104,20 +104,22 @@ TEST(Floors, TheCoreKnowsNothingOfFeaturesButTheirRecords) {
     });
 }
 
-// The linker would take the functions of one of them for both.
+// The linker keeps one of two that have the same name, and the other's objects are then treated as that.
 TEST(Floors, NoTwoTypesShareAName) {
-    const QRegularExpression type("^(?:template<.*>\\s+)?(?:struct|class|enum class) (\\w+)[^;\\n]*\\{",
+    const QRegularExpression type("^(?:template<.*>\\s+)?(?:struct|class|enum class) (\\w+)\\b(?!::)[^;\\n]*\\{",
                                   QRegularExpression::MultilineOption);
-    QHash<QString, QString> headers;
-    forEachSource([&](const QString &path, const QString &text) {
-        if (!path.endsWith(".h")) return;
-        for (const auto &match : type.globalMatch(text)) {
-            const QString other = headers.value(match.captured(1), path);
+    const QRegularExpression hidden("^namespace \\{$.*?^\\} // namespace$",
+                                    QRegularExpression::MultilineOption |
+                                        QRegularExpression::DotMatchesEverythingOption);
+    QHash<QString, QString> places;
+    forEachSource([&](const QString &path, QString text) {
+        for (const auto &match : type.globalMatch(text.remove(hidden))) {
+            const QString other = places.value(match.captured(1), path);
             EXPECT_EQ(other, path) << "both have a " << match.captured(1);
-            headers.insert(match.captured(1), path);
+            places.insert(match.captured(1), path);
         }
     });
-    EXPECT_GT(headers.size(), 10);
+    EXPECT_GT(places.size(), 100);
 }
 
 TEST(Floors, NoDialogStopsTheEventLoop) {
@@ -137,18 +139,4 @@ TEST(Floors, ToolTipsAreSetInOnePlace) {
         EXPECT_TRUE(!match.hasMatch() || path == "core/widgets/tool_tip.cpp")
             << "src/" << path << " uses " << match.captured() << ", which reads names as markup; see tool_tip.h";
     });
-}
-
-// The linker keeps one of two that have the same name, and the other's objects are then treated as that.
-TEST(Floors, EachClassHasANameOfItsOwn) {
-    const QRegularExpression declared("^(?:struct|class) (\\w+)(?: : [^;{(]*)? \\{", QRegularExpression::MultilineOption);
-    QHash<QString, QString> places;
-    forEachSource([&](const QString &path, const QString &text) {
-        if (!path.endsWith(".h") || path.startsWith("web_view_module/")) return;
-        for (const auto &match : declared.globalMatch(text)) {
-            const QString name = match.captured(1), earlier = std::exchange(places[name], path);
-            EXPECT_TRUE(earlier.isEmpty()) << name << " is declared in src/" << earlier << " and src/" << path;
-        }
-    });
-    EXPECT_GT(places.size(), 100);
 }

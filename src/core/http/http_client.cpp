@@ -14,11 +14,18 @@ namespace {
 constexpr int mostRedirects = 5;
 constexpr qsizetype longToParse = 100'000;
 
+// What is no longer known once the reply has ended.
+struct Course {
+    bool wasSent = false;
+    bool wasTooLarge = false;
+};
+
 // Qt sends a request again by itself when the connection closed before an answer came. With a body that can be read
 // only once it cannot.
 class OneWayBody : public QIODevice {
 public:
-    OneWayBody(QByteArray content, QObject *parent) : QIODevice(parent), content(std::move(content)) {
+    OneWayBody(QByteArray content, std::shared_ptr<Course> course)
+        : content(std::move(content)), course(std::move(course)) {
         open(ReadOnly | Unbuffered);
     }
     bool isSequential() const override { return true; }
@@ -31,12 +38,14 @@ protected:
         if (size <= 0) return -1;
         std::copy_n(content.constData() + taken, size, out);
         taken += size;
+        course->wasSent = taken == content.size(); // the connection has it; Qt tells of it later
         return size;
     }
     qint64 writeData(const char *, qint64) override { return -1; }
 
 private:
     QByteArray content;
+    const std::shared_ptr<Course> course;
     qint64 taken = 0;
 };
 
@@ -70,7 +79,7 @@ void encodeParts(HttpRequest &request) {
     setHeader(request.headers, "Content-Type", "multipart/form-data; boundary=" + boundary);
 }
 
-QNetworkReply *start(QNetworkAccessManager &network, const HttpRequest &request) {
+QNetworkReply *start(QNetworkAccessManager &network, const HttpRequest &request, std::shared_ptr<Course> course) {
     QNetworkRequest head(request.url);
     for (const auto &[name, value] : request.headers) head.setRawHeader(name, value);
     head.setTransferTimeout(int(request.silence.count()));
@@ -84,7 +93,7 @@ QNetworkReply *start(QNetworkAccessManager &network, const HttpRequest &request)
     if (!request.mustNotArriveTwice) return network.sendCustomRequest(head, request.method, request.body);
     head.setAttribute(QNetworkRequest::DoNotBufferUploadDataAttribute, true);
     head.setHeader(QNetworkRequest::ContentLengthHeader, request.body.size());
-    auto *body = new OneWayBody(request.body, &network);
+    auto *body = new OneWayBody(request.body, std::move(course));
     auto *reply = network.sendCustomRequest(head, request.method, body);
     body->setParent(reply);
     return reply;
@@ -184,12 +193,6 @@ bool isTooLarge(const QNetworkReply &reply, const HttpRequest &request) {
     return arrived > 0 && std::max(arrived, announced) > request.largestAnswer;
 }
 
-// What is no longer known once the reply has ended.
-struct Course {
-    bool wasSent = false;
-    bool wasTooLarge = false;
-};
-
 HttpFailure failureOf(const QNetworkReply &reply, HttpRequest request, const Course &course) {
     if (request.stop.stop_requested()) return cancelled(std::move(request));
     if (course.wasTooLarge) return {HttpFailure::Other, "The answer is too large", std::move(request)};
@@ -279,8 +282,8 @@ Task<HttpAnswer> HttpClient::follow(HttpRequest request) {
 Task<HttpAnswer> HttpClient::exchange(HttpRequest request) {
     if (request.stop.stop_requested()) throw cancelled(request);
     const auto connections = network; // outlives the reply, also when this client goes first
-    const std::unique_ptr<QNetworkReply, EndReply> reply(start(*connections, request));
     const auto course = std::make_shared<Course>();
+    const std::unique_ptr<QNetworkReply, EndReply> reply(start(*connections, request, course));
     connect(reply.get(), &QNetworkReply::requestSent, [course] { course->wasSent = true; });
     reportProgress(*reply, request);
     const auto abort = [reply = reply.get()] {

@@ -17,9 +17,9 @@
 #include <QVBoxLayout>
 
 // A field of colour that can be chosen; of a group, the one in force has a ring.
-class ColorSwatch : public QAbstractButton {
+class EditorColorSquare : public QAbstractButton {
 public:
-    ColorSwatch(const QColor &color, const QString &name, int side, bool isRound) : isRound(isRound) {
+    EditorColorSquare(const QColor &color, const QString &name, int side, bool isRound) : isRound(isRound) {
         setFixedSize(side, side);
         setCursor(Qt::PointingHandCursor);
         setCheckable(true);
@@ -102,7 +102,7 @@ QWidget *EditorColorPickerDialog::makeEntry() {
     hex->setMaxLength(9);
     hex->setFixedWidth(130);
     hex->setAccessibleName("Hexadecimal colour");
-    current = new ColorSwatch(currentColor, {}, 36, false);
+    current = new EditorColorSquare(currentColor, {}, 36, false);
     current->setFocusPolicy(Qt::NoFocus);
     current->setAttribute(Qt::WA_TransparentForMouseEvents);
     auto *ok = new Button("Ok");
@@ -123,7 +123,7 @@ QWidget *EditorColorPickerDialog::buildMaterialPicker() {
     auto *strip = new ScrollRow(&AppTheme::surface);
     strip->setSpacing(Space::s);
     for (const Hue &hue : materialHues()) {
-        auto *circle = new ColorSwatch(hue.primary(), hue.name, 28, true);
+        auto *circle = new EditorColorSquare(hue.primary(), hue.name, 28, true);
         connect(circle, &QAbstractButton::clicked, this, [this, index = hues.size()] { selectHue(index); });
         hues.append(circle);
         strip->add(circle);
@@ -149,8 +149,8 @@ QWidget *EditorColorPickerDialog::buildCustomColorPicker() {
     return page;
 }
 
-ColorSwatch *EditorColorPickerDialog::makeSquare(const QColor &color, const QString &name) {
-    auto *square = new ColorSwatch(color, name, 38, false);
+EditorColorSquare *EditorColorPickerDialog::makeSquare(const QColor &color, const QString &name) {
+    auto *square = new EditorColorSquare(color, name, 38, false);
     connect(square, &QAbstractButton::clicked, this, [=, this] { onColorSelected(square->color()); });
     squares.append(square);
     return square;
@@ -168,7 +168,7 @@ void EditorColorPickerDialog::onColorSelected(const QColor &color) {
     currentColor = color;
     hex->setText(hexOf(color));
     current->setColor(color, {});
-    for (ColorSwatch *square : squares) square->setChecked(square->color().rgba() == color.rgba());
+    for (EditorColorSquare *square : squares) square->setChecked(square->color().rgba() == color.rgba());
 }
 
 void EditorColorPickerDialog::submit() {

@@ -6,7 +6,7 @@
 #include <QWidget>
 
 class Button;
-class ColorSwatch;
+class EditorColorSquare;
 class DeltaEdit;
 class QLineEdit;
 class QStackedWidget;
@@ -23,16 +23,16 @@ private:
     const std::function<void()> close;
     QColor currentColor = Qt::black;
     QLineEdit *hex;
-    ColorSwatch *current;
-    QList<ColorSwatch *> squares;
-    QList<ColorSwatch *> hues;
-    QList<ColorSwatch *> shades; // of the chosen hue
+    EditorColorSquare *current;
+    QList<EditorColorSquare *> squares;
+    QList<EditorColorSquare *> hues;
+    QList<EditorColorSquare *> shades; // of the chosen hue
 
     QWidget *makeTabs(QStackedWidget *pages);
     QWidget *makeEntry();
     QWidget *buildMaterialPicker();
     QWidget *buildCustomColorPicker();
-    ColorSwatch *makeSquare(const QColor &color, const QString &name);
+    EditorColorSquare *makeSquare(const QColor &color, const QString &name);
     void selectHue(qsizetype index);
     void onColorSelected(const QColor &color);
     void submit();
