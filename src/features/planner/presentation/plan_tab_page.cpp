@@ -2,7 +2,9 @@
 
 #include "core/async/clock.h"
 #include "core/theme/measures.h"
+#include "core/theme/motion.h"
 #include "core/widgets/scroll_view.h"
+#include "core/widgets/settled_layouts.h"
 #include "core/widgets/text_label.h"
 #include "features/itinerary/providers/itinerary_notifier.h"
 #include "features/itinerary/widgets/planning_overview.h"
@@ -10,6 +12,7 @@
 #include "features/planner/presentation/day_dialog.h"
 #include "features/planner/presentation/itinerary_view.h"
 #include "features/planner/presentation/template_view.h"
+#include "features/planner/presentation/venues_view.h"
 #include "features/settings/providers/date_format_provider.h"
 #include "features/shared/widgets/workspace_navigation.h"
 #include "features/shared/widgets/workspace_toolbar.h"
@@ -20,6 +23,8 @@
 #include "features/venues/widgets/use_venue.h"
 
 #include <QBoxLayout>
+#include <QPropertyAnimation>
+#include <QScrollBar>
 
 namespace {
 
@@ -41,6 +46,15 @@ QWidget *allowed(Scope &scope, const QString &tourId, bool PlanRights::*right, Q
     return place;
 }
 
+void glideTo(QScrollArea *page, QWidget *part, int milliseconds) {
+    settleLayouts();
+    auto *glide = new QPropertyAnimation(page->verticalScrollBar(), "value", page);
+    glide->setDuration(motion(milliseconds));
+    glide->setEasingCurve(QEasingCurve::InOutQuad);
+    glide->setEndValue(part->mapTo(page->widget(), QPoint()).y());
+    glide->start(QAbstractAnimation::DeleteWhenStopped);
+}
+
 } // namespace
 
 PlanTabPage::PlanTabPage(Scope &scope, const QString &tour, QWidget *parent)
@@ -52,15 +66,12 @@ PlanTabPage::PlanTabPage(Scope &scope, const QString &tour, QWidget *parent)
       statistics(new TourStatisticsStrip(
           scope, tourId,
           [this](const Shared<ItineraryItem> &day) { showDayDialog(this->scope, this, tourId, day->day, screens()); })),
-      overview(
-          new PlanningOverview({.reviewItinerary = [this] { scroller->ensureWidgetVisible(views[Itinerary], 0, 0); },
-                                .findVenues = [this] { showView(Venues); }})) {
+      overview(new PlanningOverview({.reviewItinerary = [this] { glideTo(scroller, views[Itinerary], 250); },
+                                     .findVenues = [this] { findVenues(); }})),
+      venues(new VenuesView(scope, tourId)) {
     views = {allowed(scope, tourId, &PlanRights::seesItinerary, new ItineraryView(scope, tourId, screens()),
                      "You do not have permission to view or manage the tour itinerary."),
-             allowed(scope, tourId, &PlanRights::managesVenues,
-                     new TextLabel("Finding and keeping venues isn't part of this version.",
-                                   {.color = &AppTheme::hint, .alignment = Qt::AlignCenter}),
-                     "You do not have permission to manage venues."),
+             allowed(scope, tourId, &PlanRights::managesVenues, venues, "You do not have permission to manage venues."),
              allowed(scope, tourId, &PlanRights::editsTemplates, new TemplateView(scope, tourId),
                      "You do not have permission to view or edit email templates.")};
 
@@ -144,6 +155,11 @@ void PlanTabPage::showView(int shown) {
     view = shown;
     navigation->setSelected(view);
     arrange();
+}
+
+void PlanTabPage::findVenues() {
+    showView(Venues);
+    if (QWidget *found = venues->openFound()) glideTo(scroller, found, 300);
 }
 
 void PlanTabPage::arrange() {

@@ -12,6 +12,7 @@ class PlanningOverview;
 class QBoxLayout;
 class ScrollView;
 class TourStatisticsStrip;
+class VenuesView;
 class WorkspaceNavigation;
 
 class PlanTabPage : public QWidget {
@@ -29,6 +30,7 @@ private:
     void followTour();
     void followRequests();
     void showView(int view);
+    void findVenues();
     void arrange();
 
     Scope &scope;
@@ -39,6 +41,7 @@ private:
     WorkspaceNavigation *const navigation;
     TourStatisticsStrip *const statistics;
     PlanningOverview *const overview;
+    VenuesView *const venues;
     std::array<QWidget *, 3> views{};
     QBoxLayout *top = nullptr;
     ScrollView *scroller = nullptr;

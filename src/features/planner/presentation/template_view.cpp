@@ -1,5 +1,7 @@
 #include "features/planner/presentation/template_view.h"
 
+#include "features/mail/providers/promo_pack_provider.h"
+#include "features/planner/presentation/promo_pack_box.h"
 #include "features/settings/domain/email_templates.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/confirmation_dialog.h"
@@ -34,6 +36,7 @@ TemplateView::TemplateView(Scope &scope, const QString &tour, QWidget *parent)
       body(new TextController({}, this)),
       keeper(new TourTextKeeper(scope, tourId, bookingTemplate([this] { return defaultTemplate(); }), *body)) {
     (new QVBoxLayout(this))->setContentsMargins(0, 0, 0, 0);
+    scope.watch(promoPackProvider(tourId), this, [](const QString &) {}); // keeps it while the section is made anew
     scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) {
         if (isReadOnly != rights.isReadOnly) make(rights.isReadOnly);
     });
@@ -46,7 +49,8 @@ void TemplateView::make(bool onlyLooks) {
                                   .description = "Edit the message used for booking inquiries.",
                                   .variables = variables,
                                   .onFocusLost = [this] { keeper->store(); },
-                                  .readOnly = onlyLooks};
+                                  .readOnly = onlyLooks,
+                                  .footer = new PromoPackBox(scope, tourId)};
     if (!onlyLooks) spec.onReset = [this] { (void)resetBookingTemplate(); };
     auto *made = new EmailTemplateSection(scope, *body, spec);
     made->expand();

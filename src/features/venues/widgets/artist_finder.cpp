@@ -10,6 +10,7 @@
 #include "core/widgets/tool_tip.h"
 #include "features/shared/widgets/app_info_box.h"
 #include "features/shared/widgets/app_stats_card.h"
+#include "features/shared/widgets/choice_chip.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/custom_dropdown.h"
 #include "features/tours/domain/venue_rows.h"
@@ -21,6 +22,7 @@
 #include "features/venues/providers/venue_research.h"
 #include "features/venues/widgets/artist_search.h"
 #include "features/venues/widgets/finder_parts.h"
+#include "features/venues/widgets/venue_type_selection.h"
 
 #include <QBoxLayout>
 
@@ -41,6 +43,7 @@ ArtistFinder::ArtistFinder(Scope &scope, const QString &tour, QWidget *parent)
     column->addWidget(withArtists[0]);
     column->addWidget(makeSearch());
     column->addWidget(withArtists[1]);
+    column->addWidget(new VenueTypeSelectionSection(scope, tourId));
     column->addWidget(start);
     column->addWidget(makeFigures());
 
@@ -98,13 +101,14 @@ QWidget *ArtistFinder::makeArtists() {
 QWidget *ArtistFinder::makeOwnChip(const QString &slug) {
     const QString name = artistNameOfSlug(slug);
     const QString images = scope.read(installationProvider).gigImages.toString();
-    auto *chip = new FinderChip(name);
+    auto *chip = new ChoiceChip(name);
     auto *isEnabled = new Toggle("Research " + name);
     isEnabled->setFixedSize(scaled(31), scaled(18));
     chip->addBefore(guarded(scope, tourId, isEnabled));
     chip->addBefore(new ArtistPicture(scope, artistPictureAddress(images, slug), 24));
-    chip->addRemoval(scope, tourId, "Delete the data of " + name,
-                     [this, name, slug] { (void)deleteArtist(name, slug, "This cannot be undone."); });
+    auto *removal = new RemoveButton("Delete the data of " + name,
+                                     [this, name, slug] { (void)deleteArtist(name, slug, "This cannot be undone."); });
+    chip->addBehind(forEditors(scope, tourId, removal));
     connect(isEnabled, &Toggle::clicked, this,
             [this, slug] { scope.notifier(researchChoicesProvider(tourId)).toggleArtistSlugEnabled(slug); });
     scope.watch(researchChoicesProvider(tourId), chip, [=](const ResearchSelection &now) {
@@ -116,13 +120,14 @@ QWidget *ArtistFinder::makeOwnChip(const QString &slug) {
 }
 
 QWidget *ArtistFinder::makeSimilarChip(const SimilarArtist &artist) {
-    auto *chip = new FinderChip(artist.name);
+    auto *chip = new ChoiceChip(artist.name);
     if (artist.slug.isEmpty()) return chip;
     const QString images = scope.read(installationProvider).gigImages.toString();
     chip->addBefore(new ArtistPicture(scope, artistPictureAddress(images, artist.slug), 28));
-    chip->addRemoval(scope, tourId, "Delete the data of " + artist.name, [this, artist] {
+    auto *removal = new RemoveButton("Delete the data of " + artist.name, [this, artist] {
         (void)deleteArtist(artist.name, artist.slug, "This will remove the associated CSV file.");
     });
+    chip->addBehind(forEditors(scope, tourId, removal));
     return chip;
 }
 

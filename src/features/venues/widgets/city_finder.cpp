@@ -7,6 +7,7 @@
 #include "core/widgets/icon_label.h"
 #include "core/widgets/keyed_flow.h"
 #include "core/widgets/text_label.h"
+#include "features/shared/widgets/choice_chip.h"
 #include "features/shared/widgets/location_autocomplete_field.h"
 #include "features/tours/presentation/tour_controls.h"
 #include "features/tours/providers/tour_rights_provider.h"
@@ -14,6 +15,7 @@
 #include "features/venues/providers/research_choices_notifier.h"
 #include "features/venues/providers/venue_research.h"
 #include "features/venues/widgets/finder_parts.h"
+#include "features/venues/widgets/venue_type_selection.h"
 
 #include <QBoxLayout>
 
@@ -52,6 +54,7 @@ CityFinder::CityFinder(Scope &scope, const QString &tour, QWidget *parent)
     column->setSpacing(Space::l);
     column->addWidget(targets);
     column->addWidget(limit);
+    column->addWidget(new VenueTypeSelectionSection(scope, tourId));
     column->addWidget(find);
 
     connect(find, &Button::clicked, this,
@@ -72,13 +75,14 @@ QWidget *CityFinder::makeField() {
 }
 
 QWidget *CityFinder::makeChip(const QString &city) {
-    auto *chip = new FinderChip(cityOf(city), city);
+    auto *chip = new ChoiceChip(cityOf(city), city);
     auto *searched = new IconLabel(AppIcon::check, {.color = QColor(0xFF10B981), .size = 16});
     searched->setAccessibleName("Searched");
     chip->addBehind(searched);
-    chip->addRemoval(scope, tourId, "Remove " + city, [this, city] {
+    auto *removal = new RemoveButton("Remove " + city, [this, city] {
         (void)tellProblem(this, scope.notifier(researchChoicesProvider(tourId)).removeCityFromResearchList(city));
     });
+    chip->addBehind(forEditors(scope, tourId, removal));
     scope.watch(researchChoicesProvider(tourId), searched, [searched, city](const ResearchSelection &now) {
         searched->setVisible(now.choices.searchedCities.contains(city));
     });

@@ -5,7 +5,6 @@
 #include "core/widgets/web_picture.h"
 
 class AppControlTile;
-class QBoxLayout;
 class TextField;
 class TextLabel;
 
@@ -17,20 +16,6 @@ public:
 
 private:
     TextLabel *const title;
-};
-
-// A city or an artist that was chosen or found.
-class FinderChip : public Card {
-public:
-    explicit FinderChip(const QString &text, const QString &toolTip = {});
-    void setHighlighted(bool on);
-    void addBefore(QWidget *widget); // the text
-    void addBehind(QWidget *widget);
-    void addRemoval(Scope &scope, const QString &tourId, const QString &name, std::function<void()> remove);
-
-private:
-    TextLabel *const label;
-    QBoxLayout *row;
 };
 
 class ArtistPicture : public QWidget {

@@ -77,18 +77,17 @@ QWidget *makeTabs(Scope &scope, const QString &tourId) {
     auto *banner = new ResearchBanner(scope, tourId);
     auto *choice = new WorkspaceNavigation({{"By City", AppIcon::city}, {"By Artist", AppIcon::artist}});
     auto *byCity = new CityFinder(scope, tourId);
-    auto *byArtist = new ArtistFinder(scope, tourId);
     auto *column = new QVBoxLayout(tabs);
     column->setSpacing(Space::l);
     column->addWidget(banner);
     column->addWidget(choice);
     column->addWidget(byCity);
-    column->addWidget(byArtist);
-    byArtist->hide();
-    QObject::connect(choice, &WorkspaceNavigation::selected, tabs, [=](int tab) {
-        byCity->setVisible(tab == 0);
-        byArtist->setVisible(tab == 1);
-    });
+    QObject::connect(choice, &WorkspaceNavigation::selected, tabs,
+                     [=, &scope, byArtist = static_cast<QWidget *>(nullptr)](int tab) mutable {
+                         if (!byArtist) column->addWidget(byArtist = new ArtistFinder(scope, tourId));
+                         byCity->setVisible(tab == 0);
+                         byArtist->setVisible(tab == 1);
+                     });
     return tabs;
 }
 

@@ -34,7 +34,7 @@ TextLabel *hint(const QString &text) {
 } // namespace
 
 VenueTypeSelectionSection::VenueTypeSelectionSection(Scope &scope, const QString &tourId, QWidget *parent)
-    : Card({}, parent),
+    : Card({.radius = Radius::control}, parent),
       scope(scope),
       tourId(tourId),
       spinner(new Spinner),
@@ -49,7 +49,7 @@ VenueTypeSelectionSection::VenueTypeSelectionSection(Scope &scope, const QString
     column->setSpacing(Space::m);
     auto *title = new QVBoxLayout;
     title->setSpacing(Space::xs);
-    title->addWidget(new TextLabel("Target Venue Types", {.role = TextRole::titleMedium}));
+    title->addWidget(new TextLabel("Target Venue Types", {.role = TextRole::titleSmall, .weight = 700}));
     title->addWidget(hint("Select the types of venues for your tour."));
     column->addLayout(title);
     column->addWidget(spinner, 0, Qt::AlignCenter);

@@ -2,8 +2,11 @@
 
 #include "features/itinerary/itinerary_fixture.h"
 #include "features/itinerary/widgets/itinerary_list.h"
+#include "features/mail/providers/promo_pack_provider.h"
 #include "features/planner/presentation/template_view.h"
 #include "features/tours/providers/navigation_providers.h"
+#include "features/venues/widgets/venue_finder_section.h"
+#include "features/venues/widgets/venues_map.h"
 #include "support/screenshot.h"
 #include "support/shown.h"
 
@@ -61,6 +64,14 @@ TEST_F(PlanTabPageTest, ADayIsChangedInItsDialog) {
     EXPECT_TRUE(runUntil([this] { return findShown<QAbstractButton>(*shown, "Share Show") != nullptr; }));
     EXPECT_TRUE(itineraryOf(tour())[0]->confirmed);
     screenshot("day_dialog", *shown, {{400, 900}, {1000, 900}});
+
+    press("Share Show");
+    EXPECT_TRUE(findShown<QAbstractButton>(*shown, "Copy link"));
+    EXPECT_FALSE(findShown<QAbstractButton>(*shown, "Prepare for Show"));
+    screenshot("day_dialog_sharing", *shown, {{400, 900}, {1000, 900}});
+    press("Back");
+    EXPECT_FALSE(findShown<QAbstractButton>(*shown, "Copy link"));
+    EXPECT_TRUE(findShown<QAbstractButton>(*shown, "Prepare for Show"));
 }
 
 TEST_F(PlanTabPageTest, TheTemplateBeginsWithTheDefaultAndLookingAtItStoresNothing) {
@@ -73,10 +84,33 @@ TEST_F(PlanTabPageTest, TheTemplateBeginsWithTheDefaultAndLookingAtItStoresNothi
         auto *text = findShown<QTextEdit>(*view);
         return text && text->toPlainText().contains("Venue Name");
     }));
-    screenshot("booking_template", *shown, {{400, 900}, {1000, 900}});
+    machine.fileDialogs->chosen = {"/home/u/epk.pdf"};
+    press("Select File");
+    EXPECT_EQ(scope.read(promoPackProvider(tourId)), "/home/u/epk.pdf");
+    EXPECT_TRUE(findShown<QLabel>(*shown, "epk.pdf"));
+    EXPECT_TRUE(findShown<QAbstractButton>(*shown, "Change File"));
+    screenshot("booking_template", *shown, {{400, 1100}, {1000, 1100}});
+    press("Attach no promo pack");
+    EXPECT_TRUE(findShown<QAbstractButton>(*shown, "Select File"));
+    press("What is a promo pack?");
+    screenshot("promo_pack_tips", *shown, {{400, 900}, {1000, 900}});
+    press("Got it");
     shown.reset();
     runPending();
     EXPECT_TRUE(tour().notes.isEmpty());
+}
+
+TEST_F(PlanTabPageTest, TheOverviewLeadsToTheVenues) {
+    open({}, [](Tour &tour) {
+        Venue hall{.venueName = "Brudenell", .location = "Leeds, UK", .latitude = "53.81", .longitude = "-1.57"};
+        tour.discoveredVenues = {shared(hall)};
+    });
+    openPage();
+    EXPECT_FALSE(findShown<VenueFinderSection>(*shown));
+    press("Save venues from the list");
+    EXPECT_TRUE(findShown<VenueFinderSection>(*shown));
+    EXPECT_TRUE(findShown<VenuesMap>(*shown));
+    screenshot("venues_view", *shown, {{400, 1100}, {1000, 1100}});
 }
 
 } // namespace

@@ -100,7 +100,7 @@ TEST_F(VenueFinderTest, ArtistsLeadToVenues) {
     EXPECT_TRUE(runUntil([this] { return says("Venues Found"); }));
     EXPECT_TRUE(says("Discovered Similar Artists"));
     runPending();
-    screenshot("venue_finder_artists", window, {{1000, 1300}, {400, 1500}});
+    screenshot("venue_finder_artists", window, {{1000, 1300}, {400, 1800}});
 }
 
 TEST_F(VenueFinderTest, AnAnswerToAnOlderTextNeverShows) {
