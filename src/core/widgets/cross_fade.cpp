@@ -11,12 +11,12 @@ namespace {
 
 class FadingPicture : public QWidget {
 public:
-    explicit FadingPicture(QWidget *window) : QWidget(window), picture(window->grab()) {
+    FadingPicture(QWidget *window, int milliseconds) : QWidget(window), picture(window->grab()) {
         setAttribute(Qt::WA_TransparentForMouseEvents);
         setGeometry(window->rect());
         opacity.setStartValue(1.0);
         opacity.setEndValue(0.0);
-        opacity.setDuration(motion(200));
+        opacity.setDuration(motion(milliseconds));
         opacity.setEasingCurve(QEasingCurve::OutCubic);
         connect(&opacity, &QVariantAnimation::valueChanged, this, [this] {
             raise(); // also above what the window has opened since
@@ -41,8 +41,8 @@ private:
 
 } // namespace
 
-void crossFade(QWidget *window) {
+void crossFade(QWidget *window, int milliseconds) {
     if (!movesAllowed() || !window->isVisible()) return;
     settleLayouts();
-    new FadingPicture(window);
+    new FadingPicture(window, milliseconds);
 }

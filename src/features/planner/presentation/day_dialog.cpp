@@ -3,6 +3,7 @@
 #include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
+#include "core/widgets/cross_fade.h"
 #include "core/widgets/pill.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/tile_layout.h"
@@ -27,14 +28,33 @@ ButtonLook stateStyle(AppIcon icon, const StateLook &look) {
         .kind = ButtonKind::filled, .icon = icon, .background = look.fill, .foreground = look.ink, .minimumHeight = 36};
 }
 
+struct DayTitle { // of the dialog
+    DayTitle()
+        : row(new QWidget),
+          back(new IconButton(AppIcon::arrowBack, "Back", {.padding = QSize(4, 4), .minimumHeight = 32})),
+          text(new TextLabel({}, look)) {
+        auto *line = new QHBoxLayout(row);
+        line->setSpacing(Space::s);
+        line->addWidget(back);
+        line->addWidget(text, 1);
+    }
+    static constexpr TextLook look{.role = TextRole::titleLarge, .weight = 700, .maxLines = 1};
+    QWidget *row;
+    Button *back;
+    TextLabel *text;
+};
+
 class DayDialog : public QWidget {
 public:
-    DayDialog(Scope &scope, const QString &tour, qint64 day, const DayScreens &given, std::function<void()> close)
+    DayDialog(Scope &scope, const QString &tour, qint64 day, const DayScreens &given, DayTitle heading,
+              std::function<void()> close)
         : scope(scope),
           tourId(tour),
           number(day),
           screens(given),
           close(std::move(close)),
+          heading(heading),
+          details(new QWidget),
           activity(new Pill({}, {})),
           date(new TextLabel({}, {.role = TextRole::bodySmall, .color = &AppTheme::hint})),
           title(new TextLabel({}, {.role = TextRole::titleLarge, .weight = 700})),
@@ -47,8 +67,8 @@ public:
           messages(screen("Messages with Venue", AppIcon::forum, &DayScreens::openMessages)),
           preparation(makePreparation()),
           change(makeChange()) {
-        auto *column = new QVBoxLayout(this);
-        column->setContentsMargins(0, 0, 0, 0);
+        (new QVBoxLayout(this))->addWidget(details);
+        auto *column = new QVBoxLayout(details);
         column->setSpacing(Space::m);
         column->addWidget(activity, 0, Qt::AlignLeft);
         for (QWidget *each :
@@ -60,6 +80,8 @@ public:
                           "the calendar.",
                           {.role = TextRole::bodySmall, .color = &AppTheme::hint}));
 
+        showSharing(false);
+        connect(heading.back, &Button::clicked, this, [this] { turn(false); });
         connect(contacted, &Button::clicked, this, [this] {
             if (!row.contact.venueKey.isEmpty())
                 (void)updateContactStatus(this->scope, this, tourId, row.contact.venueKey, !row.contact.isContacted);
@@ -96,13 +118,25 @@ private:
     }
 
     QWidget *makePreparation() {
-        auto *share =
-            new Button("Share Show", {.kind = ButtonKind::outlined, .icon = AppIcon::share, .minimumHeight = 36});
-        connect(share, &Button::clicked, this, [this] {
-            if (const auto day = item()) showLandingPageOptions(scope, this, tourId, *day);
-        });
+        share = new Button("Share Show", {.kind = ButtonKind::outlined, .icon = AppIcon::share, .minimumHeight = 36});
+        connect(share, &Button::clicked, this, [this] { turn(true); });
         return titled("Show Preparation",
                       pair({screen("Prepare for Show", AppIcon::tasks, &DayScreens::prepareShow), share}));
+    }
+
+    void turn(bool toSharing) {
+        crossFade(window());
+        showSharing(toSharing);
+        (toSharing ? heading.back : share)->setFocus();
+    }
+
+    void showSharing(bool on) {
+        const auto day = on ? item() : nullptr;
+        heading.text->setText(day ? "Share Show" : "Day " + QString::number(number));
+        heading.back->setVisible(bool(day));
+        details->setVisible(!day);
+        delete std::exchange(sharing, day ? makeShareShow(scope, tourId, *day) : nullptr);
+        if (sharing) layout()->addWidget(sharing);
     }
 
     QWidget *makeChange() {
@@ -143,7 +177,9 @@ private:
         const auto rows = dayRows(tour, scope.read(dateFormatProvider));
         const auto found = std::ranges::find(rows, number, &DayRow::day);
         if (found == rows.end()) return; // another itinerary is in use by now
+        const bool hasMoved = row.date != found->date;
         row = *found;
+        if (sharing && hasMoved) showSharing(true); // its page has another address now
         const DayColors &colors = colorsOf(row.activity, row.isConfirmed);
         activity->setText(row.activity);
         activity->setLook({.color = colors.ink,
@@ -172,6 +208,9 @@ private:
     const qint64 number;
     const DayScreens screens;
     const std::function<void()> close;
+    const DayTitle heading;
+    QWidget *const details, *sharing = nullptr; // one of them is shown
+    Button *share = nullptr;
     DayRow row;
     QList<std::pair<QString, Button *>> activities;
     Pill *const activity;
@@ -185,7 +224,8 @@ private:
 } // namespace
 
 void showDayDialog(Scope &scope, QWidget *context, const QString &tourId, qint64 day, const DayScreens &screens) {
-    (void)CustomAppDialog::show<bool>(
-        context, {.title = "Day " + QString::number(day), .maxWidth = 480},
-        [&](auto close) { return new DayDialog(scope, tourId, day, screens, [close] { close(); }); });
+    const DayTitle heading;
+    (void)CustomAppDialog::show<bool>(context, {.titleView = heading.row, .maxWidth = 480}, [&](auto close) {
+        return new DayDialog(scope, tourId, day, screens, heading, [close] { close(); });
+    });
 }

@@ -3,6 +3,7 @@
 #include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
+#include "core/widgets/cross_fade.h"
 #include "core/widgets/divider.h"
 #include "core/widgets/spinner.h"
 #include "core/widgets/text_label.h"
@@ -31,6 +32,11 @@ QWidget *centred(QWidget *widget) {
     return place;
 }
 
+bool isOtherPlan(const AsyncValue<Itineraries> &was, const AsyncValue<Itineraries> &is) {
+    const auto before = was.value().currentTourPlan, now = is.value().currentTourPlan;
+    return was.hasValue() != is.hasValue() || !before != !now || (now && before->createdAt != now->createdAt);
+}
+
 QVBoxLayout *columnOf(QWidget *widget) {
     auto *column = new QVBoxLayout(widget);
     column->setContentsMargins(0, 0, 0, 0);
@@ -57,6 +63,13 @@ ItineraryView::ItineraryView(Scope &scope, const QString &tour, const DayScreens
          {loading, static_cast<QWidget *>(problem), static_cast<QWidget *>(form), plan, rationale, archive})
         column->addWidget(each);
 
+    // Heard before anything on the screen follows.
+    scope.listen(itineraryProvider(tourId), this, [this](const auto &was, const auto &is) {
+        if (isVisible() && isOtherPlan(was, is)) crossFade(window(), 300);
+    });
+    scope.listen(routeWorkProvider(tourId), this, [this](const WorkProgress &was, const WorkProgress &is) {
+        if (isVisible() && was.isRunning != is.isRunning) crossFade(window(), 300);
+    });
     scope.watch(itineraryProvider(tourId), this, [this](const AsyncValue<Itineraries> &now) { show(now); });
     scope.watch(routeWorkProvider(tourId), this, [this](const WorkProgress &progress) {
         if (std::exchange(isPlanning, progress.isRunning) != isPlanning) arrange();
