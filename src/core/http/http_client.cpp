@@ -21,11 +21,11 @@ struct Course {
 };
 
 // Qt sends a request again by itself when the connection closed before an answer came. With a body that can be read
-// only once it cannot.
+// only once it cannot. Its end tells earlier than Qt that the request is on its way.
 class OneWayBody : public QIODevice {
 public:
-    OneWayBody(QByteArray content, std::shared_ptr<Course> course)
-        : content(std::move(content)), course(std::move(course)) {
+    OneWayBody(QByteArray content, std::shared_ptr<Course> course, QObject *parent)
+        : QIODevice(parent), content(std::move(content)), course(std::move(course)) {
         open(ReadOnly | Unbuffered);
     }
     bool isSequential() const override { return true; }
@@ -38,13 +38,13 @@ protected:
         if (size <= 0) return -1;
         std::copy_n(content.constData() + taken, size, out);
         taken += size;
-        course->wasSent = taken == content.size(); // the connection has it; Qt tells of it later
+        if (taken == content.size()) course->wasSent = true;
         return size;
     }
     qint64 writeData(const char *, qint64) override { return -1; }
 
 private:
-    QByteArray content;
+    const QByteArray content;
     const std::shared_ptr<Course> course;
     qint64 taken = 0;
 };
@@ -79,7 +79,8 @@ void encodeParts(HttpRequest &request) {
     setHeader(request.headers, "Content-Type", "multipart/form-data; boundary=" + boundary);
 }
 
-QNetworkReply *start(QNetworkAccessManager &network, const HttpRequest &request, std::shared_ptr<Course> course) {
+QNetworkReply *start(QNetworkAccessManager &network, const HttpRequest &request,
+                     const std::shared_ptr<Course> &course) {
     QNetworkRequest head(request.url);
     for (const auto &[name, value] : request.headers) head.setRawHeader(name, value);
     head.setTransferTimeout(int(request.silence.count()));
@@ -93,7 +94,7 @@ QNetworkReply *start(QNetworkAccessManager &network, const HttpRequest &request,
     if (!request.mustNotArriveTwice) return network.sendCustomRequest(head, request.method, request.body);
     head.setAttribute(QNetworkRequest::DoNotBufferUploadDataAttribute, true);
     head.setHeader(QNetworkRequest::ContentLengthHeader, request.body.size());
-    auto *body = new OneWayBody(request.body, std::move(course));
+    auto *body = new OneWayBody(request.body, course, &network);
     auto *reply = network.sendCustomRequest(head, request.method, body);
     body->setParent(reply);
     return reply;
