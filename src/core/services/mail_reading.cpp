@@ -4,6 +4,7 @@
 #include "features/shared/domain/html_reader.h"
 
 #include <QRegularExpression>
+#include <QStringDecoder>
 
 namespace {
 
@@ -13,8 +14,11 @@ struct MailParts {
 };
 
 QString decoded(const Json &data) { // in either of the two alphabets
-    const QByteArray text = data.toString().toLatin1().replace('+', '-').replace('/', '_');
-    return QString::fromUtf8(QByteArray::fromBase64(text, QByteArray::Base64UrlEncoding));
+    const QByteArray encoded = data.toString().toLatin1().replace('+', '-').replace('/', '_');
+    const QByteArray bytes = QByteArray::fromBase64(encoded, QByteArray::Base64UrlEncoding);
+    QStringDecoder utf8(QStringDecoder::Utf8);
+    const QString text = utf8(bytes);
+    return utf8.hasError() ? QString::fromLatin1(bytes) : text; // old mail programs write so
 }
 
 // What an attached message says is not said by this one; its files can be had all the same.
@@ -49,9 +53,10 @@ History historyIn(const QString &text) {
     static const QRegularExpression attribution("^On\\s[^\\n]*?(?:\\n[^\\n]+?){0,2}?\\swrote:[ \\t]*$", lines);
     static const QRegularExpression others[]{
         QRegularExpression("^-{3,} ?Original Message ?-{3,}[ \\t]*$", anyCase),
-        QRegularExpression("^[*]?From:[^\\n]*\\n(?:[^\\n]*\\n){0,3}?[*]?Sent:[^\\n]*\\n(?:[^\\n]*\\n){0,6}?"
-                           "[*]?Subject:[^\\n]*$",
-                           anyCase),
+        QRegularExpression(
+            "^(?:\\x{2500}+\\n+)?[*]?From:[^\\n]*\\n(?:[^\\n]*\\n){0,3}?[*]?Sent:[^\\n]*\\n(?:[^\\n]*\\n){0,6}?"
+            "[*]?Subject:[^\\n]*$",
+            anyCase),
         QRegularExpression("^_{10,}[ \\t]*$", lines),
     };
     History first{text.size(), text.size()};

@@ -37,7 +37,8 @@ QByteArray encodedWords(const QString &text) {
 
 QByteArray headerText(const QString &text) {
     const QString value = oneLine(text);
-    return isAscii(value) && value.size() <= longestHeader ? value.toLatin1() : encodedWords(value);
+    const bool isPlain = isAscii(value) && !value.contains("=?") && value.size() <= longestHeader;
+    return isPlain ? value.toLatin1() : encodedWords(value);
 }
 
 // An address itself is never encoded, only the name before it.

@@ -43,6 +43,17 @@ TEST(MailReadingTest, ShowsWhatItsWriterSays) {
          "<p>Yes!</p><div class=gmail_quote>On Tue, 3 Mar 2026 Mara &lt;m@x.example&gt; "
          "wrote:<blockquote>Hi</blockquote></div>",
          "Yes!"},
+        {"headers below a rule", "text/html",
+         "<div>Fine.</div><hr><div><b>From:</b> Mara<br><b>Sent:</b> Tuesday<br><b>To:</b> Sam<br><b>Subject:</b> "
+         "x</div><div>Hi</div>",
+         "Fine."},
+        {"the quote holds its attribution", "text/html",
+         "Fine.<blockquote type=cite><div>On 3 Mar 2026, at 14:00, Mara wrote:</div><div>Hi</div></blockquote>",
+         "Fine."},
+        {"an old alphabet", "text/plain",
+         "Gr\xFC\xDF"
+         "e",
+         "Grüße"},
         {"nothing", "text/html", "", ""},
     };
     for (const auto &[what, type, text, shown] : cases) {
