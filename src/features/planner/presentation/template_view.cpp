@@ -1,5 +1,6 @@
 #include "features/planner/presentation/template_view.h"
 
+#include "features/mail/domain/booking_text.h"
 #include "features/mail/providers/promo_pack_provider.h"
 #include "features/planner/presentation/promo_pack_box.h"
 #include "features/settings/domain/email_templates.h"
@@ -12,9 +13,6 @@
 #include <QBoxLayout>
 
 namespace {
-
-const QStringList variables{"Contact Name", "Venue Name", "Artist Name",       "Show Date",
-                            "Start Date",   "End Date",   "Booking Agent Name"};
 
 // Older versions put the names into square brackets.
 TourText bookingTemplate(std::function<QString()> otherwise) {
@@ -47,7 +45,7 @@ void TemplateView::make(bool onlyLooks) {
     delete section;
     EmailTemplateSectionSpec spec{.title = "Booking Inquiry Template",
                                   .description = "Edit the message used for booking inquiries.",
-                                  .variables = variables,
+                                  .variables = bookingVariables(),
                                   .onFocusLost = [this] { keeper->store(); },
                                   .readOnly = onlyLooks,
                                   .footer = new PromoPackBox(scope, tourId)};
