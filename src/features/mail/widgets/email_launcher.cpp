@@ -61,7 +61,18 @@ Task<Sent> sendThroughGmail(Scope &scope, Screen screen, EmailDraft draft, Email
     co_return co_await showEmailPreview(scope, screen, std::move(mail), std::move(document));
 }
 
-// False: the user has changed his mind.
+Task<bool> savedDocument(Screen screen, EmailAttachment attachment) {
+    try {
+        co_return co_await attachment.saveDocument();
+    } catch (const Abandoned &) {
+        throw;
+    } catch (const std::exception &failure) {
+        tellError(screen, attachment.documentType + " could not be saved: " + QString::fromUtf8(failure.what()));
+        co_return false;
+    }
+}
+
+// False: the user has changed his mind, or there is nothing to attach.
 Task<bool> remindOfFiles(Scope &scope, Screen screen, QString provider, EmailAttachment attachment) {
     if (!attachment.promoPack.isEmpty()) {
         co_await showPromoPack(scope, screen, attachment.promoPack);
@@ -70,7 +81,7 @@ Task<bool> remindOfFiles(Scope &scope, Screen screen, QString provider, EmailAtt
             co_return false;
     }
     if (!attachment.saveDocument) co_return true;
-    if (!screen || !co_await attachment.saveDocument() || !screen) co_return false;
+    if (!co_await savedDocument(screen, attachment) || !screen) co_return false;
     co_return co_await showAttachmentInfoDialog(screen, attachment.documentType, provider);
 }
 

@@ -20,8 +20,8 @@ namespace {
 
 using Close = CustomAppDialog::Closer<Sent>;
 
-TextField *makeField(const QString &name, const QString &text) {
-    auto *field = new TextField({.text = text, .padding = {12, 10}});
+TextField *makeField(const QString &name, const QString &text, const QString &hint = {}) {
+    auto *field = new TextField({.hint = hint, .text = text, .padding = {12, 10}});
     field->lineEdit()->setAccessibleName(name);
     return field;
 }
@@ -73,7 +73,7 @@ EmailPreview::EmailPreview(Scope &scope, OutgoingMail mail, GeneratedFile file, 
       generated(std::move(file)),
       close(close),
       body(new TextController(given.body, this)),
-      subject(makeField("Subject", given.subject)),
+      subject(makeField("Subject", given.subject, "Email subject")),
       form(new QWidget),
       chips(new WrapLayout(nullptr, {Space::s, Space::s})),
       add(new Button("Add File", {.kind = ButtonKind::outlined,

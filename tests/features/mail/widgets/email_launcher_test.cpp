@@ -15,6 +15,10 @@ Task<QString> failed() {
     co_return QString();
 }
 Task<bool> answered(bool yes) { co_return yes; }
+Task<bool> notSaved() {
+    (void)co_await failed();
+    co_return true;
+}
 
 class EmailLauncherTest : public DialogFixture {
 protected:
@@ -131,6 +135,8 @@ TEST_F(EmailLauncherTest, FilesGoAlongWhereTheyCan) {
     EXPECT_EQ(machine.opener->links.size(), 1);
 
     EXPECT_EQ(resultOf(launch({.documentType = "Invoice", .saveDocument = [] { return answered(false); }})), Sent::No);
+    EXPECT_EQ(resultOf(launch({.documentType = "Invoice", .saveDocument = notSaved})), Sent::No);
+    EXPECT_TRUE(says("Invoice could not be saved: no room on the disk"));
     EXPECT_FALSE(says("has been downloaded"));
     const auto saved = launch({.documentType = "Invoice", .saveDocument = [] { return answered(true); }});
     EXPECT_TRUE(says("The Invoice has been downloaded"));
