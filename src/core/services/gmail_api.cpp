@@ -12,14 +12,21 @@ namespace {
 const QString mayBeSent = "Gmail did not answer, so the e-mail may have been sent. Please look into your sent e-mails "
                           "before you send it again.";
 
+constexpr qint64 mostAttached = 25 * 1024 * 1024; // bytes, in all files of an e-mail
+
 void log(const QString &message) { debugPrint("[GmailService] " + message); }
 
 QList<MailFile> readFiles(const QStringList &paths) {
     QList<MailFile> files;
+    qint64 size = 0;
     for (const QString &path : paths) {
         QFile file(path);
         const QString name = QFileInfo(path).fileName();
         if (!file.open(QIODevice::ReadOnly)) throw std::runtime_error((name + " can't be read").toStdString());
+        size += file.size();
+        if (size > mostAttached)
+            throw std::runtime_error(
+                "The files are larger than the 25 MB that Gmail takes. Please send a link instead.");
         files.append({name, file.readAll()});
     }
     return files;
@@ -30,6 +37,16 @@ QByteArray requestBody(const OutgoingMail &mail, const QByteArray &boundary) {
     JsonObject body{{"raw", QString::fromLatin1(message.toBase64(QByteArray::Base64UrlEncoding))}};
     if (!mail.threadId.isEmpty()) body.set("threadId", mail.threadId);
     return Json(body).toUtf8();
+}
+
+struct OddAnswer : std::runtime_error {
+    OddAnswer() : std::runtime_error("Gmail's answer can't be understood") {}
+};
+
+// The user has left out a box on the page that asked for his consent.
+bool lacksConsent(const HttpFailure &failure) {
+    return failure.status() == 403 &&
+           failure.json()[u"error"][u"message"].toString().contains("insufficient authentication scopes");
 }
 
 MailResult afterFailure(const HttpFailure &failure) {
@@ -68,26 +85,34 @@ Task<> GmailApi::askForRenewal() {
         if (credentials) credentials = fresh;
         co_return;
     } catch (const GmailSignInOver &) {
-        close();
-        needs.onSignInOver(*this);
-        throw;
+        refuse();
     } catch (const std::exception &failure) {
         problem = failure.what();
     }
     throw std::runtime_error("Gmail could not be reached: " + problem); // no HttpFailure: nothing has been sent yet
 }
 
+void GmailApi::refuse() {
+    close();
+    needs.onSignInOver(*this);
+    throw GmailSignInOver();
+}
+
 Task<HttpAnswer> GmailApi::send(HttpRequest request) {
-    for (bool isRepeated = false;; isRepeated = true) {
-        if (isRepeated || hasExpired()) co_await renew();
+    for (QString refused;;) {
+        if (hasExpired() || (credentials && credentials->accessToken == refused)) co_await renew();
         if (!credentials) throw GmailSignInOver();
         if (request.stop.stop_requested()) throw std::runtime_error("Cancelled");
-        setHeader(request.headers, "Authorization", "Bearer " + credentials->accessToken.toUtf8());
+        const QString token = credentials->accessToken;
+        setHeader(request.headers, "Authorization", "Bearer " + token.toUtf8());
         try {
             co_return co_await http.send(request);
         } catch (const HttpFailure &failure) {
-            if (isRepeated || failure.status() != 401) throw;
+            const bool isRefused = failure.status() == 401;
+            if (!isRefused && !lacksConsent(failure)) throw;
+            if (!isRefused || !refused.isEmpty()) refuse();
         }
+        refused = token;
     }
 }
 
@@ -98,7 +123,8 @@ HttpRequest GmailApi::request(const QByteArray &path) const {
 Task<Json> GmailApi::ask(QString what, QByteArray path) {
     try {
         const HttpAnswer answer = co_await send(request(path));
-        if (!answer.json.isMap()) throw std::runtime_error("Gmail's answer can't be understood");
+        if (!credentials) throw GmailSignInOver(); // the mailbox was closed meanwhile
+        if (!answer.json.isMap() || !answer.json[u"error"].isNull()) throw OddAnswer();
         co_return answer.json;
     } catch (const std::exception &failure) {
         log("Error " + what + ": " + QString::fromUtf8(failure.what()));
@@ -131,20 +157,30 @@ Task<MailResult> GmailApi::sendEmail(OutgoingMail mail, std::stop_token stop) {
 
 Task<Json::List> GmailApi::listThreads(QString text) {
     const Json answer = co_await ask("listing threads", "threads" + query({{"maxResults", "50"}, {"q", text}}));
-    co_return answer[u"threads"].list();
+    const Json &threads = answer[u"threads"]; // absent when there are none
+    if (!threads.isNull() && !threads.isList()) throw OddAnswer();
+    co_return threads.list();
 }
 
-Task<Json> GmailApi::getThread(QString id) { return ask("getting thread " + id, "threads/" + segment(id)); }
+Task<Json> GmailApi::getThread(QString id) {
+    const Json thread = co_await ask("getting thread " + id, "threads/" + segment(id));
+    if (thread[u"messages"].list().isEmpty()) throw OddAnswer();
+    co_return thread;
+}
 
 Task<QByteArray> GmailApi::downloadAttachment(QString attachmentId, QString messageId) {
+    constexpr auto strictly = QByteArray::Base64UrlEncoding | QByteArray::AbortOnBase64DecodingErrors;
     const Json answer = co_await ask("downloading attachment " + attachmentId,
                                      "messages/" + segment(messageId) + "/attachments/" + segment(attachmentId));
     const QByteArray data = answer[u"data"].toString().toLatin1().replace('+', '-').replace('/', '_');
-    if (data.isEmpty()) throw std::runtime_error("The mailbox has no content for this file");
-    co_return QByteArray::fromBase64(data, QByteArray::Base64UrlEncoding);
+    const QByteArray content = QByteArray::fromBase64(data, strictly);
+    if (content.isEmpty()) throw std::runtime_error("The mailbox has no content for this file");
+    co_return content;
 }
 
 Task<QString> GmailApi::emailAddress() {
-    if (ownAddress.isEmpty()) ownAddress = (co_await ask("reading the profile", "profile"))[u"emailAddress"].toString();
-    co_return ownAddress;
+    if (!ownAddress.isEmpty()) co_return ownAddress;
+    const QString address = (co_await ask("reading the profile", "profile"))[u"emailAddress"].toString();
+    if (address.isEmpty()) throw OddAnswer(); // every sender would be taken for the user
+    co_return ownAddress = address;
 }

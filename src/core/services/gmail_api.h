@@ -45,6 +45,7 @@ private:
     bool hasExpired() const;
     Task<> renew();
     Task<> askForRenewal();
+    [[noreturn]] void refuse(); // the service takes these credentials no more
 
     const Needs needs;
     std::optional<GmailCredentials> credentials;

@@ -25,7 +25,7 @@ Task<Json> askTokenEndpoint(QUrl endpoint, QByteArray form, std::stop_token stop
     const HttpAnswer answer = co_await http.send(request);
     const QString refusal = answer.json[u"error"].toString();
     if (refusal == "invalid_grant") throw GmailSignInOver();
-    if (!isSuccess(answer.status)) throw std::runtime_error("The sign-in was refused: " + refusal.toStdString());
+    if (!isSuccess(answer.status)) throw std::runtime_error("Token exchange failed: " + refusal.toStdString());
     co_return answer.json;
 }
 

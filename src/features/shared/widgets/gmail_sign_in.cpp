@@ -55,6 +55,7 @@ Task<std::shared_ptr<GmailApi>> signInToGmail(Scope &scope, QWidget *context) {
     if (!screen) co_return nullptr;
     const SignIn signIn = gmail->signIn();
     if (!signIn.ready()) co_await tellThatTheBrowserWaits(screen, signIn);
-    if (!signIn.ready()) gmail->cancelSignIn();
-    co_return co_await signIn;
+    if (signIn.ready()) co_return signIn.result();
+    gmail->cancelSignIn();
+    co_return nullptr; // whatever comes of it: the user has said no
 }
