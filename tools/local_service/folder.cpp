@@ -105,6 +105,7 @@ bool Folder::read(State &state) {
     for (const auto &account : (*rest)[u"accounts"].list()) state.accounts << accountFrom(account);
     for (const auto &access : (*rest)[u"guests"].list()) state.guests << accessFrom(access);
     for (const auto &mail : (*rest)[u"mails"].list()) state.mails << mailFrom(mail);
+    for (const auto &mail : (*rest)[u"answersToCome"].list()) state.answersToCome << mailFrom(mail);
     for (const auto &[id, venue] : (*rest)[u"venueCache"].map()) state.venueCache.insert(id, venue.map());
     for (const auto &[name, image] : (*rest)[u"images"].map()) state.images.insert(name, bytes(image));
     state.tokens.read((*rest)[u"tokens"]);
@@ -127,6 +128,7 @@ void Folder::write(const State &state) {
                                  {"guests", describeAll(state.guests)},
                                  {"tours", tours},
                                  {"mails", describeAll(state.mails)},
+                                 {"answersToCome", describeAll(state.answersToCome)},
                                  {"venueCache", venues},
                                  {"images", images},
                                  {"tokens", state.tokens.toJson()}};
