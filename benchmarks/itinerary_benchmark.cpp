@@ -1,5 +1,6 @@
 // The itinerary of a year with 2,000 saved venues: its first picture as list and as calendar, a day that is changed, and
-// one that is dragged over the list, each with all that follows until the window is painted.
+// one that is dragged over the list, each with all that follows until the window is painted. Then the shortlist of those
+// venues.
 #include "generated_tour.h"
 
 #include "core/platform/folders.h"
@@ -12,6 +13,8 @@
 #include "features/itinerary/widgets/itinerary_list.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
+#include "features/venues/providers/venue_filters_notifier.h"
+#include "features/venues/widgets/shortlist_section.h"
 #include "support/fake_platform.h"
 
 #include <QtWidgets>
@@ -127,6 +130,21 @@ int main(int argc, char **argv) {
     measure("a step of a drag", 120, 16, window,
             [&](int i) { drag(handle, QEvent::MouseMove, start + QPoint(i % 9, 40 + 6 * (i % 100))); });
     drag(handle, QEvent::MouseButtonRelease, start);
-    auto *bar = window.findChild<QScrollArea *>()->verticalScrollBar();
-    measure("scrolling by a page", 40, 16, window, [bar](int) { bar->setValue(bar->value() + 850); });
+    const auto scroll = [&window](int) {
+        auto *bar = window.findChild<QScrollArea *>()->verticalScrollBar();
+        bar->setValue(bar->value() + 850);
+    };
+    measure("scrolling by a page", 40, 16, window, scroll);
+
+    measure("first picture of the shortlist", 9, 100, window, [&](int) {
+        open([&] {
+            auto *section = new ShortlistSection(scope, tour.id, [] {});
+            section->beginExpanded(true);
+            return section;
+        });
+    });
+    measure("scrolling it by a page", 200, 16, window, scroll);
+    auto &filters = scope.notifier(venueFiltersProvider(tour.id));
+    measure("a key in its search", 30, 16, window,
+            [&filters](int i) { filters.setSavedListSearchTerm(QString::number(i % 10)); });
 }

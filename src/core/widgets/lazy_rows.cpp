@@ -21,14 +21,14 @@ LazyRows::LazyRows(std::function<QWidget *(int)> make, std::function<int(int)> u
 }
 
 void LazyRows::setKeys(const QList<qint64> &keys) {
-    QHash<qint64, QWidget *> known;
+    QHash<qint64, Row> known;
     for (const Row &row : std::as_const(rows))
-        if (row.widget) known.insert(row.key, row.widget);
+        if (row.widget) known.insert(row.key, row);
     rows.clear();
-    for (const qint64 key : keys) rows << Row{.key = key, .widget = known.take(key)};
-    for (QWidget *gone : std::as_const(known)) {
-        gone->hide();
-        gone->deleteLater();
+    for (const qint64 key : keys) rows << (known.contains(key) ? known.take(key) : Row{.key = key});
+    for (const Row &gone : std::as_const(known)) {
+        gone.widget->hide();
+        gone.widget->deleteLater();
     }
     arrange();
     buildVisible();
@@ -59,6 +59,7 @@ QWidget *LazyRows::built(int place) {
     if (rows[place].widget) return rows[place].widget;
     QWidget *widget = rows[place].widget = make(place);
     widget->setParent(this);
+    widget->resize(width(), usualHeight(place)); // some arrange their parts by their width
     widget->show();
     QWidget *before = nullptr;
     for (int above = place - 1; above >= 0 && !before; --above) before = rows[above].widget;

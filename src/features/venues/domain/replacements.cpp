@@ -3,6 +3,7 @@
 #include "core/values/distance.h"
 #include "core/values/stable_sort.h"
 #include "features/itinerary/domain/day_venues.h"
+#include "features/itinerary/domain/itinerary_venues.h"
 #include "features/venues/domain/venue_facts.h"
 
 namespace {
@@ -15,20 +16,17 @@ bool liesIn(const Venue &venue, const QString &city) {
 
 } // namespace
 
-bool isOnItinerary(const Venue &venue, const ItineraryDays &days) {
-    return std::ranges::any_of(days, [&venue](const auto &day) { return isAt(*day, venue); });
-}
-
 QList<Shared<Venue>> replacementsFor(const ItineraryItem &day, const ItineraryDays &days,
                                      const QList<Shared<Venue>> &known, const VenueFilters &filters) {
     const QString city = cityOf(day.locationName);
     if (city.isEmpty()) return {};
     const CountryTest countries(filters.mainListSelectedCountries);
+    const ItineraryVenues itinerary(days);
     QList<Shared<Venue>> fitting;
     for (const auto &venue : known) {
         const bool fits = liesIn(*venue, city) && countries.holds(venue->location) &&
                           isOfSize(*venue, filters.mainListSelectedSizeRanges, Unknown::Pass);
-        if (fits && !isOnItinerary(*venue, days)) fitting << venue;
+        if (fits && !itinerary.holds(*venue)) fitting << venue;
     }
     return knownCapacityFirst(fitting);
 }

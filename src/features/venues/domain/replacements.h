@@ -4,8 +4,6 @@
 #include "features/itinerary/domain/itinerary_days.h"
 #include "features/venues/domain/venue_filters.h"
 
-bool isOnItinerary(const Venue &venue, const ItineraryDays &days);
-
 // The countries and sizes of the main list count. Venues of unknown capacity pass and come last.
 QList<Shared<Venue>> replacementsFor(const ItineraryItem &day, const ItineraryDays &days,
                                      const QList<Shared<Venue>> &known, const VenueFilters &filters);

@@ -5,6 +5,7 @@
 #include "core/services/map_api.h"
 #include "core/services/research_api.h"
 #include "features/auth/providers/auth_state_notifier.h"
+#include "features/itinerary/domain/itinerary_venues.h"
 #include "features/research/application/agent_service.h"
 #include "features/tours/data/venue_files.h"
 #include "features/tours/providers/tour_notifier.h"
@@ -157,11 +158,11 @@ Task<QList<Shared<Venue>>> ReplacementsNotifier::listedIn(Run run, Shared<Itiner
     QSet<QString> ids;
     for (const auto &candidate : std::as_const(state().candidates)) ids << candidate->venueId;
     const auto tour = scope.read(tourProvider(tourId)).value();
-    const ItineraryDays days = tour ? itineraryOf(*tour) : ItineraryDays();
+    const ItineraryVenues itinerary(tour ? itineraryOf(*tour) : ItineraryDays());
     QList<Shared<Venue>> found;
     for (const MetroAreaVenue &each : *listed) {
         const auto venue = shared(Venue{.venueName = each.venueName, .location = city, .venueId = each.venueId});
-        if (ids.contains(each.venueId) || isOnItinerary(*venue, days)) continue;
+        if (ids.contains(each.venueId) || itinerary.holds(*venue)) continue;
         ids << each.venueId;
         found << venue;
     }

@@ -10,6 +10,7 @@
 #include "core/widgets/spinner.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
+#include "features/itinerary/domain/itinerary_venues.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/presentation/tour_controls.h"
@@ -198,8 +199,8 @@ private:
         const auto tour = scope.read(tourProvider(tourId)).value();
         if (found.day != day || !tour) return {};
         QList<Shared<Venue>> venues = found.candidates;
-        const ItineraryDays days = itineraryOf(*tour);
-        venues.removeIf([&days](const Shared<Venue> &venue) { return isOnItinerary(*venue, days); });
+        const ItineraryVenues itinerary(itineraryOf(*tour));
+        venues.removeIf([&itinerary](const Shared<Venue> &venue) { return itinerary.holds(*venue); });
         return venues;
     }
 

@@ -2,6 +2,11 @@
 
 #include "features/itinerary/providers/venue_dates_notifier.h"
 #include "features/itinerary/widgets/itinerary_actions.h"
+#include "features/mail/domain/booking_text.h"
+#include "features/mail/widgets/email_launcher.h"
+#include "features/settings/providers/date_format_provider.h"
+#include "features/settings/providers/settings_notifier.h"
+#include "features/shared/widgets/status_dialogs.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_changes.h"
@@ -53,6 +58,23 @@ Task<bool> deleteVenue(Scope &scope, QWidget *context, QString tourId, QString v
     co_return true;
 }
 
+Task<> emailVenue(Scope &scope, QWidget *context, QString tourId, Shared<Venue> venue) {
+    const QPointer<QWidget> screen = context;
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    if (!tour || !venue->hasValidEmail()) co_return;
+    const QString body = bookingText(bookingTemplate(*tour, scope.read(settingsProvider).data),
+                                     {.contactName = venue->contactFirstName, .venueName = venue->venueName}, *tour,
+                                     scope.read(dateFormatProvider));
+    const Sent sent = co_await launchEmail(
+        scope, screen,
+        {.recipient = *venue->contactEmail, .subject = "Booking Inquiry: " + tour->artist, .body = body});
+    if (sent == Sent::No || !screen) co_return;
+    const auto isContacted = co_await showMarkAsContactedDialog(screen, venue->venueName);
+    if (isContacted != true) co_return;
+    showSnackBar({.text = "Email has been sent successfully!", .background = successColor, .context = screen});
+    co_await updateContactStatus(scope, screen, tourId, venue->key(), true);
+}
+
 Task<> lookUpLocation(Scope &scope, QWidget *screen, QString tourId, Shared<Venue> venue) {
     return tellFailure(screen, scope.notifier(venueLookupsProvider(tourId)).fetchLocationForVenue(std::move(venue)));
 }
@@ -67,6 +89,8 @@ Task<> lookUpContact(Scope &scope, QWidget *screen, QString tourId, Shared<Venue
 
 Task<> lookUpFreeDates(Scope &scope, QWidget *context, QString tourId, Shared<Venue> venue) {
     const QPointer<QWidget> screen = context;
+    showSnackBar({.text = "Fetching availability for this venue... This may take a moment.", .context = screen});
     const FreeDates found = co_await scope.notifier(venueDatesProvider(tourId)).fetchAndSetAvailableDates(venue);
-    if (!found.message.isEmpty()) showSnackBar({.text = found.message, .context = screen});
+    const QString message = found.message.isEmpty() && found.dates ? "Available dates updated!" : found.message;
+    if (!message.isEmpty()) showSnackBar({.text = message, .context = screen});
 }

@@ -10,6 +10,9 @@ Task<bool> saveVenue(Scope &scope, QWidget *screen, QString tourId, Shared<Venue
 // From the saved ones. Asks first where the preparation of a show would be lost, and can be taken back.
 Task<bool> deleteVenue(Scope &scope, QWidget *screen, QString tourId, QString venueKey);
 
+// A booking inquiry, filled in from the tour's template. Asks afterwards whether the venue counts as contacted.
+Task<> emailVenue(Scope &scope, QWidget *screen, QString tourId, Shared<Venue> venue);
+
 Task<> lookUpLocation(Scope &scope, QWidget *screen, QString tourId, Shared<Venue> venue);
 Task<> lookUpCapacity(Scope &scope, QWidget *screen, QString tourId, Shared<Venue> venue);
 Task<> lookUpContact(Scope &scope, QWidget *screen, QString tourId, Shared<Venue> venue);
