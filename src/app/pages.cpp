@@ -4,6 +4,7 @@
 #include "core/widgets/button.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/text_label.h"
+#include "features/mail/presentation/venue_messages_screen.h"
 #include "features/planner/presentation/plan_tab_page.h"
 #include "features/tours/providers/navigation_providers.h"
 #include "features/workspace/presentation/narrow_bars.h"
@@ -47,8 +48,7 @@ PageTable pageTable() {
     return {
         .tabs =
             {
-                {TourTab::Plan,
-                 [](Scope &scope, const QString &tourId) { return new PlanTabPage(scope, tourId); }},
+                {TourTab::Plan, [](Scope &scope, const QString &tourId) { return new PlanTabPage(scope, tourId); }},
                 {TourTab::Promote, absent("Promotion isn't part of this version.")},
                 {TourTab::Contracts, absent("Contracts aren't part of this version.")},
                 {TourTab::Invoices, absent("Invoices aren't part of this version.")},
@@ -78,6 +78,7 @@ PageTable pageTable() {
             {
                 {AppPage::ToursList, {"Tours", absent("The list of all tours isn't part of this version.")}},
                 {AppPage::ViewTour, {"Tour overview", absent("The overview of a tour isn't part of this version.")}},
+                {AppPage::VenueMessages, venueMessagesPage()},
             },
     };
 }

@@ -144,7 +144,8 @@ Task<MailResult> GmailApi::sendEmail(OutgoingMail mail, std::stop_token stop) {
         sending.longest = std::chrono::hours(1); // large files over a slow line
         sending.stop = stop;
         const HttpAnswer answer = co_await send(sending);
-        result = answer.json[u"id"].isText() ? MailResult{Sent::Yes} : MailResult{Sent::Maybe, mayBeSent};
+        result = answer.json[u"id"].isText() ? MailResult{Sent::Yes, {}, answer.json[u"threadId"].toString()}
+                                             : MailResult{Sent::Maybe, mayBeSent};
     } catch (const HttpFailure &failure) {
         result = afterFailure(failure);
     } catch (const std::exception &failure) {

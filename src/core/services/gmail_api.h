@@ -14,7 +14,8 @@ enum class Sent { No, Maybe, Yes };
 
 struct MailResult {
     Sent sent = Sent::No;
-    QString problem = {}; // why it was not, or may not have been, sent; for people
+    QString problem = {};  // why it was not, or may not have been, sent; for people
+    QString threadId = {}; // where the mailbox has it, when it says so
 };
 
 class GmailApi : public QObject, public std::enable_shared_from_this<GmailApi> {

@@ -7,8 +7,12 @@ Task<> openPage(QWidget *context, AppPage page, WindowPageRequest request) {
     const WindowPage entry = request.scope.read(pageTableProvider)->overWindow.value(page);
     if (!entry.make) co_return;
     auto *back = new IconButton(AppIcon::arrowBack, "Back");
-    const AppDialogOptions options{
-        .title = entry.title, .leading = back, .showCloseButton = false, .fullScreen = true, .contentScrolls = false};
+    const AppDialogOptions options{.title = entry.title,
+                                   .titleView = entry.makeBar ? entry.makeBar(request) : nullptr,
+                                   .leading = back,
+                                   .showCloseButton = false,
+                                   .fullScreen = true,
+                                   .contentScrolls = false};
     co_await CustomAppDialog::show<bool>(context, options, [&](auto close) {
         QObject::connect(back, &Button::clicked, back, [close] { close(); });
         return entry.make(request);

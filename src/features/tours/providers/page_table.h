@@ -10,6 +10,7 @@
 #include "features/tours/domain/tour_search.h"
 
 class QWidget;
+struct Venue;
 
 using MakeTourPage = std::function<QWidget *(Scope &scope, const QString &tourId)>;
 
@@ -30,17 +31,19 @@ template<class T, class F> PageOverTour pageOverTour(const StateProvider<T> &pro
                 }};
 }
 
-enum class AppPage { ToursList, ViewTour }; // over the whole window
+enum class AppPage { ToursList, ViewTour, VenueMessages }; // over the whole window
 
 struct WindowPageRequest { // each of them takes what it needs of this
     Scope &scope;
     QString tourId = {};
     TourStatusFilter status = TourStatusFilter::All;
+    Shared<Venue> venue = nullptr;
 };
 
 struct WindowPage {
     QString title;
     std::function<QWidget *(const WindowPageRequest &request)> make;
+    std::function<QWidget *(const WindowPageRequest &request)> makeBar = {}; // in place of the title
 };
 
 struct PageTable {

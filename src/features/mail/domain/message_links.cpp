@@ -1,0 +1,42 @@
+#include "features/mail/domain/message_links.h"
+
+#include "core/utils/validators.h"
+
+#include <QRegularExpression>
+
+namespace {
+
+// What ends the sentence belongs to no address.
+qsizetype lengthOfAddress(QStringView found) {
+    const auto isOver = [&found] {
+        const QChar last = found.back();
+        return QStringView(u".,:?!&").contains(last) || (last == ')' && found.count(u'(') < found.count(u')'));
+    };
+    while (!found.isEmpty() && isOver()) found.chop(1);
+    return found.size();
+}
+
+QString addressOf(const QString &link) {
+    if (link.startsWith("http://", Qt::CaseInsensitive) || link.startsWith("https://", Qt::CaseInsensitive))
+        return link;
+    return (isValidEmail(link) ? "mailto:" : "https://") + link;
+}
+
+} // namespace
+
+QList<MessagePiece> withLinks(const QString &text) {
+    static const QRegularExpression link(
+        "https?://[^\\s<>\"]+|(?<![-a-z0-9@:%._+~#=])[-a-z0-9@:%._+~#=]{1,256}\\.[a-z]{2,24}\\b[-a-z0-9()@:%_+.~#?&/"
+        "=]*",
+        QRegularExpression::CaseInsensitiveOption);
+    QList<MessagePiece> pieces;
+    qsizetype end = 0;
+    for (const auto &match : link.globalMatch(text)) {
+        const QString found = text.mid(match.capturedStart(), lengthOfAddress(match.capturedView()));
+        if (match.capturedStart() > end) pieces.append({text.mid(end, match.capturedStart() - end)});
+        pieces.append({found, addressOf(found)});
+        end = match.capturedStart() + found.size();
+    }
+    if (end < text.size()) pieces.append({text.mid(end)});
+    return pieces;
+}

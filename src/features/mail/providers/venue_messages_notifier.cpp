@@ -1,0 +1,305 @@
+#include "features/mail/providers/venue_messages_notifier.h"
+
+#include "core/async/on_worker.h"
+#include "core/log/debug_print.h"
+#include "core/platform/local_boxes.h"
+#include "core/services/gmail_service.h"
+#include "core/services/mail_reading.h"
+#include "core/values/stable_sort.h"
+#include "features/auth/providers/auth_state_notifier.h"
+
+namespace {
+
+constexpr auto quietTime = std::chrono::milliseconds(500);
+constexpr int readAtOnce = 5; // as many as the mailbox answers without a limit
+
+const QString lostInSending = "Velquarin ended while this was being sent, so it may have gone out. Please look into "
+                              "your sent e-mails before you send it again.";
+
+QString queryFor(const QString &address) {
+    return QString("(from:%1 to:me) OR (from:me to:%1) -subject:invoice -subject:contract -subject:\"automated\" "
+                   "-subject:\"no-reply\"")
+        .arg(address);
+}
+
+bool isUnsent(const Json &message) { return message[u"labelIds"].list().contains(Json("DRAFT")); }
+
+// Whoever took part in it. Null when nobody has written yet.
+Shared<EmailThread> threadOf(const Json &raw, const QString &ownAddress, const QString &venueEmail) {
+    EmailThread thread{.id = raw[u"id"].toString(), .snippet = raw[u"snippet"].toString()};
+    for (const Json &each : raw[u"messages"].list()) {
+        if (isUnsent(each)) continue;
+        const Json parsed = parseMessage(each);
+        VenueMessage message = VenueMessage::fromGmailData(parsed, ownAddress);
+        const QString from = parsed[u"from"].toString();
+        if (!message.isFromMe && !from.contains(venueEmail, Qt::CaseInsensitive)) message.author = senderName(from);
+        if (thread.subject.isEmpty()) thread.subject = parsed[u"subject"].toString();
+        thread.messages << message;
+    }
+    stableSort(thread.messages, [](const auto &a, const auto &b) { return a.date.isBefore(b.date); });
+    return thread.messages.isEmpty() ? nullptr : shared(std::move(thread));
+}
+
+} // namespace
+
+QString conversationWith(const QString &venueEmail, const QString &tourId) { return tourId + '\n' + venueEmail; }
+
+VenueMessagesNotifier::VenueMessagesNotifier(Ref &ref, const QString &conversation)
+    : Notifier(ref, {}),
+      venueEmail(conversation.section('\n', 1)),
+      gmail(ref.read(gmailServiceProvider)),
+      clock(ref.read(clockProvider)),
+      store(ref.read(localBoxesProvider)->open("message_drafts")),
+      recordKey(ref.watch(signedInUserIdProvider) + '\n' + conversation) {
+    change([this](State &state) { state.drafts = draftsFromRecord(store->value(recordKey).toString()); });
+}
+
+// ---- What the mailbox has ----
+
+Task<> VenueMessagesNotifier::loadMessages(Mailbox signIn) {
+    change([](State &state) {
+        state.isLoading = true;
+        state.error.clear();
+    });
+    QString problem;
+    try {
+        if (const auto mailbox = co_await signIn)
+            co_await loads.run({}, [this, mailbox] { return read(mailbox); });
+        else
+            problem = "Failed to authenticate with Gmail";
+    } catch (const std::exception &failure) { // also when the screen has closed that asked the user to sign in
+        problem = "Failed to load messages: " + QString::fromUtf8(failure.what());
+    }
+    change([&problem](State &state) {
+        state.isLoading = false;
+        state.error = problem;
+    });
+}
+
+Task<> VenueMessagesNotifier::checkForNews() {
+    try {
+        const auto mailbox = co_await gmail->mailbox();
+        if (mailbox) co_await loads.run({}, [this, mailbox] { return read(mailbox); });
+    } catch (const Abandoned &) {
+        throw;
+    } catch (const std::exception &failure) {
+        debugPrint("[VenueMessages] No news: " + QString::fromUtf8(failure.what()));
+    }
+}
+
+Task<> VenueMessagesNotifier::read(std::shared_ptr<GmailApi> mailbox) {
+    const QString address = co_await mailbox->emailAddress();
+    if (std::exchange(ownAddress, address) != address) known.clear();
+    const Json::List found = co_await mailbox->listThreads(queryFor(venueEmail));
+    QMap<QString, QString> changed; // with their historyId
+    listed.clear();
+    for (const Json &thread : found) {
+        const QString id = thread[u"id"].toString(), historyId = thread[u"historyId"].toString();
+        if (id.isEmpty()) continue;
+        listed << id;
+        begun.removeOne(id);
+        if (!known.value(id).historyIds.contains(historyId)) changed.insert(id, historyId);
+    }
+    for (const QString &id : std::as_const(begun)) changed.insert(id, {});
+    const QString problem = co_await readThreads(mailbox, changed);
+
+    const bool isFirst = !hasLoaded && !threads().isEmpty();
+    hasLoaded |= isFirst || problem.isEmpty();
+    change([&](State &state) {
+        state.threads = threads();
+        if (problem.isEmpty()) state.error.clear();
+        if (isFirst && state.selectedThreadId.isEmpty() && !state.isCreatingNewThread)
+            state.selectedThreadId = state.threads.first()->id;
+        if (!state.selectedThread()) state.selectedThreadId.clear();
+    });
+    if (!problem.isEmpty()) throw std::runtime_error(problem.toStdString());
+}
+
+// One that can't be read holds up no other, and is shown as it was.
+Task<QString> VenueMessagesNotifier::readThreads(std::shared_ptr<GmailApi> mailbox, QMap<QString, QString> historyIds) {
+    QString problem;
+    try {
+        while (!historyIds.isEmpty()) {
+            QList<Task<QString>> reads;
+            while (!historyIds.isEmpty() && reads.size() < readAtOnce) {
+                const QString id = historyIds.firstKey();
+                reads << readThread(mailbox, id, historyIds.take(id));
+            }
+            for (const QString &failure : co_await allOf(reads))
+                if (!failure.isEmpty()) problem = failure;
+        }
+    } catch (const HttpFailure &failure) {
+        problem = failure.message();
+    }
+    co_return problem;
+}
+
+Task<QString> VenueMessagesNotifier::readThread(std::shared_ptr<GmailApi> mailbox, QString id, QString historyId) {
+    try {
+        const Json raw = co_await mailbox->getThread(id);
+        auto thread =
+            co_await onWorker([raw, own = ownAddress, venue = venueEmail] { return threadOf(raw, own, venue); });
+        const auto before = known.value(id).thread;
+        if (before && thread && *before == *thread) thread = before; // a mark was set, no more
+        known[id] = {{historyId, raw[u"historyId"].toString()}, thread};
+        co_return QString();
+    } catch (const Abandoned &) {
+        throw;
+    } catch (const HttpFailure &failure) {
+        if (failure.status() == 0) throw; // nor will the others be answered
+        co_return failure.message();
+    } catch (const std::exception &failure) {
+        co_return QString::fromUtf8(failure.what());
+    }
+}
+
+// One in which the user writes stays, also when it has gone from the mailbox.
+QList<Shared<EmailThread>> VenueMessagesNotifier::threads() const {
+    QList<Shared<EmailThread>> threads;
+    for (auto each = known.cbegin(); each != known.cend(); ++each)
+        if (each->thread &&
+            (listed.contains(each.key()) || begun.contains(each.key()) || state().drafts.contains(each.key())))
+            threads << each->thread;
+    std::ranges::sort(threads, [](const auto &a, const auto &b) {
+        return a->lastDate().isSameMoment(b->lastDate()) ? a->id < b->id : a->lastDate().isAfter(b->lastDate());
+    });
+    return threads;
+}
+
+// ---- What the user writes ----
+
+Task<MailResult> VenueMessagesNotifier::sendMessage(Mailbox signIn) {
+    const QString thread = state().threadOfDraft();
+    const MessageDraft draft = state().draft();
+    OutgoingMail mail{.recipient = venueEmail,
+                      .subject = subjectOfMessage(state()),
+                      .body = draft.text.trimmed(),
+                      .files = draft.files};
+    if (const auto answered = state().isCreatingNewThread ? nullptr : state().selectedThread()) {
+        mail.threadId = answered->id;
+        mail.inReplyTo = answered->messages.last().messageId;
+    }
+    beingSent = thread;
+    storeDrafts();
+    change([&thread](State &state) {
+        state.isSending = true;
+        if (state.drafts.contains(thread)) state.drafts[thread].problem.clear();
+    });
+    MailResult result = co_await deliver(signIn, mail);
+    beingSent.reset();
+    change([&](State &state) {
+        if (result.sent == Sent::Yes)
+            state.drafts.remove(thread);
+        else if (state.drafts.contains(thread))
+            state.drafts[thread].problem = result.problem;
+    });
+    storeDrafts();
+    if (result.sent == Sent::Yes) {
+        if (!result.threadId.isEmpty()) showSent(mail, result.threadId);
+        co_await checkForNews().finish();
+    }
+    change([](State &state) { state.isSending = false; });
+    co_return result;
+}
+
+Task<MailResult> VenueMessagesNotifier::deliver(Mailbox signIn, OutgoingMail mail) {
+    try {
+        const auto mailbox = co_await signIn;
+        if (!mailbox) co_return MailResult{Sent::No, "Failed to authenticate with Gmail"};
+        co_return co_await mailbox->sendEmail(std::move(mail));
+    } catch (const std::exception &failure) { // also when the screen has closed that asked the user to sign in
+        co_return MailResult{Sent::No, QString::fromUtf8(failure.what())};
+    }
+}
+
+// At once: what the mailbox has of it is read as soon as it can be.
+void VenueMessagesNotifier::showSent(const OutgoingMail &mail, const QString &threadId) {
+    const auto before = known.value(threadId).thread;
+    EmailThread thread = before ? *before : EmailThread{.id = threadId, .subject = mail.subject};
+    VenueMessage message{.id = "sent", .body = mail.body, .date = clock->now(), .isFromMe = true};
+    for (const QString &path : mail.files)
+        message.attachments << MailAttachment{.filename = QFileInfo(path).fileName()};
+    thread.messages << message;
+    known[threadId] = {{}, shared(std::move(thread))};
+    if (!listed.contains(threadId)) begun << threadId;
+    change([&](State &state) {
+        state.threads = threads();
+        if (!state.isCreatingNewThread) return;
+        state.isCreatingNewThread = false;
+        state.selectedThreadId = threadId;
+    });
+}
+
+void VenueMessagesNotifier::editDraft(const std::function<void(MessageDraft &draft)> &edit) {
+    change([&edit](State &state) {
+        MessageDraft draft = state.draft();
+        edit(draft);
+        if (draft.isEmpty())
+            state.drafts.remove(state.threadOfDraft());
+        else
+            state.drafts.insert(state.threadOfDraft(), draft);
+    });
+    (void)storeAfterPause(++edits);
+}
+
+Task<> VenueMessagesNotifier::storeAfterPause(int edit) {
+    co_await clock->delay(quietTime);
+    if (edit == edits) storeDrafts();
+}
+
+void VenueMessagesNotifier::storeDrafts() {
+    ++edits;
+    MessageDrafts drafts = state().drafts;
+    if (beingSent && drafts.contains(*beingSent)) drafts[*beingSent].problem = lostInSending;
+    const QString record = recordOf(drafts);
+    if (record == store->value(recordKey).toString()) return;
+    (void)(record.isEmpty() ? store->remove(recordKey) : store->set(recordKey, record));
+}
+
+void VenueMessagesNotifier::setSubject(const QString &text) {
+    editDraft([&text](MessageDraft &draft) { draft.subject = text; });
+}
+
+void VenueMessagesNotifier::setText(const QString &text) {
+    editDraft([&text](MessageDraft &draft) { draft.text = text; });
+}
+
+void VenueMessagesNotifier::attach(const QStringList &paths) {
+    editDraft([&paths](MessageDraft &draft) { draft.files << paths; });
+}
+
+void VenueMessagesNotifier::removeAttachment(qsizetype index) {
+    editDraft([index](MessageDraft &draft) {
+        if (index < draft.files.size()) draft.files.removeAt(index);
+    });
+}
+
+// ---- What the user looks at ----
+
+void VenueMessagesNotifier::selectThread(const QString &id) {
+    change([&id](State &state) {
+        state.selectedThreadId = id;
+        state.isCreatingNewThread = false;
+    });
+}
+
+void VenueMessagesNotifier::clearSelectedThread() { selectThread({}); }
+
+void VenueMessagesNotifier::startNewThread() {
+    change([](State &state) {
+        state.selectedThreadId.clear();
+        state.isCreatingNewThread = true;
+    });
+}
+
+void VenueMessagesNotifier::cancelNewThread() {
+    selectThread(state().threads.isEmpty() ? QString() : state().threads.first()->id);
+}
+
+void VenueMessagesNotifier::setSearchQuery(const QString &text) {
+    change([&text](State &state) { state.searchQuery = text; });
+}
+
+void VenueMessagesNotifier::setSortBy(ThreadSortBy sortBy) {
+    change([sortBy](State &state) { state.sortBy = sortBy; });
+}

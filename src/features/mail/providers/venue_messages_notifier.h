@@ -1,0 +1,71 @@
+#pragma once
+// The e-mails between the user and one venue of a tour. The screen may close meanwhile: nothing that is read, typed or
+// on its way is lost with it.
+//
+//     auto &messages = scope.notifier(venueMessagesProvider(conversationWith(email, tourId)));
+//     (void)messages.loadMessages(signInToGmail(scope, this));
+#include "core/async/serial_queue.h"
+#include "core/services/gmail_api.h"
+#include "core/state/scope.h"
+#include "features/mail/domain/venue_conversation.h"
+
+class GmailService;
+class KeyValueStore;
+
+class VenueMessagesNotifier : public Notifier<VenueMessagesState> {
+public:
+    using Mailbox = Task<std::shared_ptr<GmailApi>>;
+    VenueMessagesNotifier(Ref &ref, const QString &conversation);
+
+    Task<> loadMessages(Mailbox mailbox); // and shows it; a failure is the state's error
+    Task<> checkForNews();                // quietly: one request when there are none, and then nothing changes
+
+    Task<MailResult> sendMessage(Mailbox mailbox); // the one that the user has typed, as it is now
+
+    void selectThread(const QString &id);
+    void clearSelectedThread();
+    void startNewThread();
+    void cancelNewThread();
+    void setSearchQuery(const QString &text);
+    void setSortBy(ThreadSortBy sortBy);
+
+    void setSubject(const QString &text);
+    void setText(const QString &text);
+    void attach(const QStringList &paths);
+    void removeAttachment(qsizetype index);
+    void storeDrafts(); // now; else it happens after a pause
+
+private:
+    struct KnownThread {
+        QStringList historyIds; // under which the mailbox holds what is known of it
+        Shared<EmailThread> thread;
+    };
+
+    Task<> read(std::shared_ptr<GmailApi> mailbox);
+    Task<QString> readThreads(std::shared_ptr<GmailApi> mailbox, QMap<QString, QString> historyIds); // what went wrong
+    Task<QString> readThread(std::shared_ptr<GmailApi> mailbox, QString id, QString historyId);
+    QList<Shared<EmailThread>> threads() const;
+    Task<MailResult> deliver(Mailbox signIn, OutgoingMail mail);
+    void showSent(const OutgoingMail &mail, const QString &threadId);
+
+    void editDraft(const std::function<void(MessageDraft &draft)> &edit);
+    Task<> storeAfterPause(int edit);
+
+    const QString venueEmail;
+    const std::shared_ptr<GmailService> gmail;
+    const std::shared_ptr<Clock> clock;
+    const std::shared_ptr<KeyValueStore> store;
+    const QString recordKey;          // of the drafts in it
+    std::optional<QString> beingSent; // the thread of that draft
+    int edits = 0;
+
+    SerialQueue loads;
+    QString ownAddress; // of the mailbox that `known` was read from
+    QHash<QString, KnownThread> known;
+    QStringList listed; // by the mailbox
+    QStringList begun;  // by the user just now; the mailbox may list them late
+    bool hasLoaded = false;
+};
+
+QString conversationWith(const QString &venueEmail, const QString &tourId);
+inline constexpr NotifierFamily<VenueMessagesNotifier> venueMessagesProvider; // by conversationWith()

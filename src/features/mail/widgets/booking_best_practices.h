@@ -1,0 +1,5 @@
+#pragma once
+
+class QWidget;
+
+void showBookingBestPractices(QWidget *context); // advice for those who write to venues

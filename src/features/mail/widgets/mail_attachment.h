@@ -1,0 +1,13 @@
+#pragma once
+// A file that came with an e-mail: a PDF or a picture opens here, anything else in the web page of the user's mailbox.
+#include "core/async/task.h"
+#include "core/state/scope.h"
+#include "features/tours/domain/email_thread.h"
+
+class QWidget;
+
+struct ReceivedFile {
+    QString threadId, messageId;
+    MailAttachment attachment;
+};
+Task<> openMailAttachment(Scope &scope, QWidget *context, ReceivedFile file);

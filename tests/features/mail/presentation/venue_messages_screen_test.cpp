@@ -1,0 +1,147 @@
+#include "features/mail/presentation/venue_messages_screen.h"
+
+#include "app/pages.h"
+#include "features/mail/providers/venue_messages_notifier.h"
+#include "features/mail/venue_mailbox.h"
+#include "features/mail/widgets/message_list.h"
+#include "features/tours/domain/venue.h"
+#include "support/dialog_fixture.h"
+#include "support/mailbox.h"
+
+using namespace local_service;
+using namespace std::chrono_literals;
+
+namespace {
+
+const auto provider = venueMessagesProvider(conversationWith(hallEmail, "tour"));
+const QList<QSize> sizes{{1200, 800}, {400, 750}};
+
+class VenueMessagesScreenTest : public DialogFixture {
+protected:
+    VenueMessagesScreenTest() {
+        window.resize(1000, 700);
+        scope.provide(pageTableProvider, shared(pageTable()));
+        signIn(ownerEmail);
+        signInToMailbox(*machine.secrets);
+        service.state.mails.clear();
+    }
+
+    void open(const char *email = "booking@hall.example") {
+        openVenueMessages(scope, &window, "tour",
+                          shared(Venue{.venueName = "Harbour Hall", .contactEmail = LowerCaseText(email)}));
+        ASSERT_TRUE(runUntil([this] { return !state().isLoading; }, 9s));
+        runPending();
+    }
+    VenueMessagesState state() { return scope.read(provider); }
+    void receive(const QString &thread, const QString &subject, const QByteArray &text, const QString &from = hallEmail,
+                 const QList<Attachment> &files = {}) {
+        ::receive(service.state, thread, {.from = from, .subject = subject, .html = text, .attachments = files});
+    }
+    void write(const QString &thread, const QByteArray &text) {
+        ::receive(service.state, thread, {.from = ownerEmail, .to = hallEmail, .html = text});
+    }
+    void receiveSamples() {
+        receive("t1", "Spring dates", "We have no free evening in May, I'm afraid.");
+        receive(
+            "t2", "Friday, 12 June: Northern Lights at Harbour Hall",
+            "Hello Mara,<br>thanks for writing! The 12th is still free. Our stage plan and a picture of the hall are "
+            "below, the rest is on harbour-hall.example/technical.<br><br>What do you need on stage?<br>Hannah",
+            "Hannah <" + hallEmail + ">",
+            {{"Stage plan.pdf", "application/pdf", "%PDF"}, {"hall.png", "image/png", "no picture"}});
+        write("t2", "Hi Hannah, great! Our rider comes tomorrow.");
+        receive("t2", "", "Hannah is away today. Doors at 19.00, load-in from 15.00. You reach me at sam@hall.example.",
+                "Sam Okafor <sam@hall.example>");
+    }
+};
+
+TEST_F(VenueMessagesScreenTest, AConversationIsReadAndAnswered) {
+    receiveSamples();
+    open();
+    EXPECT_TRUE(says("Friday, 12 June: Northern Lights at Harbour Hall"));
+    EXPECT_TRUE(says("Sam Okafor"));
+    type("Type a message...", "See you there!");
+    screenshot("venue-messages", window, sizes);
+    QTest::keyClick(field("Type a message..."), Qt::Key_Return);
+    ASSERT_TRUE(runUntil([this] { return !state().isSending; }, 9s));
+    runPending();
+    EXPECT_EQ(service.state.mails.last().html, "See you there!");
+    EXPECT_EQ(state().selectedThread()->messageCount(), 4);
+    EXPECT_EQ(field("Type a message...")->property("plainText"), "");
+
+    receive("t1", "", "One has just become free");
+    clock->advance(15s);
+    ASSERT_TRUE(runUntil([this] { return state().threads.last()->messageCount() == 2; }, 9s));
+    EXPECT_EQ(state().selectedThreadId, "t2");
+}
+
+TEST_F(VenueMessagesScreenTest, TheFirstMessageIsWritten) {
+    open();
+    EXPECT_TRUE(says("No message threads yet"));
+    screenshot("venue-messages-none", window, sizes);
+    press("New Conversation");
+    type("Type your first message...", "Hello");
+    press("Send");
+    EXPECT_TRUE(says("Please enter a subject for the new thread"));
+    type("Subject", "Friday");
+    screenshot("venue-messages-new", window, sizes);
+
+    service.fail("POST /gmail/v1/users/me/messages/send", {.status = 400, .times = 1});
+    press("Send");
+    ASSERT_TRUE(runUntil([this] { return !state().isSending; }, 9s));
+    runPending();
+    EXPECT_TRUE(says("Failed to send message"));
+    screenshot("venue-messages-refused", window, sizes);
+    press("Back"); // and the page
+    press("Back");
+    EXPECT_FALSE(button("Send"));
+
+    open();
+    press("New Conversation");
+    press("Send");
+    ASSERT_TRUE(runUntil([this] { return !state().isSending; }, 9s));
+    EXPECT_EQ(service.state.mails.last().subject, "Friday");
+    EXPECT_EQ(service.state.mails.last().html, "Hello");
+    runPending();
+    EXPECT_TRUE(findShown<MessageList>(window));
+}
+
+TEST_F(VenueMessagesScreenTest, AFailureIsToldAndTriedAgain) {
+    service.fail("GET /gmail/v1/users/me/threads", {.status = 500});
+    open();
+    EXPECT_TRUE(says("Failed to load messages: "));
+    screenshot("venue-messages-failed", window, sizes);
+    service.heal();
+    receiveSamples();
+    press("Retry");
+    ASSERT_TRUE(runUntil([this] { return !state().isLoading; }, 9s));
+    runPending();
+    EXPECT_TRUE(button("Send"));
+}
+
+TEST_F(VenueMessagesScreenTest, ANarrowWindowShowsOneThingAtATime) {
+    window.resize(500, 700);
+    receiveSamples();
+    open();
+    EXPECT_FALSE(field("Search threads..."));
+    press("Back to Threads");
+    EXPECT_TRUE(field("Search threads..."));
+    EXPECT_FALSE(button("Send"));
+    type("Search threads...", "spring");
+    screenshot("venue-messages-threads", window, {{400, 750}});
+    window.resize(1000, 700);
+    runPending();
+    EXPECT_TRUE(says("Select a thread or start a new conversation"));
+    EXPECT_TRUE(says("Spring dates"));
+    EXPECT_FALSE(says("Friday, 12 June: Northern Lights at Harbour Hall"));
+}
+
+TEST_F(VenueMessagesScreenTest, WithoutAnAddressThereIsNothingToWriteTo) {
+    openVenueMessages(scope, &window, "tour", shared(Venue{.venueName = "Hall", .contactEmail = "not provided"}));
+    runPending();
+    EXPECT_TRUE(says("No email address available"));
+    EXPECT_FALSE(button("Refresh messages"));
+    clock->advance(15s);
+    EXPECT_TRUE(service.requests("GET /gmail/v1/users/me/threads").isEmpty());
+}
+
+} // namespace

@@ -1,0 +1,16 @@
+#pragma once
+// The mailbox of a user who writes with a venue:
+//     receive("t1", {.from = "Sam <sam@hall.example>", .subject = "Friday", .html = "<p>Hi</p>"});
+#include "local_service/mail_message.h"
+#include "local_service/state.h"
+
+inline const QString hallEmail = "booking@hall.example";
+
+inline void receive(local_service::State &state, const QString &thread, local_service::Mail mail) {
+    static qint64 minute = 0;
+    mail.id = thread + '-' + QString::number(++minute);
+    mail.thread = thread;
+    if (mail.to.isEmpty()) mail.to = "mara@lindqvist-touring.example";
+    mail.sentAt = DateTime(QDate(2026, 2, 20), QTime(10, 0)).milliseconds() + minute * 60'000;
+    state.mails << mail;
+}
