@@ -7,6 +7,7 @@
 #include "core/widgets/pill.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/tile_layout.h"
+#include "features/inquiries/widgets/venue_of_day.h"
 #include "features/itinerary/domain/day_row.h"
 #include "features/itinerary/widgets/day_colors.h"
 #include "features/itinerary/widgets/itinerary_actions.h"
@@ -62,8 +63,9 @@ public:
           contacted(new Button({})),
           confirmed(new Button({})),
           states(pair({guarded(scope, tourId, contacted), guarded(scope, tourId, confirmed)})),
-          search(pair({guarded(scope, tourId, screen("Inquire via Email", AppIcon::mail, &DayScreens::inquire)),
-                       guarded(scope, tourId, screen("Find Replacement", AppIcon::swap, &DayScreens::replaceVenue))})),
+          search(pair(
+              {guarded(scope, tourId, screen("Inquire via Email", AppIcon::mail, &DayScreens::inquire, Leaving::Stays)),
+               guarded(scope, tourId, screen("Find Replacement", AppIcon::swap, &DayScreens::replaceVenue))})),
           messages(screen("Messages with Venue", AppIcon::forum, &DayScreens::openMessages)),
           preparation(makePreparation()),
           change(makeChange()) {
@@ -86,8 +88,7 @@ public:
             if (!row.contact.venueKey.isEmpty())
                 (void)updateContactStatus(this->scope, this, tourId, row.contact.venueKey, !row.contact.isContacted);
         });
-        connect(confirmed, &Button::clicked, this,
-                [this] { (void)toggleShowConfirmed(this->scope, this, tourId, number); });
+        connect(confirmed, &Button::clicked, this, [this] { (void)confirmShow(this->scope, this, tourId, number); });
         scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &now) {
             if (now.hasValue()) show(**now.data);
         });
@@ -110,10 +111,12 @@ private:
     }
 
     // What this version doesn't have can't be pressed.
-    Button *screen(const QString &text, AppIcon icon, DayScreens::OnDay DayScreens::*open) {
+    enum class Leaving { Closes, Stays };
+    Button *screen(const QString &text, AppIcon icon, DayScreens::OnDay DayScreens::*open,
+                   Leaving leaving = Leaving::Closes) {
         auto *button = new Button(text, {.kind = ButtonKind::outlined, .icon = icon, .minimumHeight = 36});
         button->setEnabled(bool(screens.*open));
-        connect(button, &Button::clicked, this, [this, open] { leadTo(open); });
+        connect(button, &Button::clicked, this, [this, open, leaving] { leadTo(open, leaving); });
         return button;
     }
 
@@ -156,10 +159,10 @@ private:
         if (isDone && to == showDay && screens.chooseVenue) leadTo(&DayScreens::chooseVenue);
     }
 
-    void leadTo(DayScreens::OnDay DayScreens::*open) {
+    void leadTo(DayScreens::OnDay DayScreens::*open, Leaving leaving = Leaving::Closes) {
         const auto day = item();
         const auto go = screens.*open;
-        close();
+        if (leaving == Leaving::Closes) close();
         if (day) go(day);
     }
 

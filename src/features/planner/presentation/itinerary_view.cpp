@@ -7,6 +7,7 @@
 #include "core/widgets/divider.h"
 #include "core/widgets/spinner.h"
 #include "core/widgets/text_label.h"
+#include "features/inquiries/widgets/email_all_venues.h"
 #include "features/itinerary/widgets/archived_plan_card.h"
 #include "features/itinerary/widgets/itinerary_calendar.h"
 #include "features/itinerary/widgets/itinerary_list.h"
@@ -102,7 +103,8 @@ QWidget *ItineraryView::makePlan(const DayScreens &screens) {
     header->addWidget(new TextLabel("Tour Itinerary", {.role = TextRole::titleLarge, .maxLines = 1}));
     header->addWidget(makeViewSwitch(list, calendar));
     header->addStretch(1);
-    header->addWidget(new ItineraryOptions(scope, tourId, {}));
+    const auto emailAll = [this] { (void)emailAllVenues(scope, this, tourId); };
+    header->addWidget(new ItineraryOptions(scope, tourId, {.emailAllVenues = emailAll}));
     column->addLayout(header);
     column->addWidget(list);
     column->addWidget(calendar);

@@ -6,6 +6,7 @@
 #include "core/widgets/scroll_view.h"
 #include "core/widgets/settled_layouts.h"
 #include "core/widgets/text_label.h"
+#include "features/inquiries/widgets/venue_of_day.h"
 #include "features/itinerary/providers/itinerary_notifier.h"
 #include "features/itinerary/widgets/planning_overview.h"
 #include "features/itinerary/widgets/tour_statistics_strip.h"
@@ -95,16 +96,18 @@ PlanTabPage::PlanTabPage(Scope &scope, const QString &tour, QWidget *parent)
 }
 
 DayScreens PlanTabPage::screens() {
-    return {.openDay =
-                [this](const Shared<ItineraryItem> &day) { showDayDialog(scope, this, tourId, day->day, screens()); },
-            .replaceVenue = [this](const Shared<ItineraryItem> &day) { (void)replaceVenue(day->day); },
-            .prepareShow =
-                [this](const Shared<ItineraryItem> &day) {
-                    const auto tour = scope.read(tourProvider(tourId));
-                    if (tour.hasValue()) scope.write(showPreparationDataProvider, ShowDayData{day, *tour.data});
-                },
-            .chooseVenue =
-                [this](const Shared<ItineraryItem> &day) { (void)chooseSavedVenue(scope, this, tourId, day->day); }};
+    return {
+        .openDay =
+            [this](const Shared<ItineraryItem> &day) { showDayDialog(scope, this, tourId, day->day, screens()); },
+        .inquire = [this](const Shared<ItineraryItem> &day) { (void)inquireViaEmail(scope, this, tourId, day->day); },
+        .replaceVenue = [this](const Shared<ItineraryItem> &day) { (void)replaceVenue(day->day); },
+        .prepareShow =
+            [this](const Shared<ItineraryItem> &day) {
+                const auto tour = scope.read(tourProvider(tourId));
+                if (tour.hasValue()) scope.write(showPreparationDataProvider, ShowDayData{day, *tour.data});
+            },
+        .chooseVenue =
+            [this](const Shared<ItineraryItem> &day) { (void)chooseSavedVenue(scope, this, tourId, day->day); }};
 }
 
 Task<> PlanTabPage::replaceVenue(qint64 day) {

@@ -61,6 +61,7 @@ TEST_F(PlanTabPageTest, ADayIsChangedInItsDialog) {
     runPending();
     EXPECT_FALSE(findShown<QAbstractButton>(*shown, "Share Show"));
     press("Unconfirmed");
+    press("Confirm Only");
     EXPECT_TRUE(runUntil([this] { return findShown<QAbstractButton>(*shown, "Share Show") != nullptr; }));
     EXPECT_TRUE(itineraryOf(tour())[0]->confirmed);
     screenshot("day_dialog", *shown, {{400, 900}, {1000, 900}});

@@ -1,0 +1,21 @@
+#pragma once
+// The e-mails that a tour's venues get.
+#include "core/utils/date_format.h"
+#include "features/inquiries/domain/open_inquiries.h"
+#include "features/mail/domain/compose_address.h"
+
+struct InquiryTemplate {
+    QString text; // see bookingTemplate()
+    DateFormat dateFormat;
+    QString greetingWithoutName = "Hi there";
+};
+EmailDraft inquiryEmail(const Inquiry &inquiry, const Tour &tour, const InquiryTemplate &form);
+
+// To the user, who looks how it turns out.
+struct TestRecipient {
+    QString name, address;
+};
+EmailDraft testInquiry(const TestRecipient &recipient, const DateTime &today, const Tour &tour,
+                       const InquiryTemplate &form);
+
+EmailDraft showConfirmation(const Inquiry &show, const Tour &tour, const DateFormat &dateFormat);

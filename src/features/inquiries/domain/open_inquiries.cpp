@@ -1,0 +1,42 @@
+#include "features/inquiries/domain/open_inquiries.h"
+
+#include "features/inquiries/domain/inquiry_trace.h"
+#include "features/itinerary/domain/day_venues.h"
+#include "features/itinerary/domain/itinerary_days.h"
+#include "features/tours/domain/venue.h"
+
+namespace {
+
+// Unconfirmed shows, each with its saved venue if it has one.
+QList<Inquiry> openShows(const Tour &tour) {
+    QList<Inquiry> shows;
+    const DayVenues venues(tour);
+    for (const auto &day : itineraryOf(tour))
+        if (isShow(*day) && !day->confirmed && !day->venueName.isEmpty()) shows.append({day, venues.saved(*day)});
+    return shows;
+}
+
+} // namespace
+
+QString Inquiry::key() const { return day->date.date().toString(Qt::ISODate) + " " + venue->key(); }
+
+QList<Inquiry> openInquiries(const Tour &tour, const QSet<QString> &justWrittenTo) {
+    const QStringList uncertain = uncertainVenues(tour);
+    const auto isClosed = [&](const Inquiry &inquiry) {
+        if (!inquiry.venue || !inquiry.venue->hasValidEmail()) return true;
+        const QString venue = inquiry.venue->key();
+        return !justWrittenTo.contains(venue) && (inquiry.venue->contacted || uncertain.contains(venue));
+    };
+    QList<Inquiry> inquiries = openShows(tour);
+    inquiries.removeIf(isClosed);
+    return inquiries;
+}
+
+NobodyToWriteTo whyNobody(const Tour &tour) {
+    const QList<Inquiry> shows = openShows(tour);
+    if (shows.isEmpty()) return {"All shows are confirmed. No inquiries to send.", true};
+    const bool areContacted =
+        std::ranges::all_of(shows, [](const Inquiry &show) { return show.venue && show.venue->contacted; });
+    if (areContacted) return {"The venues of all unconfirmed shows have been contacted already.", true};
+    return {"No valid contact emails found for unconfirmed shows."};
+}

@@ -1,0 +1,57 @@
+#pragma once
+// One sending of a tour's inquiries, in whatever way. No venue gets the same inquiry twice: that it may have got one is
+// on disk before the e-mail leaves, and who sends for the same tour on another computer is noticed.
+//
+//     const auto run = std::make_shared<InquiryRun>(scope, tourId);
+//     if (co_await run->begin(stop) != Elsewhere::Quiet && !co_await isMeantAnyway()) co_return;
+//     const auto next = co_await run->prepare(inquiry);
+//     if (next.inquiry) co_await run->record(*next.inquiry, co_await send(*next.inquiry));
+//     co_await run->end();
+#include "core/async/clock.h"
+#include "features/inquiries/domain/inquiry_trace.h"
+#include "features/inquiries/domain/open_inquiries.h"
+#include "features/tours/providers/long_work.h"
+#include "features/tours/providers/tour_notifier.h"
+
+enum class Sent;
+class TourRepository;
+
+enum class Elsewhere {
+    Quiet,
+    Sending, // another computer has begun, too, and may still be at it
+    Unknown, // the web service can't be asked
+};
+
+struct PreparedInquiry {
+    std::optional<Inquiry> inquiry; // as the tour has it now; none when it must not be sent
+    Shared<Tour> tour;
+    QString problem;        // why not
+    bool mayHaveIt = false; // it was begun elsewhere
+};
+
+class InquiryRun : public QObject, public std::enable_shared_from_this<InquiryRun> {
+public:
+    InquiryRun(Scope &scope, const QString &tourId);
+
+    Task<Elsewhere> begin(std::stop_token stop); // takes some seconds
+    Task<> takeOver();                           // from whoever sends elsewhere
+
+    Task<PreparedInquiry> prepare(Inquiry wanted);
+    Task<QString>
+    prepareAnyway(QString venueKey); // the user means this very venue; tells why it can't be, else nothing
+    Task<QString> record(QString venueKey, Sent sent); // likewise
+    Task<> end();                                      // what is uncertain is remembered until the user knows it
+
+private:
+    Task<bool> isInStep(std::stop_token stop); // with the web service
+    Task<TourOutcome> writeTrace();
+
+    const std::shared_ptr<TourNotifier> tour;
+    const QPointer<TourRepository> repository;
+    const std::shared_ptr<Clock> clock;
+    const QString userId, tourId;
+    InquiryTrace trace;
+    QSet<QString> writtenTo; // keys of venues
+};
+
+inline constexpr NotifierFamily<LongWork> inquiryWorkProvider; // by tour id

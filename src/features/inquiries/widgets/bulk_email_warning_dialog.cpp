@@ -1,0 +1,87 @@
+#include "features/inquiries/widgets/bulk_email_warning_dialog.h"
+
+#include "core/theme/app_colors.h"
+#include "core/widgets/card.h"
+#include "core/widgets/divider.h"
+#include "core/widgets/icon_label.h"
+#include "core/widgets/text_field.h"
+#include "core/widgets/text_label.h"
+#include "core/widgets/tile_layout.h"
+#include "features/shared/widgets/app_button.h"
+#include "features/shared/widgets/app_text_field.h"
+#include "features/shared/widgets/check_row.h"
+#include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/toasts.h"
+
+#include <QBoxLayout>
+
+namespace {
+
+QWidget *makeWarning(const QString &text) {
+    auto *box = new Card({.background = withOpacity(warningColor, 0.10),
+                          .border = withOpacity(warningColor, 0.30),
+                          .radius = Radius::large});
+    auto *row = new QHBoxLayout(box);
+    row->setContentsMargins(Space::l, Space::m, Space::l, Space::m);
+    row->setSpacing(Space::m);
+    row->addWidget(new IconLabel(AppIcon::warning, {.color = warningColor}), 0, Qt::AlignTop);
+    row->addWidget(new TextLabel(text), 1);
+    return box;
+}
+
+QWidget *makeContent(const BulkEmailWarning &warning, const CustomAppDialog::Closer<BulkEmailResult> &close) {
+    const QString count = QString::number(warning.venueCount);
+    auto *name = new AppTextField("Test Name", warning.testName);
+    auto *email = new AppTextField("Test Email", warning.testEmail);
+    auto *test =
+        new Button("Send Test Email", {.kind = ButtonKind::outlined, .icon = AppIcon::send, .minimumHeight = 44});
+    auto *isUnderstood =
+        new CheckRow("I understand that this will send individual inquiry emails to " + count + " venues immediately.");
+    auto *isLast = new CheckRow("Don't show this warning again");
+    auto *cancel = new Button("Cancel", {.kind = ButtonKind::text});
+    auto *send = new AppButton("Send All " + count + " Emails");
+    send->setEnabled(false);
+
+    auto *content = new QWidget;
+    auto *column = new QVBoxLayout(content);
+    column->setSpacing(Space::m);
+    column->addWidget(
+        makeWarning("You are about to send individual emails to " + count + " venues using your saved template."));
+    column->addSpacing(Space::s);
+    column->addWidget(new TextLabel("Test Run (Recommended)", {.role = TextRole::titleMedium, .weight = 700}));
+    column->addWidget(new TextLabel("Send a single test email to yourself first to ensure all dynamic tags (like Venue "
+                                    "Name) look correct.",
+                                    {.color = AppColors::subtleText}));
+    auto *fields = new TileLayout(nullptr, {.minimumWidth = 200, .maximumColumns = 2});
+    fields->addWidget(name);
+    fields->addWidget(email);
+    column->addLayout(fields);
+    column->addWidget(test);
+    column->addWidget(new Divider);
+    column->addWidget(isUnderstood);
+    column->addWidget(isLast);
+    auto *buttons = new QHBoxLayout;
+    buttons->setSpacing(Space::m);
+    buttons->addStretch();
+    buttons->addWidget(cancel);
+    buttons->addWidget(send);
+    column->addLayout(buttons);
+
+    QObject::connect(test, &Button::clicked, content, [=, onSendTest = warning.onSendTest] {
+        (void)test->busyWhile(onSendTest(content, name->field()->text(), email->field()->text()));
+    });
+    QObject::connect(isUnderstood, &CheckRow::changed, send, &QWidget::setEnabled);
+    QObject::connect(cancel, &Button::clicked, content, [close] { close(); });
+    QObject::connect(send, &Button::clicked, content,
+                     [close, isLast] { close(BulkEmailResult{.dontShowAgain = isLast->isChecked()}); });
+    return content;
+}
+
+} // namespace
+
+Task<std::optional<BulkEmailResult>> showBulkEmailWarning(QWidget *context, BulkEmailWarning warning) {
+    const AppDialogOptions options{
+        .title = "Bulk Email Warning", .maxWidth = 500, .showCloseButton = false, .barrierDismissible = false};
+    return CustomAppDialog::show<BulkEmailResult>(context, options,
+                                                  [&](const auto &close) { return makeContent(warning, close); });
+}

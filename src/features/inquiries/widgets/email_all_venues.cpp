@@ -1,0 +1,208 @@
+#include "features/inquiries/widgets/email_all_venues.h"
+
+#include "core/theme/measures.h"
+#include "core/widgets/button.h"
+#include "core/widgets/icon_label.h"
+#include "core/widgets/text_label.h"
+#include "features/auth/providers/auth_state_notifier.h"
+#include "features/inquiries/domain/inquiry_emails.h"
+#include "features/inquiries/providers/inquiry_sending.h"
+#include "features/inquiries/widgets/bulk_email_warning_dialog.h"
+#include "features/inquiries/widgets/inquiry_questions.h"
+#include "features/itinerary/domain/itinerary_days.h"
+#include "features/mail/domain/booking_text.h"
+#include "features/mail/providers/promo_pack_provider.h"
+#include "features/mail/widgets/email_launcher.h"
+#include "features/mail/widgets/email_provider_dialog.h"
+#include "features/settings/providers/date_format_provider.h"
+#include "features/settings/providers/settings_notifier.h"
+#include "features/shared/widgets/confirmation_dialog.h"
+#include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/gmail_sign_in.h"
+#include "features/shared/widgets/tell_failure.h"
+#include "features/shared/widgets/toasts.h"
+#include "features/tours/domain/venue.h"
+#include "features/tours/presentation/work_strip.h"
+#include "features/tours/providers/navigation_providers.h"
+#include "features/tours/providers/tour_rights_provider.h"
+
+#include <QBoxLayout>
+#include <QFileInfo>
+
+namespace {
+
+using Screen = QPointer<QWidget>;
+
+const QColor news = 0xFF0EA5E9;
+
+Shared<Tour> shownTour(Scope &scope, const QString &tourId) { return scope.read(tourProvider(tourId)).value(); }
+
+// ---- before it ----
+
+Task<> tellProviderLimitation(Scope &scope, QWidget *context, QString tourId) {
+    const AppDialogOptions options{.maxWidth = 400, .showCloseButton = false};
+    const auto answer = co_await CustomAppDialog::show<bool>(context, options, [&](auto close) {
+        auto *content = new QWidget;
+        auto *column = new QVBoxLayout(content);
+        column->setSpacing(Space::l);
+        column->addWidget(new IconLabel(AppIcon::warning, {.color = warningColor, .size = 48}), 0, Qt::AlignHCenter);
+        column->addWidget(new TextLabel("Provider Limitation",
+                                        {.role = TextRole::titleLarge, .weight = 700, .alignment = Qt::AlignCenter}));
+        column->addWidget(new TextLabel("Bulk inquiries are currently only available for Gmail or Default App users.",
+                                        {.weight = 700, .size = 16, .alignment = Qt::AlignCenter}));
+        column->addWidget(
+            new TextLabel("Please select and log in to a supported account in Settings to use this feature.",
+                          {.alignment = Qt::AlignCenter}));
+        auto *settings = new Button("Go to Settings", {.minimumHeight = 44});
+        settings->setEnabled(!scope.read(tourRightsProvider(tourId)).isReadOnly);
+        auto *leave = new Button("Close", {.kind = ButtonKind::text});
+        QObject::connect(settings, &Button::clicked, content, [close] { close(true); });
+        QObject::connect(leave, &Button::clicked, content, [close] { close(); });
+        column->addWidget(settings);
+        column->addWidget(leave, 0, Qt::AlignHCenter);
+        return content;
+    });
+    if (answer) showSettings(scope);
+}
+
+Task<> sendTest(Scope &scope, QWidget *context, QString tourId, TestRecipient recipient) {
+    const auto tour = shownTour(scope, tourId);
+    if (!tour) co_return;
+    const InquiryTemplate form{.text = bookingTemplate(*tour, scope.read(settingsProvider).data),
+                               .dateFormat = scope.read(dateFormatProvider),
+                               .greetingWithoutName = "Hey there"};
+    co_await launchEmail(scope, context, testInquiry(recipient, scope.read(clockProvider)->now(), *tour, form));
+}
+
+Task<bool> isMeant(Scope &scope, Screen screen, QString tourId, int count) {
+    const auto settings = scope.read(settingsProvider);
+    if (settings.hasValue() && !settings.data->showBulkEmailWarning)
+        co_return co_await showConfirmationDialog(
+            screen, "Email All Venues?",
+            QString("Found %1 venues with valid emails.\n\nThis will send an individual inquiry email to each venue "
+                    "using your template.\n\nPlease ensure you have verified your email template above.")
+                .arg(count),
+            "Start Sending");
+    const auto user = scope.read(signedInUserProvider);
+    const auto tour = shownTour(scope, tourId);
+    const BulkEmailWarning warning{
+        .venueCount = count,
+        .testName = user && !user->displayName.isEmpty() ? user->displayName
+                    : tour                               ? tour->artist
+                                                         : QString(),
+        .testEmail = user ? user->email : QString(),
+        .onSendTest = [&scope, tourId](QWidget *context, const QString &name, const QString &email) {
+            return sendTest(scope, context, tourId, {name, email});
+        }};
+    const auto answer = co_await showBulkEmailWarning(screen, warning);
+    if (answer && answer->dontShowAgain)
+        (void)tellFailure(screen, scope.notifier(settingsProvider).setShowBulkEmailWarning());
+    co_return answer.has_value();
+}
+
+// ---- while it runs ----
+
+// Stays until the sending ends, which "Cancel" does, too.
+Screen showSending(Scope &scope, QWidget *context, const QString &tourId) {
+    Screen shown;
+    const AppDialogOptions options{
+        .title = "Sending Emails", .maxWidth = 400, .showCloseButton = false, .barrierDismissible = false};
+    (void)CustomAppDialog::show<bool>(context, options, [&](auto close) {
+        auto *content = new QWidget;
+        shown = content;
+        (new QVBoxLayout(content))->addWidget(new WorkStrip(scope, inquiryWorkProvider(tourId), {.fillsPlace = true}));
+        scope.watch(inquiryWorkProvider(tourId), content, [close](const WorkProgress &work) {
+            if (!work.isRunning) close();
+        });
+        return content;
+    });
+    return shown;
+}
+
+Task<MailResult> openDraft(Scope &scope, Screen screen, EmailDraft draft, QString promoPack) {
+    if (!screen) co_return MailResult{};
+    co_return MailResult{co_await launchEmail(scope, screen, draft, {.promoPack = promoPack}), {}};
+}
+
+Task<bool> isThere(Screen screen) { co_return screen != nullptr; }
+
+InquiryRoad programRoad(Scope &scope, const Screen &screen, const QString &promoPack) {
+    return {.send = [&scope, screen, promoPack](const EmailDraft &draft,
+                                                std::stop_token) { return openDraft(scope, screen, draft, promoPack); },
+            .isOpen = [screen] { return isThere(screen); },
+            .goesOnAnyway = {},
+            .pause = std::chrono::milliseconds(500)};
+}
+
+// ---- after it ----
+
+// Whom the user wants to try again.
+Task<QList<Inquiry>> tellOutcome(Scope &scope, Screen screen, QString tourId, InquiryReport report, bool isByProgram) {
+    if (!report.uncertain.isEmpty()) {
+        const QString question =
+            isByProgram ? "Your e-mail program has been given these inquiries. Tick those that you have sent."
+                        : "Gmail did not say whether these inquiries went out. Please look into your sent e-mails and "
+                          "tick those that are there.";
+        const auto sent = co_await askWhichWereSent(scope, screen, tourId, question, report.uncertain);
+        for (const Inquiry &inquiry : std::exchange(report.uncertain, {}))
+            if (!sent)
+                report.uncertain << inquiry;
+            else if (sent->contains(inquiry.venue->key()))
+                report.sent << inquiry;
+    }
+    if (report.unsent.isEmpty()) {
+        const QString text = isByProgram ? "Processed %1 inquiries." : "Sent %1 emails successfully.";
+        showSnackBar({.text = text.arg(report.sent.size()), .background = successColor, .context = screen});
+        co_return {};
+    }
+    QList<Inquiry> rest;
+    if (!screen || !co_await showUnsent(screen, report)) co_return rest;
+    for (const auto &unsent : std::as_const(report.unsent)) rest << unsent.inquiry;
+    co_return rest;
+}
+
+Task<QList<Inquiry>> sendSome(Scope &scope, Screen screen, QString tourId, QList<Inquiry> inquiries, bool isByProgram) {
+    const QString promoPack = scope.read(promoPackProvider(tourId));
+    if (!promoPack.isEmpty() && !QFileInfo(promoPack).isReadable()) {
+        ToastHelper::showErrorToast(screen, "Your promo pack can't be read: " + promoPack);
+        co_return {};
+    }
+    std::shared_ptr<GmailApi> mailbox;
+    if (!isByProgram) {
+        mailbox = co_await signInToGmail(scope, screen);
+        if (!mailbox) ToastHelper::showErrorToast(screen, "Gmail sign-in failed or was cancelled.");
+        if (!mailbox || !screen) co_return {};
+    }
+    InquiryRoad road = isByProgram ? programRoad(scope, screen, promoPack) : gmailRoad(scope, mailbox, promoPack);
+    road.goesOnAnyway = [screen](Elsewhere elsewhere) { return askToSendAnyway(screen, elsewhere); };
+    const auto sending = sendInquiries(scope, tourId, inquiries, road);
+    showSending(scope, screen, tourId);
+    const auto report = co_await sending;
+    if (!report) co_return {};
+    co_return co_await tellOutcome(scope, screen, tourId, *report, isByProgram);
+}
+
+} // namespace
+
+Task<> emailAllVenues(Scope &scope, QWidget *context, QString tourId) {
+    const Screen screen = context;
+    const QString provider = co_await chosenEmailProvider(scope, context);
+    if (provider.isEmpty() || !screen) co_return;
+    const bool isByProgram = provider == defaultAppProvider;
+    if (provider != gmailProvider && !isByProgram) co_return co_await tellProviderLimitation(scope, screen, tourId);
+    const auto before = shownTour(scope, tourId);
+    if (!before || itineraryOf(*before).isEmpty() || !co_await clearUpEarlierInquiries(scope, screen, tourId))
+        co_return;
+    const auto tour = shownTour(scope, tourId);
+    if (!tour || !screen) co_return;
+    QList<Inquiry> inquiries = openInquiries(*tour);
+    if (inquiries.isEmpty()) {
+        const auto [reason, isGood] = whyNobody(*tour);
+        co_return showSnackBar({.text = reason,
+                                .background = isGood ? news : warningColor,
+                                .foreground = isGood ? QColor(Qt::white) : QColor(Qt::black),
+                                .context = screen});
+    }
+    if (!co_await isMeant(scope, screen, tourId, int(inquiries.size()))) co_return;
+    while (!inquiries.isEmpty() && screen) inquiries = co_await sendSome(scope, screen, tourId, inquiries, isByProgram);
+}

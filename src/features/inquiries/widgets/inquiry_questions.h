@@ -1,0 +1,21 @@
+#pragma once
+// What the user is asked and told around the sending of inquiries.
+#include "core/async/task.h"
+#include "core/state/scope.h"
+#include "features/inquiries/domain/inquiry_report.h"
+
+class QWidget;
+enum class Elsewhere;
+
+// Before a sending: who may have got an inquiry that nobody knows of for sure. False when the user leaves it open.
+Task<bool> clearUpEarlierInquiries(Scope &scope, QWidget *context, QString tourId);
+
+// After one: which of these e-mails went out. What the user says is stored. None when he leaves it open, else the keys
+// of the venues.
+Task<std::optional<QStringList>> askWhichWereSent(Scope &scope, QWidget *context, QString tourId, QString question,
+                                                  QList<Inquiry> inquiries);
+
+Task<bool> askToSendAnyway(QWidget *context, Elsewhere elsewhere);
+
+// Who got none, and why. True: try again with them.
+Task<bool> showUnsent(QWidget *context, InquiryReport report);

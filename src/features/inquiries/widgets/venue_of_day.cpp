@@ -1,0 +1,130 @@
+#include "features/inquiries/widgets/venue_of_day.h"
+
+#include "core/theme/measures.h"
+#include "core/widgets/button.h"
+#include "features/inquiries/domain/inquiry_emails.h"
+#include "features/inquiries/providers/inquiry_run.h"
+#include "features/itinerary/domain/day_venues.h"
+#include "features/itinerary/widgets/itinerary_actions.h"
+#include "features/mail/domain/booking_text.h"
+#include "features/mail/providers/promo_pack_provider.h"
+#include "features/mail/widgets/email_launcher.h"
+#include "features/settings/providers/date_format_provider.h"
+#include "features/settings/providers/settings_notifier.h"
+#include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/status_dialogs.h"
+#include "features/shared/widgets/toasts.h"
+#include "features/tours/domain/venue.h"
+#include "features/tours/presentation/tour_controls.h"
+
+#include <QBoxLayout>
+#include <QLabel>
+
+namespace {
+
+using Screen = QPointer<QWidget>;
+
+struct ShownDay {
+    Shared<Tour> tour;
+    Inquiry at; // of what isn't there there is none
+};
+
+ShownDay shownDay(Scope &scope, const QString &tourId, qint64 number) {
+    ShownDay shown{.tour = scope.read(tourProvider(tourId)).value()};
+    if (!shown.tour) return shown;
+    shown.at.day = dayNumbered(itineraryOf(*shown.tour), number);
+    if (shown.at.day) shown.at.venue = DayVenues(*shown.tour).saved(*shown.at.day);
+    return shown;
+}
+
+// Tells the user when there is none.
+bool hasAddress(const QWidget *screen, const Inquiry &at) {
+    if (at.venue && at.venue->hasValidEmail()) return true;
+    ToastHelper::showErrorToast(screen, "No contact email found for this venue.");
+    return false;
+}
+
+// ---- an inquiry ----
+
+Task<> askForState(Scope &scope, Screen screen, QString tourId, std::shared_ptr<InquiryRun> run, Shared<Venue> venue) {
+    const QString key = venue->key();
+    const auto isContacted = co_await showMarkAsContactedDialog(screen, venue->venueName);
+    if (isContacted == true) co_await updateContactStatus(scope, screen, tourId, key, true);
+    if (isContacted) co_await run->record(key, Sent::No); // else it's asked again before the venue gets another one
+}
+
+// ---- a confirmation ----
+
+using Close = CustomAppDialog::Closer<bool>;
+
+QWidget *makeQuestion(const ItineraryItem &show, const QString &date, const Close &close) {
+    auto *content = new QWidget;
+    auto *column = new QVBoxLayout(content);
+    column->setSpacing(Space::l);
+    auto *text = new QLabel(
+        QString("You are about to confirm the show at <b>%1</b> for <b style=\"color: %2\">%3</b>."
+                "<br/><br/>Would you like to send a confirmation email?")
+            .arg(show.venueName.toHtmlEscaped(), AppTheme::current().textButton.name(), date.toHtmlEscaped()));
+    text->setFont(textStyle(TextRole::bodyMedium).font());
+    text->setWordWrap(true);
+    column->addWidget(text);
+    auto *send = new Button("Confirm && Send Email", {.kind = ButtonKind::filled,
+                                                      .icon = AppIcon::send,
+                                                      .foreground = QColor(Qt::black),
+                                                      .weight = 700,
+                                                      .minimumHeight = 44});
+    send->setAccessibleName("Confirm & Send Email");
+    auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined, .minimumHeight = 44});
+    auto *only = new Button("Confirm Only", {.kind = ButtonKind::outlined, .minimumHeight = 44});
+    column->addWidget(send);
+    auto *row = new QHBoxLayout;
+    row->setSpacing(Space::m);
+    row->addWidget(cancel, 1);
+    row->addWidget(only, 1);
+    column->addLayout(row);
+    QObject::connect(send, &Button::clicked, content, [close] { close(true); });
+    QObject::connect(only, &Button::clicked, content, [close] { close(false); });
+    QObject::connect(cancel, &Button::clicked, content, [close] { close(); });
+    return content;
+}
+
+} // namespace
+
+Task<> inquireViaEmail(Scope &scope, QWidget *context, QString tourId, qint64 day) {
+    const Screen screen = context;
+    const ShownDay shown = shownDay(scope, tourId, day);
+    if (!hasAddress(screen, shown.at)) co_return;
+    const QString venueKey = shown.at.venue->key();
+    const InquiryTemplate form{.text = bookingTemplate(*shown.tour, scope.read(settingsProvider).data),
+                               .dateFormat = scope.read(dateFormatProvider),
+                               .greetingWithoutName = "Hey there"};
+    const auto run = std::make_shared<InquiryRun>(scope, tourId);
+    const QString problem = co_await run->prepareAnyway(venueKey);
+    if (!problem.isEmpty()) co_return ToastHelper::showErrorToast(screen, problem);
+    const Sent sent = co_await launchEmail(scope, screen, inquiryEmail(shown.at, *shown.tour, form),
+                                           {.promoPack = scope.read(promoPackProvider(tourId))});
+    if (sent == Sent::No)
+        co_await run->record(venueKey, sent);
+    else if (screen)
+        co_await askForState(scope, screen, tourId, run, shown.at.venue);
+}
+
+Task<> confirmShow(Scope &scope, QWidget *context, QString tourId, qint64 day) {
+    const Screen screen = context;
+    const Inquiry show = shownDay(scope, tourId, day).at;
+    if (!show.day) co_return;
+    if (show.day->confirmed || !show.venue) co_return co_await toggleShowConfirmed(scope, screen, tourId, day);
+    const DateFormat format = scope.read(dateFormatProvider);
+    const auto isToBeTold = co_await CustomAppDialog::show<bool>(
+        context, {.title = "Confirm Date?", .maxWidth = 440},
+        [&](const Close &close) { return makeQuestion(*show.day, format(show.day->date), close); });
+    if (!isToBeTold) co_return;
+    const auto isConfirmed = [&scope, tourId, day] {
+        const auto item = shownDay(scope, tourId, day).at.day;
+        return item && item->confirmed;
+    };
+    if (!isConfirmed()) co_await toggleShowConfirmed(scope, screen, tourId, day);
+    if (!*isToBeTold || !screen || !isConfirmed()) co_return;
+    const ShownDay now = shownDay(scope, tourId, day);
+    if (hasAddress(screen, now.at)) co_await launchEmail(scope, screen, showConfirmation(now.at, *now.tour, format));
+}

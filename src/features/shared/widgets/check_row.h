@@ -1,0 +1,19 @@
+#pragma once
+#include <QWidget>
+
+class QCheckBox;
+
+// A check box whose text may be long: it wraps, and a click on it changes the box.
+class CheckRow : public QWidget {
+    Q_OBJECT
+public:
+    explicit CheckRow(const QString &text, const QString &detail = {}, QWidget *parent = nullptr);
+    bool isChecked() const;
+    void setChecked(bool on); // announces nothing
+
+Q_SIGNALS:
+    void changed(bool on); // by the user
+
+private:
+    QCheckBox *const box;
+};

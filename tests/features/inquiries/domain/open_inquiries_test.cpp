@@ -1,0 +1,74 @@
+#include "features/inquiries/domain/open_inquiries.h"
+
+#include "features/inquiries/domain/inquiry_trace.h"
+#include "features/itinerary/sample_itinerary.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// Two nights in the Hall, one each elsewhere; everybody has an address.
+Tour tourWith(const std::function<void(Venue &hall)> &edit = {}) {
+    Tour tour = sampleTour({show(2, "Hall", "Leeds, UK"), show(3, "Blue Room", "York, UK"),
+                            day(4, travelDay, "Hull, UK"), show(5, "Hall", "Leeds, UK"), show(6, "Barn", "Hull, UK")});
+    for (auto &venue : tour.savedVenues) {
+        Venue changed = *venue;
+        changed.contactEmail = "book@" + QString(venue->venueName).remove(' ') + ".example";
+        if (edit && venue->venueName == "Hall") edit(changed);
+        venue = shared(changed);
+    }
+    return tour;
+}
+
+QString openIn(const Tour &tour, const QSet<QString> &justWrittenTo = {}) {
+    QStringList open;
+    for (const Inquiry &inquiry : openInquiries(tour, justWrittenTo))
+        open << QString("%1 %2").arg(inquiry.day->day).arg(inquiry.venue->venueName);
+    return open.join(", ");
+}
+
+TEST(OpenInquiriesTest, WritesToWhomNobodyHasWritten) {
+    EXPECT_EQ(openIn(tourWith()), "2 Hall, 3 Blue Room, 5 Hall, 6 Barn");
+    const struct {
+        const char *what;
+        std::function<void(Venue &hall)> edit;
+        const char *open;
+    } cases[] = {
+        {"contacted", [](Venue &hall) { hall.contacted = true; }, "3 Blue Room, 6 Barn"},
+        {"a marker", [](Venue &hall) { hall.contactEmail = "Not provided"; }, "3 Blue Room, 6 Barn"},
+        {"half an address", [](Venue &hall) { hall.contactEmail = "sam@"; }, "3 Blue Room, 6 Barn"},
+        {"another case", [](Venue &hall) { hall.venueName = " HALL "; }, "2  HALL , 3 Blue Room, 5  HALL , 6 Barn"},
+        {"another city", [](Venue &hall) { hall.location = "Leeds, AL"; }, "3 Blue Room, 6 Barn"},
+    };
+    for (const auto &[what, edit, open] : cases) EXPECT_EQ(openIn(tourWith(edit)), open) << what;
+    EXPECT_EQ(openIn(withShowConfirmed(tourWith(), 2, true)), "3 Blue Room, 5 Hall, 6 Barn");
+}
+
+TEST(OpenInquiriesTest, AVenueThatWasJustWrittenToIsOpenForItsOtherNight) {
+    const Tour tour = tourWith([](Venue &hall) { hall.contacted = true; });
+    EXPECT_EQ(openIn(tour, {"Hall-Leeds, UK"}), "2 Hall, 3 Blue Room, 5 Hall, 6 Barn");
+}
+
+TEST(OpenInquiriesTest, WhoMayHaveGotOneGetsNoOther) {
+    const InquiryTrace trace{.id = "1", .computer = "studio", .since = march(1), .uncertain = {"Hall-Leeds, UK"}};
+    const Tour tour = Tour::fromMap(withTrace(tourWith(), trace).toMap());
+    EXPECT_EQ(inquiryTraces(tour), QList{trace});
+    EXPECT_EQ(openIn(tour), "3 Blue Room, 6 Barn");
+
+    const Tour known = withCertainty(tour, {"Hall-Leeds, UK"}, true);
+    EXPECT_TRUE(venueNamed(known, "Hall").contacted);
+    EXPECT_EQ(uncertainVenues(known), QStringList());
+    EXPECT_EQ(inquiryTraces(known).size(), 1) << "they are still sending";
+    EXPECT_TRUE(inquiryTraces(withTracesEnded(known, [](const auto &) { return true; })).isEmpty());
+    EXPECT_EQ(openIn(withCertainty(tour, {"Hall-Leeds, UK"}, false)), "2 Hall, 3 Blue Room, 5 Hall, 6 Barn");
+}
+
+TEST(OpenInquiriesTest, TellsWhyThereIsNobody) {
+    Tour tour = tourWith();
+    tour.savedVenues.clear();
+    EXPECT_EQ(whyNobody(tour).message, "No valid contact emails found for unconfirmed shows.");
+    EXPECT_EQ(whyNobody(sampleTour({day(2, dayOff)})).message, "All shows are confirmed. No inquiries to send.");
+    EXPECT_TRUE(whyNobody(withAllContacted(tourWith(), true)).isGood);
+}
+
+} // namespace

@@ -1,0 +1,143 @@
+#include "features/inquiries/widgets/email_all_venues.h"
+
+#include "features/inquiries/domain/inquiry_trace.h"
+#include "features/inquiries/inquiry_fixture.h"
+#include "features/mail/providers/promo_pack_provider.h"
+#include "features/tours/providers/navigation_providers.h"
+
+using namespace local_service;
+
+namespace {
+
+const QString sendRoute = "POST /gmail/v1/users/me/messages/send";
+
+class EmailAllVenuesTest : public InquiryFixture {
+protected:
+    bool hasButton(const QString &name) {
+        return runUntil([&] { return button(name) != nullptr; });
+    }
+    void tick(const QString &text) {
+        auto *box = findShown<QCheckBox>(window, text);
+        ASSERT_TRUE(box) << text;
+        box->click();
+        runPending();
+    }
+    void begin(int count) {
+        sending = emailAllVenues(scope, &window, tourId);
+        const QString send = QString("Send All %1 Emails").arg(count);
+        ASSERT_TRUE(hasButton(send));
+        EXPECT_FALSE(button(send)->isEnabled());
+        tick(
+            QString("I understand that this will send individual inquiry emails to %1 venues immediately.").arg(count));
+        press(send);
+    }
+    std::optional<Task<>> sending;
+};
+
+TEST_F(EmailAllVenuesTest, EachVenueGetsOneInquiry) {
+    openShows({"Hall", "Barn"});
+    use("Gmail");
+    sending = emailAllVenues(scope, &window, tourId);
+    ASSERT_TRUE(hasButton("Send All 2 Emails"));
+    screenshot("bulk_email_warning", window, dialogSizes);
+    type("Test Name", "Kim");
+    press("Send Test Email");
+    ASSERT_TRUE(hasButton("Send Email"));
+    EXPECT_TRUE(field("Subject")->property("text").toString().startsWith("TEST: Booking Inquiry: Aurora"));
+    press("Cancel");
+    tick("I understand that this will send individual inquiry emails to 2 venues immediately.");
+    tick("Don't show this warning again");
+    press("Send All 2 Emails");
+    {
+        const PassingTime time(clock);
+        ASSERT_TRUE(runUntil([this] { return says("Sending 1 of 2..."); }));
+        screenshot("sending_emails", window, dialogSizes);
+        resultOf(*sending);
+    }
+    EXPECT_TRUE(says("Sent 2 emails successfully."));
+    EXPECT_EQ(recipients(), "hall barn");
+    EXPECT_EQ(contacted(), "hall barn");
+    EXPECT_TRUE(inquiryTraces(tour()).isEmpty());
+
+    resultOf(emailAllVenues(scope, &window, tourId));
+    EXPECT_TRUE(says("have been contacted already"));
+    change([](Tour tour) { return withAllContacted(std::move(tour), false); });
+    sending = emailAllVenues(scope, &window, tourId);
+    ASSERT_TRUE(hasButton("Start Sending")) << "the long warning doesn't come again";
+    press("Cancel");
+    resultOf(*sending);
+}
+
+TEST_F(EmailAllVenuesTest, OneThatFailsIsToldAndTriedAgain) {
+    openShows({"Hall", "Barn", "Club"});
+    use("Gmail");
+    const PassingTime time(clock);
+    service.fail(sendRoute,
+                 {.status = 400, .body = JsonObject{{"error", JsonObject{{"message", "Mailbox full"}}}}, .times = 1});
+    begin(3);
+    ASSERT_TRUE(hasButton("Send the Rest"));
+    EXPECT_TRUE(says("Sent 2 emails. 1 was not sent."));
+    EXPECT_TRUE(says("Mailbox full"));
+    screenshot("inquiries_not_sent", window, dialogSizes);
+    EXPECT_EQ(contacted(), "barn club");
+    press("Send the Rest");
+    resultOf(*sending);
+    EXPECT_EQ(recipients(), "barn club hall");
+}
+
+TEST_F(EmailAllVenuesTest, ACancelledOneIsAskedFor) {
+    openShows({"Hall", "Barn"});
+    use("Gmail");
+    const PassingTime time(clock);
+    service.fail(sendRoute, {.held = true, .takesEffect = true});
+    begin(2);
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+    press("Cancel");
+    ASSERT_TRUE(runUntil([this] { return says("Were These Sent?"); }));
+    screenshot("inquiries_in_doubt", window, dialogSizes);
+    service.heal();
+    press("Ask Me Later");
+    ASSERT_TRUE(hasButton("Close"));
+    EXPECT_TRUE(says("Sent 0 emails. 1 was not sent. 1 may have been sent."));
+    press("Close");
+    resultOf(*sending);
+    EXPECT_EQ(contacted(), "");
+
+    sending = emailAllVenues(scope, &window, tourId); // it's asked before anybody gets a second one
+    ASSERT_TRUE(runUntil([this] { return says("Were These Sent?"); }));
+    tick("Hall");
+    press("Save");
+    ASSERT_TRUE(hasButton("Send All 1 Emails"));
+    EXPECT_EQ(contacted(), "hall");
+    press("Cancel");
+    resultOf(*sending);
+}
+
+TEST_F(EmailAllVenuesTest, TheMailProgramsMessagesCountOnceTheUserHasSentThem) {
+    openShows({"Hall", "Barn"});
+    use("Default App");
+    const PassingTime time(clock);
+    begin(2);
+    ASSERT_TRUE(runUntil([this] { return says("Were These Sent?"); }));
+    EXPECT_EQ(machine.opener->links.size(), 2);
+    EXPECT_EQ(contacted(), "");
+    tick("Barn");
+    press("Save");
+    resultOf(*sending);
+    EXPECT_TRUE(says("Processed 1 inquiries."));
+    EXPECT_EQ(contacted(), "barn");
+}
+
+TEST_F(EmailAllVenuesTest, OtherMailboxesCannotSendInBulk) {
+    openShows({"Hall"});
+    use("Yahoo");
+    scope.watch(settingsScreenVisibleProvider, &window, [](bool) {});
+    sending = emailAllVenues(scope, &window, tourId);
+    screenshot("provider_limitation", window, dialogSizes);
+    press("Go to Settings");
+    resultOf(*sending);
+    EXPECT_TRUE(scope.read(settingsScreenVisibleProvider));
+    EXPECT_EQ(recipients(), "");
+}
+
+} // namespace

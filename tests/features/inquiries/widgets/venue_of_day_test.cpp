@@ -1,0 +1,70 @@
+#include "features/inquiries/widgets/venue_of_day.h"
+
+#include "features/inquiries/domain/inquiry_trace.h"
+#include "features/inquiries/inquiry_fixture.h"
+
+using namespace local_service;
+
+namespace {
+
+class VenueOfDayTest : public InquiryFixture {
+protected:
+    QString lastSubject() {
+        return QUrlQuery(machine.opener->links.last()).queryItemValue("subject", QUrl::FullyDecoded);
+    }
+};
+
+TEST_F(VenueOfDayTest, AnInquiryCountsOnceTheUserSaysSo) {
+    openShows({"Hall", "Barn"});
+    use("Yahoo");
+    const auto unclear = inquireViaEmail(scope, &window, tourId, 2);
+    ASSERT_TRUE(runUntil([this] { return button("No, keep as is"); }));
+    EXPECT_EQ(lastSubject(), "Booking Inquiry: Aurora at Hall");
+    press("No, keep as is");
+    resultOf(unclear);
+    EXPECT_EQ(contacted(), "");
+    EXPECT_EQ(uncertainVenues(tour()), QStringList("Hall-Leeds, UK")) << "it's asked before a bulk sending";
+
+    const auto clear = inquireViaEmail(scope, &window, tourId, 3);
+    ASSERT_TRUE(runUntil([this] { return button("Yes, Mark Contacted"); }));
+    press("Yes, Mark Contacted");
+    resultOf(clear);
+    EXPECT_EQ(contacted(), "barn");
+    EXPECT_EQ(uncertainVenues(tour()).size(), 1);
+
+    machine.opener->works = false;
+    resultOf(inquireViaEmail(scope, &window, tourId, 3));
+    EXPECT_EQ(uncertainVenues(tour()).size(), 1);
+    change([](Tour tour) {
+        return withVenueChange(std::move(tour), "Hall-Leeds, UK", [](Venue &hall) { hall.contactEmail = "N/A"; });
+    });
+    resultOf(inquireViaEmail(scope, &window, tourId, 2));
+    EXPECT_TRUE(says("No contact email found for this venue."));
+}
+
+TEST_F(VenueOfDayTest, AShowIsConfirmedWithOrWithoutAnEmail) {
+    openShows({"Hall", "Barn"});
+    use("Yahoo");
+    const auto cancelled = confirmShow(scope, &window, tourId, 2);
+    screenshot("confirm_date", window, dialogSizes);
+    press("Cancel");
+    resultOf(cancelled);
+    EXPECT_EQ(showsOf(tour()), "2 Hall 3 Barn");
+
+    const auto quiet = confirmShow(scope, &window, tourId, 2);
+    press("Confirm Only");
+    resultOf(quiet);
+    EXPECT_EQ(showsOf(tour()), "2 Hall! 3 Barn");
+    EXPECT_TRUE(machine.opener->links.isEmpty());
+
+    const auto told = confirmShow(scope, &window, tourId, 3);
+    press("Confirm & Send Email");
+    resultOf(told);
+    EXPECT_EQ(showsOf(tour()), "2 Hall! 3 Barn!");
+    EXPECT_EQ(lastSubject(), "Show Confirmation: Aurora at Barn on Mar 3, 2026");
+
+    resultOf(confirmShow(scope, &window, tourId, 3));
+    EXPECT_EQ(showsOf(tour()), "2 Hall! 3 Barn") << "taken back without a question";
+}
+
+} // namespace
