@@ -5,13 +5,12 @@
 
 namespace {
 
-// Each has a member of its own in the tour, so that computers don't write over each other's.
-const QString memberName = "inquiries_";
+const QString memberName = "inquiries_"; // of each computer in the tour
 
-InquiryTrace readTrace(const QString &id, const Json &stored) {
-    return {.id = id,
-            .computer = stored[u"computer"].toString(),
-            .since = as::date(stored[u"since"]),
+InquiryTrace readTrace(const QString &computer, const Json &stored) {
+    return {.computer = computer,
+            .mark = stored[u"mark"].toString(),
+            .isSending = stored[u"isSending"].toBool(),
             .uncertain = as::anyListOf<as::text>(stored[u"uncertain"])};
 }
 
@@ -20,27 +19,22 @@ InquiryTrace readTrace(const QString &id, const Json &stored) {
 QList<InquiryTrace> inquiryTraces(const Tour &tour) {
     QList<InquiryTrace> traces;
     for (const auto &[key, value] : tour.others)
-        if (key.startsWith(memberName) && value.isMap()) traces << readTrace(key.mid(memberName.size()), value);
+        if (key.startsWith(memberName)) traces << readTrace(key.mid(memberName.size()), value);
     return traces;
 }
 
+InquiryTrace traceOf(const Tour &tour, const QString &computer) {
+    return readTrace(computer, tour.others[memberName + computer]);
+}
+
 Tour withTrace(Tour tour, const InquiryTrace &trace) {
-    const QString key = memberName + trace.id;
-    if (trace.since || !trace.uncertain.isEmpty())
-        tour.others.set(
-            key,
-            JsonObject{{"computer", trace.computer}, {"since", stored(trace.since)}, {"uncertain", trace.uncertain}});
-    else
-        tour.others.remove(key);
+    tour.others.set(memberName + trace.computer,
+                    JsonObject{{"mark", trace.mark}, {"isSending", trace.isSending}, {"uncertain", trace.uncertain}});
     return tour;
 }
 
-Tour withTracesEnded(Tour tour, const std::function<bool(const InquiryTrace &)> &isOver) {
-    for (InquiryTrace trace : inquiryTraces(tour)) {
-        if (!trace.since || !isOver(trace)) continue;
-        trace.since.reset();
-        tour = withTrace(std::move(tour), trace);
-    }
+Tour withoutTrace(Tour tour, const InquiryTrace &trace) {
+    if (traceOf(tour, trace.computer) == trace) tour.others.remove(memberName + trace.computer);
     return tour;
 }
 
@@ -53,8 +47,8 @@ QStringList uncertainVenues(const Tour &tour) {
 
 Tour withCertainty(Tour tour, const QStringList &venueKeys, bool areContacted) {
     for (InquiryTrace trace : inquiryTraces(tour)) {
-        trace.uncertain.removeIf([&venueKeys](const QString &key) { return venueKeys.contains(key); });
-        tour = withTrace(std::move(tour), trace);
+        const auto isKnown = [&venueKeys](const QString &key) { return venueKeys.contains(key); };
+        if (trace.uncertain.removeIf(isKnown)) tour = withTrace(std::move(tour), trace);
     }
     if (areContacted)
         for (const QString &key : venueKeys) tour = withContacted(std::move(tour), key, true);

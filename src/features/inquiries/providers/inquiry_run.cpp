@@ -14,6 +14,7 @@ namespace {
 // Two computers that begin in the same moment overlook each other until both have uploaded that.
 constexpr std::chrono::seconds untilHeard(3);
 constexpr std::chrono::seconds longestExchange(20);
+constexpr std::chrono::minutes untilForgotten(1); // by then the others know that it is over
 
 QString nameOfComputer(KeyValueStore &preferences) {
     const QString key = "computerId";
@@ -28,6 +29,12 @@ Task<> endAfter(Task<> work, std::stop_source waiting) {
 
 Tour asItIs(Tour tour) { return tour; }
 
+std::optional<Inquiry> inquiryIn(const Tour &tour, const QString &key, const QSet<QString> &justWrittenTo) {
+    for (const Inquiry &inquiry : openInquiries(tour, justWrittenTo))
+        if (inquiry.key() == key) return inquiry;
+    return std::nullopt;
+}
+
 } // namespace
 
 InquiryRun::InquiryRun(Scope &scope, const QString &tourId)
@@ -36,25 +43,26 @@ InquiryRun::InquiryRun(Scope &scope, const QString &tourId)
       clock(scope.read(clockProvider)),
       userId(scope.read(signedInUserIdProvider)),
       tourId(tourId),
-      trace{.id = randomUuid(), .computer = nameOfComputer(*scope.read(preferencesProvider))} {}
+      computer(nameOfComputer(*scope.read(preferencesProvider))) {}
 
-Task<TourOutcome> InquiryRun::writeTrace() {
-    return tour->change([trace = trace](Tour latest) { return withTrace(std::move(latest), trace); });
+TourNotifier::Change InquiryRun::traced(EditTrace edit) const {
+    return [edit = std::move(edit), computer = computer, mark = randomUuid()](Tour latest) {
+        InquiryTrace trace = traceOf(latest, computer);
+        edit(trace);
+        trace.mark = mark;
+        return withTrace(std::move(latest), trace);
+    };
 }
 
 Task<Elsewhere> InquiryRun::begin(std::stop_token stop) {
-    trace.since = clock->now();
-    co_await tour->change([trace = trace](Tour latest) {
-        const auto wasMine = [&trace](const InquiryTrace &other) { return other.computer == trace.computer; };
-        return withTrace(withTracesEnded(std::move(latest), wasMine), trace); // a program that was killed left it
-    });
+    co_await tour->change(traced([](InquiryTrace &trace) { trace.isSending = true; }));
     for (const bool isAgain : {false, true}) {
         if (isAgain && !co_await pause(clock, untilHeard, stop)) break;
         if (!co_await isInStep(stop)) co_return Elsewhere::Unknown;
         const TourOutcome latest = co_await tour->change(&asItIs);
         if (!latest) break;
         for (const InquiryTrace &other : inquiryTraces(*latest.tour))
-            if (other.since && other.computer != trace.computer) co_return Elsewhere::Sending;
+            if (other.isSending && other.computer != computer) co_return Elsewhere::Sending;
     }
     co_return Elsewhere::Quiet;
 }
@@ -70,50 +78,52 @@ Task<bool> InquiryRun::isInStep(std::stop_token stop) {
 }
 
 Task<> InquiryRun::takeOver() {
-    co_await tour->change([id = trace.id](Tour latest) {
-        return withTracesEnded(std::move(latest), [&id](const InquiryTrace &other) { return other.id != id; });
+    co_await tour->change([computer = computer](Tour latest) {
+        for (InquiryTrace other : inquiryTraces(latest)) {
+            if (other.computer == computer || !other.isSending) continue;
+            other.isSending = false;
+            latest = withTrace(std::move(latest), other);
+        }
+        return latest;
     });
 }
 
 Task<PreparedInquiry> InquiryRun::prepare(Inquiry wanted) {
     const QString key = wanted.key(), venue = wanted.venue->key();
-    const auto find = [key](const Tour &tour, const QSet<QString> &mine) -> std::optional<Inquiry> {
-        for (const Inquiry &inquiry : openInquiries(tour, mine))
-            if (inquiry.key() == key) return inquiry;
-        return std::nullopt;
-    };
-    InquiryTrace next = trace;
-    next.uncertain << venue;
-    const TourOutcome outcome = co_await tour->change([find, next, mine = writtenTo](Tour latest) {
-        return find(latest, mine) ? withTrace(std::move(latest), next) : latest;
+    const auto begin = traced([venue](InquiryTrace &trace) { trace.uncertain << venue; });
+    const TourOutcome outcome = co_await tour->change([key, begin, mine = writtenTo](const Tour &latest) {
+        return inquiryIn(latest, key, mine) ? begin(latest) : latest;
     });
     if (!outcome) co_return PreparedInquiry{.problem = outcome.problem};
-    if (!inquiryTraces(*outcome.tour).contains(next)) {
-        const bool mayHaveIt = uncertainVenues(*outcome.tour).contains(venue);
+    if (traceOf(*outcome.tour, computer).mark != traceOf(begin({}), computer).mark)
         co_return PreparedInquiry{.problem = "Somebody has contacted the venue or changed the show meanwhile.",
-                                  .mayHaveIt = mayHaveIt};
-    }
-    trace = next;
-    co_return PreparedInquiry{.inquiry = find(*outcome.tour, writtenTo + QSet{venue}), .tour = outcome.tour};
+                                  .mayHaveIt = uncertainVenues(*outcome.tour).contains(venue)};
+    co_return PreparedInquiry{.inquiry = inquiryIn(*outcome.tour, key, writtenTo + QSet{venue}), .tour = outcome.tour};
 }
 
 Task<QString> InquiryRun::prepareAnyway(QString venueKey) {
-    trace.uncertain << venueKey;
-    co_return (co_await writeTrace()).problem;
+    const auto begin = traced([venueKey](InquiryTrace &trace) { trace.uncertain << venueKey; });
+    co_return (co_await tour->change(begin)).problem;
 }
 
 Task<QString> InquiryRun::record(QString venueKey, Sent sent) {
     if (sent != Sent::No) writtenTo << venueKey;
     if (sent == Sent::Maybe) co_return QString();
-    trace.uncertain.removeOne(venueKey);
-    const TourOutcome outcome = co_await tour->change([trace = trace, venueKey, sent](Tour latest) {
-        latest = withTrace(std::move(latest), trace);
+    const auto end = traced([venueKey](InquiryTrace &trace) { trace.uncertain.removeOne(venueKey); });
+    const TourOutcome outcome = co_await tour->change([end, venueKey, sent](Tour latest) {
+        latest = end(std::move(latest));
         return sent == Sent::Yes ? withContacted(std::move(latest), venueKey, true) : latest;
     });
     co_return outcome.problem;
 }
 
 Task<> InquiryRun::end() {
-    trace.since.reset();
-    co_await writeTrace();
+    const TourOutcome last = co_await tour->change(traced([](InquiryTrace &trace) { trace.isSending = false; }));
+    if (last) (void)tidyUp(traceOf(*last.tour, computer));
+}
+
+Task<> InquiryRun::tidyUp(InquiryTrace last) {
+    if (!last.uncertain.isEmpty()) co_return;
+    co_await clock->delay(untilForgotten);
+    co_await tour->change([last](Tour latest) { return withoutTrace(std::move(latest), last); });
 }

@@ -43,14 +43,15 @@ public:
     Task<> end();                                      // what is uncertain is remembered until the user knows it
 
 private:
-    Task<bool> isInStep(std::stop_token stop); // with the web service
-    Task<TourOutcome> writeTrace();
+    using EditTrace = std::function<void(InquiryTrace &trace)>;
+    TourNotifier::Change traced(EditTrace edit) const; // that of this computer
+    Task<bool> isInStep(std::stop_token stop);         // with the web service
+    Task<> tidyUp(InquiryTrace last);
 
     const std::shared_ptr<TourNotifier> tour;
     const QPointer<TourRepository> repository;
     const std::shared_ptr<Clock> clock;
-    const QString userId, tourId;
-    InquiryTrace trace;
+    const QString userId, tourId, computer;
     QSet<QString> writtenTo; // keys of venues
 };
 

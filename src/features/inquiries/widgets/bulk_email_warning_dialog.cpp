@@ -6,7 +6,6 @@
 #include "core/widgets/icon_label.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
-#include "core/widgets/tile_layout.h"
 #include "features/shared/widgets/app_button.h"
 #include "features/shared/widgets/app_text_field.h"
 #include "features/shared/widgets/check_row.h"
@@ -52,10 +51,8 @@ QWidget *makeContent(const BulkEmailWarning &warning, const CustomAppDialog::Clo
     column->addWidget(new TextLabel("Send a single test email to yourself first to ensure all dynamic tags (like Venue "
                                     "Name) look correct.",
                                     {.color = AppColors::subtleText}));
-    auto *fields = new TileLayout(nullptr, {.minimumWidth = 200, .maximumColumns = 2});
-    fields->addWidget(name);
-    fields->addWidget(email);
-    column->addLayout(fields);
+    column->addWidget(name);
+    column->addWidget(email);
     column->addWidget(test);
     column->addWidget(new Divider);
     column->addWidget(isUnderstood);

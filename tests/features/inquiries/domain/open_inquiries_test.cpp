@@ -50,7 +50,7 @@ TEST(OpenInquiriesTest, AVenueThatWasJustWrittenToIsOpenForItsOtherNight) {
 }
 
 TEST(OpenInquiriesTest, WhoMayHaveGotOneGetsNoOther) {
-    const InquiryTrace trace{.id = "1", .computer = "studio", .since = march(1), .uncertain = {"Hall-Leeds, UK"}};
+    const InquiryTrace trace{.computer = "studio", .mark = "1", .isSending = true, .uncertain = {"Hall-Leeds, UK"}};
     const Tour tour = Tour::fromMap(withTrace(tourWith(), trace).toMap());
     EXPECT_EQ(inquiryTraces(tour), QList{trace});
     EXPECT_EQ(openIn(tour), "3 Blue Room, 6 Barn");
@@ -58,8 +58,7 @@ TEST(OpenInquiriesTest, WhoMayHaveGotOneGetsNoOther) {
     const Tour known = withCertainty(tour, {"Hall-Leeds, UK"}, true);
     EXPECT_TRUE(venueNamed(known, "Hall").contacted);
     EXPECT_EQ(uncertainVenues(known), QStringList());
-    EXPECT_EQ(inquiryTraces(known).size(), 1) << "they are still sending";
-    EXPECT_TRUE(inquiryTraces(withTracesEnded(known, [](const auto &) { return true; })).isEmpty());
+    EXPECT_TRUE(traceOf(known, "studio").isSending);
     EXPECT_EQ(openIn(withCertainty(tour, {"Hall-Leeds, UK"}, false)), "2 Hall, 3 Blue Room, 5 Hall, 6 Barn");
 }
 
