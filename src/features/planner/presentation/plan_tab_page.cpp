@@ -52,7 +52,7 @@ void glideTo(QScrollArea *page, QWidget *part, int milliseconds) {
     auto *glide = new QPropertyAnimation(page->verticalScrollBar(), "value", page);
     glide->setDuration(motion(milliseconds));
     glide->setEasingCurve(QEasingCurve::InOutQuad);
-    glide->setEndValue(part->mapTo(page->widget(), QPoint()).y());
+    glide->setEndValue(part->mapTo(page->widget(), QPoint()).y() - Space::l);
     glide->start(QAbstractAnimation::DeleteWhenStopped);
 }
 
@@ -69,7 +69,7 @@ PlanTabPage::PlanTabPage(Scope &scope, const QString &tour, QWidget *parent)
           [this](const Shared<ItineraryItem> &day) { showDayDialog(this->scope, this, tourId, day->day, screens()); })),
       overview(new PlanningOverview({.reviewItinerary = [this] { glideTo(scroller, views[Itinerary], 250); },
                                      .findVenues = [this] { findVenues(); }})),
-      venues(new VenuesView(scope, tourId)) {
+      venues(new VenuesView(scope, tourId, [this] { findVenues(); })) {
     views = {allowed(scope, tourId, &PlanRights::seesItinerary, new ItineraryView(scope, tourId, screens()),
                      "You do not have permission to view or manage the tour itinerary."),
              allowed(scope, tourId, &PlanRights::managesVenues, venues, "You do not have permission to manage venues."),
@@ -162,7 +162,7 @@ void PlanTabPage::showView(int shown) {
 
 void PlanTabPage::findVenues() {
     showView(Venues);
-    if (QWidget *found = venues->openFound()) glideTo(scroller, found, 300);
+    if (QWidget *section = venues->openVenues()) glideTo(scroller, section, 300);
 }
 
 void PlanTabPage::arrange() {

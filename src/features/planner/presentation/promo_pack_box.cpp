@@ -17,7 +17,7 @@ namespace {
 QLayout *tip(AppIcon icon, const QString &text) {
     auto *row = new QHBoxLayout;
     row->setSpacing(Space::m);
-    row->addWidget(new IconLabel(icon, {.color = &AppTheme::primary, .size = 16}), 0, Qt::AlignTop);
+    row->addWidget(new IconLabel(icon, {.color = &AppTheme::primary, .size = 16}));
     row->addWidget(new TextLabel(text), 1);
     return row;
 }

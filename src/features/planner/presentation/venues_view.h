@@ -1,21 +1,23 @@
 #pragma once
-// The venues of a tour: the search for them, and all that it found. Its sections are built when it is first shown.
+// The venues of a tour: the search for them, all that it found, and the shortlist. Its sections are built when it is
+// first shown.
 #include "core/state/scope.h"
 #include "features/shared/widgets/expandable_section.h"
 
 class VenuesView : public QWidget {
 public:
-    VenuesView(Scope &scope, QString tourId, QWidget *parent = nullptr);
-    QWidget *openFound(); // where the user finds venues to choose from; none until the view was shown
+    // findVenues: the user wants to see openVenues().
+    VenuesView(Scope &scope, QString tourId, std::function<void()> findVenues, QWidget *parent = nullptr);
+    QWidget *openVenues(); // those to choose from, or else the search for some; nothing until the view is shown
 
 protected:
     void showEvent(QShowEvent *event) override;
 
 private:
-    QWidget *makeResults();
+    ExpandableSection *makeResults();
 
     Scope &scope;
     const QString tourId;
-    ExpandableSectionController finder, results;
-    QWidget *found = nullptr;
+    const std::function<void()> findVenues;
+    ExpandableSection *finder = nullptr, *results = nullptr;
 };

@@ -2,6 +2,8 @@
 
 #include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_rows.h"
+#include "features/venues/domain/research_choices.h"
+#include "features/venues/domain/venue_facts.h"
 
 namespace {
 
@@ -19,6 +21,7 @@ ResearchedArtists researchedArtists(const Tour &tour, const QList<Shared<Venue>>
     QSet<QString> names;
     for (const auto &venue : venues)
         for (const QString &artist : venue->artists) names << artist;
+    for (const char *marker : artistMarkers) names.remove(marker);
     QHash<QString, QString> slugs; // by name
     for (const QString &slug : tour.similarArtistSlugs) slugs.insert(plain(artistNameOfSlug(slug)), slug);
 
@@ -28,6 +31,20 @@ ResearchedArtists researchedArtists(const Tour &tour, const QList<Shared<Venue>>
         if (const QString key = plain(name); !own.contains(key)) artists.similar << SimilarArtist{name, slugs[key]};
     std::ranges::sort(artists.similar, {}, &SimilarArtist::name);
     return artists;
+}
+
+AnalyzedSubjects analyzedSubjects(const Tour &tour, const QList<Shared<Venue>> &venues) {
+    QSet<QString> artists, cities;
+    for (const auto &venue : venues) {
+        cities << plain(cityOf(venue->location));
+        for (const QString &artist : venue->artists) artists << plain(artist);
+    }
+    AnalyzedSubjects analyzed;
+    for (const QString &slug : tour.primaryArtistSlugs)
+        if (const QString name = artistNameOfSlug(slug); artists.contains(plain(name))) analyzed.artists << name;
+    for (const QString &city : ResearchChoices::of(tour.notes).cities)
+        if (const QString name = cityOf(city); cities.contains(plain(name))) analyzed.cities << name;
+    return analyzed;
 }
 
 QString artistPictureAddress(const QString &images, const QString &slug) {

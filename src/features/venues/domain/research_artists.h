@@ -15,5 +15,12 @@ struct ResearchedArtists {
 };
 ResearchedArtists researchedArtists(const Tour &tour, const QList<Shared<Venue>> &venues);
 
+// What the tour's research is about, as far as it has led to venues.
+struct AnalyzedSubjects {
+    QStringList artists, cities; // names
+    bool operator==(const AnalyzedSubjects &) const = default;
+};
+AnalyzedSubjects analyzedSubjects(const Tour &tour, const QList<Shared<Venue>> &venues);
+
 // Where the gig-listing site keeps the picture of an artist; empty when the slug has no number.
 QString artistPictureAddress(const QString &images, const QString &slug);

@@ -27,6 +27,9 @@ private:
 // One number, maybe with separators of thousands: "1,200". "500-800" and "1000+" are unknown.
 std::optional<int> capacityIn(const std::optional<QString> &text);
 
+// In the place of artists: where a venue comes from.
+inline constexpr std::array artistMarkers{"City Search", "Festival Match", "Discovered"};
+
 std::optional<GeoPoint> placeOf(const Venue &venue); // on the map
 
 inline bool lacksCapacity(const Venue &venue) { return !isKnown(venue.capacity); }

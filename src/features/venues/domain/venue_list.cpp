@@ -159,7 +159,7 @@ VenueFilterOptions VenueList::options(const QStringList &selectedCountries) cons
         if (selectedCountries.isEmpty() || selectedCountries.contains(country)) cities << cityOf(venue.location);
         if (isKnown(venue.venueType)) types << getStandardizedVenueType(*venue.venueType);
     }
-    for (const char *marker : {"City Search", "Festival Match", "Discovered"}) artists.remove(marker);
+    for (const char *marker : artistMarkers) artists.remove(marker);
     VenueFilterOptions options{.artists = sortedTexts(artists),
                                .countries = sortedTexts(countries),
                                .cities = sortedTexts(cities),

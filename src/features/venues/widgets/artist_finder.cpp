@@ -24,6 +24,7 @@
 #include "features/venues/widgets/finder_parts.h"
 #include "features/venues/widgets/venue_type_selection.h"
 
+#include <QApplication>
 #include <QBoxLayout>
 
 namespace {
@@ -39,13 +40,15 @@ ArtistFinder::ArtistFinder(Scope &scope, const QString &tour, QWidget *parent)
     auto *column = new QVBoxLayout(this);
     column->setSpacing(Space::l);
     auto *start = new Button("Find Venues", {.icon = AppIcon::search, .minimumHeight = 48});
-    withArtists << makeArtists() << makeOptions() << start;
-    column->addWidget(withArtists[0]);
-    column->addWidget(makeSearch());
-    column->addWidget(withArtists[1]);
-    column->addWidget(new VenueTypeSelectionSection(scope, tourId));
-    column->addWidget(start);
-    column->addWidget(makeFigures());
+    firstSearch = makeSearch("Search for an Artist", "Enter artist name...");
+    firstSearch->add(new Divider);
+    firstSearch->add(new TextLabel("No artists added yet.", {.color = &AppTheme::hint}));
+    nextSearch = makeSearch("Add Another Artist", "Search for an artist...");
+    QWidget *artists = makeArtists(), *options = makeOptions();
+    withArtists = {artists, nextSearch, options, start};
+    const QList<QWidget *> parts{
+        firstSearch, artists, nextSearch, options, new VenueTypeSelectionSection(scope, tourId), start, makeFigures()};
+    for (QWidget *part : parts) column->addWidget(part);
 
     connect(start, &Button::clicked, this, &ArtistFinder::find);
     const auto allow = [this, start] {
@@ -133,11 +136,11 @@ QWidget *ArtistFinder::makeSimilarChip(const SimilarArtist &artist) {
 
 void ArtistFinder::showOwn(const QStringList &slugs) {
     const bool hasArtists = !slugs.isEmpty();
+    const bool isSearching = firstSearch->isAncestorOf(QApplication::focusWidget());
     own->setKeys(slugs);
+    firstSearch->setVisible(!hasArtists);
     for (QWidget *part : std::as_const(withArtists)) part->setVisible(hasArtists);
-    noArtists->setVisible(!hasArtists);
-    searchCard->setTitle(hasArtists ? "Add Another Artist" : "Search for an Artist");
-    search->setHint(hasArtists ? "Search for an artist..." : "Enter artist name...");
+    if (hasArtists && isSearching) nextSearch->setFocus();
     showFigures();
 }
 
@@ -169,19 +172,14 @@ Task<> ArtistFinder::clearAll() {
 
 // ---- the research ----
 
-QWidget *ArtistFinder::makeSearch() {
-    search = new ArtistSearch(scope, tourId, [this](const ArtistSearchResult &artist) {
+FinderCard *ArtistFinder::makeSearch(const QString &title, const QString &hint) {
+    auto *search = new ArtistSearch(scope, tourId, hint, [this](const ArtistSearchResult &artist) {
         (void)tellProblem(this, scope.notifier(researchChoicesProvider(tourId)).addArtistToResearchList(artist.slug()));
     });
-    noArtists = new QWidget;
-    auto *column = new QVBoxLayout(noArtists);
-    column->setSpacing(Space::m);
-    column->addWidget(new Divider);
-    column->addWidget(new TextLabel("No artists added yet.", {.color = &AppTheme::hint}));
-    searchCard = new FinderCard({});
-    searchCard->add(search);
-    searchCard->add(noArtists);
-    return searchCard;
+    auto *card = new FinderCard(title);
+    card->add(search);
+    card->setFocusProxy(search);
+    return card;
 }
 
 QWidget *ArtistFinder::makeOptions() {
@@ -246,5 +244,5 @@ QWidget *ArtistFinder::makeFigures() {
 void ArtistFinder::showFigures() {
     venueCount->setValue(QString::number(researched.venueCount));
     artistCount->setValue(QString::number(researched.artistCount));
-    figures->setVisible(researched.venueCount > 0 && !noArtists->isVisibleTo(this));
+    figures->setVisible(researched.venueCount > 0 && nextSearch->isVisibleTo(this));
 }

@@ -7,7 +7,6 @@
 #include <QWidget>
 
 class AppStatsCard;
-class ArtistSearch;
 class Button;
 class FinderCard;
 class KeyedFlow;
@@ -19,7 +18,7 @@ public:
 
 private:
     QWidget *makeArtists();
-    QWidget *makeSearch();
+    FinderCard *makeSearch(const QString &title, const QString &hint);
     QWidget *makeOptions();
     QWidget *makeFigures();
     QWidget *makeOwnChip(const QString &slug);
@@ -39,11 +38,10 @@ private:
     bool oldestFirst = false;
 
     KeyedFlow *own, *similar;
-    QWidget *similarPart, *noArtists, *figures;
+    QWidget *similarPart, *figures;
     Button *moreSimilar;
-    FinderCard *searchCard;
-    ArtistSearch *search;
+    FinderCard *firstSearch, *nextSearch; // the latter once the tour has artists
     LimitField *similarLimit, *venueLimit;
     AppStatsCard *venueCount, *artistCount;
-    QList<QWidget *> withArtists; // shown once the tour has some
+    QList<QWidget *> withArtists; // shown only then
 };

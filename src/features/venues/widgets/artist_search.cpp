@@ -12,12 +12,12 @@
 
 #include <QBoxLayout>
 
-ArtistSearch::ArtistSearch(Scope &scope, const QString &tourId, std::function<void(const ArtistSearchResult &)> pick,
-                           QWidget *parent)
+ArtistSearch::ArtistSearch(Scope &scope, const QString &tourId, const QString &hint,
+                           std::function<void(const ArtistSearchResult &)> pick, QWidget *parent)
     : QWidget(parent),
       scope(scope),
       pick(std::move(pick)),
-      field(new TextField({.hint = "Enter artist name...", .icon = AppIcon::search})),
+      field(new TextField({.hint = hint, .icon = AppIcon::search})),
       progress(new Spinner(18)),
       message(new TextLabel),
       list(new Card({.radius = Radius::control})) {
@@ -29,7 +29,12 @@ ArtistSearch::ArtistSearch(Scope &scope, const QString &tourId, std::function<vo
     inList->setContentsMargins(1, 1, 1, 1);
     inList->addWidget(scroller);
 
-    field->addTrailing(progress);
+    setFocusProxy(field->lineEdit());
+    auto *atEnd = new QWidget;
+    auto *inEnd = new QHBoxLayout(atEnd);
+    inEnd->setContentsMargins(0, 0, Space::s, 0);
+    inEnd->addWidget(progress);
+    field->addTrailing(atEnd);
     message->setContentsMargins(14, 0, 14, 0); // as the text of the field
     auto *column = new QVBoxLayout(this);
     column->setSpacing(Space::s);
@@ -42,11 +47,6 @@ ArtistSearch::ArtistSearch(Scope &scope, const QString &tourId, std::function<vo
 }
 
 ArtistSearch::~ArtistSearch() { latest.request_stop(); }
-
-void ArtistSearch::setHint(const QString &hint) {
-    field->lineEdit()->setPlaceholderText(hint);
-    field->lineEdit()->setAccessibleName(hint);
-}
 
 void ArtistSearch::forget() {
     latest.request_stop();
@@ -105,7 +105,7 @@ QWidget *ArtistSearch::makeRow(const ArtistSearchResult &artist) {
     connect(area, &AppTapArea::clicked, this, [this, artist] {
         forget();
         field->setText({});
-        field->setFocus();
+        setFocus();
         pick(artist);
     });
     return area;

@@ -16,10 +16,9 @@ class TextLabel;
 
 class ArtistSearch : public QWidget {
 public:
-    ArtistSearch(Scope &scope, const QString &tourId, std::function<void(const ArtistSearchResult &)> pick,
-                 QWidget *parent = nullptr);
+    ArtistSearch(Scope &scope, const QString &tourId, const QString &hint,
+                 std::function<void(const ArtistSearchResult &)> pick, QWidget *parent = nullptr);
     ~ArtistSearch() override;
-    void setHint(const QString &hint);
 
 private:
     Task<> search();

@@ -9,18 +9,16 @@
 #include <QBoxLayout>
 #include <QRegularExpressionValidator>
 
-FinderCard::FinderCard(const QString &text, QWidget *atEnd)
-    : Card({.radius = Radius::control}), title(new TextLabel(text, {.role = TextRole::titleSmall, .weight = 700})) {
+FinderCard::FinderCard(const QString &title, QWidget *atEnd) : Card({.radius = Radius::control}) {
     auto *column = new QVBoxLayout(this);
     column->setContentsMargins(Space::l, Space::l, Space::l, Space::l);
     column->setSpacing(Space::m);
     auto *heading = new QHBoxLayout;
-    heading->addWidget(title, 1);
+    heading->addWidget(new TextLabel(title, {.role = TextRole::titleSmall, .weight = 700}), 1);
     if (atEnd) heading->addWidget(atEnd);
     column->addLayout(heading);
 }
 
-void FinderCard::setTitle(const QString &text) { title->setText(text); }
 void FinderCard::add(QWidget *widget) { layout()->addWidget(widget); }
 
 ArtistPicture::ArtistPicture(Scope &scope, const QString &address, int side) : picture(scope, this) {

@@ -6,16 +6,11 @@
 
 class AppControlTile;
 class TextField;
-class TextLabel;
 
 class FinderCard : public Card {
 public:
     explicit FinderCard(const QString &title, QWidget *atEnd = nullptr);
-    void setTitle(const QString &text);
     void add(QWidget *widget);
-
-private:
-    TextLabel *const title;
 };
 
 class ArtistPicture : public QWidget {

@@ -1,13 +1,13 @@
 #include "features/venues/widgets/venue_finder_section.h"
 
 #include "core/widgets/icon_label.h"
+#include "core/widgets/scroll_view.h"
+#include "core/widgets/settled_layouts.h"
 #include "core/widgets/text_label.h"
 #include "features/shared/widgets/workspace_navigation.h"
-#include "features/tours/domain/venue_rows.h"
 #include "features/tours/presentation/work_strip.h"
 #include "features/tours/providers/tour_notifier.h"
-#include "features/venues/domain/venue_facts.h"
-#include "features/venues/providers/research_choices_notifier.h"
+#include "features/venues/domain/research_artists.h"
 #include "features/venues/providers/venue_research.h"
 #include "features/venues/providers/venue_summary_notifier.h"
 #include "features/venues/widgets/artist_finder.h"
@@ -15,13 +15,15 @@
 
 #include <QApplication>
 #include <QBoxLayout>
+#include <QScrollBar>
 
 namespace {
+
+constexpr int titleHeight = 110; // of the section, with some air
 
 QColor bannerTint() { return withOpacity(AppTheme::current().primary, 0.05); }
 QColor bannerEdge() { return withOpacity(AppTheme::current().primary, 0.20); }
 
-// What the tour's research is about.
 class ResearchBanner : public Card {
 public:
     ResearchBanner(Scope &scope, const QString &tourId)
@@ -36,9 +38,12 @@ public:
         artists = addLine(texts, "Artists: ");
         cities = addLine(texts, "Cities: ");
         row->addLayout(texts, 1);
-        scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &tour) {
-            if (tour.hasValue()) show(**tour.data);
-        });
+        const auto show = [this, &scope, tourId](const auto &) {
+            if (const auto tour = scope.read(tourProvider(tourId)).value())
+                this->show(analyzedSubjects(*tour, scope.read(venueSummaryProvider(tourId)).value()));
+        };
+        scope.watch(tourProvider(tourId), this, show);
+        scope.watch(venueSummaryProvider(tourId), this, show);
     }
 
 private:
@@ -60,13 +65,10 @@ private:
         texts->addWidget(line);
         return {line, text};
     }
-    void show(const Tour &tour) {
-        QStringList artistNames, cityNames;
-        for (const QString &slug : tour.primaryArtistSlugs) artistNames << artistNameOfSlug(slug);
-        for (const QString &city : ResearchChoices::of(tour.notes).cities) cityNames << cityOf(city);
-        artists.show(artistNames);
-        cities.show(cityNames);
-        const bool isEmpty = artistNames.isEmpty() && cityNames.isEmpty();
+    void show(const AnalyzedSubjects &now) {
+        artists.show(now.artists);
+        cities.show(now.cities);
+        const bool isEmpty = now == AnalyzedSubjects();
         if (parentWidget() || isEmpty) setVisible(!isEmpty); // else it would be a window
     }
     Line artists, cities;
@@ -91,35 +93,56 @@ QWidget *makeTabs(Scope &scope, const QString &tourId) {
     return tabs;
 }
 
-QWidget *makeFinder(Scope &scope, const QString &tourId) {
-    auto *finder = new QWidget;
-    auto *progress = new WorkStrip(scope, researchWorkProvider(tourId), {.stop = "Stop search", .fillsPlace = true});
-    auto *tabs = makeTabs(scope, tourId);
-    auto *column = new QVBoxLayout(finder);
-    column->addWidget(progress);
-    column->addWidget(tabs);
-    scope.watch(researchWorkProvider(tourId), tabs, [progress, tabs](const WorkProgress &work) {
-        if (work.isRunning && tabs->isAncestorOf(QApplication::focusWidget())) progress->setFocus();
-        tabs->setVisible(!work.isRunning);
-    });
-    return finder;
-}
+// The research, or while it runs its progress. Both differ in height by a page: what the user works with stays in place.
+class VenueFinder : public QWidget {
+public:
+    VenueFinder(Scope &scope, const QString &tourId)
+        : progress(new WorkStrip(scope, researchWorkProvider(tourId), {.stop = "Stop search", .fillsPlace = true})),
+          tabs(makeTabs(scope, tourId)) {
+        auto *column = new QVBoxLayout(this);
+        column->addWidget(progress);
+        column->addWidget(tabs);
+        scope.watch(researchWorkProvider(tourId), this, [this](const WorkProgress &work) {
+            if (work.isRunning == tabs->isVisibleTo(this)) showProgress(work.isRunning);
+        });
+    }
+
+private:
+    void showProgress(bool on) {
+        const QScrollArea *page = scrollAreaAround(this);
+        const bool isUsed = isAncestorOf(QApplication::focusWidget()) && !visibleRegion().isEmpty();
+        const bool showsMore = page && mapTo(page->viewport(), rect().bottomLeft()).y() < page->viewport()->height();
+        const int before = height();
+        if (on && isUsed) progress->setFocus();
+        tabs->setVisible(!on);
+        if (!page || !isVisible()) return;
+        settleLayouts();
+        const int top = mapTo(page->widget(), QPoint()).y() - titleHeight;
+        QScrollBar *bar = page->verticalScrollBar();
+        if (isUsed)
+            bar->setValue(std::min(bar->value(), top));
+        else if (showsMore)
+            bar->setValue(bar->value() + height() - before);
+    }
+
+    WorkStrip *const progress;
+    QWidget *const tabs;
+};
 
 bool knowsNoVenue(Scope &scope, const QString &tourId) {
     const auto tour = scope.read(tourProvider(tourId)).value();
-    return tour && tour->savedVenues.isEmpty() && scope.read(venueSummaryProvider(tourId)).value().isEmpty();
+    return tour && tour->savedVenues.isEmpty() && tour->discoveredVenues.isEmpty() &&
+           scope.read(venueSummaryProvider(tourId)).value().isEmpty();
 }
 
 } // namespace
 
-VenueFinderSection::VenueFinderSection(Scope &scope, const QString &tourId, ExpandableSectionController *controller,
-                                       QWidget *parent)
+VenueFinderSection::VenueFinderSection(Scope &scope, const QString &tourId, QWidget *parent)
     : ExpandableSection({.title = "Find Venues",
                          .subtitle = "Find venues by city or similar artist.",
-                         .child = makeFinder(scope, tourId),
+                         .child = new VenueFinder(scope, tourId),
                          .initiallyExpanded = knowsNoVenue(scope, tourId),
-                         .storageKey = "venue-search-" + tourId,
-                         .controller = controller},
+                         .storageKey = "venue-search-" + tourId},
                         parent) {
     // The venues are being read from the disk, or the web service is asked for them.
     scope.watch(venueSummaryProvider(tourId), this, [this, isDecided = false](const auto &venues) mutable {

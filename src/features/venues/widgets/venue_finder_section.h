@@ -5,6 +5,5 @@
 
 class VenueFinderSection : public ExpandableSection {
 public:
-    VenueFinderSection(Scope &scope, const QString &tourId, ExpandableSectionController *controller = nullptr,
-                       QWidget *parent = nullptr);
+    VenueFinderSection(Scope &scope, const QString &tourId, QWidget *parent = nullptr);
 };
