@@ -5,5 +5,5 @@
 class PdfView : public QWidget {
 public:
     explicit PdfView(const QByteArray &pdf, QWidget *parent = nullptr);
-    QSize sizeHint() const override { return {800, 1000}; }
+    QSize sizeHint() const override { return {1000, 1000}; }
 };

@@ -5,7 +5,7 @@
 class PictureView : public QGraphicsView {
 public:
     explicit PictureView(const QImage &picture, QWidget *parent = nullptr);
-    QSize sizeHint() const override { return {800, 600}; }
+    QSize sizeHint() const override { return {1000, 1000}; }
 
 protected:
     void wheelEvent(QWheelEvent *event) override;

@@ -92,12 +92,15 @@ QString subjectOfMessage(const VenueMessagesState &state) {
     return thread->subject.startsWith("re:", Qt::CaseInsensitive) ? thread->subject : "Re: " + thread->subject;
 }
 
+QString senderAddress(const QString &from) {
+    static const QRegularExpression bracketed("<(.+?)>");
+    const auto match = bracketed.match(from);
+    return (match.hasMatch() ? match.captured(1) : from).trimmed();
+}
+
 QString senderName(const QString &from) {
-    static const QRegularExpression named("^\\s*\"?(.*?)\"?\\s*<([^>]*)>");
-    const auto match = named.match(from);
-    if (!match.hasMatch()) return from.trimmed();
-    const QString name = match.captured(1).trimmed();
-    return name.isEmpty() ? match.captured(2).trimmed() : name;
+    const QString name = from.contains('<') ? from.section('<', 0, 0).remove('"').trimmed() : QString();
+    return name.isEmpty() ? senderAddress(from) : name;
 }
 
 QString venueInitials(const QString &venueName) {

@@ -49,4 +49,5 @@ MessagesView shownView(const VenueMessagesState &state);
 
 QString subjectOfMessage(const VenueMessagesState &state); // of the one that the user is writing
 QString senderName(const QString &from);                   // "Sam Okafor" for "Sam Okafor <sam@venue.example>"
+QString senderAddress(const QString &from);                // "sam@venue.example"
 QString venueInitials(const QString &venueName);

@@ -137,6 +137,11 @@ VenueMessagesScreen::VenueMessagesScreen(Scope &scope, const QString &tourId, co
     }
     makeViews(tourId, *venue);
     for (QWidget *view : std::as_const(views)) column->addWidget(view, 1);
+    for (QWidget *view : std::as_const(views)) view->setVisible(view == views.first());
+    QMetaObject::invokeMethod(this, [this] { begin(); }, Qt::QueuedConnection); // a sign-in lies above the open page
+}
+
+void VenueMessagesScreen::begin() {
     (void)followMailbox();
     scope.watch(venueMessagesProvider(conversation), this, [this](const VenueMessagesState &state) { show(state); });
 }
@@ -147,8 +152,8 @@ void VenueMessagesScreen::makeViews(const QString &tourId, const Venue &venue) {
 
     auto *retry = new Button("Retry", {.kind = ButtonKind::filled, .icon = AppIcon::refresh});
     connect(retry, &Button::clicked, this, [this] { (void)loadVenueMessages(scope, this, conversation); });
-    auto *failed =
-        makeMessageNotice({.icon = AppIcon::error, .title = "-", .action = retry, .color = QColor(0xFFEF4444)});
+    auto *failed = makeMessageNotice(
+        {.icon = AppIcon::error, .title = "-", .action = retry, .color = QColor(0xFFEF4444), .tint = 0xFFEF4444});
     failure = failed->findChild<TextLabel *>();
     failure->setLook({.color = &AppTheme::error, .alignment = Qt::AlignCenter});
 
@@ -169,17 +174,19 @@ QWidget *VenueMessagesScreen::makeConversation(const QString &tourId) {
     line = new Divider(Qt::Vertical);
     progress = new LoadingLine;
     messages = new MessagePane(scope, conversation, tourId);
-    auto *pane = new QVBoxLayout;
-    pane->setSpacing(0);
-    pane->addWidget(progress);
-    pane->addWidget(messages, 1);
+    pane = new QWidget;
+    auto *column = new QVBoxLayout(pane);
+    column->setContentsMargins(0, 0, 0, 0);
+    column->setSpacing(0);
+    column->addWidget(progress);
+    column->addWidget(messages, 1);
     auto *frame = new Card({.radius = Radius::large});
     auto *row = new QHBoxLayout(frame);
     row->setContentsMargins(1, 1, 1, 1);
     row->setSpacing(0);
     row->addWidget(threads);
     row->addWidget(line);
-    row->addLayout(pane, 1);
+    row->addWidget(pane, 1);
     return frame;
 }
 
@@ -199,7 +206,7 @@ void VenueMessagesScreen::arrange() {
     threads->setMinimumWidth(isWide ? widthOfThreads : 0);
     threads->setMaximumWidth(isWide ? widthOfThreads : QWIDGETSIZE_MAX);
     line->setVisible(isWide);
-    messages->setVisible(isWide || isReading);
+    pane->setVisible(isWide || isReading);
     messages->setCompact(!isWide);
     progress->setVisible(isWide && state.isLoading);
 }

@@ -18,6 +18,7 @@ protected:
     void resizeEvent(QResizeEvent *event) override;
 
 private:
+    void begin();
     void makeViews(const QString &tourId, const Venue &venue);
     QWidget *makeConversation(const QString &tourId);
     void show(const struct VenueMessagesState &state);
@@ -29,7 +30,7 @@ private:
     QList<QWidget *> views;     // by MessagesView
     TextLabel *failure = nullptr;
     ThreadList *threads = nullptr;
-    QWidget *line = nullptr, *progress = nullptr;
+    QWidget *line = nullptr, *progress = nullptr, *pane = nullptr;
     MessagePane *messages = nullptr;
 };
 

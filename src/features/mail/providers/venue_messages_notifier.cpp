@@ -7,12 +7,15 @@
 #include "core/services/mail_reading.h"
 #include "core/values/stable_sort.h"
 #include "features/auth/providers/auth_state_notifier.h"
+#include "features/shared/domain/delta_text.h"
+#include "features/shared/domain/html_reader.h"
 
 namespace {
 
 constexpr auto quietTime = std::chrono::milliseconds(500);
 constexpr int readAtOnce = 5; // as many as the mailbox answers without a limit
 
+const QString notSignedIn = "Failed to authenticate with Gmail";
 const QString lostInSending = "Velquarin ended while this was being sent, so it may have gone out. Please look into "
                               "your sent e-mails before you send it again.";
 
@@ -26,13 +29,15 @@ bool isUnsent(const Json &message) { return message[u"labelIds"].list().contains
 
 // Whoever took part in it. Null when nobody has written yet.
 Shared<EmailThread> threadOf(const Json &raw, const QString &ownAddress, const QString &venueEmail) {
-    EmailThread thread{.id = raw[u"id"].toString(), .snippet = raw[u"snippet"].toString()};
+    EmailThread thread{.id = raw[u"id"].toString(), .snippet = plainText(readHtml(raw[u"snippet"].toString()))};
     for (const Json &each : raw[u"messages"].list()) {
         if (isUnsent(each)) continue;
         const Json parsed = parseMessage(each);
         VenueMessage message = VenueMessage::fromGmailData(parsed, ownAddress);
-        const QString from = parsed[u"from"].toString();
-        if (!message.isFromMe && !from.contains(venueEmail, Qt::CaseInsensitive)) message.author = senderName(from);
+        const QString from = parsed[u"from"].toString(), address = senderAddress(from);
+        message.isFromMe = address.compare(ownAddress, Qt::CaseInsensitive) == 0;
+        if (!message.isFromMe && address.compare(venueEmail, Qt::CaseInsensitive) != 0)
+            message.author = senderName(from);
         if (thread.subject.isEmpty()) thread.subject = parsed[u"subject"].toString();
         thread.messages << message;
     }
@@ -66,7 +71,7 @@ Task<> VenueMessagesNotifier::loadMessages(Mailbox signIn) {
         if (const auto mailbox = co_await signIn)
             co_await loads.run({}, [this, mailbox] { return read(mailbox); });
         else
-            problem = "Failed to authenticate with Gmail";
+            problem = notSignedIn;
     } catch (const std::exception &failure) { // also when the screen has closed that asked the user to sign in
         problem = "Failed to load messages: " + QString::fromUtf8(failure.what());
     }
@@ -98,7 +103,7 @@ Task<> VenueMessagesNotifier::read(std::shared_ptr<GmailApi> mailbox) {
         if (id.isEmpty()) continue;
         listed << id;
         begun.removeOne(id);
-        if (!known.value(id).historyIds.contains(historyId)) changed.insert(id, historyId);
+        if (historyId.isEmpty() || !known.value(id).historyIds.contains(historyId)) changed.insert(id, historyId);
     }
     for (const QString &id : std::as_const(begun)) changed.insert(id, {});
     const QString problem = co_await readThreads(mailbox, changed);
@@ -203,13 +208,16 @@ Task<MailResult> VenueMessagesNotifier::sendMessage(Mailbox signIn) {
 }
 
 Task<MailResult> VenueMessagesNotifier::deliver(Mailbox signIn, OutgoingMail mail) {
+    MailResult result;
     try {
         const auto mailbox = co_await signIn;
-        if (!mailbox) co_return MailResult{Sent::No, "Failed to authenticate with Gmail"};
-        co_return co_await mailbox->sendEmail(std::move(mail));
+        if (!mailbox) co_return MailResult{Sent::No, notSignedIn};
+        result = co_await mailbox->sendEmail(std::move(mail));
     } catch (const std::exception &failure) { // also when the screen has closed that asked the user to sign in
-        co_return MailResult{Sent::No, QString::fromUtf8(failure.what())};
+        result.problem = QString::fromUtf8(failure.what());
     }
+    if (result.sent == Sent::No) result.problem.prepend("Failed to send message: ");
+    co_return result;
 }
 
 // At once: what the mailbox has of it is read as soon as it can be.

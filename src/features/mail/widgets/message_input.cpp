@@ -96,7 +96,7 @@ bool MessageInput::eventFilter(QObject *field, QEvent *event) {
 void MessageInput::show(const VenueMessagesState &state) {
     const MessageDraft draft = state.draft();
     text->setText(draft.text);
-    text->setEnabled(!state.isSending);
+    text->setReadOnly(state.isSending); // it keeps the focus
     attach->setEnabled(!state.isSending);
     submit->setBusy(state.isSending);
     problem->setText(draft.problem);
@@ -133,9 +133,7 @@ Task<> MessageInput::send() {
     }
     auto &messages = scope.notifier(venueMessagesProvider(conversation));
     const MailResult result = co_await messages.sendMessage(signInToGmail(scope, this));
-    if (result.sent == Sent::Yes) co_return Q_EMIT sent();
-    if (result.sent == Sent::No)
-        showSnackBar({.text = "Failed to send message", .background = &AppTheme::error, .context = this});
+    if (result.sent == Sent::Yes) Q_EMIT sent();
 }
 
 #include "moc_message_input.cpp"

@@ -8,7 +8,7 @@
 #include <QBoxLayout>
 
 QWidget *makeMessageNotice(const MessageNotice &notice) {
-    auto *box = new Card({.background = withOpacity(0xFF34D399, 0.12),
+    auto *box = new Card({.background = withOpacity(notice.tint, 0.12),
                           .border = std::nullopt,
                           .radius = notice.isRound ? notice.iconBox / 2 : Radius::card});
     box->setFixedSize(notice.iconBox, notice.iconBox);

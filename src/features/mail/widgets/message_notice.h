@@ -12,6 +12,7 @@ struct MessageNotice {
     QString text = {};
     QWidget *action = nullptr; // below them
     ThemeColor color = &AppTheme::selectedTab;
+    QColor tint = 0xFF34D399;
     int iconBox = 64;
     bool isRound = false;
 };

@@ -62,13 +62,14 @@ public:
 protected:
     void changeEvent(QEvent *event) override {
         QTextBrowser::changeEvent(event);
-        if (event->type() == QEvent::StyleChange) write();
+        if (event->type() == QEvent::PaletteChange || event->type() == QEvent::FontChange)
+            if (writtenIn != AppTheme::current()) write();
     }
     void wheelEvent(QWheelEvent *event) override { event->ignore(); } // the conversation scrolls
 
 private:
     void write() {
-        const QSignalBlocker quiet(document());
+        writtenIn = AppTheme::current();
         const TextStyle style = TextLook{.size = 13.5}.style();
         QTextBlockFormat block;
         block.setLineHeight(120, QTextBlockFormat::ProportionalHeight);
@@ -90,10 +91,13 @@ private:
         }
         document()->setTextWidth(-1);
         widest = int(std::ceil(document()->idealWidth())) + 1;
+        document()->setTextWidth(viewport()->width());
         heights.clear();
+        updateGeometry();
     }
 
     const QList<MessagePiece> pieces;
+    AppTheme writtenIn;
     int widest = 0;
     mutable QHash<int, int> heights; // by width
 };

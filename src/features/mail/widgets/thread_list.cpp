@@ -20,6 +20,8 @@ public:
     ThreadRow() : ThreadRow(new QWidget) {}
 
     void setRecord(const Shared<EmailThread> &thread) {
+        if (thread == shown) return;
+        shown = thread;
         const QString name = thread->subject.trimmed().isEmpty() ? "(No subject)" : thread->subject.simplified();
         subject->setText(name);
         date->setText(DateFormat("MMM d")(thread->lastDate()));
@@ -66,6 +68,7 @@ private:
         column->addWidget(count);
     }
 
+    Shared<EmailThread> shown;
     TextLabel *const subject, *const date, *const preview, *const count;
     bool isSelected = false;
 };

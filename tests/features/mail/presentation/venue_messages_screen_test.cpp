@@ -29,6 +29,7 @@ protected:
     void open(const char *email = "booking@hall.example") {
         openVenueMessages(scope, &window, "tour",
                           shared(Venue{.venueName = "Harbour Hall", .contactEmail = LowerCaseText(email)}));
+        runPending();
         ASSERT_TRUE(runUntil([this] { return !state().isLoading; }, 9s));
         runPending();
     }
@@ -89,7 +90,7 @@ TEST_F(VenueMessagesScreenTest, TheFirstMessageIsWritten) {
     press("Send");
     ASSERT_TRUE(runUntil([this] { return !state().isSending; }, 9s));
     runPending();
-    EXPECT_TRUE(says("Failed to send message"));
+    EXPECT_TRUE(says("Failed to send message: "));
     screenshot("venue-messages-refused", window, sizes);
     press("Back"); // and the page
     press("Back");
@@ -103,6 +104,25 @@ TEST_F(VenueMessagesScreenTest, TheFirstMessageIsWritten) {
     EXPECT_EQ(service.state.mails.last().html, "Hello");
     runPending();
     EXPECT_TRUE(findShown<MessageList>(window));
+}
+
+TEST_F(VenueMessagesScreenTest, WhoeverOpensItFirstSignsIn) {
+    receiveSamples();
+    machine.secrets->secrets.clear();
+    openVenueMessages(scope, &window, "tour", shared(Venue{.venueName = "Hall", .contactEmail = hallEmail}));
+    ASSERT_TRUE(runUntil([this] { return !machine.opener->links.isEmpty(); }, 9s));
+    runPending();
+    screenshot("venue-messages-sign-in", window, sizes);
+    press("Cancel");
+    EXPECT_TRUE(says("Failed to authenticate with Gmail"));
+    clock->advance(15s);
+    runPending();
+    EXPECT_EQ(machine.opener->links.size(), 1) << "what goes on by itself asks nobody";
+    press("Retry");
+    ASSERT_TRUE(runUntil([this] { return machine.opener->links.size() == 2; }, 9s));
+    EXPECT_EQ(visit(machine.opener->links.last()), 200);
+    ASSERT_TRUE(runUntil([this] { return !state().isLoading; }, 9s));
+    EXPECT_EQ(state().threads.size(), 2);
 }
 
 TEST_F(VenueMessagesScreenTest, AFailureIsToldAndTriedAgain) {
