@@ -34,7 +34,7 @@ Task<> Button::busyWhile(Task<> work) {
 void Button::keyPressEvent(QKeyEvent *event) {
     const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     if (busy && (enter || event->key() == Qt::Key_Space)) return event->accept();
-    if (enter && !event->isAutoRepeat()) return click();
+    if (enter) return event->isAutoRepeat() ? event->accept() : click(); // a held key presses once
     QPushButton::keyPressEvent(event);
 }
 

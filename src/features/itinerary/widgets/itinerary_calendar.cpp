@@ -5,13 +5,13 @@
 #include "core/theme/paint.h"
 #include "core/widgets/button.h"
 #include "core/widgets/icon_label.h"
+#include "core/widgets/slide_view.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/wrap_layout.h"
 #include "features/itinerary/widgets/day_colors.h"
 #include "features/itinerary/widgets/day_drag.h"
 #include "features/itinerary/widgets/itinerary_actions.h"
 #include "features/itinerary/widgets/itinerary_month.h"
-#include "features/itinerary/widgets/month_slide.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/providers/tour_rights_provider.h"
 
@@ -148,7 +148,7 @@ void ItineraryCalendarView::showMonth(QDate date) {
     const QDate first = monthOf(date);
     if (month->month == first) return;
     const int direction = first > month->month ? 1 : -1;
-    slideMonth(month, direction, [this, first, date] {
+    slideView(month, direction, [this, first, date] {
         month->month = first;
         if (monthOf(month->focused) != first) month->focused = date;
         month->updateGeometry();

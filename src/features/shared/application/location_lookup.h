@@ -4,11 +4,16 @@
 
 #include <QStringList>
 
+struct LookupPace { // when a typed text is worth a search
+    qsizetype shortest = 3;
+    std::chrono::milliseconds pause{500};
+};
+
 class LocationLookup : public QObject {
     Q_OBJECT
 public:
     using Search = std::function<Task<QStringList>(QString text)>;
-    LocationLookup(Search search, std::shared_ptr<Clock> clock, QObject *parent = nullptr);
+    LocationLookup(Search search, std::shared_ptr<Clock> clock, LookupPace pace = {}, QObject *parent = nullptr);
 
     struct Result {
         QStringList places;
@@ -20,7 +25,7 @@ public:
     Q_SIGNAL void resultChanged();
 
     Task<> textChanged(QString text);
-    void choose(const QString &place); // this very text is not looked up any more
+    void choose(const QString &place); // this very text is not looked up before another one was typed
     void close();                      // until the next change of the text
 
 private:
@@ -28,6 +33,7 @@ private:
 
     const Search search;
     const std::shared_ptr<Clock> clock;
+    const LookupPace pace;
     QString chosen;
     int changes = 0;
     Result shown;

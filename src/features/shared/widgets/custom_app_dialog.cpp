@@ -208,7 +208,8 @@ bool CustomAppDialog::eventFilter(QObject *object, QEvent *event) {
 void CustomAppDialog::keyPressEvent(QKeyEvent *event) {
     event->accept();
     if (event->key() == Qt::Key_Escape && (options.barrierDismissible || options.showCloseButton)) return dismiss();
-    if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter) return;
+    const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    if (!isEnter || event->isAutoRepeat()) return; // a held key answers once
     for (auto *button : body->findChildren<QPushButton *>()) {
         if (!button->isDefault() || !button->isVisible() || !button->isEnabled()) continue;
         const auto *ours = qobject_cast<Button *>(button);

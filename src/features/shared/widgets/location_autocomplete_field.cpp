@@ -11,12 +11,12 @@
 LocationAutocompleteField::LocationAutocompleteField(Scope &scope, TextFieldSpec spec, QWidget *parent)
     : LocationAutocompleteField(
           [&scope](QString text) { return scope.read(apiProvider<VenueApi>)->searchLocations(text); },
-          scope.read(clockProvider), std::move(spec), parent) {}
+          scope.read(clockProvider), std::move(spec), {}, parent) {}
 
 LocationAutocompleteField::LocationAutocompleteField(LocationLookup::Search search, std::shared_ptr<Clock> clock,
-                                                     TextFieldSpec spec, QWidget *parent)
+                                                     TextFieldSpec spec, LookupPace pace, QWidget *parent)
     : SuggestionField(std::move(spec), parent),
-      lookup(std::move(search), std::move(clock)),
+      lookup(std::move(search), std::move(clock), pace),
       progress(new QWidget),
       failure(new TextLabel({}, {.color = &AppTheme::error})) {
     auto *inProgress = new QVBoxLayout(progress);
@@ -40,6 +40,11 @@ void LocationAutocompleteField::setReadOnly(bool on) {
     TextField::setReadOnly(on);
     setFill(on ? ThemeColor(AppColors::readOnlyField) : ThemeColor(&AppTheme::inputFill));
     if (on) lookup.close();
+}
+
+void LocationAutocompleteField::clear() {
+    setText({});
+    lookup.close();
 }
 
 void LocationAutocompleteField::showResult() {

@@ -11,9 +11,10 @@ class LocationAutocompleteField : public SuggestionField {
 public:
     LocationAutocompleteField(Scope &scope, TextFieldSpec spec, QWidget *parent = nullptr);
     LocationAutocompleteField(LocationLookup::Search search, std::shared_ptr<Clock> clock, TextFieldSpec spec,
-                              QWidget *parent = nullptr);
+                              LookupPace pace = {}, QWidget *parent = nullptr);
 
     void setReadOnly(bool on) override;
+    void clear(); // nothing is searched any more, either
     Q_SIGNAL void placeChosen(const QString &place);
 
 private:

@@ -2,6 +2,7 @@
 // A heading, a text and a row of buttons that each give an answer: what the application's short questions are made of.
 #include "core/theme/button_style.h"
 #include "core/widgets/button.h"
+#include "core/widgets/icon_label.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/wrap_layout.h"
 #include "features/shared/widgets/custom_app_dialog.h"
@@ -16,6 +17,8 @@ template<class T> struct QuestionButton {
 };
 
 template<class T> struct Question {
+    std::optional<AppIcon> icon; // above the title
+    ThemeColor iconColor = &AppTheme::primary;
     QString title;
     TextLook titleLook;
     int gap = 24; // below the title
@@ -44,6 +47,11 @@ template<class T> Task<std::optional<T>> askQuestion(QWidget *context, Question<
         auto *content = new QWidget;
         auto *column = new QVBoxLayout(content);
         question.titleLook.alignment = question.textLook.alignment = Qt::AlignHCenter;
+        if (question.icon) {
+            const IconLook look{.color = question.iconColor, .size = 48};
+            column->addWidget(new IconLabel(*question.icon, look), 0, Qt::AlignHCenter);
+            column->addSpacing(16);
+        }
         column->addWidget(new TextLabel(question.title, question.titleLook));
         column->addSpacing(question.gap);
         column->addWidget(new TextLabel(question.text, question.textLook));

@@ -29,6 +29,19 @@ QString regionLabel(const QString &country, const QString &region) {
     return code.isEmpty() ? region : region + " (" + code + ")";
 }
 
+QStringList regionsOf(const QString &country) {
+    QStringList names;
+    for (const CountryRegion &region : countryRegions().value(country)) names << region.name;
+    return names;
+}
+
+QStringList regionsNamed(const QStringList &regions, const QString &search, Qt::SortOrder order) {
+    QStringList found = regions.filter(search, Qt::CaseInsensitive);
+    found.sort();
+    if (order == Qt::DescendingOrder) std::ranges::reverse(found);
+    return found;
+}
+
 QStringList countriesOffered(const QString &typed, const QStringList &found) {
     QStringList offered;
     if (mayMeanUnitedStates(typed)) offered << shortUnitedStates;
@@ -42,7 +55,7 @@ QString countryMeant(const QString &typed, const QStringList &offered) {
     if (offered.size() == 1) return offered.first();
     for (const QString &country : offered)
         if (country.compare(typed, Qt::CaseInsensitive) == 0) return country;
-    return {};
+    return isUnitedStates(typed) && offered.contains(shortUnitedStates) ? shortUnitedStates : QString();
 }
 
 QList<LocationFilter> withLocation(QList<LocationFilter> locations, const LocationFilter &added) {

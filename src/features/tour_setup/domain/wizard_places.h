@@ -5,6 +5,8 @@
 
 bool isUnitedStates(const QString &name);                           // in any of its ways
 QString regionLabel(const QString &country, const QString &region); // "Texas (TX)"
+QStringList regionsOf(const QString &country);                      // empty when it can only be toured as a whole
+QStringList regionsNamed(const QStringList &regions, const QString &search, Qt::SortOrder order);
 
 // What is offered for a typed text, given what the web service found. The United States stand there as "USA", first as
 // soon as they may be meant.

@@ -5,7 +5,7 @@
 #include "features/shared/widgets/alert_dialog.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/toasts.h"
-#include "features/tour_setup/presentation/new_tour_page.h"
+#include "features/tour_setup/presentation/tour_setup_wizard.h"
 #include "features/tours/providers/background_tour_provider.h"
 #include "features/tours/providers/navigation_providers.h"
 #include "features/tours/providers/tour_rights_provider.h"
@@ -24,18 +24,23 @@ Task<Shared<Tour>> startTour(QWidget *context, Scope &scope) {
     }
     const Shared<Tour> tour = co_await setUpTour(context, scope);
     if (!tour) co_return {};
-    openTour(scope, tour->id);
     const auto settings = scope.read(settingsProvider).data;
     if (settings && !settings->notificationsEnabled) scope.write(requestNotificationPermissionProvider, true);
     co_return tour;
 }
 
 Task<Shared<Tour>> setUpTour(QWidget *context, Scope &scope) {
-    const AppDialogOptions options{.title = "New Tour", .maxWidth = 600};
+    const AppDialogOptions options{.showCloseButton = false,
+                                   .contentPadding = QMargins(),
+                                   .fullScreen = true,
+                                   .barrierDismissible = false,
+                                   .contentScrolls = false};
     const auto tour = co_await CustomAppDialog::show<Shared<Tour>>(context, options, [&scope](auto close) {
-        auto *page = new NewTourPage(scope, close);
-        close.holdsInput([page] { return page->holdsInput(); });
-        return page;
+        auto *wizard = new TourSetupWizard(scope, close);
+        close.holdsInput([wizard] { return wizard->holdsInput(); });
+        return wizard;
     });
-    co_return tour.value_or(nullptr);
+    if (!tour || !*tour) co_return {};
+    openTour(scope, (*tour)->id);
+    co_return *tour;
 }

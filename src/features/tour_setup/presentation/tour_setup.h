@@ -6,9 +6,9 @@
 
 class QWidget;
 
-// What "new tour" does wherever it stands: the tour is created and opened. None when the user left, or may not create
-// tours, or has to wait for one that is being generated; the last two are told.
+// What "new tour" does wherever it stands. None when the user left, or may not create tours, or has to wait for one that
+// is being generated; the last two are told.
 Task<Shared<Tour>> startTour(QWidget *context, Scope &scope);
 
-// The page on which a tour is created.
+// The wizard in which a tour is described. The one that is created is opened.
 Task<Shared<Tour>> setUpTour(QWidget *context, Scope &scope);

@@ -2,7 +2,6 @@
 
 #include "core/values/fields.h"
 #include "features/artists/domain/artist.h"
-#include "features/tours/domain/new_tour.h"
 
 namespace {
 
@@ -94,6 +93,15 @@ QString textOf(const TourDates &dates, const DateFormat &format) {
 bool isPast(const TourDates &dates, QDate today) {
     const auto isBefore = [today](const std::optional<DateTime> &day) { return day && day->date() < today; };
     return isBefore(dates.start) || isBefore(dates.end);
+}
+
+QString tourNameProblem(const QString &name, const TourRefs &tours) {
+    const QString wanted = name.trimmed();
+    if (wanted.isEmpty()) return "Please enter a tour name";
+    for (const auto &tour : tours)
+        if (tour->name.trimmed().compare(wanted, Qt::CaseInsensitive) == 0)
+            return "A tour with this name already exists";
+    return {};
 }
 
 TourDetails TourDetails::of(const Tour &tour) {

@@ -23,6 +23,8 @@ void write(const TourDates &dates, JsonObject &fields); // of a tour
 QString textOf(const TourDates &dates, const DateFormat &format);
 bool isPast(const TourDates &dates, QDate today); // begins or ends before
 
+QString tourNameProblem(const QString &name, const TourRefs &tours); // empty when there is none
+
 struct TourDetails {
     QString name, artist, tourManager, bookingAgent;
     TourDates dates;

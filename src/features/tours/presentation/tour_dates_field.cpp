@@ -12,6 +12,7 @@
 #include "features/shared/widgets/app_date_picker.h"
 #include "features/shared/widgets/app_info_box.h"
 #include "features/shared/widgets/app_tap_area.h"
+#include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/custom_dropdown.h"
 
 #include <QBoxLayout>
@@ -23,16 +24,21 @@ struct Mode {
     QString label;
     AppIcon icon;
     QString toolTip;
+    QString name, explanation; // in the dialog that explains all
 };
 
 const QList<Mode> &allModes() {
     static const QList<Mode> modes{
         {DateSelectionMode::Range, "Range", AppIcon::calendarRange,
-         "Select a start and end date for a continuous block of time."},
+         "Select a start and end date for a continuous block of time.", "Range Mode",
+         "Select a start and end date for a continuous block of time. Best for traditional tours that run every day."},
         {DateSelectionMode::Specific, "Specific", AppIcon::calendar,
-         "Manually pick individual dates. Best for spot dates or irregular schedules."},
+         "Manually pick individual dates. Best for spot dates or irregular schedules.", "Specific Dates",
+         "Manually pick individual dates from the calendar. Best for spot dates or irregular schedules."},
         {DateSelectionMode::Rule, "Rules", AppIcon::tune,
-         "Define a range and a pattern (e.g., Fridays & Saturdays only)."},
+         "Define a range and a pattern (e.g., Fridays & Saturdays only).", "Rule Mode",
+         "Define a start/end range and a pattern (e.g., \"Fridays and Saturdays only\"). The system will automatically "
+         "generate the tour dates for you."},
     };
     return modes;
 }
@@ -41,6 +47,30 @@ ButtonLook modeLook(const Mode &mode, bool withIcon) {
     return {.kind = ButtonKind::segmented,
             .icon = withIcon ? std::optional(mode.icon) : std::nullopt,
             .padding = QSize(14, 10)};
+}
+
+QWidget *makeExplanation(const Mode &mode) {
+    auto *entry = new QWidget;
+    auto *row = new QHBoxLayout(entry);
+    row->setSpacing(Space::l);
+    row->addWidget(new IconLabel(mode.icon, {.color = &AppTheme::primary}), 0, Qt::AlignTop);
+    auto *texts = new QVBoxLayout;
+    texts->setSpacing(Space::xs);
+    texts->addWidget(new TextLabel(mode.name, {.weight = 700}));
+    texts->addWidget(new TextLabel(mode.explanation, {.color = &AppTheme::hint}));
+    row->addLayout(texts, 1);
+    return entry;
+}
+
+Task<> explainModes(QWidget *context) {
+    const AppDialogOptions options{.title = "Date Selection Modes", .maxWidth = 500};
+    co_await CustomAppDialog::show<bool>(context, options, [](auto) {
+        auto *entries = new QWidget;
+        auto *column = new QVBoxLayout(entries);
+        column->setSpacing(Space::xl);
+        for (const Mode &mode : allModes()) column->addWidget(makeExplanation(mode));
+        return entries;
+    });
 }
 
 ButtonLook weekdayLook(bool isChosen) {
@@ -62,6 +92,11 @@ TourDatesField::TourDatesField(Scope &scope, Spec wanted)
     auto *column = new QVBoxLayout(this);
     column->setSpacing(Space::m);
     column->addWidget(makeModes(), 0, Qt::AlignHCenter);
+    if (spec.explainsModes) {
+        auto *help = new Button("What do these do?", {.kind = ButtonKind::text, .icon = AppIcon::help});
+        connect(help, &Button::clicked, this, [this] { (void)explainModes(this); });
+        column->addWidget(help, 0, Qt::AlignHCenter);
+    }
     column->addWidget(makeBox());
     column->addWidget(makeWarning());
     column->addWidget(makeRule());
@@ -84,7 +119,7 @@ QWidget *TourDatesField::makeModes() {
         auto *button = new Button(mode.label, modeLook(mode, true));
         setPlainToolTip(button, mode.toolTip);
         button->setCheckable(true); // not exclusive: the arrow keys would pass through a mode that clears the dates
-        connect(button, &Button::clicked, this, [this, wanted = mode.mode] { set(inMode(chosen, wanted)); });
+        connect(button, &Button::clicked, this, [this, wanted = mode.mode] { choose(inMode(chosen, wanted)); });
         modes << button;
         row->addWidget(button);
     }
@@ -130,7 +165,7 @@ QWidget *TourDatesField::makeRule() {
     frequency = new CustomDropdown<int>(
         {.label = "Frequency",
          .items = {{1, "Every Week"}, {2, "Every 2 Weeks"}, {3, "Every 3 Weeks"}, {4, "Every 4 Weeks"}},
-         .onChanged = [this](int weeks) { set(withRuleFrequency(chosen, weeks)); },
+         .onChanged = [this](int weeks) { choose(withRuleFrequency(chosen, weeks)); },
          .contentPadding = {14, 12}});
     ruleResult = new AppInfoBox({});
     rule = new QWidget;
@@ -152,7 +187,7 @@ QWidget *TourDatesField::makeWeekdays() {
         button->setFixedSize(36, 36);
         button->setCheckable(true);
         nameControl(button, name);
-        connect(button, &Button::clicked, this, [this, weekday] { set(withRuleDay(chosen, weekday)); });
+        connect(button, &Button::clicked, this, [this, weekday] { choose(withRuleDay(chosen, weekday)); });
         weekdays << button;
         row->addWidget(button);
     }
@@ -182,6 +217,11 @@ void TourDatesField::set(TourDates dates) {
                                AppInfoBoxVariant::success);
 }
 
+void TourDatesField::choose(TourDates dates) {
+    set(std::move(dates));
+    spec.onChanged(chosen);
+}
+
 Task<> TourDatesField::pick() {
     const bool isSpecific = chosen.mode == DateSelectionMode::Specific;
     QList<QDate> days;
@@ -198,7 +238,7 @@ Task<> TourDatesField::pick() {
                                                                 .today = scope.read(clockProvider)->now().date(),
                                                                 .size = AppDatePicker::roomySize(this),
                                                                 .radius = Radius::card});
-    if (picked) set(withDays(chosen, *picked));
+    if (picked) choose(withDays(chosen, *picked));
 }
 
 void TourDatesField::resizeEvent(QResizeEvent *) {

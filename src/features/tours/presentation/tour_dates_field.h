@@ -6,6 +6,8 @@
 
 #include <QWidget>
 
+#include <functional>
+
 class AppInfoBox;
 class AppTapArea;
 class Button;
@@ -16,8 +18,10 @@ class TourDatesField : public QWidget {
 public:
     struct Spec {
         TourDates dates;
-        QDate firstDay = QDate(2000, 1, 1); // that can be chosen
-        bool required = false;              // a star follows the label
+        QDate firstDay = QDate(2000, 1, 1);                                          // that can be chosen
+        bool required = false;                                                       // a star follows the label
+        bool explainsModes = false;                                                  // behind a button below them
+        std::function<void(const TourDates &)> onChanged = [](const TourDates &) {}; // by the user
     };
     TourDatesField(Scope &scope, Spec spec);
     const TourDates &dates() const { return chosen; }
@@ -33,6 +37,7 @@ private:
     QWidget *makeRule();
     QWidget *makeWeekdays();
     void set(TourDates dates);
+    void choose(TourDates dates);
     Task<> pick();
 
     Scope &scope;

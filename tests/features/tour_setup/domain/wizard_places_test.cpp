@@ -61,6 +61,7 @@ TEST(WizardPlaces, TheUnitedStatesAreOfferedByAllTheirNames) {
     EXPECT_EQ(countryMeant("ger", {"Germany"}), "Germany");
     EXPECT_EQ(countryMeant("niger", {"Niger", "Nigeria"}), "Niger");
     EXPECT_EQ(countryMeant("ni", {"Niger", "Nigeria"}), "");
+    EXPECT_EQ(countryMeant("America", {"USA", "American Samoa"}), "USA");
 }
 
 TEST(WizardPlaces, AWholeCountryAndItsRegionsReplaceEachOther) {

@@ -124,4 +124,11 @@ TEST(TourDetails, OnlyWhatWasEditedIsSaved) {
               "endDate ruleDays ruleFrequency selectedDates selectionMode startDate");
 }
 
+TEST(TourDetails, ATourHasANameOfItsOwn) {
+    const TourRefs tours{shared(Tour{.id = "1", .name = "North "})};
+    EXPECT_EQ(tourNameProblem("  ", tours), "Please enter a tour name");
+    EXPECT_EQ(tourNameProblem("NORTH", tours), "A tour with this name already exists");
+    EXPECT_EQ(tourNameProblem("South", tours), "");
+}
+
 } // namespace

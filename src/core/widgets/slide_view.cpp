@@ -1,4 +1,4 @@
-#include "features/itinerary/widgets/month_slide.h"
+#include "core/widgets/slide_view.h"
 
 #include "core/theme/motion.h"
 #include "core/widgets/settled_layouts.h"
@@ -44,7 +44,7 @@ private:
 
 } // namespace
 
-void slideMonth(QWidget *view, int direction, const std::function<void()> &change) {
+void slideView(QWidget *view, int direction, const std::function<void()> &change) {
     const bool moves = movesAllowed() && view->isVisible();
     const QPixmap before = moves ? view->grab() : QPixmap();
     change();

@@ -1,0 +1,29 @@
+#pragma once
+#include "core/async/task.h"
+#include "features/tour_setup/presentation/wizard_page.h"
+
+class LocationAutocompleteField;
+class RemovableChips;
+
+class StepCountry : public WizardPage {
+public:
+    explicit StepCountry(const WizardPageSpec &spec);
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override;
+
+private:
+    Task<QStringList> search(QString text);
+    Task<> addTyped();
+    Task<> add(QString picked);
+    void addLocations(const QList<LocationFilter> &added);
+    void showLocations();
+
+    struct {
+        QString text;
+        QStringList offered;
+    } latest; // search
+    bool isAdding = false;
+    LocationAutocompleteField *const field;
+    RemovableChips *const chips;
+};

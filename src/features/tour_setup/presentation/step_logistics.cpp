@@ -1,0 +1,89 @@
+#include "features/tour_setup/presentation/step_logistics.h"
+
+#include "core/async/clock.h"
+#include "core/providers/api_service_provider.h"
+#include "core/services/venue_api.h"
+#include "core/theme/measures.h"
+#include "core/widgets/pill.h"
+#include "core/widgets/text_label.h"
+#include "core/widgets/toggle.h"
+#include "features/shared/widgets/location_autocomplete_field.h"
+#include "features/tour_setup/domain/wizard_places.h"
+
+#include <QKeyEvent>
+
+StepLogistics::StepLogistics(const WizardPageSpec &spec)
+    : WizardPage(spec, "Does the tour have to begin or end in a certain city? Leave both off to keep the route open.") {
+    ask({"Define a specific Start City?", "Ensures the tour begins at this location", "Start City",
+         &WizardTourData::defineStartCity, &WizardTourData::startCity});
+    column->addSpacing(Space::s);
+    ask({"Define a specific End City?", "Ensures the tour finishes at this location", "End City",
+         &WizardTourData::defineEndCity, &WizardTourData::endCity});
+}
+
+void StepLogistics::ask(const End &end) {
+    auto *heading = new QHBoxLayout;
+    heading->setSpacing(Space::s);
+    heading->addWidget(new TextLabel(end.question, {.weight = 600}));
+    heading->addWidget(new Pill("OPTIONAL"), 0, Qt::AlignVCenter);
+    heading->addStretch(1);
+    auto *texts = new QVBoxLayout;
+    texts->setSpacing(2);
+    texts->addLayout(heading);
+    texts->addWidget(new TextLabel(end.explanation, {.role = TextRole::bodySmall, .color = &AppTheme::hint}));
+    auto *toggle = new Toggle(end.question);
+    toggle->setChecked(data.*end.isDefined);
+    auto *row = new QHBoxLayout;
+    row->setSpacing(Space::m);
+    row->addLayout(texts, 1);
+    row->addWidget(toggle);
+    column->addLayout(row);
+
+    auto *field = new LocationAutocompleteField(
+        [this](const QString &text) { return search(text); }, scope.read(clockProvider),
+        {.label = end.label, .hint = "Search city...", .text = data.*end.city, .icon = AppIcon::place});
+    field->setVisible(data.*end.isDefined);
+    column->addWidget(field);
+    const auto take = [this, city = end.city](const QString &chosen) {
+        data.*city = chosen;
+        onChanged();
+    };
+    connect(toggle, &Toggle::toggled, field, [this, field, take, isDefined = end.isDefined](bool on) {
+        data.*isDefined = on;
+        field->setVisible(on);
+        if (on) return field->setFocus(), onChanged();
+        field->clear();
+        take({});
+    });
+    connect(field, &LocationAutocompleteField::placeChosen, field, [field, take](const QString &chosen) {
+        field->setError({});
+        take(chosen);
+    });
+    connect(field, &TextField::textEdited, field, [field, take] { // what was chosen stands there no longer
+        field->setError({});
+        take({});
+    });
+    connect(field, &TextField::editingFinished, field, [this, field, city = end.city] {
+        field->setError(isHalfTyped(field, city) ? "Choose a city from the list." : "");
+    });
+    fields.append({field, end.city});
+}
+
+Task<QStringList> StepLogistics::search(QString text) {
+    requireConnection();
+    co_return sortByFrequency(
+        co_await scope.read(apiProvider<VenueApi>)->searchLocations(text, countriesOf(data.locations)));
+}
+
+// Enter leads to the next page only when it leaves no half-typed city behind.
+void StepLogistics::keyPressEvent(QKeyEvent *event) {
+    const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    event->setAccepted(isEnter && std::ranges::any_of(fields, [this](const auto &each) {
+                           const auto &[field, city] = each;
+                           return field->isAncestorOf(focusWidget()) && isHalfTyped(field, city);
+                       }));
+}
+
+bool StepLogistics::isHalfTyped(const TextField *field, QString WizardTourData::*city) const {
+    return !field->text().isEmpty() && (data.*city).isEmpty();
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include "core/async/task.h"
+#include "features/tour_setup/presentation/wizard_page.h"
+
+class LocationAutocompleteField;
+class RemovableChips;
+class TextLabel;
+
+class StepVenueDiscovery : public WizardPage {
+public:
+    explicit StepVenueDiscovery(const WizardPageSpec &spec);
+
+private:
+    QWidget *makeAutomaticTab();
+    QWidget *makeCityTab();
+    void choose(VenueDiscoveryMode mode);
+    void showMode();
+    void showCities();
+    Task<QStringList> search(QString text);
+    void add(const QString &city);
+
+    QWidget *automatic, *byCity;
+    LocationAutocompleteField *field;
+    TextLabel *noResults, *caption;
+    RemovableChips *chips;
+    int searches = 0;
+};

@@ -1,0 +1,13 @@
+#pragma once
+#include "core/async/task.h"
+#include "features/tour_setup/presentation/wizard_page.h"
+
+class StepVenueType : public WizardPage {
+public:
+    explicit StepVenueType(const WizardPageSpec &spec);
+
+private:
+    Task<> loadVenueTypes();
+    void showFailure();
+    Task<QStringList> typesInChosenCountries();
+};

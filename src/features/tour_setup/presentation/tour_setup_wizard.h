@@ -1,0 +1,60 @@
+#pragma once
+// The pages on which a new tour is described, one after the other.
+#include "core/async/task.h"
+#include "core/state/scope.h"
+#include "features/tour_setup/domain/wizard_steps.h"
+
+#include <QMap>
+#include <QWidget>
+
+#include <functional>
+
+class Button;
+class QProgressBar;
+class QStackedWidget;
+class TextLabel;
+class WizardPage;
+
+class TourSetupWizard : public QWidget {
+public:
+    // close: takes the tour, or none when the user leaves.
+    TourSetupWizard(Scope &scope, std::function<void(Shared<Tour>)> close, QWidget *parent = nullptr);
+    bool holdsInput() const { return data != untouched; }
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override;
+    void resizeEvent(QResizeEvent *event) override;
+
+private:
+    QLayout *makeBar();
+    QLayout *makeButtons();
+    WizardPage *makePage(WizardStep step);
+    WizardPage *pageOf(WizardStep step);
+    void answerChanged();
+    void refresh();
+    void setBusy(bool on);
+
+    void turnTo(WizardStep step);
+    Task<> nextPage();
+    void prevPage();
+    Task<bool> mayLeavePage(); // forward
+    Task<bool> isNameFree();
+    Task<bool> learnCapacityWish();
+    Task<bool> learnVenueTypeWish();
+    Task<> startGeneration();
+    Task<> skip();
+    Task<> createTour();
+    Task<> leave();
+
+    Scope &scope;
+    const std::function<void(Shared<Tour>)> close;
+    WizardTourData data, untouched;
+    WizardStep step = WizardStep::NameAndArtist;
+    bool isCapacityAnswered = false, isVenueTypeAnswered = false;
+
+    TextLabel *const title;
+    QProgressBar *const progress;
+    QStackedWidget *const views;
+    Button *const leaving, *const skipping, *const back, *const next;
+    QMap<WizardStep, WizardPage *> pages; // as far as they were shown
+};
