@@ -18,8 +18,8 @@ TEST(ResearchedArtists, AreThoseOfTheVenuesWithoutTheToursOwn) {
 
 TEST(ResearchedArtists, AreNamedWithTheCitiesThatHaveLedToVenues) {
     const Tour tour{
-        .notes = {shared(TourNote{.title = "Wizard Filter City", .content = "Oslo, Norway|Bergen, Norway"})},
-        .primaryArtistSlugs = {"12-juno-vale", "7-kites"}};
+        .primaryArtistSlugs = {"12-juno-vale", "7-kites"},
+        .notes = {shared(TourNote{.title = "Wizard Filter City", .content = "Oslo, Norway|Bergen, Norway"})}};
     EXPECT_EQ(analyzedSubjects(tour, {}), AnalyzedSubjects());
     const QList<Shared<Venue>> venues{shared(Venue{.location = "oslo, Oslo, Norway", .artists = {"JUNO VALE"}})};
     EXPECT_EQ(analyzedSubjects(tour, venues), (AnalyzedSubjects{{"Juno Vale"}, {"Oslo"}}));
