@@ -6,6 +6,7 @@
 #include "core/widgets/text_label.h"
 #include "features/mail/presentation/venue_messages_screen.h"
 #include "features/planner/presentation/plan_tab_page.h"
+#include "features/tour_setup/presentation/contact_venues_wizard.h"
 #include "features/tours/providers/navigation_providers.h"
 #include "features/workspace/presentation/narrow_bars.h"
 
@@ -48,7 +49,8 @@ PageTable pageTable() {
     return {
         .tabs =
             {
-                {TourTab::Plan, [](Scope &scope, const QString &tourId) { return new PlanTabPage(scope, tourId); }},
+                {TourTab::Plan,
+                 [](Scope &scope, const QString &tourId) { return new PlanTabPage(scope, tourId, &contactVenues); }},
                 {TourTab::Promote, absent("Promotion isn't part of this version.")},
                 {TourTab::Contracts, absent("Contracts aren't part of this version.")},
                 {TourTab::Invoices, absent("Invoices aren't part of this version.")},

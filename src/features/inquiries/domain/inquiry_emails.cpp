@@ -35,7 +35,7 @@ EmailDraft testInquiry(const TestRecipient &recipient, const DateTime &today, co
                        const InquiryTemplate &form) {
     const QString venue = "Test Venue";
     return {.recipient = recipient.address.trimmed(),
-            .subject = "TEST: " + subjectOf(tour, venue),
+            .subject = recipient.mark + subjectOf(tour, venue),
             .body = bookingText(form.text,
                                 {.contactName = recipient.name,
                                  .venueName = venue,

@@ -14,6 +14,7 @@ EmailDraft inquiryEmail(const Inquiry &inquiry, const Tour &tour, const InquiryT
 // To the user, who looks how it turns out.
 struct TestRecipient {
     QString name, address;
+    QString mark = "TEST: "; // before the subject
 };
 EmailDraft testInquiry(const TestRecipient &recipient, const DateTime &today, const Tour &tour,
                        const InquiryTemplate &form);

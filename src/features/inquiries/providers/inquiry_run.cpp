@@ -37,13 +37,14 @@ std::optional<Inquiry> inquiryIn(const Tour &tour, const QString &key, const QSe
 
 } // namespace
 
-InquiryRun::InquiryRun(Scope &scope, const QString &tourId)
+InquiryRun::InquiryRun(Scope &scope, const QString &tourId, QSet<QString> justWrittenTo)
     : tour(TourNotifier::keep(scope, tourId)),
       repository(scope.read(tourRepositoryProvider).get()),
       clock(scope.read(clockProvider)),
       userId(scope.read(signedInUserIdProvider)),
       tourId(tourId),
-      computer(nameOfComputer(*scope.read(preferencesProvider))) {}
+      computer(nameOfComputer(*scope.read(preferencesProvider))),
+      writtenTo(std::move(justWrittenTo)) {}
 
 TourNotifier::Change InquiryRun::traced(EditTrace edit) const {
     return [edit = std::move(edit), computer = computer, mark = randomUuid()](Tour latest) {
@@ -86,6 +87,10 @@ Task<> InquiryRun::takeOver() {
         }
         return latest;
     });
+}
+
+std::optional<Inquiry> InquiryRun::latest(const Tour &tour, const Inquiry &wanted) const {
+    return inquiryIn(tour, wanted.key(), writtenTo);
 }
 
 Task<PreparedInquiry> InquiryRun::prepare(Inquiry wanted) {

@@ -31,11 +31,13 @@ struct PreparedInquiry {
 
 class InquiryRun : public QObject, public std::enable_shared_from_this<InquiryRun> {
 public:
-    InquiryRun(Scope &scope, const QString &tourId);
+    // justWrittenTo: by the run that this one goes on with; keys of venues
+    InquiryRun(Scope &scope, const QString &tourId, QSet<QString> justWrittenTo = {});
 
     Task<Elsewhere> begin(std::stop_token stop); // takes some seconds
     Task<> takeOver();                           // from whoever sends elsewhere
 
+    std::optional<Inquiry> latest(const Tour &tour, const Inquiry &wanted) const; // none when it isn't open any more
     Task<PreparedInquiry> prepare(Inquiry wanted);
     Task<QString>
     prepareAnyway(QString venueKey); // the user means this very venue; tells why it can't be, else nothing
@@ -52,7 +54,7 @@ private:
     const QPointer<TourRepository> repository;
     const std::shared_ptr<Clock> clock;
     const QString userId, tourId, computer;
-    QSet<QString> writtenTo; // keys of venues
+    QSet<QString> writtenTo;
 };
 
 inline constexpr NotifierFamily<LongWork> inquiryWorkProvider; // by tour id

@@ -44,13 +44,13 @@ Task<MailResult> sendOne(Scope &scope, std::shared_ptr<InquiryRun> run, Inquiry 
 } // namespace
 
 Task<std::optional<InquiryReport>> sendInquiries(Scope &scope, QString tourId, QList<Inquiry> inquiries,
-                                                 InquiryRoad road) {
+                                                 InquiryRoad road, QSet<QString> justWrittenTo) {
     const int count = int(inquiries.size());
     const auto clock = scope.read(clockProvider);
     const WorkRun work =
         scope.notifier(inquiryWorkProvider(tourId)).begin("Looking whether another computer is sending...", count);
     const std::stop_token stop = work.stopToken();
-    const auto run = std::make_shared<InquiryRun>(scope, tourId);
+    const auto run = std::make_shared<InquiryRun>(scope, tourId, justWrittenTo);
     const Elsewhere elsewhere = co_await run->begin(stop);
     if (elsewhere != Elsewhere::Quiet && !work.isStopped()) {
         if (!co_await road.goesOnAnyway(elsewhere)) {

@@ -15,6 +15,6 @@ struct InquiryRoad { // by which they go out
 
 // None when the user has decided against it before the first one.
 Task<std::optional<InquiryReport>> sendInquiries(Scope &scope, QString tourId, QList<Inquiry> inquiries,
-                                                 InquiryRoad road);
+                                                 InquiryRoad road, QSet<QString> justWrittenTo = {}); // see InquiryRun
 
 InquiryRoad gmailRoad(Scope &scope, std::shared_ptr<GmailApi> mailbox, const QString &promoPack);

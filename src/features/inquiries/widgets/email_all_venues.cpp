@@ -136,50 +136,60 @@ InquiryRoad programRoad(Scope &scope, const Screen &screen, const QString &promo
 
 // ---- after it ----
 
-// Whom the user wants to try again.
-Task<QList<Inquiry>> tellOutcome(Scope &scope, Screen screen, QString tourId, InquiryReport report, bool isByProgram) {
-    if (!report.uncertain.isEmpty()) {
-        const QString question =
-            isByProgram ? "Your e-mail program has been given these inquiries. Tick those that you have sent."
-                        : "Gmail did not say whether these inquiries went out. Please look into your sent e-mails and "
-                          "tick those that are there.";
-        const auto sent = co_await askWhichWereSent(scope, screen, tourId, question, report.uncertain);
-        for (const Inquiry &inquiry : std::exchange(report.uncertain, {}))
-            if (!sent)
-                report.uncertain << inquiry;
-            else if (sent->contains(inquiry.venue->key()))
-                report.sent << inquiry;
-    }
-    if (report.unsent.isEmpty()) {
-        const QString text = isByProgram ? "Processed %1 inquiries." : "Sent %1 emails successfully.";
-        showSnackBar({.text = text.arg(report.sent.size()), .background = successColor, .context = screen});
-        co_return {};
-    }
-    QList<Inquiry> rest;
-    if (!screen || !co_await showUnsent(screen, report)) co_return rest;
-    for (const auto &unsent : std::as_const(report.unsent)) rest << unsent.inquiry;
-    co_return rest;
+// Lets the user say what became of those that nobody else knows of.
+Task<InquiryReport> clearedUp(Scope &scope, Screen screen, QString tourId, InquiryReport report, bool isByProgram) {
+    if (report.uncertain.isEmpty()) co_return report;
+    const QString question =
+        isByProgram ? "Your e-mail program has been given these inquiries. Tick those that you have sent."
+                    : "Gmail did not say whether these inquiries went out. Please look into your sent e-mails and tick "
+                      "those that are there.";
+    const auto sent = co_await askWhichWereSent(scope, screen, tourId, question, report.uncertain);
+    if (!sent) co_return report;
+    for (const Inquiry &inquiry : std::exchange(report.uncertain, {}))
+        if (sent->contains(inquiry.venue->key())) report.sent << inquiry;
+    co_return report;
 }
 
-Task<QList<Inquiry>> sendSome(Scope &scope, Screen screen, QString tourId, QList<Inquiry> inquiries, bool isByProgram) {
+// True: the user wants to try again with those who got none.
+Task<bool> tellOutcome(Screen screen, InquiryReport report, bool isByProgram) {
+    if (!report.unsent.isEmpty()) co_return screen &&co_await showUnsent(screen, report);
+    const QString text = isByProgram ? "Processed %1 inquiries." : "Sent %1 emails successfully.";
+    if (!report.sent.isEmpty() || report.uncertain.isEmpty())
+        showSnackBar({.text = text.arg(report.sent.size()), .background = successColor, .context = screen});
+    co_return false;
+}
+
+// None: it could not begin, or the user has decided against it.
+Task<std::optional<InquiryReport>> send(Scope &scope, Screen screen, QString tourId, QList<Inquiry> inquiries,
+                                        bool isByProgram, QSet<QString> justWrittenTo) {
     const QString promoPack = scope.read(promoPackProvider(tourId));
     if (!promoPack.isEmpty() && !QFileInfo(promoPack).isReadable()) {
         ToastHelper::showErrorToast(screen, "Your promo pack can't be read: " + promoPack);
-        co_return {};
+        co_return std::nullopt;
     }
     std::shared_ptr<GmailApi> mailbox;
     if (!isByProgram) {
         mailbox = co_await signInToGmail(scope, screen);
         if (!mailbox) ToastHelper::showErrorToast(screen, "Gmail sign-in failed or was cancelled.");
-        if (!mailbox || !screen) co_return {};
+        if (!mailbox || !screen) co_return std::nullopt;
     }
     InquiryRoad road = isByProgram ? programRoad(scope, screen, promoPack) : gmailRoad(scope, mailbox, promoPack);
     road.goesOnAnyway = [screen](Elsewhere elsewhere) { return askToSendAnyway(screen, elsewhere); };
-    const auto sending = sendInquiries(scope, tourId, inquiries, road);
+    const auto sending = sendInquiries(scope, tourId, inquiries, road, justWrittenTo);
     showSending(scope, screen, tourId);
     const auto report = co_await sending;
-    if (!report) co_return {};
-    co_return co_await tellOutcome(scope, screen, tourId, *report, isByProgram);
+    if (!report) co_return std::nullopt;
+    co_return co_await clearedUp(scope, screen, tourId, *report, isByProgram);
+}
+
+Task<> sendUntilDone(Scope &scope, Screen screen, QString tourId, QList<Inquiry> inquiries, bool isByProgram) {
+    QSet<QString> writtenTo;
+    while (!inquiries.isEmpty() && screen) {
+        const auto report = co_await send(scope, screen, tourId, std::exchange(inquiries, {}), isByProgram, writtenTo);
+        if (!report || !co_await tellOutcome(screen, *report, isByProgram)) co_return;
+        for (const Inquiry &inquiry : report->sent) writtenTo << inquiry.venue->key();
+        for (const auto &unsent : report->unsent) inquiries << unsent.inquiry;
+    }
 }
 
 } // namespace
@@ -195,7 +205,7 @@ Task<> emailAllVenues(Scope &scope, QWidget *context, QString tourId) {
         co_return;
     const auto tour = shownTour(scope, tourId);
     if (!tour || !screen) co_return;
-    QList<Inquiry> inquiries = openInquiries(*tour);
+    const QList<Inquiry> inquiries = openInquiries(*tour);
     if (inquiries.isEmpty()) {
         const auto [reason, isGood] = whyNobody(*tour);
         co_return showSnackBar({.text = reason,
@@ -203,6 +213,6 @@ Task<> emailAllVenues(Scope &scope, QWidget *context, QString tourId) {
                                 .foreground = isGood ? QColor(Qt::white) : QColor(Qt::black),
                                 .context = screen});
     }
-    if (!co_await isMeant(scope, screen, tourId, int(inquiries.size()))) co_return;
-    while (!inquiries.isEmpty() && screen) inquiries = co_await sendSome(scope, screen, tourId, inquiries, isByProgram);
+    if (co_await isMeant(scope, screen, tourId, int(inquiries.size())))
+        co_await sendUntilDone(scope, screen, tourId, inquiries, isByProgram);
 }

@@ -47,14 +47,15 @@ QVBoxLayout *columnOf(QWidget *widget) {
 
 } // namespace
 
-ItineraryView::ItineraryView(Scope &scope, const QString &tour, const DayScreens &screens, QWidget *parent)
+ItineraryView::ItineraryView(Scope &scope, const QString &tour, const DayScreens &screens,
+                             std::function<void()> openContactWizard, QWidget *parent)
     : QWidget(parent),
       scope(scope),
       tourId(tour),
       loading(centred(new Spinner)),
       problem(new TextLabel({}, {.color = &AppTheme::hint, .alignment = Qt::AlignCenter})),
       form(new RoutePlanningForm(scope, tourId)),
-      plan(makePlan(screens)),
+      plan(makePlan(screens, openContactWizard)),
       rationale(makeRationale()),
       archive(new QWidget) {
     archived = columnOf(archive);
@@ -88,7 +89,7 @@ ItineraryView::ItineraryView(Scope &scope, const QString &tour, const DayScreens
 
 // ---- the plan in use ----
 
-QWidget *ItineraryView::makePlan(const DayScreens &screens) {
+QWidget *ItineraryView::makePlan(const DayScreens &screens, const std::function<void()> &openContactWizard) {
     auto *block = new QWidget;
     auto *list = new ItineraryList(scope, tourId, screens, block);
     auto *calendar = new ItineraryCalendarView(scope, tourId, screens, block);
@@ -104,7 +105,8 @@ QWidget *ItineraryView::makePlan(const DayScreens &screens) {
     header->addWidget(makeViewSwitch(list, calendar));
     header->addStretch(1);
     const auto emailAll = [this] { (void)emailAllVenues(scope, this, tourId); };
-    header->addWidget(new ItineraryOptions(scope, tourId, {.emailAllVenues = emailAll}));
+    header->addWidget(
+        new ItineraryOptions(scope, tourId, {.emailAllVenues = emailAll, .openContactWizard = openContactWizard}));
     column->addLayout(header);
     column->addWidget(list);
     column->addWidget(calendar);

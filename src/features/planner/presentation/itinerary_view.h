@@ -14,10 +14,12 @@ class TextLabel;
 
 class ItineraryView : public QWidget {
 public:
-    ItineraryView(Scope &scope, const QString &tourId, const DayScreens &screens, QWidget *parent = nullptr);
+    // openContactWizard: lives in a later room
+    ItineraryView(Scope &scope, const QString &tourId, const DayScreens &screens,
+                  std::function<void()> openContactWizard, QWidget *parent = nullptr);
 
 private:
-    QWidget *makePlan(const DayScreens &screens);
+    QWidget *makePlan(const DayScreens &screens, const std::function<void()> &openContactWizard);
     QWidget *makeViewSwitch(QWidget *list, QWidget *calendar);
     QWidget *makeRationale();
     void show(const AsyncValue<Itineraries> &now);

@@ -29,6 +29,7 @@
 
 namespace {
 
+constexpr int ticketLinks = 1;       // of the advance sheet
 constexpr int widthForFigures = 700; // beside the navigation
 
 // One of the two is shown, by what the user may do here.
@@ -58,19 +59,24 @@ void glideTo(QScrollArea *page, QWidget *part, int milliseconds) {
 
 } // namespace
 
-PlanTabPage::PlanTabPage(Scope &scope, const QString &tour, QWidget *parent)
+PlanTabPage::PlanTabPage(Scope &scope, const QString &tour, OnTour contactVenues, QWidget *parent)
     : QWidget(parent),
       scope(scope),
       tourId(tour),
       navigation(new WorkspaceNavigation(
           {{"Itinerary", AppIcon::route}, {"Venues", AppIcon::place}, {"Template", AppIcon::mail}})),
-      statistics(new TourStatisticsStrip(
-          scope, tourId,
-          [this](const Shared<ItineraryItem> &day) { showDayDialog(this->scope, this, tourId, day->day, screens()); })),
+      statistics(new TourStatisticsStrip(scope, tourId,
+                                         [this](const Shared<ItineraryItem> &day) {
+                                             if (isConfirmedShow(*day)) return prepareShow(day, ticketLinks);
+                                             showDayDialog(this->scope, this, tourId, day->day, screens());
+                                         })),
       overview(new PlanningOverview({.reviewItinerary = [this] { glideTo(scroller, views[Itinerary], 250); },
                                      .findVenues = [this] { findVenues(); }})),
       venues(new VenuesView(scope, tourId, [this] { findVenues(); })) {
-    views = {allowed(scope, tourId, &PlanRights::seesItinerary, new ItineraryView(scope, tourId, screens()),
+    std::function<void()> openContactWizard;
+    if (contactVenues) openContactWizard = [this, contactVenues] { (void)contactVenues(this->scope, this, tourId); };
+    views = {allowed(scope, tourId, &PlanRights::seesItinerary,
+                     new ItineraryView(scope, tourId, screens(), openContactWizard),
                      "You do not have permission to view or manage the tour itinerary."),
              allowed(scope, tourId, &PlanRights::managesVenues, venues, "You do not have permission to manage venues."),
              allowed(scope, tourId, &PlanRights::editsTemplates, new TemplateView(scope, tourId),
@@ -96,18 +102,18 @@ PlanTabPage::PlanTabPage(Scope &scope, const QString &tour, QWidget *parent)
 }
 
 DayScreens PlanTabPage::screens() {
-    return {
-        .openDay =
-            [this](const Shared<ItineraryItem> &day) { showDayDialog(scope, this, tourId, day->day, screens()); },
-        .inquire = [this](const Shared<ItineraryItem> &day) { (void)inquireViaEmail(scope, this, tourId, day->day); },
-        .replaceVenue = [this](const Shared<ItineraryItem> &day) { (void)replaceVenue(day->day); },
-        .prepareShow =
-            [this](const Shared<ItineraryItem> &day) {
-                const auto tour = scope.read(tourProvider(tourId));
-                if (tour.hasValue()) scope.write(showPreparationDataProvider, ShowDayData{day, *tour.data});
-            },
-        .chooseVenue =
-            [this](const Shared<ItineraryItem> &day) { (void)chooseSavedVenue(scope, this, tourId, day->day); }};
+    return {.openDay =
+                [this](const Shared<ItineraryItem> &day) { showDayDialog(scope, this, tourId, day->day, screens()); },
+            .inquire = [this](const auto &day) { (void)inquireViaEmail(scope, this, tourId, day->day); },
+            .replaceVenue = [this](const Shared<ItineraryItem> &day) { (void)replaceVenue(day->day); },
+            .prepareShow = [this](const Shared<ItineraryItem> &day) { prepareShow(day, 0); },
+            .chooseVenue =
+                [this](const Shared<ItineraryItem> &day) { (void)chooseSavedVenue(scope, this, tourId, day->day); }};
+}
+
+void PlanTabPage::prepareShow(const Shared<ItineraryItem> &show, int advanceTab) {
+    const auto tour = scope.read(tourProvider(tourId));
+    if (tour.hasValue()) scope.write(showPreparationDataProvider, ShowDayData{show, *tour.data, advanceTab});
 }
 
 Task<> PlanTabPage::replaceVenue(qint64 day) {

@@ -17,7 +17,9 @@ class WorkspaceNavigation;
 
 class PlanTabPage : public QWidget {
 public:
-    PlanTabPage(Scope &scope, const QString &tourId, QWidget *parent = nullptr);
+    using OnTour = std::function<Task<>(Scope &scope, QWidget *context, QString tourId)>;
+    // contactVenues: opens the contact wizard, which lives in a later room
+    PlanTabPage(Scope &scope, const QString &tourId, OnTour contactVenues = {}, QWidget *parent = nullptr);
 
 protected:
     void resizeEvent(QResizeEvent *event) override;
@@ -25,6 +27,7 @@ protected:
 private:
     enum View { Itinerary, Venues, Template };
     DayScreens screens();
+    void prepareShow(const Shared<ItineraryItem> &show, int advanceTab);
     Task<> replaceVenue(qint64 day);
     QWidget *makeTop();
     void followTour();

@@ -60,15 +60,15 @@ QWidget *makeTips(std::function<void()> close) {
     return content;
 }
 
-void showTips(QWidget *context) {
+} // namespace
+
+void showPromoPackTips(QWidget *context) {
     const TextLook heading{
         .role = TextRole::titleLarge, .weight = 700, .size = textStyle(TextRole::titleLarge).size + 5};
     const AppDialogOptions options{
         .titleView = new TextLabel("Selling the Gig", heading), .maxWidth = 500, .maxHeight = 580};
     (void)CustomAppDialog::show<bool>(context, options, [](auto close) { return makeTips([close] { close(); }); });
 }
-
-} // namespace
 
 PromoPackBox::PromoPackBox(Scope &scope, QString tour)
     : Card({.radius = Radius::control}),
@@ -98,7 +98,7 @@ PromoPackBox::PromoPackBox(Scope &scope, QString tour)
     column->addSpacing(Space::m);
     column->addLayout(files);
 
-    connect(help, &Button::clicked, this, [this] { showTips(this); });
+    connect(help, &Button::clicked, this, [this] { showPromoPackTips(this); });
     connect(select, &Button::clicked, this, [this] { (void)select->busyWhile(pick()); });
     scope.watch(promoPackProvider(tourId), this, [this](const QString &path) { show(path); });
     scope.watch(tourRightsProvider(tourId), this,

@@ -21,3 +21,5 @@ private:
     Button *const select;
     QWidget *file = nullptr; // the chip of the one that is picked
 };
+
+void showPromoPackTips(QWidget *context); // what belongs into one

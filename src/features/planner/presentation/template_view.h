@@ -5,21 +5,19 @@
 
 #include <QWidget>
 
-class TextController;
+class BookingTemplateEditing;
 
 class TemplateView : public QWidget {
 public:
     TemplateView(Scope &scope, const QString &tourId, QWidget *parent = nullptr);
 
 private:
-    QString defaultTemplate() const;
     Task<> resetBookingTemplate();
     void make(bool isReadOnly);
 
     Scope &scope;
     const QString tourId;
-    TextController *const body;
-    class TourTextKeeper *const keeper;
+    BookingTemplateEditing *const booking;
     std::optional<bool> isReadOnly;
     QWidget *section = nullptr;
 };

@@ -8,8 +8,9 @@
 #include <QCheckBox>
 #include <QSignalBlocker>
 
-CheckRow::CheckRow(const QString &text, const QString &detail, QWidget *parent) : QWidget(parent), box(new QCheckBox) {
-    box->setAccessibleName(text);
+CheckRow::CheckRow(const QString &text, const QString &detail, QWidget *parent)
+    : QWidget(parent), box(new QCheckBox), label(new TextLabel) {
+    setText(text);
     box->setAccessibleDescription(detail);
     auto *content = new QWidget;
     auto *row = new QHBoxLayout(content);
@@ -18,7 +19,7 @@ CheckRow::CheckRow(const QString &text, const QString &detail, QWidget *parent) 
     row->addWidget(box, 0, Qt::AlignTop);
     auto *texts = new QVBoxLayout;
     texts->setSpacing(2);
-    texts->addWidget(new TextLabel(text));
+    texts->addWidget(label);
     if (!detail.isEmpty())
         texts->addWidget(new TextLabel(detail, {.role = TextRole::bodySmall, .color = &AppTheme::hint}));
     row->addLayout(texts, 1);
@@ -27,6 +28,11 @@ CheckRow::CheckRow(const QString &text, const QString &detail, QWidget *parent) 
     setFocusProxy(box);
     connect(area, &AppTapArea::clicked, box, &QCheckBox::click);
     connect(box, &QCheckBox::toggled, this, &CheckRow::changed);
+}
+
+void CheckRow::setText(const QString &text) {
+    label->setText(text);
+    box->setAccessibleName(text);
 }
 
 bool CheckRow::isChecked() const { return box->isChecked(); }

@@ -2,12 +2,14 @@
 #include <QWidget>
 
 class QCheckBox;
+class TextLabel;
 
 // A check box whose text may be long: it wraps, and a click on it changes the box.
 class CheckRow : public QWidget {
     Q_OBJECT
 public:
     explicit CheckRow(const QString &text, const QString &detail = {}, QWidget *parent = nullptr);
+    void setText(const QString &text);
     bool isChecked() const;
     void setChecked(bool on); // announces nothing
 
@@ -16,4 +18,5 @@ Q_SIGNALS:
 
 private:
     QCheckBox *const box;
+    TextLabel *const label;
 };

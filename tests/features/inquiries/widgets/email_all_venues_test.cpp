@@ -70,7 +70,7 @@ TEST_F(EmailAllVenuesTest, EachVenueGetsOneInquiry) {
 }
 
 TEST_F(EmailAllVenuesTest, OneThatFailsIsToldAndTriedAgain) {
-    openShows({"Hall", "Barn", "Club"});
+    openShows({"Hall", "Barn", "Hall"});
     use("Gmail");
     const PassingTime time(clock);
     service.fail(sendRoute,
@@ -80,10 +80,10 @@ TEST_F(EmailAllVenuesTest, OneThatFailsIsToldAndTriedAgain) {
     EXPECT_TRUE(says("Sent 2 emails. 1 was not sent."));
     EXPECT_TRUE(says("Mailbox full"));
     screenshot("inquiries_not_sent", window, dialogSizes);
-    EXPECT_EQ(contacted(), "barn club");
+    EXPECT_EQ(contacted(), "hall barn") << "for the other night";
     press("Send the Rest");
     resultOf(*sending);
-    EXPECT_EQ(recipients(), "barn club hall");
+    EXPECT_EQ(recipients(), "barn hall hall");
 }
 
 TEST_F(EmailAllVenuesTest, ACancelledOneIsAskedFor) {

@@ -1,0 +1,170 @@
+#include "features/tour_setup/presentation/contact_outreach.h"
+
+#include "core/theme/measures.h"
+#include "core/widgets/button.h"
+#include "core/widgets/icon_label.h"
+#include "core/widgets/text_label.h"
+#include "features/inquiries/domain/inquiry_emails.h"
+#include "features/inquiries/providers/inquiry_run.h"
+#include "features/inquiries/widgets/inquiry_questions.h"
+#include "features/mail/domain/booking_text.h"
+#include "features/mail/widgets/email_launcher.h"
+#include "features/mail/widgets/email_provider_dialog.h"
+#include "features/settings/providers/date_format_provider.h"
+#include "features/settings/providers/settings_notifier.h"
+#include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/gmail_sign_in.h"
+#include "features/shared/widgets/toasts.h"
+#include "features/tour_setup/presentation/inquiry_review_dialog.h"
+#include "features/tours/domain/venue.h"
+#include "features/tours/providers/background_tour_provider.h"
+#include "features/tours/providers/navigation_providers.h"
+
+#include <QBoxLayout>
+
+namespace {
+
+using Screen = QPointer<QWidget>;
+
+constexpr std::chrono::milliseconds pauseAfterEach(500);
+
+Shared<Tour> shownTour(Scope &scope, const QString &tourId) { return scope.read(tourProvider(tourId)).value(); }
+
+InquiryTemplate templateOf(Scope &scope, const Tour &tour) {
+    return {.text = bookingTemplate(tour, scope.read(settingsProvider).data),
+            .dateFormat = scope.read(dateFormatProvider)};
+}
+
+// ---- one after the other ----
+
+Task<bool> mayGoOn(Screen screen, std::shared_ptr<InquiryRun> run, Task<Elsewhere> looking) {
+    const Elsewhere elsewhere = co_await looking;
+    if (elsewhere == Elsewhere::Quiet) co_return true;
+    if (!screen || !co_await askToSendAnyway(screen, elsewhere)) co_return false;
+    if (elsewhere == Elsewhere::Sending) co_await run->takeOver();
+    co_return true;
+}
+
+Task<Sent> openInquiry(Scope &scope, Screen screen, std::shared_ptr<InquiryRun> run, Inquiry inquiry,
+                       QString pressKit) {
+    const PreparedInquiry next = co_await run->prepare(inquiry);
+    if (!next.inquiry) {
+        ToastHelper::showErrorToast(screen, inquiry.venue->venueName + " gets no inquiry: " + next.problem);
+        co_return Sent::No;
+    }
+    const EmailDraft draft = inquiryEmail(*next.inquiry, *next.tour, templateOf(scope, *next.tour));
+    const Sent sent = screen ? co_await launchEmailComposer(scope, screen, draft, {.promoPack = pressKit}) : Sent::No;
+    co_await run->record(inquiry.venue->key(), sent);
+    co_return sent;
+}
+
+// Those that were opened.
+Task<QList<Inquiry>> openOneByOne(Scope &scope, Screen screen, OutreachPlan plan, QString provider) {
+    QList<Inquiry> opened;
+    const auto before = shownTour(scope, plan.tourId);
+    if (!before) co_return opened;
+    const auto run = std::make_shared<InquiryRun>(scope, plan.tourId);
+    const Task<Elsewhere> looking = run->begin({}); // while the user reads the first one
+    const QList<Inquiry> inquiries = openInquiries(*before);
+    const int count = int(inquiries.size());
+    bool isFirst = true;
+    for (int i = 0; i < count && screen; ++i) {
+        const auto tour = shownTour(scope, plan.tourId);
+        const auto inquiry = tour ? run->latest(*tour, inquiries[i]) : std::nullopt;
+        if (!inquiry) continue; // somebody has written to them meanwhile
+        const ReviewAnswer answer =
+            co_await reviewInquiry(scope, screen,
+                                   {.number = i + 1,
+                                    .count = count,
+                                    .inquiry = *inquiry,
+                                    .draft = inquiryEmail(*inquiry, *tour, templateOf(scope, *tour)),
+                                    .provider = provider,
+                                    .pressKit = plan.pressKit,
+                                    .sender = plan.sender});
+        if (answer == ReviewAnswer::Stop || !screen) break;
+        if (answer == ReviewAnswer::Skip) continue;
+        if (std::exchange(isFirst, false) && !co_await mayGoOn(screen, run, looking)) break;
+        if (co_await openInquiry(scope, screen, run, *inquiry, plan.pressKit) != Sent::No) opened << *inquiry;
+        co_await scope.read(clockProvider)->delay(pauseAfterEach);
+    }
+    co_await run->end();
+    co_return opened;
+}
+
+// ---- the end ----
+
+Task<> tellThatItIsDone(Scope &scope, Screen screen, QString tourId, qsizetype count) {
+    const AppDialogOptions options{.title = "Venues Contacted", .maxWidth = 420, .barrierDismissible = false};
+    const auto isFinished = co_await CustomAppDialog::show<bool>(screen, options, [&](auto close) {
+        auto *content = new QWidget;
+        auto *column = new QVBoxLayout(content);
+        column->setSpacing(Space::l);
+        column->addWidget(new IconLabel(AppIcon::checkCircle, {.color = successColor, .size = 64}), 0,
+                          Qt::AlignHCenter);
+        column->addWidget(new TextLabel(QString("Successfully processed %1 venue inquiries.").arg(count),
+                                        {.role = TextRole::bodyLarge, .alignment = Qt::AlignCenter}));
+        auto *finish = new Button("Finish", {.kind = ButtonKind::filled, .minimumHeight = 44});
+        finish->setDefault(true);
+        QObject::connect(finish, &Button::clicked, content, [close] { close(true); });
+        column->addWidget(finish);
+        return content;
+    });
+    if (!isFinished || !screen) co_return;
+    const BackgroundTourState generation = scope.read(backgroundTourProvider);
+    if (generation.generatingTourId == tourId && !generation.isGenerating) scope.write(backgroundTourProvider, {});
+    openTour(scope, tourId);
+    CustomAppDialog::closeAll(screen->window());
+}
+
+// ---- a test ----
+
+Task<> sendThroughGmail(Scope &scope, Screen screen, EmailDraft draft, QString pressKit) {
+    const auto mailbox = co_await signInToGmail(scope, screen);
+    if (!mailbox) co_return ToastHelper::showErrorToast(screen, "Gmail sign-in failed.");
+    OutgoingMail mail{.recipient = draft.recipient, .subject = draft.subject, .body = draft.body};
+    if (!pressKit.isEmpty()) mail.files << pressKit;
+    const MailResult result = co_await mailbox->sendEmail(mail);
+    if (result.sent == Sent::Yes)
+        showSnackBar({.text = "Test email sent successfully!", .background = successColor, .context = screen});
+    else
+        ToastHelper::showErrorToast(screen, result.sent == Sent::No ? "Failed to send test email. " + result.problem
+                                                                    : result.problem);
+}
+
+} // namespace
+
+Task<> contactEachVenue(Scope &scope, QWidget *context, OutreachPlan plan) {
+    const Screen screen = context;
+    const QString provider = co_await chosenEmailProvider(scope, context);
+    if (provider.isEmpty() || !screen || !co_await clearUpEarlierInquiries(scope, screen, plan.tourId)) co_return;
+    const QList<Inquiry> opened = co_await openOneByOne(scope, screen, plan, provider);
+    if (!screen) co_return;
+    qsizetype count = 0;
+    if (!opened.isEmpty()) {
+        const auto sent = co_await askWhichWereSent(
+            scope, screen, plan.tourId,
+            "These inquiries were opened in " + providerLabel(provider) + ". Tick those that you have sent.", opened);
+        if (!sent || !screen) co_return;
+        count = std::ranges::count_if(opened,
+                                      [&sent](const Inquiry &inquiry) { return sent->contains(inquiry.venue->key()); });
+    }
+    co_await tellThatItIsDone(scope, screen, plan.tourId, count);
+}
+
+Task<> sendTestInquiry(Scope &scope, QWidget *context, OutreachPlan plan, QString name, QString address) {
+    const Screen screen = context;
+    const QString provider = co_await chosenEmailProvider(scope, context);
+    const auto tour = shownTour(scope, plan.tourId);
+    if (provider.isEmpty() || !screen || !tour) co_return;
+    if (provider != gmailProvider && provider != defaultAppProvider)
+        co_return showSnackBar({.text = "Please select Gmail or Default App in settings.",
+                                .background = warningColor,
+                                .foreground = QColor(Qt::black),
+                                .context = screen});
+    const EmailDraft draft = testInquiry({.name = name, .address = address, .mark = "TEST "},
+                                         scope.read(clockProvider)->now(), *tour, templateOf(scope, *tour));
+    if (provider == gmailProvider)
+        co_await sendThroughGmail(scope, screen, draft, plan.pressKit);
+    else
+        co_await launchEmail(scope, screen, draft, {.promoPack = plan.pressKit});
+}

@@ -1,0 +1,120 @@
+#include "features/tour_setup/presentation/contact_venues_wizard.h"
+
+#include "features/inquiries/domain/inquiry_trace.h"
+#include "features/inquiries/inquiry_fixture.h"
+#include "features/tours/domain/tour_note.h"
+#include "features/tours/providers/background_tour_provider.h"
+#include "features/tours/providers/navigation_providers.h"
+#include "support/cut_controls.h"
+
+using namespace local_service;
+
+namespace {
+
+const QList<QSize> windowSizes{{1000, 800}, {400, 800}};
+
+class ContactVenuesWizardTest : public InquiryFixture {
+protected:
+    void begin() {
+        wizard = contactVenues(scope, &window, tourId);
+        runPending();
+    }
+    void tick(const QString &text) {
+        auto *box = findShown<QCheckBox>(window, text);
+        ASSERT_TRUE(box) << text;
+        box->click();
+        runPending();
+    }
+    void goToSummary(int count) {
+        begin();
+        press("Next");
+        press("Next");
+        EXPECT_FALSE(button("Start Sending")->isEnabled());
+        tick(QString("I understand that this will send individual booking inquiry emails to %1 venues across the tour "
+                     "dates immediately.")
+                 .arg(count));
+    }
+    bool reviews(const QString &venue) {
+        return runUntil([&] { return says("Review Inquiry") && says(venue); });
+    }
+    std::optional<Task<>> wizard;
+};
+
+TEST_F(ContactVenuesWizardTest, ItsPagesPrepareTheInquiries) {
+    openShows({"Hall", "Barn"});
+    begin();
+    EXPECT_TRUE(says("Contact Venues (1/3)"));
+    screenshot("contact_venues_1", window, windowSizes);
+    press("Next");
+    machine.fileDialogs->chosen = {"/home/u/epk.pdf"};
+    press("Select EPK File");
+    EXPECT_TRUE(says("EPK Attached Successfully"));
+    EXPECT_TRUE(says("epk.pdf"));
+    screenshot("contact_venues_2", window, windowSizes);
+    press("Attach no EPK");
+    EXPECT_TRUE(button("Select EPK File"));
+    press("Next");
+    EXPECT_TRUE(says("2 venues are ready to be contacted."));
+    screenshot("contact_venues_3", window, windowSizes);
+    runPending(); // it has its old width again
+    EXPECT_EQ(cutControls(window), QStringList());
+    change([](Tour tour) { return withContacted(std::move(tour), "Hall-Leeds, UK", true); });
+    runPending();
+    EXPECT_TRUE(says("1 venues are ready to be contacted.")) << "somebody has written to it elsewhere";
+
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
+    EXPECT_TRUE(says("Contact Venues (2/3)"));
+    press("Back");
+    press("Back");
+    resultOf(*wizard);
+    EXPECT_TRUE(tour().notes.isEmpty()) << "looking at the template stores nothing";
+}
+
+TEST_F(ContactVenuesWizardTest, GoesThroughTheVenuesAndCountsWhatTheUserHasSent) {
+    openShows({"Hall", "Barn", "Club"});
+    use("Yahoo");
+    scope.write(backgroundTourProvider, {.generatingTourId = tourId, .isFinished = true});
+    const PassingTime time(clock);
+    goToSummary(3);
+    press("Start Sending");
+    ASSERT_TRUE(reviews("Hall"));
+    EXPECT_TRUE(says("Email 1 of 3"));
+    screenshot("inquiry_review", window, windowSizes);
+    press("Edit");
+    type("From", "booking@band.example");
+    press("Use This Address");
+    press("Start Sending");
+    ASSERT_TRUE(reviews("Barn"));
+    EXPECT_TRUE(says("booking@band.example"));
+    EXPECT_EQ(uncertainVenues(tour()), QStringList("Hall-Leeds, UK"));
+    press("Skip");
+    ASSERT_TRUE(reviews("Club"));
+    press("Start Sending");
+    ASSERT_TRUE(runUntil([this] { return says("Were These Sent?"); }));
+    EXPECT_EQ(machine.opener->links.size(), 2);
+    EXPECT_EQ(contacted(), "");
+    tick("Club");
+    press("Save");
+    EXPECT_TRUE(runUntil([this] { return says("Successfully processed 1 venue inquiries."); }));
+    EXPECT_EQ(contacted(), "club");
+    screenshot("venues_contacted", window, windowSizes);
+    press("Finish");
+    resultOf(*wizard);
+    EXPECT_EQ(scope.read(activeTourIdProvider), tourId);
+    EXPECT_EQ(scope.read(backgroundTourProvider), BackgroundTourState());
+}
+
+TEST_F(ContactVenuesWizardTest, ATestGoesToTheUserAlone) {
+    openShows({"Hall"});
+    use("Gmail");
+    goToSummary(1);
+    press("Send Test Email");
+    ASSERT_TRUE(runUntil([this] { return says("Test email sent successfully!"); }));
+    EXPECT_EQ(service.state.mails.last().subject, "TEST Booking Inquiry: Aurora at Test Venue");
+    use("Outlook");
+    press("Send Test Email");
+    EXPECT_TRUE(says("Please select Gmail or Default App in settings."));
+    EXPECT_EQ(recipients(), "");
+}
+
+} // namespace
