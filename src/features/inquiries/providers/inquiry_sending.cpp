@@ -34,7 +34,8 @@ Task<MailResult> sendOne(Scope &scope, std::shared_ptr<InquiryRun> run, Inquiry 
                          std::stop_token stop) {
     const PreparedInquiry next = co_await run->prepare(inquiry);
     if (!next.inquiry) co_return MailResult{next.mayHaveIt ? Sent::Maybe : Sent::No, next.problem};
-    MailResult result = co_await road.send(draftOf(scope, next), stop);
+    MailResult result;
+    if (!stop.stop_requested()) result = co_await road.send(draftOf(scope, next), stop);
     if (stop.stop_requested() && result.sent == Sent::No) result.problem.clear();
     const QString problem = co_await run->record(inquiry.venue->key(), result.sent);
     if (!problem.isEmpty() && result.sent == Sent::Yes) co_return MailResult{Sent::Maybe, problem};

@@ -38,6 +38,7 @@ QWidget *makeContent(const BulkEmailWarning &warning, const CustomAppDialog::Clo
         new CheckRow("I understand that this will send individual inquiry emails to " + count + " venues immediately.");
     auto *isLast = new CheckRow("Don't show this warning again");
     auto *cancel = new Button("Cancel", {.kind = ButtonKind::text});
+    cancel->setShortcut(Qt::Key_Escape);
     auto *send = new AppButton("Send All " + count + " Emails");
     send->setEnabled(false);
 

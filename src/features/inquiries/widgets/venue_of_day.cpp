@@ -44,15 +44,6 @@ bool hasAddress(const QWidget *screen, const Inquiry &at) {
     return false;
 }
 
-// ---- an inquiry ----
-
-Task<> askForState(Scope &scope, Screen screen, QString tourId, std::shared_ptr<InquiryRun> run, Shared<Venue> venue) {
-    const QString key = venue->key();
-    const auto isContacted = co_await showMarkAsContactedDialog(screen, venue->venueName);
-    if (isContacted == true) co_await updateContactStatus(scope, screen, tourId, key, true);
-    if (isContacted) co_await run->record(key, Sent::No); // else it's asked again before the venue gets another one
-}
-
 // ---- a confirmation ----
 
 using Close = CustomAppDialog::Closer<bool>;
@@ -90,23 +81,31 @@ QWidget *makeQuestion(const ItineraryItem &show, const QString &date, const Clos
 
 } // namespace
 
-Task<> inquireViaEmail(Scope &scope, QWidget *context, QString tourId, qint64 day) {
+Task<bool> writeToVenue(Scope &scope, QWidget *context, QString tourId, Shared<Venue> venue, EmailDraft draft) {
     const Screen screen = context;
+    const QString key = venue->key();
+    const auto run = std::make_shared<InquiryRun>(scope, tourId);
+    const QString problem = co_await run->prepareAnyway(key);
+    if (!problem.isEmpty()) {
+        ToastHelper::showErrorToast(screen, problem);
+        co_return false;
+    }
+    const Sent sent = co_await launchEmail(scope, screen, draft, {.promoPack = scope.read(promoPackProvider(tourId))});
+    if (sent == Sent::No) co_await run->record(key, sent);
+    if (sent == Sent::No || !screen) co_return false;
+    const auto isContacted = co_await showMarkAsContactedDialog(screen, venue->venueName);
+    if (isContacted == true) co_await updateContactStatus(scope, screen, tourId, key, true);
+    if (isContacted) co_await run->record(key, Sent::No); // else it's asked again before the venue gets another one
+    co_return isContacted.value_or(false);
+}
+
+Task<> inquireViaEmail(Scope &scope, QWidget *context, QString tourId, qint64 day) {
     const ShownDay shown = shownDay(scope, tourId, day);
-    if (!hasAddress(screen, shown.at)) co_return;
-    const QString venueKey = shown.at.venue->key();
+    if (!hasAddress(context, shown.at)) co_return;
     const InquiryTemplate form{.text = bookingTemplate(*shown.tour, scope.read(settingsProvider).data),
                                .dateFormat = scope.read(dateFormatProvider),
                                .greetingWithoutName = "Hey there"};
-    const auto run = std::make_shared<InquiryRun>(scope, tourId);
-    const QString problem = co_await run->prepareAnyway(venueKey);
-    if (!problem.isEmpty()) co_return ToastHelper::showErrorToast(screen, problem);
-    const Sent sent = co_await launchEmail(scope, screen, inquiryEmail(shown.at, *shown.tour, form),
-                                           {.promoPack = scope.read(promoPackProvider(tourId))});
-    if (sent == Sent::No)
-        co_await run->record(venueKey, sent);
-    else if (screen)
-        co_await askForState(scope, screen, tourId, run, shown.at.venue);
+    co_await writeToVenue(scope, context, tourId, shown.at.venue, inquiryEmail(shown.at, *shown.tour, form));
 }
 
 Task<> confirmShow(Scope &scope, QWidget *context, QString tourId, qint64 day) {

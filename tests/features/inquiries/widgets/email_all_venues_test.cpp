@@ -45,6 +45,9 @@ TEST_F(EmailAllVenuesTest, EachVenueGetsOneInquiry) {
     ASSERT_TRUE(hasButton("Send Email"));
     EXPECT_TRUE(field("Subject")->property("text").toString().startsWith("TEST: Booking Inquiry: Aurora"));
     press("Cancel");
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
+    resultOf(*sending);
+    sending = emailAllVenues(scope, &window, tourId);
     tick("I understand that this will send individual inquiry emails to 2 venues immediately.");
     tick("Don't show this warning again");
     press("Send All 2 Emails");
