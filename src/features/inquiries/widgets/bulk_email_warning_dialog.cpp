@@ -21,7 +21,7 @@ QWidget *makeWarning(const QString &text) {
                           .border = withOpacity(warningColor, 0.30),
                           .radius = Radius::large});
     auto *row = new QHBoxLayout(box);
-    row->setContentsMargins(Space::l, Space::m, Space::l, Space::m);
+    row->setContentsMargins(Space::l, Space::s, Space::l, Space::s);
     row->setSpacing(Space::m);
     row->addWidget(new IconLabel(AppIcon::warning, {.color = warningColor}), 0, Qt::AlignTop);
     row->addWidget(new TextLabel(text), 1);
@@ -33,7 +33,7 @@ QWidget *makeContent(const BulkEmailWarning &warning, const CustomAppDialog::Clo
     auto *name = new AppTextField("Test Name", warning.testName);
     auto *email = new AppTextField("Test Email", warning.testEmail);
     auto *test =
-        new Button("Send Test Email", {.kind = ButtonKind::outlined, .icon = AppIcon::send, .minimumHeight = 44});
+        new Button("Send Test Email", {.kind = ButtonKind::outlined, .icon = AppIcon::send, .minimumHeight = 40});
     auto *isUnderstood =
         new CheckRow("I understand that this will send individual inquiry emails to " + count + " venues immediately.");
     auto *isLast = new CheckRow("Don't show this warning again");
@@ -47,7 +47,6 @@ QWidget *makeContent(const BulkEmailWarning &warning, const CustomAppDialog::Clo
     column->setSpacing(Space::m);
     column->addWidget(
         makeWarning("You are about to send individual emails to " + count + " venues using your saved template."));
-    column->addSpacing(Space::s);
     column->addWidget(new TextLabel("Test Run (Recommended)", {.role = TextRole::titleMedium, .weight = 700}));
     column->addWidget(new TextLabel("Send a single test email to yourself first to ensure all dynamic tags (like Venue "
                                     "Name) look correct.",
@@ -78,8 +77,11 @@ QWidget *makeContent(const BulkEmailWarning &warning, const CustomAppDialog::Clo
 } // namespace
 
 Task<std::optional<BulkEmailResult>> showBulkEmailWarning(QWidget *context, BulkEmailWarning warning) {
-    const AppDialogOptions options{
-        .title = "Bulk Email Warning", .maxWidth = 500, .showCloseButton = false, .barrierDismissible = false};
+    const AppDialogOptions options{.title = "Bulk Email Warning",
+                                   .maxWidth = 500,
+                                   .showCloseButton = false,
+                                   .insetPadding = QMargins(Space::l, Space::m, Space::l, Space::m),
+                                   .barrierDismissible = false};
     return CustomAppDialog::show<BulkEmailResult>(context, options,
                                                   [&](const auto &close) { return makeContent(warning, close); });
 }
