@@ -66,7 +66,7 @@ public:
           search(pair(
               {guarded(scope, tourId, screen("Inquire via Email", AppIcon::mail, &DayScreens::inquire, Leaving::Stays)),
                guarded(scope, tourId, screen("Find Replacement", AppIcon::swap, &DayScreens::replaceVenue))})),
-          messages(screen("Messages with Venue", AppIcon::forum, &DayScreens::openMessages)),
+          messages(screen("Messages with Venue", AppIcon::forum, &DayScreens::openMessages, Leaving::Stays)),
           preparation(makePreparation()),
           change(makeChange()) {
         (new QVBoxLayout(this))->addWidget(details);

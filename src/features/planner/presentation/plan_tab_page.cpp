@@ -7,9 +7,11 @@
 #include "core/widgets/settled_layouts.h"
 #include "core/widgets/text_label.h"
 #include "features/inquiries/widgets/venue_of_day.h"
+#include "features/itinerary/domain/day_venues.h"
 #include "features/itinerary/providers/itinerary_notifier.h"
 #include "features/itinerary/widgets/planning_overview.h"
 #include "features/itinerary/widgets/tour_statistics_strip.h"
+#include "features/mail/presentation/venue_messages_screen.h"
 #include "features/planner/presentation/day_dialog.h"
 #include "features/planner/presentation/itinerary_view.h"
 #include "features/planner/presentation/template_view.h"
@@ -106,9 +108,16 @@ DayScreens PlanTabPage::screens() {
                 [this](const Shared<ItineraryItem> &day) { showDayDialog(scope, this, tourId, day->day, screens()); },
             .inquire = [this](const auto &day) { (void)inquireViaEmail(scope, this, tourId, day->day); },
             .replaceVenue = [this](const Shared<ItineraryItem> &day) { (void)replaceVenue(day->day); },
+            .openMessages = [this](const Shared<ItineraryItem> &day) { openMessages(*day); },
             .prepareShow = [this](const Shared<ItineraryItem> &day) { prepareShow(day, 0); },
             .chooseVenue =
                 [this](const Shared<ItineraryItem> &day) { (void)chooseSavedVenue(scope, this, tourId, day->day); }};
+}
+
+void PlanTabPage::openMessages(const ItineraryItem &day) {
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    const auto venue = tour ? DayVenues(*tour).saved(day) : nullptr;
+    if (venue) openVenueMessages(scope, this, tourId, venue);
 }
 
 void PlanTabPage::prepareShow(const Shared<ItineraryItem> &show, int advanceTab) {

@@ -27,6 +27,7 @@ protected:
 private:
     enum View { Itinerary, Venues, Template };
     DayScreens screens();
+    void openMessages(const ItineraryItem &day); // with its venue
     void prepareShow(const Shared<ItineraryItem> &show, int advanceTab);
     Task<> replaceVenue(qint64 day);
     QWidget *makeTop();

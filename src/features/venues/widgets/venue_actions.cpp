@@ -1,12 +1,11 @@
 #include "features/venues/widgets/venue_actions.h"
 
+#include "features/inquiries/widgets/venue_of_day.h"
 #include "features/itinerary/providers/venue_dates_notifier.h"
 #include "features/itinerary/widgets/itinerary_actions.h"
 #include "features/mail/domain/booking_text.h"
-#include "features/mail/widgets/email_launcher.h"
 #include "features/settings/providers/date_format_provider.h"
 #include "features/settings/providers/settings_notifier.h"
-#include "features/shared/widgets/status_dialogs.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_changes.h"
@@ -65,14 +64,10 @@ Task<> emailVenue(Scope &scope, QWidget *context, QString tourId, Shared<Venue> 
     const QString body = bookingText(bookingTemplate(*tour, scope.read(settingsProvider).data),
                                      {.contactName = venue->contactFirstName, .venueName = venue->venueName}, *tour,
                                      scope.read(dateFormatProvider));
-    const Sent sent = co_await launchEmail(
-        scope, screen,
-        {.recipient = *venue->contactEmail, .subject = "Booking Inquiry: " + tour->artist, .body = body});
-    if (sent == Sent::No || !screen) co_return;
-    const auto isContacted = co_await showMarkAsContactedDialog(screen, venue->venueName);
-    if (isContacted != true) co_return;
-    showSnackBar({.text = "Email has been sent successfully!", .background = successColor, .context = screen});
-    co_await updateContactStatus(scope, screen, tourId, venue->key(), true);
+    const EmailDraft draft{
+        .recipient = *venue->contactEmail, .subject = "Booking Inquiry: " + tour->artist, .body = body};
+    if (co_await writeToVenue(scope, screen, tourId, venue, draft))
+        showSnackBar({.text = "Email has been sent successfully!", .background = successColor, .context = screen});
 }
 
 Task<> lookUpLocation(Scope &scope, QWidget *screen, QString tourId, Shared<Venue> venue) {

@@ -1,5 +1,6 @@
 #include "features/planner/presentation/plan_tab_page.h"
 
+#include "app/pages.h"
 #include "features/itinerary/itinerary_fixture.h"
 #include "features/itinerary/widgets/itinerary_list.h"
 #include "features/mail/providers/promo_pack_provider.h"
@@ -112,6 +113,18 @@ TEST_F(PlanTabPageTest, TheOverviewLeadsToTheVenues) {
     EXPECT_TRUE(findShown<VenueFinderSection>(*shown));
     EXPECT_TRUE(findShown<VenuesMap>(*shown));
     screenshot("venues_view", *shown, {{400, 1100}, {1000, 1100}});
+}
+
+TEST_F(PlanTabPageTest, ADayLeadsToTheMessagesWithItsVenue) {
+    open({show(2, "Hall", "Leeds, UK")});
+    scope.write(pageTableProvider, shared(pageTable()));
+    openPage();
+    scope.write(reOpenPrepareMenuShowItemProvider, itineraryOf(tour())[0]);
+    runPending();
+    press("Messages with Venue");
+    EXPECT_TRUE(findShown<QLabel>(*shown, "No email address available"));
+    press("Back");
+    EXPECT_TRUE(findShown<QAbstractButton>(*shown, "Messages with Venue")) << "the day is still open";
 }
 
 } // namespace
