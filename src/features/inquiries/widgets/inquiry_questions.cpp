@@ -43,8 +43,7 @@ using CloseSent = CustomAppDialog::Closer<QStringList>;
 class SentList : public QWidget {
 public:
     SentList(QWidget *context, const QString &question, QList<VenueLine> given, const CloseSent &close)
-        : lines(std::move(given)) {
-        auto *all = new CheckRow("All of them");
+        : lines(std::move(given)), all(new CheckRow("All of them")) {
         all->setVisible(lines.size() > 1);
         auto *later = new Button("Ask Me Later", {.kind = ButtonKind::text});
         auto *done = new Button("Save", {.kind = ButtonKind::filled, .padding = QSize(24, 11), .minimumHeight = 42});
@@ -74,6 +73,7 @@ private:
                 sent << key;
             else
                 sent.remove(key);
+            all->setChecked(sent.size() == lines.size());
         });
         return row;
     }
@@ -86,6 +86,7 @@ private:
     }
 
     const QList<VenueLine> lines;
+    CheckRow *const all;
     QHash<QString, CheckRow *> rows;
     QSet<QString> sent;
 };

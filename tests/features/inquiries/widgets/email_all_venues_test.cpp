@@ -118,18 +118,24 @@ TEST_F(EmailAllVenuesTest, ACancelledOneIsAskedFor) {
 }
 
 TEST_F(EmailAllVenuesTest, TheMailProgramsMessagesCountOnceTheUserHasSentThem) {
-    openShows({"Hall", "Barn"});
+    QStringList venues;
+    for (int i = 1; i <= 12; ++i) venues << QString("Hall %1").arg(i);
+    openShows(venues);
     use("Default App");
     const PassingTime time(clock);
-    begin(2);
+    begin(12);
     ASSERT_TRUE(runUntil([this] { return says("Were These Sent?"); }));
-    EXPECT_EQ(machine.opener->links.size(), 2);
+    EXPECT_EQ(machine.opener->links.size(), 12);
     EXPECT_EQ(contacted(), "");
-    tick("Barn");
+    tick("All of them");
+    tick("Hall 2");
+    EXPECT_FALSE(findShown<QCheckBox>(window, "All of them")->isChecked());
+    screenshot("inquiries_opened", window, dialogSizes);
     press("Save");
     resultOf(*sending);
-    EXPECT_TRUE(says("Processed 1 inquiries."));
-    EXPECT_EQ(contacted(), "barn");
+    EXPECT_TRUE(says("Processed 11 inquiries."));
+    EXPECT_FALSE(venueNamed(tour(), "Hall 2").contacted);
+    EXPECT_TRUE(venueNamed(tour(), "Hall 12").contacted) << "also those that were out of sight";
 }
 
 TEST_F(EmailAllVenuesTest, OtherMailboxesCannotSendInBulk) {
