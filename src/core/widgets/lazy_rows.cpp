@@ -10,12 +10,19 @@ namespace {
 
 constexpr int margin = 300; // beyond what is in sight, for the Tab key and for quick scrolling
 
+constexpr int widthsAskedFor = 4; // pages are laid out with and without a scroll bar
+
+int measured(const QWidget &row, int width) {
+    return row.hasHeightForWidth() ? row.heightForWidth(width) : row.sizeHint().height();
+}
+
 } // namespace
 
 LazyRows::LazyRows(std::function<QWidget *(int)> make, std::function<int(int)> usualHeight, int spacing,
                    QWidget *parent)
     : QWidget(parent), make(std::move(make)), usualHeight(std::move(usualHeight)), spacing(spacing) {
-    QSizePolicy policy(QSizePolicy::Preferred, QSizePolicy::Fixed);
+    // What a page has too much, until it is laid out anew, lies below the rows: they stay where they are.
+    QSizePolicy policy(QSizePolicy::Preferred, QSizePolicy::Minimum);
     policy.setHeightForWidth(true);
     setSizePolicy(policy);
 }
@@ -25,8 +32,10 @@ void LazyRows::setKeys(const QList<qint64> &keys) {
     for (const Row &row : std::as_const(rows))
         if (row.widget) known.insert(row.key, row);
     rows.clear();
+    totals.clear();
     for (const qint64 key : keys) rows << (known.contains(key) ? known.take(key) : Row{.key = key});
     for (const Row &gone : std::as_const(known)) {
+        heights.remove(gone.widget);
         gone.widget->hide();
         gone.widget->deleteLater();
     }
@@ -37,13 +46,21 @@ void LazyRows::setKeys(const QList<qint64> &keys) {
 int LazyRows::heightOf(int place, int width) const {
     const QWidget *widget = rows[place].widget;
     if (!widget) return usualHeight(place);
-    return widget->hasHeightForWidth() ? widget->heightForWidth(width) : widget->sizeHint().height();
+    if (!widget->layout()) return measured(*widget, width); // it doesn't say when it changes
+    QHash<int, int> &known = heights[widget];
+    const auto height = known.constFind(width);
+    if (height != known.cend()) return *height;
+    if (known.size() >= widthsAskedFor) known.clear();
+    return *known.insert(width, measured(*widget, width));
 }
 
 int LazyRows::heightForWidth(int width) const {
+    const auto known = totals.constFind(width);
+    if (known != totals.cend()) return *known;
     int height = 0;
     for (int place = 0; place < rows.size(); ++place) height += heightOf(place, width) + spacing;
-    return std::max(0, height - spacing);
+    if (totals.size() >= widthsAskedFor) totals.clear();
+    return *totals.insert(width, std::max(0, height - spacing));
 }
 
 QSize LazyRows::sizeHint() const { return {400, heightForWidth(width())}; }
@@ -58,8 +75,10 @@ int LazyRows::placeAt(int y) const {
 QWidget *LazyRows::built(int place) {
     if (rows[place].widget) return rows[place].widget;
     QWidget *widget = rows[place].widget = make(place);
+    totals.clear();
     widget->setParent(this);
     widget->resize(width(), usualHeight(place)); // some arrange their parts by their width
+    widget->installEventFilter(this);
     widget->show();
     QWidget *before = nullptr;
     for (int above = place - 1; above >= 0 && !before; --above) before = rows[above].widget;
@@ -84,7 +103,7 @@ void LazyRows::arrange() {
         if (row.widget) row.widget->setGeometry(boxOf(place));
         top += row.height + spacing;
     }
-    if (std::max(0, top - spacing) != height()) updateGeometry();
+    if (std::exchange(bottom, top) != top) updateGeometry();
 
     const int moved = seen == rows.end() ? 0 : seen->top - topBefore;
     if (moved != 0 && visible.top() > 0)
@@ -125,6 +144,7 @@ void LazyRows::followAncestors() {
 
 bool LazyRows::event(QEvent *event) {
     if (event->type() == QEvent::LayoutRequest) {
+        totals.clear();
         arrange();
         buildVisible();
     }
@@ -133,7 +153,12 @@ bool LazyRows::event(QEvent *event) {
 }
 
 bool LazyRows::eventFilter(QObject *object, QEvent *event) {
-    if (event->type() == QEvent::Move || event->type() == QEvent::Resize) buildVisible();
+    if (object->parent() != this) {
+        if (event->type() == QEvent::Move || event->type() == QEvent::Resize) buildVisible();
+    } else if (event->type() == QEvent::LayoutRequest) {
+        heights.remove(static_cast<QWidget *>(object));
+        totals.clear();
+    }
     return QWidget::eventFilter(object, event);
 }
 

@@ -4,6 +4,7 @@
 // its key is in the list.
 //     auto *rows = new LazyRows([this](int place) { return makeRow(days[place]); }, [](int) { return 160; }, 12);
 //     rows->setKeys({1, 2, 3});
+#include <QHash>
 #include <QList>
 #include <QWidget>
 
@@ -49,5 +50,8 @@ private:
     const std::function<int(int place)> usualHeight; // until it is built
     const int spacing;
     QList<Row> rows;
+    mutable QHash<const QWidget *, QHash<int, int>> heights; // of rows that are built, by their widths
+    mutable QHash<int, int> totals;                          // of all rows
+    int bottom = 0;                                          // of the last one
     bool isBuilding = false;
 };

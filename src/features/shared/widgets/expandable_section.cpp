@@ -48,6 +48,9 @@ ExpandableSection::ExpandableSection(ExpandableSectionSpec spec, QWidget *parent
       expanded(spec.initiallyExpanded) {
     header = new AppTapArea(makeTitles(spec.title, subtitle, chevron), {.borderRadius = Radius::control});
     header->setAccessibleName(spec.title);
+    QSizePolicy policy = header->sizePolicy();
+    policy.setVerticalPolicy(QSizePolicy::Fixed); // the titles stay in place while the content changes its height
+    header->setSizePolicy(policy);
     setSubtitle(spec.subtitle);
     auto *inside = new QVBoxLayout(body);
     inside->addWidget(new Divider(Qt::Horizontal, &AppTheme::divider));

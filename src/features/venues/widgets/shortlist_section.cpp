@@ -40,7 +40,8 @@ ButtonLook withIcon(ButtonLook look, AppIcon icon) {
 class BarLayout : public FlowLayout {
 public:
     using FlowLayout::FlowLayout;
-    QSize sizeHint() const override { return {wideBar, heightForWidth(wideBar)}; }
+    Qt::Orientations expandingDirections() const override { return Qt::Horizontal; }
+    QSize sizeHint() const override { return {scaled(1000), heightForWidth(scaled(1000))}; } // in one row
 
 protected:
     int place(const QRect &box, bool move) const override {
@@ -63,6 +64,7 @@ protected:
 QWidget *makeInvitation() {
     auto *panel = new Card({.radius = Radius::large});
     panel->setMinimumHeight(260);
+    panel->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
     auto *column = new QVBoxLayout(panel);
     column->setContentsMargins(Space::xl, Space::xl, Space::xl, Space::xl);
     column->setSpacing(Space::s);
@@ -131,9 +133,13 @@ Shortlist::Shortlist(Scope &scope, const QString &tour, std::function<void()> fi
                         [](int) { return scaled(usualCard); }, Space::m)) {
     auto *column = new QVBoxLayout(this);
     column->setSpacing(Space::m);
-    column->addWidget(makeBar());
-    column->addWidget(new WorkStrip(scope, availabilityWorkProvider(tourId)));
-    column->addWidget(importProgress(scope, tourId));
+    for (QWidget *above : {makeBar(), static_cast<QWidget *>(new WorkStrip(scope, availabilityWorkProvider(tourId))),
+                           importProgress(scope, tourId)}) {
+        QSizePolicy policy = above->sizePolicy();
+        policy.setVerticalPolicy(QSizePolicy::Fixed);
+        above->setSizePolicy(policy);
+        column->addWidget(above);
+    }
     column->addSpacing(Space::s);
     for (QWidget *each : {invitation, noMatch, static_cast<QWidget *>(rows)}) {
         column->addWidget(each);
