@@ -28,6 +28,7 @@ const Json::List &listIn(const Json &answer) {
 QStringList textsIn(const Json &answer) {
     QStringList texts;
     for (const auto &element : listIn(answer)) texts << element.text();
+    texts.removeAll({});
     return texts;
 }
 

@@ -3,6 +3,7 @@
 #include "core/theme/button_style.h"
 #include "core/widgets/button.h"
 #include "core/widgets/icon_label.h"
+#include "core/widgets/scroll_view.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/wrap_layout.h"
 #include "features/shared/widgets/custom_app_dialog.h"
@@ -54,7 +55,13 @@ template<class T> Task<std::optional<T>> askQuestion(QWidget *context, Question<
         }
         column->addWidget(new TextLabel(question.title, question.titleLook));
         column->addSpacing(question.gap);
-        column->addWidget(new TextLabel(question.text, question.textLook));
+        auto *text = new TextLabel(question.text, question.textLook);
+        if (question.dialog.contentScrolls) {
+            column->addWidget(text);
+        } else {                                                // the text alone does, and the buttons stay in sight
+            text->setContentsMargins(Space::m, 0, Space::m, 0); // beside the scroll bar
+            column->addWidget(new ScrollView(text), 1);
+        }
         column->addSpacing(question.gapAboveButtons);
         auto *row = new WrapLayout(nullptr, question.buttonSpacing, Qt::AlignHCenter);
         column->addLayout(row);

@@ -22,6 +22,7 @@ class CheckList : public QListWidget {
 public:
     CheckList() {
         setFrameShape(NoFrame);
+        viewport()->setAutoFillBackground(false);
         setSelectionMode(SingleSelection);
         setVerticalScrollMode(ScrollPerPixel);
         setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);

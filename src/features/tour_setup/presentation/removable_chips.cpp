@@ -2,7 +2,6 @@
 
 #include "core/theme/app_colors.h"
 #include "core/widgets/button.h"
-#include "core/widgets/tab_order.h"
 #include "core/widgets/tool_tip.h"
 #include "core/widgets/wrap_layout.h"
 
@@ -25,7 +24,6 @@ void RemovableChips::setEntries(const QStringList &entries) {
         layout()->addWidget(chips[entry]);
     }
     setVisible(!entries.isEmpty());
-    continueTabOrder(tabStopBefore(this), this);
 }
 
 Button *RemovableChips::makeChip(const QString &entry) {

@@ -25,6 +25,7 @@ StepNameAndArtist::StepNameAndArtist(const WizardPageSpec &spec)
                                           .prefixIcon = AppIcon::artist,
                                           .contentPadding = {14, 12}})) {
     column->addWidget(name);
+    column->addSpacing(Space::s); // as much as the labels of the text fields take
     column->addWidget(artist);
     addTeam();
     column->addWidget(new AppInfoBox("Have your own list of venues? Enter a tour name and select artist and then press "

@@ -30,9 +30,13 @@ Task<> StepVenueType::loadVenueTypes() {
     } catch (const std::exception &) { // the page can do without
     }
     delete progress;
-    if (!types) co_return showFailure();
-    if (types->isEmpty())
-        co_return column->addWidget(new TextLabel("No venue types found for the selected countries."));
+    showTypes(types);
+    onChanged(); // there is more to choose from
+}
+
+void StepVenueType::showTypes(const std::optional<QStringList> &types) {
+    if (!types) return showFailure();
+    if (types->isEmpty()) return column->addWidget(new TextLabel("No venue types found for the selected countries."));
     column->addWidget(new TextLabel("Venue Types", {.weight = 700}));
     column->addWidget(checkRows(*types, data.venueTypes, onChanged));
 }

@@ -8,6 +8,7 @@ public:
 
 private:
     Task<> loadVenueTypes();
+    void showTypes(const std::optional<QStringList> &types); // none when they could not be loaded
     void showFailure();
     Task<QStringList> typesInChosenCountries();
 };

@@ -169,7 +169,6 @@ WizardPage *TourSetupWizard::pageOf(WizardStep wanted) {
     WizardPage *page = makePage(wanted);
     PageView *view = PageView::of(titleOf(wanted), page);
     views->addWidget(view);
-    continueTabOrder(skipping, view); // before the buttons below
     pages.insert(wanted, page);
     return page;
 }
@@ -178,8 +177,8 @@ WizardPage *TourSetupWizard::pageOf(WizardStep wanted) {
 void TourSetupWizard::answerChanged() {
     for (const WizardStep each : {WizardStep::VenueType, WizardStep::Pacing})
         if (each > step && pages.contains(each)) delete scrollAreaAround(pages.take(each));
-    hideSnackBars(this); // which may have asked for it
     refresh();
+    forgive();
 }
 
 void TourSetupWizard::refresh() {
@@ -192,6 +191,7 @@ void TourSetupWizard::refresh() {
     back->setVisible(number > 1);
     next->setText(number == count ? "Create && Setup" : "Next");
     next->setLook(lookOfNext(missingOn(step, data).isEmpty(), number == count));
+    continueTabOrder(skipping, views->currentWidget()); // before the buttons below, whatever has been added to it
 }
 
 void TourSetupWizard::setBusy(bool on) {
@@ -199,11 +199,21 @@ void TourSetupWizard::setBusy(bool on) {
     for (Button *other : {leaving, skipping, back}) other->setEnabled(!on);
 }
 
+// It lies over the buttons of a narrow window, so that it goes as soon as the user does something about it.
+void TourSetupWizard::complain(const QString &problem) {
+    showSnackBar({.text = problem, .background = &AppTheme::error, .context = this});
+    isComplaining = true;
+}
+
+void TourSetupWizard::forgive() {
+    if (std::exchange(isComplaining, false)) hideSnackBars(this);
+}
+
 // ---- from page to page ----
 
 void TourSetupWizard::turnTo(WizardStep wanted) {
     const int direction = wanted > step ? 1 : -1;
-    hideSnackBars(this);
+    forgive();
     slideView(views, direction, [this, wanted] {
         step = wanted;
         views->setCurrentWidget(scrollAreaAround(pageOf(step)));
@@ -229,8 +239,7 @@ void TourSetupWizard::prevPage() {
 Task<bool> TourSetupWizard::mayLeavePage() {
     if (!pageOf(step)->validate()) co_return false;
     if (const QString missing = missingOn(step, data); !missing.isEmpty()) {
-        showSnackBar(
-            {.text = missing, .background = &AppTheme::error, .duration = std::chrono::seconds(3), .context = this});
+        complain(missing);
         co_return false;
     }
     if (step == WizardStep::NameAndArtist) co_return co_await isNameFree();
@@ -253,10 +262,7 @@ Task<bool> TourSetupWizard::isNameFree() {
         debugPrint("[Wizard] Error validating tour name: " + QString::fromUtf8(error.what()));
     }
     setBusy(false);
-    if (isTaken)
-        showSnackBar({.text = "A tour with this name already exists for this account.",
-                      .background = &AppTheme::error,
-                      .context = this});
+    if (isTaken) complain("A tour with this name already exists for this account.");
     co_return !isTaken && name == data.name;
 }
 
@@ -280,9 +286,7 @@ Task<bool> TourSetupWizard::learnVenueTypeWish() {
 Task<> TourSetupWizard::startGeneration() {
     while (co_await askToStartGeneration(this)) {
         if (scope.read(isOfflineProvider)) {
-            showSnackBar({.text = "No internet connection. Please check your data or Wi-Fi.",
-                          .background = &AppTheme::error,
-                          .context = this});
+            complain("No internet connection. Please check your data or Wi-Fi.");
             continue;
         }
         if (!startTourGeneration(scope, data) && co_await askToCreateManually(this)) co_await createTour();
@@ -292,8 +296,7 @@ Task<> TourSetupWizard::startGeneration() {
 
 Task<> TourSetupWizard::skip() {
     if (step == WizardStep::NameAndArtist && !co_await mayLeavePage()) co_return;
-    if (const QString problem = problemOf(data.dates); !problem.isEmpty())
-        co_return showSnackBar({.text = problem, .background = &AppTheme::error, .context = this});
+    if (const QString problem = problemOf(data.dates); !problem.isEmpty()) co_return complain(problem);
     co_await createTour();
 }
 
@@ -302,7 +305,7 @@ Task<> TourSetupWizard::createTour() {
     const DateTime now = scope.read(clockProvider)->now();
     const TourOutcome outcome = co_await scope.notifier(tourListProvider).createTour(tourMap(data, now));
     setBusy(false);
-    if (!outcome) co_return showSnackBar({.text = outcome.problem, .background = &AppTheme::error, .context = this});
+    if (!outcome) co_return complain(outcome.problem);
     close(outcome.tour);
 }
 

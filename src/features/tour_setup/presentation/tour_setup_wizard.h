@@ -33,6 +33,8 @@ private:
     void answerChanged();
     void refresh();
     void setBusy(bool on);
+    void complain(const QString &problem);
+    void forgive();
 
     void turnTo(WizardStep step);
     Task<> nextPage();
@@ -50,7 +52,7 @@ private:
     const std::function<void(Shared<Tour>)> close;
     WizardTourData data, untouched;
     WizardStep step = WizardStep::NameAndArtist;
-    bool isCapacityAnswered = false, isVenueTypeAnswered = false;
+    bool isCapacityAnswered = false, isVenueTypeAnswered = false, isComplaining = false;
 
     TextLabel *const title;
     QProgressBar *const progress;

@@ -11,8 +11,8 @@
 struct WizardPageSpec {
     Scope &scope;
     WizardTourData &data;
-    std::function<void()> onChanged;
-    std::function<void()> onNext; // the page is done
+    std::function<void()> onChanged; // an answer, or the controls of the page
+    std::function<void()> onNext;    // the page is done
 };
 
 class WizardPage : public QWidget {

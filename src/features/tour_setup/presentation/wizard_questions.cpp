@@ -27,8 +27,9 @@ Task<std::optional<bool>> ask(QWidget *context, const WizardQuestion &question) 
                                              {question.yes, true, positiveAnswer({18, 12}), true}},
                                  .dialog = {.maxWidth = 550,
                                             .showCloseButton = question.canBeClosed,
-                                            .contentPadding = QMargins(32, question.canBeClosed ? 0 : 32, 32, 32),
-                                            .radius = 24},
+                                            .contentPadding = QMargins(20, question.canBeClosed ? 0 : 32, 20, 32),
+                                            .radius = 24,
+                                            .contentScrolls = false},
                              });
 }
 

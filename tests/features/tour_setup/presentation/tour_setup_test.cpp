@@ -117,7 +117,7 @@ TEST_F(TourSetupTest, ATourIsSetUpByKeyboardAlone) {
     ASSERT_TRUE(isOn("What Types of Venues?"));
     ASSERT_TRUE(soon([this] { return says("Venue Types"); }));
     picture("types");
-    findShown<QCheckBox>(window)->setFocus();
+    for (int i = 0; i < 2; ++i) key(Qt::Key_Backtab); // over "Back" to the last type
     key(Qt::Key_Space);
     key(Qt::Key_Return);
     EXPECT_TRUE(says("Include unknown venue types?"));
@@ -145,6 +145,7 @@ TEST_F(TourSetupTest, ATourIsSetUpByKeyboardAlone) {
     EXPECT_EQ(tourDates(*tour).size(), 18);
     EXPECT_EQ(note(*tour, "Wizard Filter Country"), "Norway, Sweden");
     EXPECT_EQ(note(*tour, "Wizard Filter Capacity"), "Micro (0-100), Not Found");
+    EXPECT_EQ(note(*tour, "Wizard Filter Venue Types"), "Theater");
     EXPECT_EQ(note(*tour, "Wizard Filter Unknown Venue Types"), "false");
     EXPECT_EQ(note(*tour, "Wizard Preference Consecutive Nights"), "6");
     EXPECT_EQ(note(*tour, "Wizard Venue Instructions"), "All-ages venues only, and a piano");
