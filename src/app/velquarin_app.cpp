@@ -21,6 +21,7 @@
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/question_dialog.h"
 #include "features/shared/widgets/toasts.h"
+#include "features/tours/providers/background_tour_provider.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "features/workspace/presentation/main_scaffold.h"
 
@@ -111,11 +112,21 @@ void VelquarinApp::closeEvent(QCloseEvent *event) {
 }
 
 Task<> VelquarinApp::closeWhenSaved() {
+    if (scope.read(backgroundTourProvider).isGenerating && !co_await mayStopGeneration()) co_return;
     if (CustomAppDialog::holdsInput(this) && !co_await askToDiscard(this)) co_return;
     CustomAppDialog::closeAll(this);
-    setFocus(); // finishes what is being typed
+    scope.notifier(backgroundTourProvider).clear(); // stops a generation, whose tour stays as it is by now
+    setFocus();                                     // finishes what is being typed
     isSaved = co_await saved();
     if (isSaved) close();
+}
+
+Task<bool> VelquarinApp::mayStopGeneration() {
+    const QString tour = scope.read(backgroundTourProvider).tourName.value_or(QString());
+    return showConfirmationDialog(this, "A Tour Is Being Set Up",
+                                  "If you close Velquarin now, the setup of \"" + tour +
+                                      "\" ends here. The tour stays, with everything that was found so far.",
+                                  "Close Velquarin");
 }
 
 Task<bool> VelquarinApp::saved() {

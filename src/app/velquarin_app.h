@@ -19,6 +19,7 @@ protected:
 private:
     void goOn(); // after the first picture
     Task<> closeWhenSaved();
+    Task<bool> mayStopGeneration();
     Task<bool> saved(); // or given up by the user
 
     Scope &scope;

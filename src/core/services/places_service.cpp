@@ -19,7 +19,7 @@ PlacesService::PlacesService(QUrl site, std::shared_ptr<Connectivity> connectivi
     client.add(std::make_unique<ConnectionRetryInterceptor>(repeats, std::move(connectivity)));
 }
 
-Task<bool> PlacesService::isVenueOperational(Shared<Venue> venue, QString token) {
+Task<bool> PlacesService::isVenueOperational(Shared<Venue> venue, QString token, std::stop_token stop) {
     const QByteArray path =
         "/wp-json/velquarin/v1/verify-venue" + query({{"venue_name", venue->venueName}, {"location", venue->location}});
     try {
@@ -28,7 +28,8 @@ Task<bool> PlacesService::isVenueOperational(Shared<Venue> venue, QString token)
                                                               {"Accept-Language", "en"},
                                                               {"Authorization", "Bearer " + token.toUtf8()},
                                                               {"Content-Type", "application/json"}},
-                                                  .longest = std::chrono::seconds(5)}); // somebody waits to save it
+                                                  .longest = std::chrono::seconds(5), // somebody waits to save it
+                                                  .stop = stop});
         if (answer.status != 200 || !answer.json.isMap()) co_return true;
         const Json &reported = answer.json[u"business_status"];
         const QString status = reported.isNull() ? "null" : reported.text().toUpper();
@@ -43,11 +44,15 @@ Task<bool> PlacesService::isVenueOperational(Shared<Venue> venue, QString token)
     }
 }
 
-Task<QList<Shared<Venue>>> PlacesService::verifyVenuesOperational(QList<Shared<Venue>> venues, QString token) {
+Task<QList<Shared<Venue>>> PlacesService::verifyVenuesOperational(QList<Shared<Venue>> venues, QString token,
+                                                                  std::stop_token stop) {
     if (token.isEmpty()) co_return venues;
     QList<Shared<Venue>> operational;
-    for (const auto &venue : venues)
-        if (co_await isVenueOperational(venue, token)) operational << venue;
+    for (const auto &venue : venues) {
+        const bool isOperational = co_await isVenueOperational(venue, token, stop);
+        if (stop.stop_requested()) break;
+        if (isOperational) operational << venue;
+    }
     co_return operational;
 }
 

@@ -11,9 +11,10 @@ class PlacesService : public QObject {
 public:
     PlacesService(QUrl site, std::shared_ptr<Connectivity> connectivity);
 
-    Task<bool> isVenueOperational(Shared<Venue> venue, QString token);
-    // Those that are, in their order. One request after the other.
-    Task<QList<Shared<Venue>>> verifyVenuesOperational(QList<Shared<Venue>> venues, QString token);
+    Task<bool> isVenueOperational(Shared<Venue> venue, QString token, std::stop_token stop = {});
+    // Those that are, in their order. One request after the other; those that come after a stop are left out.
+    Task<QList<Shared<Venue>>> verifyVenuesOperational(QList<Shared<Venue>> venues, QString token,
+                                                       std::stop_token stop = {});
 
 private:
     const QUrl site;

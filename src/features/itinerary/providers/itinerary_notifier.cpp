@@ -1,23 +1,15 @@
 #include "features/itinerary/providers/itinerary_notifier.h"
 
-#include "core/log/debug_print.h"
-#include "core/providers/api_service_provider.h"
-#include "core/services/ai_api.h"
+#include "core/async/clock.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/itinerary/domain/plan_changes.h"
 #include "features/itinerary/domain/route_planning.h"
+#include "features/itinerary/providers/route_request.h"
 #include "features/settings/providers/date_format_provider.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/providers/tour_notifier.h"
 
 namespace {
-
-QString tellFailed(const QList<std::pair<QDate, QDate>> &ranges, const DateFormat &format) {
-    if (ranges.isEmpty()) return {};
-    QStringList texts;
-    for (const auto &[first, last] : ranges) texts << format(DateTime(first)) + " to " + format(DateTime(last));
-    return "No shows could be planned from " + texts.join(" and from ") + ". These are days off for now.";
-}
 
 bool failed(const WorkRun &run, const QString &message) {
     run.fail(message);
@@ -62,19 +54,6 @@ void ItineraryNotifier::prepareForNewItinerary() {
     show();
 }
 
-Task<std::optional<TourPlan>> ItineraryNotifier::answerTo(QString prompt, std::stop_token stop) {
-    try {
-        const auto plan = decodeJsonResponse(co_await scope.read(apiProvider<AiApi>)->performAiRequest(prompt, stop));
-        if (plan && plan->isMap()) co_return TourPlan::fromMap(*plan);
-        debugPrint("[Itinerary] The answer holds no itinerary");
-    } catch (const Abandoned &) {
-        throw; // the application ends
-    } catch (const std::exception &error) {
-        debugPrint("[Itinerary] A part of the itinerary failed: " + QString::fromUtf8(error.what()));
-    }
-    co_return std::nullopt;
-}
-
 Task<> ItineraryNotifier::askForPatience(std::weak_ptr<const WorkRun> run) {
     co_await scope.read(clockProvider)->delay(std::chrono::minutes(1));
     if (const auto slow = run.lock()) slow->tell("This is taking a little longer than normal. Please bear with us...");
@@ -91,7 +70,7 @@ Task<bool> ItineraryNotifier::planTourRoute(RouteOptions options) {
     (void)askForPatience(run);
 
     for (int done = 0; const auto prompt = segments.nextPrompt();) {
-        const auto answer = co_await answerTo(*prompt, run->stopToken());
+        const auto answer = co_await askForRoute(scope, *prompt, run->stopToken());
         if (run->isStopped()) co_return false;
         segments.add(answer);
         run->tell(++done);
@@ -102,6 +81,6 @@ Task<bool> ItineraryNotifier::planTourRoute(RouteOptions options) {
         return withNewPlan(std::move(tour), *plan);
     });
     if (!outcome) co_return failed(*run, outcome.problem);
-    run->end(tellFailed(segments.failed(), scope.read(dateFormatProvider)));
+    run->end(daysWithoutShows(segments, scope.read(dateFormatProvider)));
     co_return true;
 }

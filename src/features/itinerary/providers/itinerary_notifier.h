@@ -29,7 +29,6 @@ public:
 
 private:
     void show();
-    Task<std::optional<TourPlan>> answerTo(QString prompt, std::stop_token stop); // none when it fails
     Task<> askForPatience(std::weak_ptr<const WorkRun> run);
 
     const QString tourId;

@@ -3,16 +3,28 @@
 // is kept until the user has seen what became of it.
 #include "features/tours/domain/tour.h"
 
+enum class ProcessingStatus { Pending, InProgress, Completed, Error, Skipped };
+
 struct ProcessingStep {
     QString title;
+    ProcessingStatus status = ProcessingStatus::Pending;
+    QString message = {};                                 // the latest
+    std::optional<DateTime> startTime = {}, endTime = {}; // none when it was not begun, or was left out
+
     bool operator==(const ProcessingStep &) const = default;
 };
+
+struct GenerationStep { // where each stands among the steps
+    enum Index { Venues, Capacities, Status, Places, Availability, Itinerary, Contacts };
+};
+QList<ProcessingStep> generationSteps(); // before any is begun
 
 struct BackgroundTourState {
     bool isGenerating = false;
     std::optional<QString> generatingTourId; // known once the tour is there
     std::optional<QString> tourName;         // known from the start
     QList<ProcessingStep> steps;
+    Shared<Tour> createdTour = {}; // as it was then
     bool isFinished = false;
     bool hasError = false;
     bool isCancelled = false;
@@ -20,7 +32,12 @@ struct BackgroundTourState {
     bool operator==(const BackgroundTourState &) const = default;
 };
 
+bool isToBeShown(const BackgroundTourState &state); // it goes on, or the user has not seen how it ended
+
 enum class Generation { None, Running, Ready, Failed };
 
 bool isGenerated(const Tour &tour, const BackgroundTourState &state);
 Generation generationOf(const Tour &tour, const BackgroundTourState &state); // as far as there is something to show
+
+// For how long a step has been going on, or took: "1:05", "1:02:03". Empty when it was never begun.
+QString elapsedTime(const ProcessingStep &step, const DateTime &now);

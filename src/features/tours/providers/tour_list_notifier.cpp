@@ -263,8 +263,8 @@ Task<bool> TourListNotifier::deleteTour(QString tourId) {
         debugPrint("[TourList] Error deleting tour " + tourId + ": " + inWords(error));
         co_return false;
     }
-    scope.write(selectedTourIdProvider, {});
-    scope.write(activeTourIdProvider, {});
+    if (scope.read(selectedTourIdProvider) == tourId) scope.write(selectedTourIdProvider, {});
+    if (scope.read(activeTourIdProvider) == tourId) scope.write(activeTourIdProvider, {});
     if (tour) (void)scope.read(notificationServiceProvider)->cancelTourNotifications(tour);
     notifyOfTour(scope, tourId, "Tour Deleted!");
     co_return true;

@@ -296,11 +296,11 @@ TEST_F(TourSetupTest, ItIsNotLeftByAccident) {
 }
 
 TEST_F(TourSetupTest, WhoMayNotCreateToursIsToldSo) {
-    scope.write(backgroundTourProvider, {.isGenerating = true});
-    open();
-    EXPECT_FALSE(resultOf(*task));
+    signInAndSync(secondOwnerEmail);
+    const std::stop_token other = scope.notifier(backgroundTourProvider).startGeneration("South");
+    EXPECT_FALSE(resultOf(startTour(&window, scope)));
     EXPECT_TRUE(says("Please wait, a tour is already generating in the background."));
-    scope.write(backgroundTourProvider, {});
+    scope.notifier(backgroundTourProvider).clear();
 
     scope.provide(canCreateTourProvider, false);
     task = startTour(&window, scope);

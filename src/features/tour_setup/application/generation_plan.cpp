@@ -1,0 +1,96 @@
+// The last steps of a generation: the venues of the tour are chosen, their contacts are found and the route is planned.
+#include "core/async/clock.h"
+#include "core/providers/api_service_provider.h"
+#include "core/services/venue_api.h"
+#include "features/itinerary/domain/plan_changes.h"
+#include "features/itinerary/providers/route_request.h"
+#include "features/research/application/agent_service.h"
+#include "features/settings/providers/date_format_provider.h"
+#include "features/tour_setup/application/generation_run.h"
+#include "features/tours/data/tour_repository.h"
+#include "features/venues/providers/venue_edits.h"
+
+// ---- the venues ----
+
+Task<> GenerationRun::chooseVenues(VenueRefs venues) {
+    tell(GenerationStep::Itinerary, "Fetching live venue scores");
+    co_await tried(fetchScores(venues));
+    venues = co_await asStored(venues);
+    co_await change([venues](Tour tour) {
+        const int count = venuesNeeded(tour);
+        return withVenuesBooked(std::move(tour), venuesToBook(venues, count));
+    });
+}
+
+Task<> GenerationRun::fetchScores(VenueRefs venues) {
+    QStringList ids;
+    for (const auto &venue : venues) ids << venue->venueId;
+    ids.removeAll(QString());
+    const auto scores = co_await wanted(scope.read(apiProvider<VenueApi>)->fetchVenueScores(ids, stop));
+    if (scores.isEmpty()) co_return; // the service knows nothing, which says nothing of the venues
+    QSet<QString> keys;
+    for (const auto &venue : venues) keys << venue->key();
+    co_await learn(venues, [scores, keys](Venue venue) {
+        if (!keys.contains(venue.key())) return venue;
+        const VenueScore live = scores.value(venue.venueId, VenueScore{0, "Unknown"});
+        if (live.score) venue.relativeScore = live.score;
+        if (live.tier) venue.venueTier = live.tier;
+        return venue;
+    });
+}
+
+// ---- whom to write to ----
+
+Task<> GenerationRun::findContacts() {
+    tell(GenerationStep::Contacts, "Fetching contact details for top scorers");
+    VenueRefs lacking = (co_await latestTour())->savedVenues;
+    lacking.removeIf([](const Shared<Venue> &venue) { return !needsContactEnrichment(*venue); });
+    if (lacking.isEmpty()) {
+        tell(GenerationStep::Contacts, "Contact details already available");
+        co_return complete(GenerationStep::Contacts, "Contact info synced");
+    }
+    co_await wanted(agent->robustContactDiscovery(
+        lacking, [this](FoundContact found) { return storeContact(std::move(found)); },
+        [this](const QString &text, double) { tell(GenerationStep::Contacts, text); }, stop));
+    QSet<QString> searched;
+    for (const auto &venue : std::as_const(lacking)) searched << venue->key();
+    co_await learn(lacking, [searched](Venue venue) {
+        if (!searched.contains(venue.key()) || hasUsableEmail(venue)) return venue;
+        venue.contactStatus = "No email found";
+        venue.contactVerificationStatus = "NotFound";
+        return venue;
+    });
+    complete(GenerationStep::Contacts, "Contact info synced");
+}
+
+Task<> GenerationRun::storeContact(FoundContact found) {
+    if (isStopped()) co_return;
+    VenueRefs venues = (co_await latestTour())->savedVenues;
+    venues.removeIf([&found](const Shared<Venue> &venue) { return venue->key() != found.venueKey; });
+    co_await learn(venues, editWith(QList{found}));
+}
+
+// ---- the route ----
+
+Task<> GenerationRun::planRoute() {
+    Tour tour = *co_await latestTour();
+    tour.savedVenues = venuesForRoute(tour);
+    const auto leaveOut = [this](const QString &reason) {
+        tell(GenerationStep::Itinerary, reason, ProcessingStatus::Error);
+        tell(GenerationStep::Contacts, "No route generated", ProcessingStatus::Skipped);
+    };
+    if (tour.savedVenues.isEmpty())
+        co_return leaveOut(
+            "No venue has an e-mail address yet, so there is no route. Add contacts to the tour's venues, "
+            "then plan its route there.");
+
+    tell(GenerationStep::Itinerary, "Designing optimal route with top venues");
+    const auto clock = scope.read(clockProvider);
+    RouteSegments segments(tour, generatedRoute(answers, tour), clock->now().date());
+    while (const auto prompt = segments.nextPrompt()) segments.add(co_await wanted(askForRoute(scope, *prompt, stop)));
+    const auto plan = segments.plan(clock->now());
+    if (!plan) co_return leaveOut("AI could not find a valid route");
+    co_await change([plan](Tour tour) { return withNewPlan(std::move(tour), *plan); });
+    const QString missing = daysWithoutShows(segments, scope.read(dateFormatProvider));
+    complete(GenerationStep::Itinerary, missing.isEmpty() ? "Tour route published" : missing);
+}

@@ -1,0 +1,90 @@
+#pragma once
+// One generation of a tour, from its creation to its route. What it finds is stored step by step, so that it outlives a
+// crash. Each step goes on with the venues that the one before left.
+//
+// Whatever it waits for goes through wanted(): a run that is stopped goes no further than that.
+#include "core/async/task.h"
+#include "core/state/scope.h"
+#include "features/tour_setup/domain/generation_choice.h"
+#include "features/tours/data/tour_key.h"
+#include "features/tours/domain/background_tour_state.h"
+#include "features/tours/providers/tour_outcome.h"
+
+#include <stop_token>
+
+class AgentService;
+class TourRepository;
+struct FoundContact;
+
+class GenerationRun : public QObject, public std::enable_shared_from_this<GenerationRun> {
+public:
+    GenerationRun(Scope &scope, WizardTourData answers);
+    void begin();
+    Task<QString> discard(); // the tour, when a run that was stopped has come to its end; see cancelProcessing()
+
+private:
+    Task<> run();
+    Task<> createTour();
+    Task<> runAutoSetup();
+
+    // Where venues are found.
+    Task<VenueRefs> findVenues();
+    Task<VenueRefs> findByPlace();
+    Task<VenueRefs> findByArtists();
+    Task<QStringList> citiesToSearch();
+    Task<VenueRefs> venuesIn(VenueSearch search);
+    Task<VenueRefs> collectShows(QString slug);
+    Task<QStringList> similarArtists(QString slug);
+
+    // Which of them suit.
+    Task<VenueRefs> checkCapacities(VenueRefs venues);
+    Task<VenueRefs> withCapacities(VenueRefs venues);
+    Task<VenueRefs> verifyStatus(VenueRefs venues);
+    Task<VenueRefs> locate(VenueRefs venues);
+    Task<> findPlaces(VenueRefs venues);
+    Task<VenueRefs> checkAvailability(VenueRefs venues);
+    Task<> readCalendars(VenueRefs venues);
+
+    // The tour that is made of them.
+    Task<> chooseVenues(VenueRefs venues);
+    Task<> fetchScores(VenueRefs venues);
+    Task<> findContacts();
+    Task<> storeContact(FoundContact found);
+    Task<> planRoute();
+
+    bool isStopped() const { return stop.stop_requested(); }
+    template<class T> Task<T> wanted(Task<T> work); // its result, unless the run was stopped meanwhile
+    Task<bool> tried(Task<> work);                  // whether it worked; the tour can do without it
+    Task<Shared<Tour>> stored(Task<TourOutcome> change);
+    Task<Shared<Tour>> change(std::function<Tour(Tour latest)> edit);
+    Task<Shared<Tour>> latestTour();
+    Task<> learn(VenueRefs venues, VenueEdit edit);
+    Task<VenueRefs> asStored(VenueRefs venues); // as the tour knows them by now
+
+    void tell(int step, const QString &message, ProcessingStatus status = ProcessingStatus::InProgress) const;
+    void complete(int step, const QString &message) const { tell(step, message, ProcessingStatus::Completed); }
+
+    Scope &scope;
+    const WizardTourData answers;
+    const std::shared_ptr<TourRepository> repository;
+    const std::shared_ptr<AgentService> agent;
+    TourKey key; // the tour's id is empty until it is there
+    std::stop_token stop;
+    std::optional<Task<>> running;
+};
+
+struct GenerationStopped {}; // no std::exception: nobody on the way takes it for a failure
+
+// Ends the run, with its reason at one step.
+struct GenerationFailure : std::runtime_error {
+    GenerationFailure(int step, const QString &reason, QString rest = "Process failed")
+        : std::runtime_error(reason.toStdString()), step(step), rest(std::move(rest)) {}
+    int step;
+    QString rest; // for all others that have not ended
+};
+
+template<class T> Task<T> GenerationRun::wanted(Task<T> work) {
+    co_await work.finish();
+    if (isStopped()) throw GenerationStopped();
+    co_return co_await work;
+}

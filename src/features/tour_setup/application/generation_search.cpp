@@ -1,0 +1,147 @@
+// The first step of a generation: venues are found by city or region, or where artists played.
+#include "core/async/on_worker.h"
+#include "core/log/debug_print.h"
+#include "core/providers/api_service_provider.h"
+#include "core/services/research_api.h"
+#include "core/services/venue_api.h"
+#include "features/research/application/agent_service.h"
+#include "features/tour_setup/application/generation_run.h"
+#include "features/tours/data/tour_repository.h"
+#include "features/tours/data/venue_files.h"
+#include "features/venues/domain/research_choices.h"
+#include "features/venues/domain/venue_facts.h"
+
+namespace {
+
+constexpr int mostArtists = 15, mostPages = 30;
+
+} // namespace
+
+Task<VenueRefs> GenerationRun::findVenues() {
+    debugPrint(
+        QString("[Wizard] Discovery mode %1, artist %2").arg(int(answers.discoveryMode)).arg(answers.artistSlug));
+    VenueRefs found;
+    if (answers.discoveryMode == VenueDiscoveryMode::Artist)
+        found = co_await findByArtists();
+    else
+        found = co_await findByPlace();
+    for (const QString &city : citiesAtEnds(answers)) {
+        debugPrint("[Wizard] Explicitly discovering venues in " + city);
+        found << co_await venuesIn({city, {}});
+    }
+    found = co_await wanted(onWorker([found] { return uniqueVenues(found); }));
+    co_await wanted(repository->venueFiles().saveLeadsToDiscovery(key, found));
+    complete(GenerationStep::Venues, "Venue discovery complete");
+    co_return found;
+}
+
+// ---- by place ----
+
+Task<VenueRefs> GenerationRun::findByPlace() {
+    const QStringList cities = co_await citiesToSearch();
+    tell(GenerationStep::Venues, "Finding venues based on your locations...");
+    VenueRefs found;
+    for (const VenueSearch &search : venueSearches(answers, cities)) {
+        tell(GenerationStep::Venues, "Searching for venues in " + cityOf(search.place) + "...");
+        found << co_await venuesIn(search);
+    }
+    if (cities.isEmpty())
+        found = co_await wanted(onWorker([found, data = answers] { return filterByCountry(found, data); }));
+    if (found.isEmpty())
+        throw GenerationFailure(GenerationStep::Venues, "No venues found matching your location filters");
+    tell(GenerationStep::Venues,
+         QString("Found %1 local leads. Applying type and capacity filters...").arg(found.size()));
+    co_return found;
+}
+
+Task<QStringList> GenerationRun::citiesToSearch() {
+    QStringList cities = answers.cities;
+    if (answers.discoveryMode != VenueDiscoveryMode::Automatic) co_return cities;
+    tell(GenerationStep::Venues, "AI is identifying top tour markets...");
+    const TourDates &dates = answers.dates;
+    std::optional<int> days;
+    if (dates.start && dates.end) days = int(dates.start->date().daysTo(dates.end->date())) + 1;
+    try {
+        const auto api = scope.read(apiProvider<ResearchApi>);
+        cities << co_await wanted(api->generateTourCities(tourMarkets(answers), days, stop));
+        cities.removeDuplicates();
+        cities.removeAll(QString());
+    } catch (const Abandoned &) {
+        throw;
+    } catch (const std::exception &error) {
+        debugPrint("Error generating auto cities: " + QString::fromUtf8(error.what()));
+    }
+    if (cities.isEmpty())
+        throw GenerationFailure(GenerationStep::Venues,
+                                "AI failed to generate tour markets. Check internet or try manually.");
+    tell(GenerationStep::Venues, QString("Identified %1 target cities").arg(cities.size()));
+    co_await change(changeOfChoices([cities](ResearchChoices &choices) { choices.cities = cities; }));
+    co_return cities;
+}
+
+Task<VenueRefs> GenerationRun::venuesIn(VenueSearch search) {
+    try {
+        const auto api = scope.read(apiProvider<VenueApi>);
+        co_return co_await wanted(api->searchVenuesInCity(search.place, search.countries, stop));
+    } catch (const Abandoned &) {
+        throw;
+    } catch (const std::exception &error) { // other places may answer
+        debugPrint("[Wizard] No venues in " + search.place + ": " + QString::fromUtf8(error.what()));
+        co_return {};
+    }
+}
+
+// ---- by artist ----
+
+// An artist, those who are like him, and those who are like these, until there are enough venues.
+Task<VenueRefs> GenerationRun::findByArtists() {
+    if (answers.artistSlug.isEmpty()) co_return {};
+    const QString like = answers.similarArtistName.isEmpty() ? "similar artist" : answers.similarArtistName;
+    tell(GenerationStep::Venues, "Analyzing " + like + " histories");
+    const int target = 2 * calculateRequiredShows(answers);
+    QStringList waiting{answers.artistSlug}, seen = waiting;
+    VenueRefs found;
+    for (int count = 0; !waiting.isEmpty() && found.size() < target && count < mostArtists; ++count) {
+        const QString slug = waiting.takeFirst();
+        tell(GenerationStep::Venues, QString("Analyzing %1... (Found: %2/%3 candidates)")
+                                         .arg(artistNameOfSlug(slug))
+                                         .arg(found.size())
+                                         .arg(target));
+        found = co_await collectShows(slug);
+        if (found.size() >= target) break;
+        for (const QString &similar : co_await similarArtists(slug)) {
+            if (seen.contains(similar) || waiting.size() > mostArtists) continue;
+            seen << similar;
+            waiting << similar;
+        }
+    }
+    if (found.isEmpty()) throw GenerationFailure(GenerationStep::Venues, "No venues found matching your filters");
+    tell(GenerationStep::Venues,
+         QString("Collected %1 geographical matches. Starting capacity deep-dive...").arg(found.size()));
+    co_return found;
+}
+
+// Gives all venues that are known by then.
+Task<VenueRefs> GenerationRun::collectShows(QString slug) {
+    const auto order =
+        beginsWithOldestShows(answers) ? AgentService::Order::OldestFirst : AgentService::Order::NewestFirst;
+    const int pages = std::min(mostPages, co_await wanted(agent->getTotalGigographyPages(slug, stop)));
+    const auto gigs =
+        co_await wanted(agent->collectGigsForSingleArtist(slug, pages, order, [](const QString &, int) {}, stop));
+    // Stored first: the tour's artists tell apart the tables of two with one name.
+    const auto tour = co_await change([slug](Tour tour) {
+        if (!(tour.primaryArtistSlugs + tour.similarArtistSlugs).contains(slug)) tour.similarArtistSlugs << slug;
+        return tour;
+    });
+    VenueFiles &files = repository->venueFiles();
+    if (!gigs.rows.isEmpty())
+        co_await wanted(files.saveArtistCsv(key, slug, tour->primaryArtistSlugs + tour->similarArtistSlugs, gigs.rows,
+                                            gigs.sawEveryPage));
+    const VenueRefs known = co_await wanted(files.processVenueData(key.userId, tour));
+    co_return co_await wanted(onWorker([known, data = answers] { return filterByCountry(known, data); }));
+}
+
+Task<QStringList> GenerationRun::similarArtists(QString slug) {
+    const auto found = co_await wanted(agent->fetchSimilarArtists(slug, stop));
+    co_return found.value_or(QStringList());
+}

@@ -1,0 +1,197 @@
+#include "features/tour_setup/presentation/processing_view.h"
+
+#include "core/theme/measures.h"
+#include "core/widgets/button.h"
+#include "core/widgets/scroll_view.h"
+#include "core/widgets/text_label.h"
+#include "core/widgets/tool_tip.h"
+#include "core/widgets/wrap_layout.h"
+#include "features/shared/widgets/question_dialog.h"
+#include "features/shared/widgets/toasts.h"
+#include "features/tour_setup/application/tour_generation.h"
+#include "features/tour_setup/presentation/contact_venues_intro_view.h"
+#include "features/tour_setup/presentation/processing_row.h"
+#include "features/tours/presentation/pages.h"
+#include "features/tours/providers/background_tour_provider.h"
+
+#include <QBoxLayout>
+#include <QKeyEvent>
+#include <QPointer>
+
+namespace {
+
+constexpr int contentWidth = 600;
+
+QColor redAccent() { return AppTheme::current().isDark() ? 0xFFFF5252 : 0xFFC62828; }
+
+ButtonLook outlined(ThemeColor color) {
+    return {.kind = ButtonKind::outlined, .foreground = color, .border = color, .minimumHeight = 44};
+}
+
+QString purposeOf(const BackgroundTourState &state) {
+    const QString name = state.tourName.value_or("your tour");
+    if (state.isGenerating) return "Hang tight! We are finding venues and gathering data for " + name + ".";
+    if (!state.hasError) return name + " is set up.";
+    return state.createdTour ? "The setup of " + name + " ended early. The tour keeps what was found so far."
+                             : name + " could not be set up.";
+}
+
+Task<bool> askToStop(QWidget *context) {
+    const auto answer = co_await askQuestion(
+        context, Question<bool>{.title = "Cancel Tour Setup?",
+                                .titleLook = {.role = TextRole::titleLarge, .weight = 700},
+                                .gap = Space::l,
+                                .text = "Are you sure you want to cancel the setup process? The tour and any data "
+                                        "gathered so far will be deleted.",
+                                .gapAboveButtons = Space::xl,
+                                .buttons = {{"Continue Setup", false, plainAnswer({16, 12}), true},
+                                            {"Stop Setup", true, outlined(&redAccent)}},
+                                .dialog = {.maxWidth = 400}});
+    co_return answer.value_or(false);
+}
+
+// The view is gone by the time the tour is.
+Task<> stopAndTell(Scope &scope, QPointer<QWidget> window) {
+    const QString problem = co_await cancelProcessing(scope);
+    if (!problem.isEmpty()) showSnackBar({.text = problem, .background = &AppTheme::error, .context = window});
+}
+
+} // namespace
+
+ProcessingView::ProcessingView(Scope &scope, std::function<void(Shared<Tour>)> close, QWidget *parent)
+    : QWidget(parent),
+      scope(scope),
+      close(std::move(close)),
+      back(new IconButton(AppIcon::arrowBack, "Cancel & Back")),
+      purpose(new TextLabel({}, {.role = TextRole::bodyLarge, .color = &AppTheme::hint, .alignment = Qt::AlignCenter})),
+      steps(new QVBoxLayout),
+      waiting(makeWaiting()),
+      ended(makeEnded()) {
+    auto *list = new QWidget;
+    steps->setContentsMargins(0, 0, 0, 0);
+    steps->setSpacing(0);
+    list->setLayout(steps);
+
+    auto *content = new QWidget;
+    content->setMaximumWidth(contentWidth);
+    auto *column = new QVBoxLayout(content);
+    column->setContentsMargins(Space::xl, Space::l, Space::xl, Space::xl);
+    column->setSpacing(Space::xl);
+    column->addWidget(purpose);
+    column->addWidget(new ScrollView(list));
+    column->addWidget(waiting);
+    column->addWidget(ended);
+    column->addStretch(1);
+
+    auto *middle = new QHBoxLayout;
+    middle->addStretch(1);
+    middle->addWidget(content, 1000); // as wide as it may be
+    middle->addStretch(1);
+    auto *page = new QVBoxLayout(this);
+    page->setContentsMargins(0, 0, 0, 0);
+    page->addLayout(makeBar());
+    page->addLayout(middle, 1);
+
+    connect(back, &Button::clicked, this, &ProcessingView::leave);
+    scope.watch(backgroundTourProvider, this, [this](const BackgroundTourState &state) { show(state); });
+}
+
+QLayout *ProcessingView::makeBar() {
+    auto *bar = new QHBoxLayout;
+    bar->setContentsMargins(Space::m, Space::m, Space::m, 0);
+    bar->addWidget(back);
+    bar->addWidget(
+        new TextLabel(
+            "Setting Up Your Tour",
+            {.role = TextRole::headlineSmall, .weight = 600, .size = 24, .maxLines = 1, .alignment = Qt::AlignCenter}),
+        1);
+    bar->addSpacing(back->sizeHint().width()); // so that the title is in the middle
+    return bar;
+}
+
+QWidget *ProcessingView::makeWaiting() {
+    auto *place = new QWidget;
+    auto *column = new QVBoxLayout(place);
+    column->setContentsMargins(0, 0, 0, 0);
+    column->setSpacing(Space::m);
+    auto *minimize = new Button("Minimize (Use App)", outlined(&AppTheme::primary));
+    auto *cancel = new Button("Cancel Creation", outlined(&redAccent));
+    column->addWidget(
+        new TextLabel("Processing... do not close.",
+                      {.role = TextRole::bodySmall, .color = &AppTheme::hint, .alignment = Qt::AlignCenter}));
+    column->addWidget(minimize);
+    column->addWidget(cancel);
+    connect(minimize, &Button::clicked, this, [this] { close({}); });
+    connect(cancel, &Button::clicked, this, [this] { (void)confirmCancelProcessing(); });
+    return place;
+}
+
+QWidget *ProcessingView::makeEnded() {
+    auto *place = new QWidget;
+    auto *column = new QVBoxLayout(place);
+    column->setContentsMargins(0, 0, 0, 0);
+    column->setSpacing(Space::m);
+    auto *next = new Button(
+        "Move to Next Phase",
+        {.kind = ButtonKind::filled, .trailingIcon = AppIcon::arrowForward, .fontSize = 18, .minimumHeight = 56});
+    auto *edit = new Button("Edit Tour Manually", outlined(&AppTheme::primary));
+    auto *view = new Button("View Tour", outlined(&AppTheme::primary));
+    auto *row = new QHBoxLayout;
+    row->setSpacing(Space::m);
+    row->addWidget(edit, 1);
+    row->addWidget(view, 1);
+    column->addWidget(next);
+    column->addLayout(row);
+    connect(next, &Button::clicked, this, &ProcessingView::contactVenues);
+    connect(edit, &Button::clicked, this, &ProcessingView::editTour);
+    connect(view, &Button::clicked, this, &ProcessingView::viewTour);
+    ofTour = {next, view};
+    return place;
+}
+
+void ProcessingView::show(const BackgroundTourState &state) {
+    if (!isToBeShown(state)) return; // something else takes its place
+    while (rows.size() < state.steps.size()) {
+        rows << new ProcessingRow(scope);
+        steps->addWidget(rows.last());
+    }
+    for (qsizetype i = 0; i < state.steps.size(); ++i) rows[i]->setStep(state.steps[i]);
+    purpose->setText(purposeOf(state));
+    nameControl(back, state.isGenerating ? "Cancel & Back" : "Back");
+    waiting->setVisible(state.isGenerating);
+    ended->setVisible(!state.isGenerating);
+    for (Button *button : std::as_const(ofTour)) button->setVisible(state.createdTour != nullptr);
+}
+
+// ---- the ways out ----
+
+void ProcessingView::leave() {
+    const BackgroundTourState state = scope.read(backgroundTourProvider);
+    if (state.isGenerating) return (void)confirmCancelProcessing();
+    if (state.createdTour) return editTour();
+    scope.notifier(backgroundTourProvider).clear(); // back to the answers
+}
+
+void ProcessingView::editTour() {
+    const Shared<Tour> tour = scope.read(backgroundTourProvider).createdTour;
+    scope.notifier(backgroundTourProvider).clear();
+    close(tour);
+}
+
+void ProcessingView::contactVenues() {
+    (void)showContactVenuesIntro(this, scope, scope.read(backgroundTourProvider).createdTour->id);
+}
+
+void ProcessingView::viewTour() {
+    const QString tourId = scope.read(backgroundTourProvider).createdTour->id;
+    (void)openPage(this, AppPage::ViewTour, {.scope = scope, .tourId = tourId});
+}
+
+Task<> ProcessingView::confirmCancelProcessing() {
+    if (co_await askToStop(this)) (void)stopAndTell(scope, window());
+}
+
+void ProcessingView::keyPressEvent(QKeyEvent *event) {
+    event->setAccepted(event->key() == Qt::Key_Escape);
+    if (event->isAccepted()) leave();
+}
