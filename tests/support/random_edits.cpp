@@ -20,15 +20,15 @@ public:
 
     void edit() {
         static const QList<void (Editor::*)()> edits{
-            &Editor::editField,    &Editor::editField,     &Editor::moveDates,     &Editor::changeArtist,
-            &Editor::addVenue,     &Editor::addVenue,      &Editor::editVenue,     &Editor::editVenue,
-            &Editor::editVenue,    &Editor::removeVenue,   &Editor::confirmShow,   &Editor::confirmShow,
-            &Editor::editShow,     &Editor::editShow,      &Editor::decideAdvance, &Editor::takeBackShow,
-            &Editor::editNote,     &Editor::editSetting,   &Editor::editReminder,  &Editor::editDocument,
-            &Editor::editRelease,  &Editor::editOutlet,    &Editor::addInvoice,    &Editor::editInvoice,
-            &Editor::editInvoice,  &Editor::removeInvoice, &Editor::addPlan,       &Editor::editDay,
-            &Editor::editDay,      &Editor::moveDay,       &Editor::takeUpPlan,    &Editor::findVenue,
-            &Editor::saveCandidate};
+            &Editor::editField,     &Editor::editField,     &Editor::moveDates,     &Editor::changeArtist,
+            &Editor::addVenue,      &Editor::addVenue,      &Editor::editVenue,     &Editor::editVenue,
+            &Editor::editVenue,     &Editor::removeVenue,   &Editor::confirmShow,   &Editor::confirmShow,
+            &Editor::editShow,      &Editor::editShow,      &Editor::decideAdvance, &Editor::takeBackShow,
+            &Editor::editNote,      &Editor::editSetting,   &Editor::editReminder,  &Editor::editDocument,
+            &Editor::editRelease,   &Editor::editOutlet,    &Editor::addInvoice,    &Editor::editInvoice,
+            &Editor::editInvoice,   &Editor::removeInvoice, &Editor::addPlan,       &Editor::editDay,
+            &Editor::editDay,       &Editor::moveDay,       &Editor::takeUpPlan,    &Editor::findVenue,
+            &Editor::saveCandidate, &Editor::putBack,       &Editor::moveRecord,    &Editor::attachFile};
         (this->*edits[below(edits.size())])();
     }
 
@@ -71,6 +71,24 @@ private:
             tour.primaryArtistSlugs << text;
         else
             tour.*fields[field - 2] = text;
+    }
+    void putBack() {
+        static const QList<std::optional<QString> Tour::*> fields{&Tour::startCity, &Tour::endCity};
+        static const QStringList texts{"", "Rome", "Oslo"};
+        tour.*fields[below(fields.size())] = texts[below(texts.size())];
+    }
+    template<class T> void moveOne(Records<T> &records) {
+        if (records.size() > 1) records.move(below(records.size()), below(records.size()));
+    }
+    void moveRecord() {
+        switch (below(3)) {
+        case 0:
+            return moveOne(tour.notes);
+        case 1:
+            return moveOne(tour.documents);
+        default:
+            moveOne(tour.savedVenues);
+        }
     }
     void moveDates() {
         const QDate first = QDate(2026, 1, 1).addDays(number);
@@ -170,6 +188,11 @@ private:
     void editDocument() {
         work<SavedDocument>(tour.documents, {.id = number, .documentName = text, .createdAt = made(), .formData = {}},
                             [](SavedDocument &document, const QString &t) { document.content = t; });
+    }
+    void attachFile() {
+        editOne<SavedDocument>(tour.documents, [](SavedDocument &document, const QString &t) {
+            document.uploadedFilePath = "/attached/" + t + ".pdf";
+        });
     }
     void editRelease() {
         work<SavedPressRelease>(tour.savedPressReleases, {.id = number, .title = text, .createdAt = made()},

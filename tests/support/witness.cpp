@@ -55,6 +55,17 @@ QMap<QString, QString> fieldsOf(const JsonObject &map, const Groups &groups) {
 
 bool isPartOf(const QString &record, const QString &part) { return part == record || part.startsWith(record + ' '); }
 
+QStringList namesIn(const JsonObject &tour, const QString &list) {
+    QStringList names;
+    for (const auto &element : tour[list].list()) names << element[list == "savedVenues" ? u"venueId" : u"id"].text();
+    return names;
+}
+
+QStringList only(QStringList names, const QStringList &others) {
+    names.removeIf([&others](const QString &name) { return !others.contains(name); });
+    return names;
+}
+
 bool isSetting(const QString &title) { return title.startsWith("Wizard ") || title.endsWith(" Template"); }
 
 } // namespace
@@ -98,6 +109,8 @@ Witness::Contents Witness::contentsOf(const JsonObject &tour) {
         fields["days"] = days;
         add(record, fields);
     }
+    if (!tour[u"tourPlan"].list().isEmpty())
+        contents.emplace(Thing{id, "tour", "plan in use"}, tour[u"tourPlan"].list().last()[u"createdAt"].text());
     const auto byId = [](const JsonObject &map) { return map[u"id"].text(); };
     addAll(u"reminders", "reminder", byId);
     addAll(u"documents", "document", byId);
@@ -158,7 +171,32 @@ int Witness::changes(const QString &who, const JsonObject &before, const JsonObj
         removed = thing.record;
         removals.append({thing.tour, removed, who, seen, lastChange, now});
     }
+    compareOrders(who, before, after);
     return lastChange;
+}
+
+void Witness::compareOrders(const QString &who, const JsonObject &before, const JsonObject &after) {
+    for (const QString list : {"savedVenues", "notes", "documents"}) {
+        const QStringList old = namesIn(before, list), now = namesIn(after, list);
+        for (const QString &name : old)
+            if (!now.contains(name)) removedNames.insert(name);
+        if (only(old, now) != only(now, old)) orders.append({after[u"id"].text(), list, who, now, lastChange});
+    }
+}
+
+// Where only one of them ever moved something, it is where they put it.
+QString Witness::faultOf(const Order &order, const JsonObject &tour) const {
+    for (const Order &other : orders)
+        if (other.tour == order.tour && other.list == order.list)
+            if (other.who != order.who || other.change > order.change) return {};
+    QStringList names = order.names;
+    names.removeIf([this](const QString &name) { return removedNames.contains(name); });
+    const QStringList now = namesIn(tour, order.list);
+    if (only(now, names) == only(names, now)) return {};
+    return QStringLiteral("%1, the order of %2, change %3 by %4, is lost")
+        .arg(order.tour, order.list)
+        .arg(order.change)
+        .arg(order.who);
 }
 
 void Witness::succeeded(int change) { successes.insert(change); }
@@ -246,6 +284,8 @@ QStringList Witness::faults(const JsonObject &tour) const {
         if (version.thing.tour == id && successes.contains(version.change)) all << faultOf(version, contents);
     for (const auto &removal : removals)
         if (removal.tour == id && successes.contains(removal.change)) all << faultOf(removal, contents);
+    for (const auto &order : orders)
+        if (order.tour == id && successes.contains(order.change)) all << faultOf(order, tour);
     all.removeAll(QString());
     return all;
 }

@@ -14,6 +14,7 @@ public:
     int changes(const QString &who, const JsonObject &before, const JsonObject &after, const DateTime &now);
     void succeeded(int change);
     void excuse(int change) { successes.remove(change); } // it had no chance
+    void excuseAll() { successes.clear(); }
 
     QString told(int change) const; // in words
     // What is missing or older than it should be, in words.
@@ -45,7 +46,15 @@ private:
         DateTime at = {};
     };
 
+    struct Order { // in which somebody put the records of a list
+        QString tour, list, who;
+        QStringList names;
+        int change = 0;
+    };
+
     static Contents contentsOf(const JsonObject &tour);
+    void compareOrders(const QString &who, const JsonObject &before, const JsonObject &after);
+    QString faultOf(const Order &order, const JsonObject &tour) const;
     static bool has(const Contents &contents, const QString &tour, const QString &record);
     const QList<int> &versionsOf(const Thing &thing, const QString &text) const; // somebody may write it again
     bool knows(const QSet<int> &seen, const Version &version) const;             // or one that says the same
@@ -55,6 +64,8 @@ private:
 
     QList<Version> versions;
     QList<Removal> removals;
+    QList<Order> orders;
+    QSet<QString> removedNames;
     std::map<std::pair<Thing, QString>, QList<int>> numbers;
     QMap<std::pair<QString, QString>, QSet<int>> known; // by who, of which tour
     QSet<int> successes;

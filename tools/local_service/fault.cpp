@@ -12,6 +12,7 @@ Fault Fault::fromJson(const Json &json) {
                                              : Whole,
             .delay = std::chrono::milliseconds(json[u"delay"].toInteger()),
             .held = json[u"held"].toBool(),
+            .late = json[u"late"].toBool(),
             .takesEffect = json[u"takesEffect"].toBool(),
             .times = int(json[u"times"].toInteger(-1))};
 }

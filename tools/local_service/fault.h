@@ -15,6 +15,7 @@ struct Fault {
     Delivery delivery = Whole; // how much arrives before the connection breaks
     std::chrono::milliseconds delay{0};
     bool held = false;        // answers at the next release()
+    bool late = false;        // and only then does what it was asked
     bool takesEffect = false; // does what it was asked, and only then fails
     int times = -1;           // how many requests meet it, -1: all
 

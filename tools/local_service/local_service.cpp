@@ -92,7 +92,10 @@ void LocalService::heal() {
 }
 
 void LocalService::release() {
-    for (const auto &answer : std::exchange(waiting, {})) deliver(answer);
+    for (Answer answer : std::exchange(waiting, {})) {
+        if (answer.open) answer.reply = carryOut(*answer.open, findRoute(*answer.open));
+        deliver(answer);
+    }
 }
 
 QList<Request> LocalService::requests(const QString &route) const {
@@ -119,14 +122,11 @@ void LocalService::receive(Request request, QTcpSocket *socket) {
     const auto *route = findRoute(request);
     received << request;
     const Fault fault = takeFault(request.route);
+    if (fault.held && fault.late) return waiting.append({{}, fault, socket, request});
     Answer answer{{}, fault, socket};
-    const auto reply = [&] {
-        Reply made = replyTo(request, route);
-        if (folder && request.method != "GET") folder->write(state);
-        return made;
-    };
     const bool refuses = fault.status != 0 || fault.noJson || fault.delivery != Fault::Whole;
-    if (!refuses || fault.takesEffect || (fault.delivery == Fault::Half && fault.status == 0)) answer.reply = reply();
+    if (!refuses || fault.takesEffect || (fault.delivery == Fault::Half && fault.status == 0))
+        answer.reply = carryOut(request, route);
     if (fault.status != 0)
         answer.reply = fault.body.isNull() ? refusal(fault.status, "service_fault", "The service could not do that.")
                                            : Reply(fault.body, fault.status);
@@ -138,6 +138,12 @@ void LocalService::receive(Request request, QTcpSocket *socket) {
         QTimer::singleShot(fault.delay, socket, [this, answer] { deliver(answer); });
     else
         deliver(answer);
+}
+
+Reply LocalService::carryOut(const Request &request, const Route *route) {
+    Reply reply = replyTo(request, route);
+    if (folder && request.method != "GET") folder->write(state);
+    return reply;
 }
 
 Reply LocalService::replyTo(const Request &request, const Route *route) {

@@ -42,11 +42,13 @@ private:
         Reply reply;
         Fault fault;
         QPointer<QTcpSocket> socket;
+        std::optional<Request> open = {}; // not carried out yet
     };
 
     void receive(Request request, QTcpSocket *socket);
     Reply control(const Request &request);
     Reply replyTo(const Request &request, const struct Route *route);
+    Reply carryOut(const Request &request, const struct Route *route);
     Fault takeFault(const QString &route);
     void deliver(const Answer &answer);
 

@@ -7,6 +7,8 @@
 #include <QMap>
 #include <QStringList>
 
+#include <functional>
+
 namespace local_service {
 
 struct Account {
@@ -60,6 +62,10 @@ public:
     QMap<QString, QString> mailCodes; // codes of mail sign-ins under way, with their challenges
     QMap<QString, Json> gigRows;      // what the research handed over, by artist
     Tokens tokens;
+
+    // What happens to tours on their way, as other versions of the program and other servers would have it.
+    using Passage = std::function<void(const QByteArray &authorization, JsonObject &tour)>;
+    Passage uploading = [](auto &&...) {}, reading = uploading;
 
     Account *account(qint64 id);
     Account *accountNamed(const QString &email);

@@ -28,6 +28,7 @@ Reply storeTour(Call &call) {
     const QString id = sent[u"id"].toString();
     if (!safePathPart(id)) return refusal(400, "invalid_tour", "A tour needs an id that can name a file.");
     JsonObject document = sent.map();
+    call.state.uploading(call.request.header("Authorization"), document);
     if (auto *stored = call.state.tour(id)) {
         if (!call.state.mayChange(call.user->id, *stored)) return forbidden();
         document.set("ownerId", QString::number(stored->owner));
@@ -45,7 +46,9 @@ Reply readTour(Call &call) {
     const auto *tour = call.state.tour(call.part(0));
     if (!tour) return notFound("tour");
     if (!call.state.mayRead(call.user->id, *tour)) return forbidden();
-    return tour->document;
+    JsonObject document = tour->document;
+    call.state.reading(call.request.header("Authorization"), document);
+    return document;
 }
 
 Reply deleteTour(Call &call) {

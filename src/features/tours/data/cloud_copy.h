@@ -6,7 +6,6 @@
 
 struct CloudCopy {
     FreedOnWorker<JsonObject> answer; // none: there is no such tour
-    bool isHeader = false;            // it says nothing of the rest
     quint64 requestedAt = 0;          // TourRepository::Moment
     DateTime readAt = {};
     FreedOnWorker<JsonObject> before = {}; // what this machine's upload replaced, when it is read back after one
@@ -18,6 +17,7 @@ struct LocalTour {
     QStringList lost;  // see TourFiles
     KeptCopies copies;
     QString files;                                  // folder of its documents
+    TourState next = {};                            // the name of an upload; its content comes with it
     FreedOnWorker<QList<Shared<Venue>>> found = {}; // by research
     DateTime now = {};
 };
@@ -25,17 +25,18 @@ struct LocalTour {
 struct TourUpload {
     Shared<Tour> tour;
     FreedOnWorker<JsonObject> replaces; // none when there is no such tour
-    QString removedVenue;               // its key, when nothing else changed
+    TourLineage replaced, included;     // by that, and by this tour
+    QString removedVenue = {};          // its key, when nothing else changed
 };
 
 struct JoinedTour {
     Shared<Tour> tour;                // the one that was here when there is no news
     std::optional<TourUpload> upload; // when the web service lacks something
 
-    bool isInStep = false;                // after an upload
-    bool isRefused = false;               // the upload that was read back has changed nothing
-    bool confirmsLast = false;            // of the kept copies
-    std::optional<JsonObject> news, sent; // to be kept
+    bool isInStep = false;              // after an upload
+    bool isRefused = false;             // the upload that was read back has changed nothing
+    std::optional<KeptTour> news, sent; // to be kept
+    std::optional<TourState> confirmed; // the last of the kept copies, as it is there
     // Before and after the tour itself is on disk. They throw FileError.
     void announceCopy(const LocalTour &local) const;
     void keepCopies(const LocalTour &local) const;
@@ -45,6 +46,6 @@ struct JoinedTour {
 FreedOnWorker<JoinedTour> joinForUpload(const LocalTour &local, const CloudCopy &theirs);
 FreedOnWorker<JoinedTour> joinForRestore(const LocalTour &local, const CloudCopy &theirs); // needs an answer
 
-// Somebody else can still overwrite an upload without having seen it who read the tour before it arrived. Nobody does
-// so later than this.
+// Somebody else can still overwrite an upload without having seen it who read the tour before it arrived. Hardly anybody
+// does so later than this.
 inline constexpr std::chrono::seconds untilSettled(10);

@@ -8,27 +8,42 @@
 namespace {
 
 const QStringList origins{"theirs", "ours", "sent", "coming"};
-constexpr qsizetype most = 40; // whatever the computer's clock does
+
+// The newest ones, and some older ones that lie ever farther apart.
+constexpr qsizetype newest = 6, older = 6;
 
 bool isCertain(KnownTour::Origin origin) { return origin == KnownTour::Theirs || origin == KnownTour::Ours; }
 
-QList<KeptCopies::Copy> without(QList<KeptCopies::Copy> copies, const DateTime &replacedBefore) {
-    qsizetype first = std::max<qsizetype>(0, copies.size() - most);
-    for (qsizetype i = first; i < copies.size(); ++i)
-        if (isCertain(copies[i].origin) && copies[i].time <= replacedBefore.milliseconds()) first = i;
-    return copies.sliced(first);
+// Between neighbours that are closest for its age. The first one stays.
+qsizetype leastNeeded(const QList<KeptCopies::Copy> &copies) {
+    qsizetype least = 1;
+    double closest = std::numeric_limits<double>::infinity();
+    for (qsizetype i = 1; i < copies.size() - newest; ++i) {
+        const double apart =
+            double(copies[i + 1].time - copies[i - 1].time) / double(copies.last().time - copies[i].time);
+        if (apart >= closest) continue;
+        closest = apart;
+        least = i;
+    }
+    return least;
 }
 
 } // namespace
 
-QString KeptCopies::Copy::name() const { return QString::number(time) + "." + origins[origin] + ".json"; }
+QString KeptCopies::Copy::name() const {
+    const QString name = QString::number(time) + "." + origins[origin];
+    return name + (state == TourState() ? QString() : "." + state.text()) + ".json";
+}
 
 QList<KeptCopies::Copy> KeptCopies::list() const {
     QList<Copy> copies;
     for (const auto &name : QDir(folder).entryList({"*.json"}, QDir::Files)) {
-        const QStringList parts = name.split('.');
+        const QStringList parts = name.chopped(5).split('.');
         const auto origin = origins.indexOf(parts.value(1));
-        if (parts.size() == 3 && origin >= 0) copies.append({parts[0].toLongLong(), KnownTour::Origin(origin)});
+        const auto state = TourState::fromText(parts.mid(2).join('.'));
+        const bool isNameless = parts.size() == 2; // of an earlier version
+        if (origin >= 0 && (state || isNameless))
+            copies.append({parts[0].toLongLong(), KnownTour::Origin(origin), state.value_or(TourState())});
     }
     std::sort(copies.begin(), copies.end(), [](const Copy &a, const Copy &b) { return a.time < b.time; });
     return copies;
@@ -38,39 +53,35 @@ bool KeptCopies::isFromThere() const {
     return std::ranges::any_of(list(), [](const Copy &copy) { return copy.origin != KnownTour::Sent; });
 }
 
-QList<KnownTour> KeptCopies::read(const DateTime &moment) const {
-    QList<KnownTour> tours;
-    for (const auto &copy : without(list(), moment)) {
-        const JsonObject tour = JsonFile::read(path(copy)).content.map();
-        const bool isFirst = tours.isEmpty() && copy.origin == KnownTour::Coming; // there is nothing it would change
-        if (!tour.isEmpty() && !isFirst) tours.append({tour, copy.origin});
-    }
-    return tours;
+KeptTour KeptCopies::read(const Copy &copy) const {
+    KeptTour kept{copy.state, JsonFile::read(path(copy)).content.map(), {}};
+    kept.included = TourLineage::in(kept.tour);
+    kept.tour.remove(TourLineage::key);
+    return kept;
 }
 
-void KeptCopies::add(KnownTour::Origin origin, const JsonObject &tour, const DateTime &now) const {
-    const auto copies = list();
+void KeptCopies::add(KnownTour::Origin origin, const KeptTour &tour, const DateTime &now) const {
+    auto copies = list();
     const qint64 next = copies.isEmpty() ? 0 : copies.last().time + 1;
-    writeFileAtomically(path({std::max(next, now.milliseconds()), origin}), Json(tour).toUtf8());
+    JsonObject content = tour.tour;
+    content.set(TourLineage::key, tour.included.stored());
+    copies.append({std::max(next, now.milliseconds()), origin, tour.state});
+    writeFileAtomically(path(copies.last()), Json(content).toUtf8());
+    while (copies.size() > newest + older) QFile::remove(path(copies.takeAt(leastNeeded(copies))));
 }
 
-void KeptCopies::confirm(const DateTime &now) const {
+void KeptCopies::confirm(const TourState &state, const DateTime &now) const {
     const auto copies = list();
     if (copies.isEmpty() || isCertain(copies.last().origin)) return;
     const Copy &last = copies.last();
     const auto origin = last.origin == KnownTour::Sent ? KnownTour::Ours : KnownTour::Theirs;
-    if (!QFile::rename(path(last), path({std::max(last.time, now.milliseconds()), origin})))
-        throw FileError(path(last) + ": it can't be renamed");
+    const Copy confirmed{std::max(last.time, now.milliseconds()), origin, state.isNamed() ? state : last.state};
+    if (!QFile::rename(path(last), path(confirmed))) throw FileError(path(last) + ": it can't be renamed");
 }
 
 void KeptCopies::takeBack() const {
     const auto copies = list();
     if (!copies.isEmpty() && copies.last().origin == KnownTour::Sent) QFile::remove(path(copies.last()));
-}
-
-void KeptCopies::forgetReplaced(const DateTime &moment) const {
-    const auto all = list();
-    for (const auto &copy : all.first(all.size() - without(all, moment).size())) QFile::remove(path(copy));
 }
 
 void KeptCopies::remove() const { QDir(folder).removeRecursively(); }

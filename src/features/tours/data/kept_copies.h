@@ -3,28 +3,36 @@
 // tour's folder, so that no backup holds it. For a worker.
 #include "core/values/date_time.h"
 #include "features/tours/domain/tour_join.h"
+#include "features/tours/domain/tour_lineage.h"
+
+struct KeptTour {
+    TourState state;
+    JsonObject tour;
+    TourLineage included; // by the tour here, once it had taken this in
+};
 
 class KeptCopies {
 public:
     explicit KeptCopies(QString folder) : folder(std::move(folder)) {}
 
-    struct Copy { // a file
+    struct Copy { // a file, whose name says enough to choose among them
         qint64 time = 0;
         KnownTour::Origin origin = KnownTour::Theirs;
+        TourState state;
         QString name() const;
+        bool operator==(const Copy &) const = default;
     };
-    QList<Copy> list() const; // oldest first
-    // Without those that had been replaced when `moment` came: nobody builds on them any more.
-    QList<KnownTour> read(const DateTime &moment) const;
+    QList<Copy> list() const;              // oldest first
+    KeptTour read(const Copy &copy) const; // without a tour when it can't be read
 
     bool isFromThere() const; // the web service is known to have had the tour
 
     // These throw FileError.
-    void add(KnownTour::Origin origin, const JsonObject &tour, const DateTime &now) const;
-    void confirm(const DateTime &now) const; // what was sent last is there, or what was coming is here
+    void add(KnownTour::Origin origin, const KeptTour &tour, const DateTime &now) const;
+    // What was sent last is there under this name, or what was coming is here.
+    void confirm(const TourState &state, const DateTime &now) const;
 
     void takeBack() const; // what was sent last did not arrive
-    void forgetReplaced(const DateTime &moment) const;
     void remove() const;
 
 private:

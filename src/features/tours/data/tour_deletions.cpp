@@ -8,12 +8,6 @@ namespace {
 
 constexpr int notAllowed = 403, noSuchTour = 404;
 
-// What a user writes: the rest the web service sets by itself.
-JsonObject workIn(JsonObject tour) {
-    for (const auto key : {u"id", u"isSummary", u"ownerId", u"createdAt", u"discoveredVenues"}) tour.remove(key);
-    return tour;
-}
-
 } // namespace
 
 // An upload that is on its way would bring the tour back: it goes first.
@@ -67,12 +61,11 @@ Task<QString> TourDeletions::deleteThere(TourDeletion deletion, CloudCopy theirs
 // Whether the user may have seen all of it. Of a tour whose contents were never here nobody can tell what others did
 // while the deletion waited.
 Task<bool> TourDeletions::isKnownHere(TourKey tour, CloudCopy theirs, Asked asked) {
-    return onWorker([copies = store.copiesOf(tour), theirs, asked, now = needs.clock->now()] {
-        const QList<KnownTour> known = copies.read(now);
+    return onWorker([copies = store.copiesOf(tour), theirs, asked] {
+        const auto known = copies.list();
         if (known.isEmpty()) return asked == Asked::Now;
-        return std::ranges::any_of(known, [&](const KnownTour &each) {
-            return sameContent(workIn(each.tour), workIn(toldBy(*theirs.answer, each.tour)));
-        });
+        const QString content = contentHash(toldBy(*theirs.answer, copies.read(known.last()).tour));
+        return std::ranges::any_of(known, [&](const auto &copy) { return copy.state.content == content; });
     });
 }
 

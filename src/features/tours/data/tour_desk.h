@@ -1,6 +1,7 @@
 #pragma once
 // Where all that happens to one tour of a user meets.
 #include "core/async/task.h"
+#include "core/values/ids.h"
 #include "features/tours/data/tour_files.h"
 #include "features/tours/data/tour_key.h"
 
@@ -18,7 +19,8 @@ struct TourDesk {
     QStringList lost;          // see TourFiles
     QList<TourChange> refused; // by the disk, see TourRepository::written()
     bool isRead = false;
-    quint64 revision = 0; // raised by everything that is stored of the tour
+    quint64 revision = 0;                   // raised by everything that is stored of the tour
+    QString writer = randomUuid().first(8); // see TourLineage
 
     // TourStore::moment()
     quint64 changedAt = 0; // here, or by an upload from here

@@ -49,8 +49,9 @@ template<class T> bool TourFiles::readList(Records<T> &list, const ListFile &fil
 
 TourFiles::Found TourFiles::read() const {
     const JsonFile stored = JsonFile::read(path("tour.json"));
-    if (stored.state == JsonFile::Missing || stored.state == JsonFile::Blank) return {};
+    if (stored.state == JsonFile::Missing) return {};
     try {
+        if (stored.state == JsonFile::Blank) throw ReadError("it is empty");
         if (!stored.content.isMap()) throw ReadError(stored.problem.isEmpty() ? "it holds no tour" : stored.problem);
         JsonObject map = stored.content.map();
         map.set("id", id());
@@ -63,10 +64,11 @@ TourFiles::Found TourFiles::read() const {
         QStringList lost;
         for (size_t i = 0; i < listFiles.size(); ++i)
             if (!areRead[i]) lost << listFiles[i].key;
-        return {shared(std::move(tour)), lost};
+        return {shared(std::move(tour)), lost, {}};
     } catch (const ReadError &error) {
-        debugPrint(QStringLiteral("[REPO] Error reading local tour %1: %2").arg(id(), QString::fromUtf8(error.what())));
-        return {};
+        const QString problem = QString::fromUtf8(error.what());
+        debugPrint(QStringLiteral("[REPO] Error reading local tour %1: %2").arg(id(), problem));
+        return {.problem = problem};
     }
 }
 

@@ -15,6 +15,7 @@ public:
     struct Found {
         Shared<Tour> tour; // none when there is no tour or none that can be read
         QStringList lost;  // keys of lists that can't be read and are nowhere else on this machine
+        QString problem;   // why the tour can't be read that lies there
     };
     Found read() const;                 // what is damaged stays where it is
     void write(const Tour &tour) const; // throws FileError, and then the tour on disk is the one before

@@ -23,6 +23,7 @@ struct TourRepository::Parts {
 TourRepository::TourRepository(Needs given) : needs(std::move(given)), parts(std::make_unique<Parts>(needs)) {
     connect(&parts->store, &TourStore::tourStored, this, &TourRepository::tourStored);
     connect(&parts->store, &TourStore::tourRemoved, this, &TourRepository::tourRemoved);
+    connect(&parts->store, &TourStore::tourDamaged, this, &TourRepository::tourDamaged);
     connect(&parts->deletions, &TourDeletions::undone, this, &TourRepository::deletionUndone);
 }
 

@@ -69,7 +69,9 @@ public:
 Q_SIGNALS:
     void tourStored(const QString &userId, const TourRef &tour);
     void tourRemoved(const QString &userId, const QString &tourId);
-    void deletionUndone(const QString &userId, const QString &message); // that tells the user why the tour is back
+    // For the user: a tour on this machine can't be read, and why a deleted one is back.
+    void tourDamaged(const QString &userId, const QString &message);
+    void deletionUndone(const QString &userId, const QString &message);
 
 private:
     Task<TourRef> changeSoon(TourDeskRef desk, Change change);

@@ -18,6 +18,7 @@ public:
 private:
     bool mayRestore(const TourDesk &desk, quint64 requestedAt) const;
     Task<> restoreDeleted(TourDeskRef desk, quint64 requestedAt);
+    Task<bool> restoreHeader(TourDeskRef desk, JsonObject theirs, quint64 requestedAt);
     Task<bool> keepHeaderInTurn(TourDeskRef desk, quint64 revision, JsonObject theirs);
     Task<> takeAsWhole(TourDeskRef desk);
 

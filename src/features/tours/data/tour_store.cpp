@@ -19,6 +19,15 @@ QList<TourKey> toursIn(const QString &tree, const QString &userId) {
     return tours;
 }
 
+// Without a word it would seem to be gone.
+QString toldOfDamage(const TourFiles &files, const KeptCopies &copies) {
+    const auto known = copies.list();
+    const QString name = known.isEmpty() ? QString() : copies.read(known.last()).tour[u"name"].toString();
+    return (name.isEmpty() ? "A tour" : '"' + name + '"') + " can't be read on this computer: the file " +
+           QDir::toNativeSeparators(files.path("tour.json")) +
+           " is damaged. What the web service has of the tour comes back with the next synchronisation.";
+}
+
 } // namespace
 
 TourStore::TourStore(QString documents) : ledger(documents + "/velquarin"), documents(std::move(documents)) {
@@ -103,8 +112,16 @@ Task<TourRef> TourStore::read(TourDeskRef desk) {
         desk->latest = found.tour;
         desk->lost = found.lost;
         desk->isRead = true;
+        if (!found.problem.isEmpty() && !ledger.isDeleted(desk->tour)) (void)tellOfDamage(desk);
     }
     co_return desk->latest;
+}
+
+Task<> TourStore::tellOfDamage(TourDeskRef desk) {
+    const auto message = [files = filesOf(desk->tour), copies = copiesOf(desk->tour)] {
+        return toldOfDamage(files, copies);
+    };
+    Q_EMIT tourDamaged(desk->tour.userId, co_await onWorker(message));
 }
 
 Task<QList<TourRef>> TourStore::readAll(QString userId) {
@@ -208,6 +225,7 @@ LocalTour TourStore::local(const TourDesk &desk, const DateTime &now) const {
             .lost = desk.lost,
             .copies = copiesOf(desk.tour),
             .files = folderOf(desk.tour) + "/contracts",
+            .next = {.writer = desk.writer, .upload = qint64(desk.revision) + 1, .content = {}},
             .now = now};
 }
 

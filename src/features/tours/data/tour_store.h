@@ -57,9 +57,11 @@ public:
 Q_SIGNALS:
     void tourStored(const QString &userId, const TourRef &tour);
     void tourRemoved(const QString &userId, const QString &tourId);
+    void tourDamaged(const QString &userId, const QString &message); // for the user
 
 private:
     Task<> start();
+    Task<> tellOfDamage(TourDeskRef desk);
     void tourIsGone(TourDeskRef desk);
     TourFiles filesOf(const TourKey &tour) const { return TourFiles(folderOf(tour)); }
     TourFiles asideOf(const TourKey &tour) const;

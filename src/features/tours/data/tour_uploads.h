@@ -26,7 +26,7 @@ private:
     Task<std::optional<TourUpload>> nextUpload(TourDeskRef desk, CloudCopy theirs,
                                                FreedOnWorker<QList<Shared<Venue>>> found);
     Task<CloudCopy> send(TourDeskRef desk, TourUpload upload);
-    Task<JsonObject> post(TourDeskRef desk, TourRef tour);
+    Task<JsonObject> post(TourDeskRef desk, TourUpload upload);
     Task<> lookAgain(TourDeskRef desk);
     bool isSignedIn(const TourDeskRef &desk) const { return needs.isSignedIn(desk->tour.userId); }
 

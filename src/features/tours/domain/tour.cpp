@@ -7,6 +7,7 @@
 #include "features/tours/domain/media_outlet.h"
 #include "features/tours/domain/press_release.h"
 #include "features/tours/domain/reminder.h"
+#include "features/tours/domain/tour_lineage.h"
 #include "features/tours/domain/tour_note.h"
 #include "features/tours/domain/venue.h"
 
@@ -168,7 +169,11 @@ QList<QDate> daysFrom(QDate first, QDate last) {
 
 } // namespace
 
-Tour Tour::fromMap(const Json &map) { return fields.read(map); }
+Tour Tour::fromMap(const Json &map) {
+    Tour tour = fields.read(map);
+    tour.others.remove(TourLineage::key); // it belongs to the copy
+    return tour;
+}
 JsonObject Tour::toMap() const { return fields.write(*this); }
 
 JsonObject Tour::toJson() const {

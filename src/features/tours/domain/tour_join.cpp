@@ -4,6 +4,7 @@
 #include "core/values/stable_sort.h"
 
 #include <QHash>
+#include <QMap>
 #include <QSet>
 
 namespace {
@@ -161,19 +162,6 @@ struct Names { // of the elements of one list, as each side knows it
 };
 
 using Identity = QString (*)(const Json &element); // empty when there is none
-
-QByteArray contentOf(const Json &value) {
-    if (value.isMap()) {
-        QByteArray content = "{";
-        for (const auto &[key, member] : value.map())
-            if (!isNothing(member)) content += key.toUtf8() + ':' + contentOf(member) + ',';
-        return content + '}';
-    }
-    if (!value.isList()) return value.toUtf8();
-    QByteArray content = "[";
-    for (const auto &element : value.list()) content += contentOf(element) + ',';
-    return content + ']';
-}
 
 // Elements without an identity, or with one that occurs twice on any side, are told apart by their content: whoever
 // changes such a one removes it and adds another.
@@ -529,6 +517,23 @@ bool sameContent(const Json &a, const Json &b) {
     return coveredBy(a.map(), b.map()) && !onlyThere(b.map(), a.map());
 }
 
+QByteArray contentOf(const Json &value) {
+    if (isNothing(value)) return {};
+    if (value.isMap()) {
+        QMap<QString, QByteArray> members;
+        for (const auto &[key, member] : value.map())
+            if (!isNothing(member)) members.insert(key, contentOf(member));
+        QByteArray content = "{";
+        for (auto member = members.begin(); member != members.end(); ++member)
+            content += member.key().toUtf8() + ':' + member.value() + ',';
+        return content + '}';
+    }
+    if (!value.isList()) return value.toUtf8();
+    QByteArray content = "[";
+    for (const auto &element : value.list()) content += contentOf(element) + ',';
+    return content + ']';
+}
+
 bool sameTour(const JsonObject &a, const JsonObject &b) {
     const QString candidates = "discoveredVenues";
     const auto ordered = [&candidates](JsonObject tour) {
@@ -540,24 +545,14 @@ bool sameTour(const JsonObject &a, const JsonObject &b) {
     return sameContent(a, b) || sameContent(ordered(a), ordered(b));
 }
 
-JsonObject withHeaderTold(const QList<KnownTour> &common, const JsonObject &header) {
-    JsonObject tour = common.last().tour;
-    for (const Group &group : tourGroups) {
-        const auto agrees = [&](const KnownTour &state) {
-            return std::all_of(group.keys.begin(), group.keys.end(), [&](const QString &key) {
-                return !header.contains(key) || sameContent(header[key], state.tour[key]);
-            });
-        };
-        const auto state = std::find_if(common.rbegin(), common.rend(), agrees);
-        if (state == common.rend()) continue;
-        for (const auto &key : group.keys) tour.set(key, state->tour[key]);
-    }
-    for (const auto &[key, value] : header) tour.set(key, value);
-    return tour;
-}
-
 JsonObject joinTours(const QList<KnownTour> &common, const JsonObject &mine, const JsonObject &theirs) {
-    if (common.last().origin != KnownTour::Coming && sameContent(common.last().tour, theirs)) return mine;
+    const auto withTheServicesOwn = [&](JsonObject tour) {
+        for (const QString key : {"id", "isSummary", "ownerId", "createdAt"})
+            tour.set(key, isNothing(theirs[key]) ? mine[key] : theirs[key]);
+        return tour;
+    };
+    if (common.last().origin != KnownTour::Coming && sameContent(common.last().tour, theirs))
+        return withTheServicesOwn(mine);
     static const Rules rules{
         .groups = tourGroups,
         .joins =
@@ -578,9 +573,7 @@ JsonObject joinTours(const QList<KnownTour> &common, const JsonObject &mine, con
     joined.set("discoveredVenues",
                joinDiscoveredVenues(mine[u"discoveredVenues"].list(), theirs[u"discoveredVenues"].list(),
                                     joined[u"savedVenues"].list()));
-    for (const QString key : {"id", "isSummary", "ownerId", "createdAt"}) // the web service's own
-        joined.set(key, isNothing(theirs[key]) ? mine[key] : theirs[key]);
-    return joined;
+    return withTheServicesOwn(joined);
 }
 
 JsonObject mergeTours(const JsonObject &mine, const JsonObject &theirs) {

@@ -33,15 +33,12 @@ struct KnownTour {
 // Removed on one side and changed on the other, a record stays.
 JsonObject joinTours(const QList<KnownTour> &common, const JsonObject &mine, const JsonObject &theirs);
 
-// The latest of the common states, with what a header tells. What belongs to that is as it last was together with it:
-// the header may be that of an earlier state, and mixed with a later one it would look like news.
-JsonObject withHeaderTold(const QList<KnownTour> &common, const JsonObject &header);
-
 // For a machine that doesn't know what both had in common: theirs, with the plans, notes, slugs and candidates that
 // only this machine has.
 JsonObject mergeTours(const JsonObject &mine, const JsonObject &theirs);
 
 // Whether two stored values say the same: no value, null and an empty text are one.
 bool sameContent(const Json &a, const Json &b);
+QByteArray contentOf(const Json &value); // one and the same for all that say the same
 // Likewise for two tours. The order of candidates says nothing.
 bool sameTour(const JsonObject &a, const JsonObject &b);

@@ -10,6 +10,7 @@
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/tours/domain/tour_edit.h"
+#include "features/tours/providers/tour_notices.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "features/tours/providers/workspace_providers.h"
 
@@ -68,6 +69,13 @@ void TourListNotifier::started() {
         if (user == userId && all.removeIf([&tourId](const Shared<Tour> &tour) { return tour->id == tourId; }))
             showTours();
     });
+
+    const auto tell = [this](const QString &user, const QString &message) {
+        if (user == userId) scope.write(tourNoticesProvider, scope.read(tourNoticesProvider) << message);
+    };
+    scope.write(tourNoticesProvider, {});
+    connect(repository.get(), &TourRepository::tourDamaged, this, tell);
+    connect(repository.get(), &TourRepository::deletionUndone, this, tell);
 
     const auto settingsLoaded = [this](const AsyncValue<AppSettings> &before, const AsyncValue<AppSettings> &now) {
         if (!before.hasValue() && now.hasValue()) sortAsPreferred();

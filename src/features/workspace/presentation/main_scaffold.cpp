@@ -15,7 +15,7 @@
 #include "features/tours/providers/navigation_providers.h"
 #include "features/tours/providers/page_table.h"
 #include "features/tours/providers/tour_list_notifier.h"
-#include "features/tours/providers/tour_repository_provider.h"
+#include "features/tours/providers/tour_notices.h"
 #include "features/tours/providers/tour_rights_provider.h"
 #include "features/tours/providers/workspace_providers.h"
 #include "features/workspace/domain/sidebar_width.h"
@@ -30,6 +30,7 @@
 #include <QBoxLayout>
 #include <QMouseEvent>
 #include <QShortcut>
+#include <QTimer>
 
 namespace {
 
@@ -125,11 +126,15 @@ void MainScaffold::followRequests() {
     });
     connect(scope.read(notificationServiceProvider).get(), &NotificationService::notificationClicked, this,
             &MainScaffold::notificationClicked);
-    connect(scope.read(tourRepositoryProvider).get(), &TourRepository::deletionUndone, this,
-            [this](const QString &userId, const QString &message) {
-                if (userId != scope.read(signedInUserIdProvider)) return;
-                showSnackBar({.text = message, .duration = std::chrono::seconds(10), .context = this});
-            });
+    scope.watch(tourNoticesProvider, this, [this](const QStringList &notices) {
+        if (!notices.isEmpty()) QTimer::singleShot(0, this, [this] { tellNotices(); }); // once the window shows
+    });
+}
+
+void MainScaffold::tellNotices() {
+    const QString text = scope.read(tourNoticesProvider).join("\n\n");
+    if (!text.isEmpty()) showSnackBar({.text = text, .duration = std::chrono::seconds(10), .context = this});
+    scope.write(tourNoticesProvider, {});
 }
 
 Task<> MainScaffold::offerNotifications() {

@@ -27,6 +27,7 @@ private:
     void followPages();
     void showHome(const QString &tourId); // the dashboard when it is empty
     void followRequests();
+    void tellNotices();
     void notificationClicked(const QString &payload);
     void showClickedReminder();
     Task<> offerNotifications();

@@ -45,9 +45,13 @@ TEST_F(TourRepositoryTest, OneDamagedTourLeavesTheOthersAlone) {
     writeFileAtomically(tree + "folder only/notes.txt", "mine");
     writeFileAtomically(tree + "a file", "mine");
     studio.restart();
+    QStringList told;
+    QObject::connect(studio.tours, &TourRepository::tourDamaged,
+                     [&told](const QString &, const QString &message) { told << message; });
     const auto tours = resultOf(studio.tours->getTours(studio.userId()));
     ASSERT_EQ(tours.size(), 1);
     EXPECT_EQ(tours.first()->id, id);
+    EXPECT_TRUE(runUntil([&told] { return told.size() == 3; })) << "the user sees that tours are missing";
     EXPECT_EQ(JsonFile::read(tree + "half/tour.json").state, JsonFile::Damaged);
 }
 
@@ -313,18 +317,27 @@ TEST_F(TourRepositoryTest, ADeletionReachesTheOtherMachineAlsoWhenTheWebServiceW
 }
 
 TEST_F(TourRepositoryTest, ADamagedLedgerIsSetAsideAndRemovesNothing) {
-    service.stop();
-    const QString id = newTour(studio, "Never uploaded");
-    writeFileAtomically(studio.file("velquarin/pending_syncs.json"), "[\"1|");
-    studio.restart();
-    resultOf(studio.tours->restoreFromSync(studio.userId(), {}, true, studio.tours->moment()));
-    EXPECT_TRUE(studio.tour(id));
-    EXPECT_EQ(QDir(studio.file("velquarin")).entryList({"pending_syncs.json.damaged*"}).size(), 1);
-    studio.restart();
-    service.start();
-    studio.synchronise();
-    EXPECT_TRUE(studio.tour(id));
-    EXPECT_TRUE(uploaded(id));
+    const QString known = newTour(studio, "Uploaded");
+    studio.upload(known);
+    int damages = 0;
+    for (const QByteArray damaged : {"[\"1|", ""}) {
+        SCOPED_TRACE(damaged.toStdString());
+        service.stop();
+        const QString id = newTour(studio, "Never uploaded");
+        const QString name = "Renamed offline " + QString::number(++damages);
+        studio.change(known, renamed(name));
+        writeFileAtomically(studio.file("velquarin/pending_syncs.json"), damaged);
+        studio.restart();
+        resultOf(studio.tours->restoreFromSync(studio.userId(), {}, true, studio.tours->moment()));
+        EXPECT_TRUE(studio.tour(id));
+        EXPECT_EQ(QDir(studio.file("velquarin")).entryList({"pending_syncs.json.damaged*"}).size(), damages);
+        studio.restart();
+        service.start();
+        studio.synchronise();
+        EXPECT_TRUE(studio.tour(id));
+        EXPECT_TRUE(uploaded(id));
+        EXPECT_EQ(uploaded(known)->name, name);
+    }
 }
 
 TEST_F(TourRepositoryTest, ADamagedLedgerIsNotForgottenBeforeThereIsAnother) {

@@ -199,15 +199,3 @@ TEST(TourJoin, NothingIsLostAmongRecordsThatShareAnIdentity) {
                      theirs = tour(R"({"documents":[{"id":0,"content":"a"},{"id":0,"content":"b"},{"id":4}]})");
     EXPECT_EQ(joinTours({KnownTour{kept}}, mine, theirs)[u"documents"].list().size(), 3);
 }
-
-// It may be older than a change that went up with fields it doesn't speak of.
-TEST(TourJoin, AHeaderBringsNoOtherFieldsWithIt) {
-    const JsonObject before = tour(R"({"artist":"Aurora","artistGenre":"Folk","name":"A"})"),
-                     sent = tour(R"({"artist":"Borealis","artistGenre":"Jazz","name":"A"})");
-    const QList<KnownTour> common{{before}, {sent, KnownTour::Ours}};
-    const JsonObject told = withHeaderTold(common, tour(R"({"artist":"Aurora","name":"B"})"));
-    EXPECT_EQ(told[u"artistGenre"], Json("Folk"));
-    const JsonObject joined = joinTours(common, sent, told);
-    EXPECT_EQ(joined[u"artist"], Json("Borealis")) << "who overwrote it has not seen it";
-    EXPECT_EQ(joined[u"name"], Json("B"));
-}

@@ -1,0 +1,106 @@
+#include "features/tours/domain/tour_lineage.h"
+
+#include "core/values/fields.h"
+#include "features/tours/domain/tour_join.h"
+
+#include <QCryptographicHash>
+#include <QHash>
+#include <QRegularExpression>
+
+namespace {
+
+constexpr qsizetype exactly = 10, most = 50; // 1.2 KB
+
+// Of the older ones each writer's latest is enough. A plain list would soon forget a machine on a slow line.
+QList<TourState> pruned(const QList<TourState> &states) {
+    QHash<QString, qint64> latest;
+    for (const TourState &state : states) latest[state.writer] = std::max(latest.value(state.writer), state.upload);
+    QList<TourState> kept = states.first(std::min(exactly, states.size()));
+    for (const TourState &state : states.sliced(kept.size())) {
+        const bool isLatest = state.isNamed() && state.upload == latest[state.writer];
+        const auto isForm = [&state](const TourState &other) { return state.isFormOf(other); };
+        if (isLatest && kept.size() < most && std::none_of(kept.begin(), kept.end(), isForm)) kept << state;
+    }
+    return kept;
+}
+
+// The web service may have given an upload several forms, one after the other. When theirs isn't known here, it came
+// after all others if the copy still is that upload; else nobody knows, and too old a form loses nothing.
+qsizetype formOf(qsizetype found, const QList<TourState> &known, const TourLineage &theirs) {
+    qsizetype first = found;
+    for (qsizetype i = found; i >= 0; --i) {
+        if (theirs.states.contains(known[i]) && (i == found || known[i].isFormOf(known[found]))) return i;
+        if (known[i].isFormOf(known[found])) first = i;
+    }
+    return theirs.states.first().isFormOf(known[found]) ? found : first;
+}
+
+} // namespace
+
+QString TourState::text() const { return QStringLiteral("%1.%2.%3").arg(writer).arg(upload).arg(content); }
+
+std::optional<TourState> TourState::fromText(const QString &text) {
+    static const QRegularExpression form(R"(^([0-9a-z]{0,16})\.([0-9]{1,18})\.([0-9a-z]{1,16})$)");
+    const auto parts = form.match(text);
+    if (!parts.hasMatch()) return {};
+    return TourState{parts.captured(1), parts.captured(2).toLongLong(), parts.captured(3)};
+}
+
+QString contentHash(const JsonObject &tour) {
+    JsonObject content = tour;
+    for (const auto key : {u"id", u"isSummary", u"ownerId", u"createdAt", u"discoveredVenues"}) content.remove(key);
+    return QCryptographicHash::hash(contentOf(content), QCryptographicHash::Sha1).toHex().first(10);
+}
+
+TourLineage TourLineage::in(const JsonObject &copy) {
+    TourLineage lineage;
+    for (const Json &text : as::list(copy[key]).value_or(Json::List()))
+        if (const auto state = TourState::fromText(text.toString())) lineage.states << *state;
+    return lineage;
+}
+
+Json TourLineage::stored() const {
+    QStringList texts;
+    for (const TourState &state : states) texts << state.text();
+    return texts;
+}
+
+qsizetype TourLineage::placeOf(const TourState &state) const {
+    const auto includesIt = [&state](const TourState &other) {
+        if (!state.isNamed() || !other.isNamed()) return other.content == state.content;
+        return other.writer == state.writer && other.upload >= state.upload;
+    };
+    const auto found = std::find_if(states.begin(), states.end(), includesIt);
+    return found == states.end() ? -1 : found - states.begin();
+}
+
+bool TourLineage::isFull() const { return states.size() >= most; }
+
+TourLineage TourLineage::with(const TourLineage &other) const {
+    QList<TourState> all;
+    const auto add = [&all](const QList<TourState> &some, qsizetype place) {
+        if (place < some.size() && !all.contains(some[place])) all << some[place];
+    };
+    for (qsizetype place = 0; place < std::max(states.size(), other.states.size()); ++place) {
+        add(states, place);
+        add(other.states, place);
+    }
+    return {pruned(all)};
+}
+
+CommonStates commonStates(const QList<TourState> &known, const TourLineage &theirs) {
+    const qsizetype latest = known.size() - 1;
+    qsizetype found = latest;
+    while (found >= 0 && !theirs.includes(known[found])) --found;
+
+    // Nobody knows what a state includes that came without a name.
+    const auto isUnclear = [&known](const TourState &state) {
+        return !state.isNamed() && std::ranges::find(known, state.content, &TourState::content) == known.end();
+    };
+    const auto newer = found < 0 ? theirs.states : theirs.states.first(theirs.placeOf(known[found]));
+    const bool mayIncludeMore = std::ranges::any_of(newer, isUnclear) || (found < 0 && theirs.isFull());
+    if (found < 0) return {0, mayIncludeMore ? latest : 0};
+
+    const qsizetype form = formOf(found, known, theirs);
+    return {form, mayIncludeMore ? latest : form};
+}

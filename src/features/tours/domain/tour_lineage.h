@@ -1,0 +1,45 @@
+#pragma once
+// Which uploads a copy of a tour includes. The web service keeps one copy without versions, so each upload says it itself,
+// in a member of its own. That way two machines find the latest state that both know, whatever their clocks say.
+//
+// Each run of the program is a writer. Its uploads have ascending numbers, and each includes all earlier ones. A hash of
+// the content goes along, for the web service changes tours by itself, and older programs give their uploads no names.
+#include "core/values/json.h"
+
+struct TourState {
+    QString writer; // empty when its program gave it no name
+    qint64 upload = 0;
+    QString content; // the hash
+
+    bool isNamed() const { return !writer.isEmpty(); }
+    bool isFormOf(const TourState &other) const {
+        return isNamed() && writer == other.writer && upload == other.upload;
+    }
+    QString text() const; // "3f0c72aa.12.9d81c0b7e2", which may be part of a file's name
+    static std::optional<TourState> fromText(const QString &text);
+    bool operator==(const TourState &) const = default;
+};
+
+// The same for all tours that say the same. What the web service sets by itself doesn't count.
+QString contentHash(const JsonObject &tour);
+
+struct TourLineage {
+    static inline const QString key = "includedUploads"; // the copy's member
+    static TourLineage in(const JsonObject &copy);       // empty when it doesn't say
+    Json stored() const;
+
+    bool includes(const TourState &state) const { return placeOf(state) >= 0; }
+    qsizetype placeOf(const TourState &state) const; // of the newest one that includes it, else -1
+    bool isFull() const;                             // then older ones may be missing
+    TourLineage with(const TourLineage &other) const;
+
+    QList<TourState> states; // newest first; that of a copy begins with its own
+};
+
+// What a copy was built on, as places in the list of states that are known here, oldest first. That is one state, unless
+// the copy can't tell which ones it includes beyond the first.
+struct CommonStates {
+    qsizetype first = 0, last = 0;
+    bool operator==(const CommonStates &) const = default;
+};
+CommonStates commonStates(const QList<TourState> &known, const TourLineage &theirs);

@@ -1,0 +1,57 @@
+#include "features/tours/domain/tour_lineage.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// "a2x a3" as one writes them by hand: writer, upload and form. One without a writer came without a name.
+QList<TourState> states(const char *text) {
+    QList<TourState> states;
+    for (const QString &word : QString(text).split(' ', Qt::SkipEmptyParts)) {
+        const bool isNamed = word[0] != '?';
+        states << TourState{isNamed ? word.first(1) : QString(), isNamed ? word.mid(1, 1).toLongLong() : 0,
+                            isNamed ? "form" + word.mid(2) : word.mid(1)};
+    }
+    return states;
+}
+
+} // namespace
+
+TEST(TourLineage, TheCommonStateIsTheLatestThatTheCopyIncludes) {
+    const struct {
+        const char *what, *known, *theirs;
+        CommonStates common;
+    } cases[] = {
+        {"it was built on the latest", "a1 b1 a2", "b2 a2 b1 a1", {2, 2}},
+        {"it never knew the latest", "a1 b1 a2", "b2 b1 a1", {1, 1}},
+        {"an upload includes the earlier ones of its writer", "a1 b1 a2", "c1 a3", {2, 2}},
+        {"it includes none: the oldest", "a1 a2", "c1 b1", {0, 0}},
+        {"a venue had answered when they read it", "a1 b1x b1y", "c1 b1x a1", {1, 1}},
+        {"a venue has answered since, what isn't known here", "a1 b1x b1y", "b1z a1", {2, 2}},
+        {"it includes what came without a name, and here is known", "a1 ?x a2", "b2 ?x a1", {1, 1}},
+        {"the same, unknown here: it may include anything", "a1 b1 a2", "c1 ?y a1", {0, 2}},
+    };
+    for (const auto &c : cases) EXPECT_EQ(commonStates(states(c.known), {states(c.theirs)}), c.common) << c.what;
+}
+
+TEST(TourLineage, IsShortAndForgetsNoWriter) {
+    TourLineage lineage{states("z1")};
+    for (int upload = 1; upload <= 300; ++upload) {
+        const TourState next{upload % 3 ? "a" : "b", upload, "4f1d2c3b5a"};
+        lineage = TourLineage{{next}}.with(lineage);
+    }
+    EXPECT_TRUE(lineage.includes(states("z1").first())) << "a machine on a slow line has seen nothing since";
+    EXPECT_TRUE(lineage.includes({"a", 299, "4f1d2c3b5a"}));
+    EXPECT_LT(lineage.stored().toUtf8().size(), 1300);
+    for (int run = 1; run <= 100; ++run)
+        lineage = TourLineage{{{"run" + QString::number(run), 1, "4f1d2c3b5a"}}}.with(lineage);
+    EXPECT_TRUE(lineage.isFull());
+    EXPECT_LT(lineage.stored().toUtf8().size(), 1600);
+}
+
+TEST(TourLineage, CopiesThatSaySomethingElseSayNothing) {
+    for (const char *member : {"null", "[]", "7", "[\"../a.1.x\", \"a.b.c\", 3, null]"})
+        EXPECT_TRUE(TourLineage::in(JsonObject{{TourLineage::key, *Json::parse(member)}}).states.isEmpty()) << member;
+    const TourLineage lineage{states("a1 b2 ?x")};
+    EXPECT_EQ(TourLineage::in({{TourLineage::key, lineage.stored()}}).states, lineage.states);
+}
