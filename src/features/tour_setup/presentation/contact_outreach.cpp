@@ -111,7 +111,8 @@ Task<> tellThatItIsDone(Scope &scope, Screen screen, QString tourId, qsizetype c
     });
     if (!isFinished || !screen) co_return;
     const BackgroundTourState generation = scope.read(backgroundTourProvider);
-    if (generation.generatingTourId == tourId && !generation.isGenerating) scope.write(backgroundTourProvider, {});
+    if (generation.generatingTourId == tourId && !generation.isGenerating)
+        scope.notifier(backgroundTourProvider).clear();
     openTour(scope, tourId);
     CustomAppDialog::closeAll(screen->window());
 }

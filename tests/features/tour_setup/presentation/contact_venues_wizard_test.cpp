@@ -73,7 +73,9 @@ TEST_F(ContactVenuesWizardTest, ItsPagesPrepareTheInquiries) {
 TEST_F(ContactVenuesWizardTest, GoesThroughTheVenuesAndCountsWhatTheUserHasSent) {
     openShows({"Hall", "Barn", "Club"});
     use("Yahoo");
-    scope.write(backgroundTourProvider, {.generatingTourId = tourId, .isFinished = true});
+    (void)scope.notifier(backgroundTourProvider).startGeneration("North");
+    scope.notifier(backgroundTourProvider).setGeneratingTourId(shared(tour()));
+    scope.notifier(backgroundTourProvider).finishGeneration();
     const PassingTime time(clock);
     goToSummary(3);
     press("Start Sending");
