@@ -14,6 +14,7 @@
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/providers/tour_notifier.h"
+#include "features/tours/providers/tour_repository_provider.h"
 
 #include <QFile>
 
@@ -64,7 +65,7 @@ Task<> VenueImporter::importVenuesFromCsv(QString tourId, QString path, bool fin
         co_return;
     }
     QList<Shared<Venue>> venues;
-    for (const auto &row : std::as_const(wanted.rows)) venues << row.inTour();
+    for (const auto &row : *wanted.rows) venues << row.inTour();
     if (findsScores && !venues.isEmpty())
         (void)scoreSearches.run(tourId, [this, tourId, venues] { return findScores(tourId, venues); });
     (void)blockDatesForImportedVenues(tourId, venues);
@@ -79,7 +80,8 @@ Task<QList<ImportedVenue>> VenueImporter::read(QString tourId, QString path) {
 
 Task<VenueImporter::Wanted> VenueImporter::withoutSkipped(QList<ImportedVenue> rows, AskAboutDuplicate ask,
                                                           std::stop_token stop) {
-    Wanted wanted;
+    QList<ImportedVenue> wanted;
+    int skipped = 0;
     std::optional<bool> replacesAll;
     for (const auto &row : rows) {
         bool isWanted = !row.saved || replacesAll.value_or(false);
@@ -90,23 +92,30 @@ Task<VenueImporter::Wanted> VenueImporter::withoutSkipped(QList<ImportedVenue> r
             if (choice && choice->applyToAll) replacesAll = choice->replace;
         }
         if (isWanted)
-            wanted.rows << row;
+            wanted << row;
         else
-            ++wanted.skipped;
+            ++skipped;
     }
-    co_return wanted;
+    co_return {std::move(wanted), skipped};
 }
 
+// Thousands of venues would hold up the event loop. They are put into the tour on a worker, and anew only when it has
+// changed meanwhile.
 Task<QString> VenueImporter::store(QString tourId, Wanted wanted) {
-    const auto &rows = wanted.rows;
-    const auto replaced = std::ranges::count_if(rows, [](const ImportedVenue &row) { return row.saved != nullptr; });
-    const QString result = resultText(rows.size() - replaced, replaced, wanted.skipped);
-    if (rows.isEmpty()) co_return result;
-    const TourOutcome outcome = co_await scope.notifier(tourProvider(tourId)).change([rows](Tour tour) {
-        return withImportedVenues(std::move(tour), rows);
+    const Rows rows = wanted.rows;
+    const auto replaced = std::ranges::count_if(*rows, [](const ImportedVenue &row) { return row.saved != nullptr; });
+    const QString result = resultText(rows->size() - replaced, replaced, wanted.skipped);
+    if (rows->isEmpty()) co_return result;
+    const TourRef before =
+        co_await scope.read(tourRepositoryProvider)->getTour(scope.read(signedInUserIdProvider), tourId);
+    if (!before) throw ReadError("Tour data not found.");
+    const Tour after = co_await onWorker([before, rows] { return withImportedVenues(*before, *rows); });
+    const TourOutcome outcome = co_await scope.notifier(tourProvider(tourId)).change([=](Tour latest) {
+        return latest == *before ? after : withImportedVenues(std::move(latest), *rows);
     });
     if (!outcome) throw PlatformError(outcome.problem);
-    co_return result + tellOtherShows(daysOfOtherShows(*outcome.tour, rows), scope.read(dateFormatProvider));
+    const auto others = co_await onWorker([tour = outcome.tour, rows] { return daysOfOtherShows(*tour, *rows); });
+    co_return result + tellOtherShows(others, scope.read(dateFormatProvider));
 }
 
 // What is found until it is stopped is stored.

@@ -1,6 +1,7 @@
 #pragma once
 // Takes venues from a spreadsheet into a tour, at once and without a network. What the shared database knows of their
 // scores, and when they are free, comes afterwards.
+#include "core/async/freed_on_worker.h"
 #include "core/async/serial_queue.h"
 #include "features/tours/providers/long_work.h"
 #include "features/venues/domain/imported_venues.h"
@@ -21,8 +22,9 @@ public:
     Task<> importVenuesFromCsv(QString tourId, QString path, bool findsScores, AskAboutDuplicate ask);
 
 private:
+    using Rows = FreedOnWorker<QList<ImportedVenue>>;
     struct Wanted {
-        QList<ImportedVenue> rows;
+        Rows rows;
         int skipped = 0;
     };
     Task<QList<ImportedVenue>> read(QString tourId, QString path);
