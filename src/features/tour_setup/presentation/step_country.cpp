@@ -6,13 +6,14 @@
 #include "core/theme/measures.h"
 #include "core/widgets/card.h"
 #include "core/widgets/icon_label.h"
+#include "core/widgets/keyed_flow.h"
 #include "core/widgets/text_label.h"
 #include "features/shared/widgets/app_tap_area.h"
+#include "features/shared/widgets/choice_chip.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/location_autocomplete_field.h"
 #include "features/tour_setup/domain/wizard_places.h"
 #include "features/tour_setup/presentation/region_selector.h"
-#include "features/tour_setup/presentation/removable_chips.h"
 
 #include <QKeyEvent>
 
@@ -61,13 +62,7 @@ StepCountry::StepCountry(const WizardPageSpec &spec)
       field(new LocationAutocompleteField(
           [this](const QString &text) { return search(text); }, scope.read(clockProvider),
           {.label = "Search and Add Country", .hint = "e.g., United Kingdom", .icon = AppIcon::search}, {1, 400ms})),
-      chips(new RemovableChips(
-          [this](const QString &name) {
-              data.locations.removeIf([&name](const LocationFilter &each) { return each.displayName() == name; });
-              showLocations();
-              onChanged();
-          },
-          [](const QString &name) { return name; })) {
+      chips(new KeyedFlow([this](const QString &name) { return makeChip(name); })) {
     column->addWidget(field);
     column->addWidget(chips);
     connect(field, &LocationAutocompleteField::placeChosen, this, [this](const QString &picked) { (void)add(picked); });
@@ -147,8 +142,18 @@ void StepCountry::addLocations(const QList<LocationFilter> &added) {
     onChanged();
 }
 
+QWidget *StepCountry::makeChip(const QString &name) {
+    auto *chip = new ChoiceChip(name);
+    chip->addBehind(new RemoveButton("Remove " + name, [this, name] {
+        data.locations.removeIf([&name](const LocationFilter &each) { return each.displayName() == name; });
+        showLocations();
+        onChanged();
+    }));
+    return chip;
+}
+
 void StepCountry::showLocations() {
     QStringList names;
     for (const LocationFilter &location : data.locations) names << location.displayName();
-    chips->setEntries(names);
+    chips->setKeys(names);
 }

@@ -3,7 +3,7 @@
 #include "features/tour_setup/presentation/wizard_page.h"
 
 class LocationAutocompleteField;
-class RemovableChips;
+class KeyedFlow;
 
 class StepCountry : public WizardPage {
 public:
@@ -17,6 +17,7 @@ private:
     Task<> addTyped();
     Task<> add(QString picked);
     void addLocations(const QList<LocationFilter> &added);
+    QWidget *makeChip(const QString &name);
     void showLocations();
 
     struct {
@@ -25,5 +26,5 @@ private:
     } latest; // search
     bool isAdding = false;
     LocationAutocompleteField *const field;
-    RemovableChips *const chips;
+    KeyedFlow *const chips;
 };

@@ -4,25 +4,20 @@
 #include "core/providers/api_service_provider.h"
 #include "core/services/venue_api.h"
 #include "core/theme/measures.h"
+#include "core/widgets/keyed_flow.h"
 #include "core/widgets/text_label.h"
 #include "features/shared/widgets/app_info_box.h"
+#include "features/shared/widgets/choice_chip.h"
 #include "features/shared/widgets/location_autocomplete_field.h"
 #include "features/shared/widgets/workspace_navigation.h"
 #include "features/tour_setup/domain/wizard_places.h"
-#include "features/tour_setup/presentation/removable_chips.h"
 
 StepVenueDiscovery::StepVenueDiscovery(const WizardPageSpec &spec)
     : WizardPage(spec, "Let the AI choose the cities of your tour, or name them yourself."),
       automatic(makeAutomaticTab()),
       byCity(makeCityTab()),
       caption(new TextLabel({}, {.weight = 600})),
-      chips(new RemovableChips(
-          [this](const QString &city) {
-              data.cities.removeOne(city);
-              showCities();
-              onChanged();
-          },
-          &cityOf)) {
+      chips(new KeyedFlow([this](const QString &city) { return makeChip(city); })) {
     const bool isByCity = data.discoveryMode == VenueDiscoveryMode::City;
     auto *tabs = new WorkspaceNavigation({{"Automatic", AppIcon::generate}, {"By City", AppIcon::city}}, isByCity);
     connect(tabs, &WorkspaceNavigation::selected, this,
@@ -72,11 +67,21 @@ void StepVenueDiscovery::showMode() {
     showCities();
 }
 
+QWidget *StepVenueDiscovery::makeChip(const QString &city) {
+    auto *chip = new ChoiceChip(cityOf(city), city);
+    chip->addBehind(new RemoveButton("Remove " + city, [this, city] {
+        data.cities.removeOne(city);
+        showCities();
+        onChanged();
+    }));
+    return chip;
+}
+
 void StepVenueDiscovery::showCities() {
     const bool isByCity = data.discoveryMode == VenueDiscoveryMode::City;
     caption->setText(isByCity ? "Target Cities:" : "Manually Selected Cities (AI will add more):");
     caption->setVisible(!data.cities.isEmpty());
-    chips->setEntries(data.cities);
+    chips->setKeys(data.cities);
 }
 
 Task<QStringList> StepVenueDiscovery::search(QString text) {

@@ -3,7 +3,7 @@
 #include "features/tour_setup/presentation/wizard_page.h"
 
 class LocationAutocompleteField;
-class RemovableChips;
+class KeyedFlow;
 class TextLabel;
 
 class StepVenueDiscovery : public WizardPage {
@@ -15,6 +15,7 @@ private:
     QWidget *makeCityTab();
     void choose(VenueDiscoveryMode mode);
     void showMode();
+    QWidget *makeChip(const QString &city);
     void showCities();
     Task<QStringList> search(QString text);
     void add(const QString &city);
@@ -22,6 +23,6 @@ private:
     QWidget *automatic, *byCity;
     LocationAutocompleteField *field;
     TextLabel *noResults, *caption;
-    RemovableChips *chips;
+    KeyedFlow *chips;
     int searches = 0;
 };
