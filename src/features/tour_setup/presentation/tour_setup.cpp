@@ -5,10 +5,51 @@
 #include "features/shared/widgets/alert_dialog.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/toasts.h"
+#include "features/tour_setup/presentation/processing_view.h"
 #include "features/tour_setup/presentation/tour_setup_wizard.h"
 #include "features/tours/providers/background_tour_provider.h"
 #include "features/tours/providers/navigation_providers.h"
 #include "features/tours/providers/tour_rights_provider.h"
+
+#include <QStackedWidget>
+
+namespace {
+
+using Close = std::function<void(Shared<Tour>)>;
+
+// The wizard, and in its place the generation of a tour as long as there is something to show of it. When that is
+// stopped, the answers are still there.
+class TourSetup : public QStackedWidget {
+public:
+    TourSetup(Scope &scope, Close close)
+        : scope(scope), close(std::move(close)), wizard(new TourSetupWizard(scope, this->close)) {
+        addWidget(wizard);
+        scope.watch(backgroundTourProvider, this,
+                    [this](const BackgroundTourState &state) { showGeneration(isToBeShown(state)); });
+    }
+    bool holdsInput() const { return !generation && wizard->holdsInput(); }
+
+private:
+    void showGeneration(bool on) {
+        if (on == (generation != nullptr)) return;
+        if (on) {
+            generation = new ProcessingView(scope, close);
+            addWidget(generation);
+            setCurrentWidget(generation);
+            generation->setFocus(); // an Enter too many presses nothing
+        } else {
+            setCurrentWidget(wizard);
+            std::exchange(generation, nullptr)->deleteLater(); // its button may have been pressed just now
+        }
+    }
+
+    Scope &scope;
+    const Close close;
+    TourSetupWizard *const wizard;
+    ProcessingView *generation = nullptr;
+};
+
+} // namespace
 
 Task<Shared<Tour>> startTour(QWidget *context, Scope &scope) {
     if (!scope.read(canCreateTourProvider)) {
@@ -36,9 +77,9 @@ Task<Shared<Tour>> setUpTour(QWidget *context, Scope &scope) {
                                    .barrierDismissible = false,
                                    .contentScrolls = false};
     const auto tour = co_await CustomAppDialog::show<Shared<Tour>>(context, options, [&scope](auto close) {
-        auto *wizard = new TourSetupWizard(scope, close);
-        close.holdsInput([wizard] { return wizard->holdsInput(); });
-        return wizard;
+        auto *setup = new TourSetup(scope, close);
+        close.holdsInput([setup] { return setup->holdsInput(); });
+        return setup;
     });
     if (!tour || !*tour) co_return {};
     openTour(scope, (*tour)->id);

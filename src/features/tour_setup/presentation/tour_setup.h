@@ -10,5 +10,6 @@ class QWidget;
 // is being generated; the last two are told.
 Task<Shared<Tour>> startTour(QWidget *context, Scope &scope);
 
-// The wizard in which a tour is described. The one that is created is opened.
+// The wizard in which a tour is described, or the generation of one as long as there is something to show of it. The
+// tour that is created is opened.
 Task<Shared<Tour>> setUpTour(QWidget *context, Scope &scope);

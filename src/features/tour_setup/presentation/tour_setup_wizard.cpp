@@ -289,7 +289,7 @@ Task<> TourSetupWizard::startGeneration() {
             complain("No internet connection. Please check your data or Wi-Fi.");
             continue;
         }
-        if (!startTourGeneration(scope, data) && co_await askToCreateManually(this)) co_await createTour();
+        if (!startTourGeneration(scope, data)) complain("A tour is already being generated.");
         co_return;
     }
 }

@@ -60,18 +60,6 @@ Task<bool> askToStartGeneration(QWidget *context) {
     co_return starts.value_or(false);
 }
 
-Task<bool> askToCreateManually(QWidget *context) {
-    const auto creates = co_await ask(
-        context,
-        {.icon = AppIcon::info,
-         .title = "Venues Can't Be Found Automatically Yet",
-         .text = "This version doesn't find venues by itself, so nothing has been started.\n\nYour answers are "
-                 "still here: you can create the tour with them now and add its venues yourself.",
-         .no = "Back to Setup",
-         .yes = "Create Manually"});
-    co_return creates.value_or(false);
-}
-
 Task<std::optional<bool>> askForUnknownCapacities(QWidget *context) {
     return ask(context,
                {.icon = AppIcon::help,

@@ -8,7 +8,6 @@ class QWidget;
 
 Task<bool> askToLeaveWizard(QWidget *context);
 Task<bool> askToStartGeneration(QWidget *context);
-Task<bool> askToCreateManually(QWidget *context); // where a tour can't be generated
 
 // Whether venues count of which this isn't known; none when the user gave no answer.
 Task<std::optional<bool>> askForUnknownCapacities(QWidget *context);
