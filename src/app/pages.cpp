@@ -81,8 +81,6 @@ PageTable pageTable() {
                 {AppPage::ToursList, {"Tours", absent("The list of all tours isn't part of this version.")}},
                 {AppPage::ViewTour, {"Tour overview", absent("The overview of a tour isn't part of this version.")}},
                 {AppPage::VenueMessages, venueMessagesPage()},
-                {AppPage::ContactVenues,
-                 {"Contact Venues", absent("Writing to all venues of a tour isn't part of this version.")}},
             },
     };
 }

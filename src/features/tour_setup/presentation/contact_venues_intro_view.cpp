@@ -5,7 +5,7 @@
 #include "core/widgets/icon_label.h"
 #include "core/widgets/text_label.h"
 #include "features/shared/widgets/custom_app_dialog.h"
-#include "features/tours/presentation/pages.h"
+#include "features/tour_setup/presentation/contact_venues_wizard.h"
 
 #include <QBoxLayout>
 
@@ -37,9 +37,7 @@ ContactVenuesIntroView::ContactVenuesIntroView(Scope &scope, const QString &tour
     row->addStretch(1);
     row->addWidget(content, 1000); // as wide as it may be
     row->addStretch(1);
-    connect(start, &Button::clicked, this, [this, &scope, tourId] {
-        (void)openPage(this, AppPage::ContactVenues, {.scope = scope, .tourId = tourId});
-    });
+    connect(start, &Button::clicked, this, [this, &scope, tourId] { (void)contactVenues(scope, this, tourId); });
 }
 
 Task<> showContactVenuesIntro(QWidget *context, Scope &scope, QString tourId) {

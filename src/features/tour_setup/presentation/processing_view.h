@@ -41,6 +41,6 @@ private:
     TextLabel *const purpose;
     QVBoxLayout *const steps;
     QList<ProcessingRow *> rows;
+    QList<Button *> ofTour;               // the buttons that need one; above those that fill it
     QWidget *const waiting, *const ended; // the buttons below
-    QList<Button *> ofTour;               // those that need one
 };

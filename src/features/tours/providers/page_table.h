@@ -31,7 +31,7 @@ template<class T, class F> PageOverTour pageOverTour(const StateProvider<T> &pro
                 }};
 }
 
-enum class AppPage { ToursList, ViewTour, VenueMessages, ContactVenues }; // over the whole window
+enum class AppPage { ToursList, ViewTour, VenueMessages }; // over the whole window
 
 struct WindowPageRequest { // each of them takes what it needs of this
     Scope &scope;
