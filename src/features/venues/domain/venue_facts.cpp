@@ -58,10 +58,12 @@ bool CountryTest::holds(const QString &location) const {
 
 std::optional<int> capacityIn(const std::optional<QString> &text) {
     static const QRegularExpression number("^\\D*(\\d{1,3}(?:[,.\\s']\\d{3})+|\\d+)[^\\d+]*$");
-    if (!isKnown(text)) return {};
-    const auto match = number.match(*text);
+    if (!text) return {};
     bool isNumber = false;
-    const int capacity = match.captured(1).remove(QRegularExpression("\\D")).toInt(&isNumber);
+    if (const int plain = text->toInt(&isNumber); isNumber && plain >= 0) return plain; // most are
+    QString digits = number.match(*text).captured(1);
+    digits.removeIf([](QChar c) { return c < '0' || c > '9'; });
+    const int capacity = digits.toInt(&isNumber);
     return isNumber ? std::optional(capacity) : std::nullopt;
 }
 

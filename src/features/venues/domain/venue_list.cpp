@@ -4,6 +4,8 @@
 #include "features/tours/domain/venue_size.h"
 #include "features/venues/domain/venue_facts.h"
 
+#include <QStringMatcher>
+
 namespace {
 
 QStringList sortedTexts(const QSet<QString> &texts) {
@@ -13,19 +15,45 @@ QStringList sortedTexts(const QSet<QString> &texts) {
     return list;
 }
 
+// Most texts differ in their first letters, which are compared at once.
+quint64 headOf(const QString &text) {
+    quint64 head = 0;
+    for (qsizetype i = 0; i < 4; ++i) head = head << 16 | (i < text.size() ? text[i].unicode() : 0);
+    return head;
+}
+int compareBehindHead(const QString &a, const QString &b) { return a.compare(b); }
+
+template<class Number> Number headOf(Number number) { return number; }
+template<class Number> int compareBehindHead(Number, Number) { return 0; }
+
 } // namespace
 
-VenueList::VenueList(const QList<Shared<Venue>> &venues, const QList<Shared<Venue>> &saved) {
+VenueList::Entry::Entry(const Shared<Venue> &known)
+    : venue(known),
+      key(known->key()),
+      text((known->venueName + '\n' + known->location).toLower()),
+      city(cityOf(known->location).toLower()),
+      lacksCapacity(::lacksCapacity(*known)),
+      lacksPlace(::lacksPlace(*known)),
+      capacity(lacksCapacity ? -1 : capacityIn(known->capacity).value_or(-1)) {}
+
+VenueList::VenueList(const QList<Shared<Venue>> &venues, const QList<Shared<Venue>> &saved) { update(venues, saved); }
+
+void VenueList::update(const QList<Shared<Venue>> &venues, const QList<Shared<Venue>> &saved) {
     QSet<QString> savedKeys;
     for (const auto &venue : saved) savedKeys << venue->key();
+    const std::vector<Entry> before = std::exchange(entries, {});
+    QHash<const Venue *, const Entry *> known;
+    known.reserve(qsizetype(before.size()));
+    for (const Entry &entry : before) known.insert(entry.venue.get(), &entry);
     entries.reserve(size_t(venues.size()));
-    for (const auto &venue : venues)
-        entries.push_back({.venue = venue,
-                           .name = venue->venueName.toLower(),
-                           .location = venue->location.toLower(),
-                           .city = cityOf(venue->location).toLower(),
-                           .capacity = capacityIn(venue->capacity).value_or(-1),
-                           .isSaved = savedKeys.contains(venue->key())});
+    for (const auto &venue : venues) {
+        const Entry *same = known.value(venue.get());
+        entries.push_back(same ? *same : Entry(venue));
+        entries.back().isSaved = savedKeys.contains(entries.back().key);
+    }
+    lastSorting.reset();
+    lastFilters.reset();
 }
 
 // ---- the order ----
@@ -35,12 +63,21 @@ template<class Key> VenueList::Places VenueList::orderedBy(Key keyOf, bool isDes
     std::vector<std::decay_t<decltype(keyOf(entries.front()))>> keys;
     keys.reserve(entries.size());
     for (const Entry &entry : entries) keys.push_back(keyOf(entry));
-    Places places(entries.size());
-    std::iota(places.begin(), places.end(), 0);
-    std::ranges::sort(places, [&keys, isDescending](int a, int b) {
-        const auto &first = keys[size_t(isDescending ? b : a)], &second = keys[size_t(isDescending ? a : b)];
-        return first < second || (!(second < first) && a < b);
+    struct Ranked {
+        decltype(headOf(keys.front())) head;
+        int place;
+    };
+    std::vector<Ranked> ranked(entries.size());
+    for (int i = 0; i < int(ranked.size()); ++i) ranked[size_t(i)] = {headOf(keys[size_t(i)]), i};
+    std::ranges::sort(ranked, [&keys, isDescending](const Ranked &a, const Ranked &b) {
+        const Ranked &first = isDescending ? b : a, &second = isDescending ? a : b;
+        if (first.head != second.head) return first.head < second.head;
+        const int order = compareBehindHead(keys[size_t(first.place)], keys[size_t(second.place)]);
+        return order != 0 ? order < 0 : a.place < b.place;
     });
+    Places places;
+    places.reserve(ranked.size());
+    for (const Ranked &each : ranked) places.push_back(each.place);
     return places;
 }
 
@@ -77,7 +114,7 @@ VenueList::Places VenueList::ordered(VenueSortBy order) const {
     case Sort::TypeZA:
         return orderedWithBlanksLast(&Venue::venueType, order == Sort::TypeZA);
     default:
-        return orderedBy([](const Entry &entry) { return entry.name; }, order == Sort::NameZA);
+        return orderedBy([](const Entry &entry) { return entry.text; }, order == Sort::NameZA);
     }
 }
 
@@ -105,33 +142,47 @@ const VenueList::Places &VenueList::inOrder(const Sorting &wanted) const {
 
 // ---- what is shown ----
 
-QList<Shared<Venue>> VenueList::shown(const VenueFilters &filters) const {
-    const QString term = filters.mainListSearchTerm.toLower();
+const VenueList::Places &VenueList::passing(VenueFilters filters) const {
+    filters.mainListSearchTerm.clear();
+    if (filters == lastFilters) return filtered;
     const CountryTest countries(filters.mainListSelectedCountries);
     const QStringList &artists = filters.mainListSelectedArtists, &cities = filters.mainListSelectedCities;
     const VenueSortBy order = filters.mainListSortBy;
     const auto passes = [&](const Entry &entry) {
         const Venue &venue = *entry.venue;
         const auto played = [&venue](const QString &artist) { return venue.artists.contains(artist); };
-        return (term.isEmpty() || entry.name.contains(term) || entry.location.contains(term)) &&
-               (artists.isEmpty() || std::ranges::any_of(artists, played)) && countries.holds(venue.location) &&
+        return (artists.isEmpty() || std::ranges::any_of(artists, played)) && countries.holds(venue.location) &&
                (cities.isEmpty() || cities.contains(cityOf(venue.location))) &&
                isOfSize(venue, filters.mainListSelectedSizeRanges) &&
                isOfType(venue, filters.mainListSelectedVenueTypes, filters.mainListIncludeUnknownVenueTypes) &&
                (order != VenueSortBy::AddedToTour || entry.isSaved) &&
                (order != VenueSortBy::NotAddedToTour || !entry.isSaved);
     };
-    QList<Shared<Venue>> venues;
+    filtered.clear();
     for (const int place : inOrder({order, filters.mainListColumnSort}))
-        if (const Entry &entry = entries[size_t(place)]; passes(entry)) venues << entry.venue;
-    return venues;
+        if (passes(entries[size_t(place)])) filtered.push_back(place);
+    lastFilters = std::move(filters);
+    return filtered;
+}
+
+ListedVenues VenueList::listed(const VenueFilters &filters) const {
+    const QStringMatcher term(filters.mainListSearchTerm.toLower());
+    ListedVenues listed;
+    for (const int place : passing(filters)) {
+        const Entry &entry = entries[size_t(place)];
+        if (term.indexIn(entry.text) < 0) continue;
+        listed.venues << entry.venue;
+        if (entry.lacksCapacity) listed.withoutCapacity << entry.venue;
+        if (entry.lacksPlace) listed.withoutPlace << entry.venue;
+    }
+    return listed;
 }
 
 HeldVenues VenueList::holding(const QList<Shared<Venue>> &inSight, const QList<Shared<Venue>> &shown) const {
     QHash<QString, Shared<Venue>> latest;
     for (const auto &venue : inSight) latest.insert(venue->key(), nullptr);
     for (const Entry &entry : entries)
-        if (const auto seen = latest.find(entry.venue->key()); seen != latest.end()) *seen = entry.venue;
+        if (const auto seen = latest.find(entry.key); seen != latest.end()) *seen = entry.venue;
     QList<Shared<Venue>> held;
     for (const auto &venue : inSight)
         if (const auto now = latest.value(venue->key())) held << now;

@@ -9,6 +9,11 @@ struct VenueFilterOptions {
     bool operator==(const VenueFilterOptions &) const = default;
 };
 
+struct ListedVenues {
+    QList<Shared<Venue>> venues;
+    QList<Shared<Venue>> withoutCapacity, withoutPlace; // of them
+};
+
 struct HeldVenues {
     QList<Shared<Venue>> venues;
     qsizetype first = 0; // of those that are held
@@ -18,9 +23,11 @@ class VenueList {
 public:
     VenueList() = default;
     VenueList(const QList<Shared<Venue>> &venues, const QList<Shared<Venue>> &saved);
+    void update(const QList<Shared<Venue>> &venues, const QList<Shared<Venue>> &saved); // quick when few have changed
 
     qsizetype size() const { return qsizetype(entries.size()); }
-    QList<Shared<Venue>> shown(const VenueFilters &filters) const;
+    ListedVenues listed(const VenueFilters &filters) const;
+    QList<Shared<Venue>> shown(const VenueFilters &filters) const { return listed(filters).venues; }
     VenueFilterOptions options(const QStringList &selectedCountries) const;
 
     // The venues shown, but those that the user has in sight stay side by side as they are, also when what has changed
@@ -29,10 +36,13 @@ public:
 
 private:
     struct Entry {
+        explicit Entry(const Shared<Venue> &venue);
         Shared<Venue> venue;
-        QString name, location, city; // in lower case
-        int capacity = 0;             // -1 when it is unknown
-        bool isSaved = false;
+        QString key;
+        QString text; // its name and its location, as they are searched: in lower case
+        QString city;
+        bool lacksCapacity, lacksPlace, isSaved = false;
+        int capacity; // -1 when it is unknown
     };
     struct Sorting {
         VenueSortBy order;
@@ -41,12 +51,14 @@ private:
     };
     using Places = std::vector<int>; // of entries
     const Places &inOrder(const Sorting &wanted) const;
+    const Places &passing(VenueFilters filters) const; // whatever is searched for
     Places ordered(VenueSortBy order) const;
     Places ordered(const ColumnSort &sort) const;
     template<class Key> Places orderedBy(Key keyOf, bool isDescending) const;
     Places orderedWithBlanksLast(std::optional<QString> Venue::*text, bool isDescending) const;
 
     std::vector<Entry> entries;
-    mutable std::optional<Sorting> lastSorting; // what is sorted once stays so between two keys
-    mutable Places sorted;
+    mutable std::optional<Sorting> lastSorting; // what is sorted and filtered once stays so between two keys
+    mutable std::optional<VenueFilters> lastFilters;
+    mutable Places sorted, filtered;
 };

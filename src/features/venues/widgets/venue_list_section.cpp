@@ -202,6 +202,7 @@ QWidget *VenueListSection::makeTools() {
 
 QWidget *VenueListSection::makeMap() {
     map = new VenuesMap(scope, tourId);
+    map->installEventFilter(this);
     connect(map, &VenuesMap::addClicked, this,
             [this](const Shared<Venue> &venue) { (void)saveVenue(scope, this, tourId, venue); });
     connect(map, &VenuesMap::getCapacityClicked, this,
@@ -242,8 +243,8 @@ void VenueListSection::followTour() {
     if (nowKnown == known && nowSaved == saved) return;
     known = nowKnown;
     saved = nowSaved;
-    list = VenueList(known, saved);
-    shown = list.shown(filters);
+    list.update(known, saved);
+    listed = list.listed(filters);
     holdRowsInSight();
     showResults();
 }
@@ -254,15 +255,15 @@ void VenueListSection::followFilters(VenueFilters now) {
     if (now == filters) return;
     filters = now;
     search->setText(filters.mainListSearchTerm);
-    shown = list.shown(filters);
-    table->showVenues(shown);
+    listed = list.listed(filters);
+    table->showVenues(listed.venues);
     isOutOfPlace = false;
     showResults();
 }
 
 void VenueListSection::holdRowsInSight() {
-    const HeldVenues held = list.holding(table->inSight(), shown);
-    isOutOfPlace = held.venues != shown;
+    const HeldVenues held = list.holding(table->inSight(), listed.venues);
+    isOutOfPlace = held.venues != listed.venues;
     table->hold(held);
 }
 
@@ -273,15 +274,15 @@ Task<> VenueListSection::tidyLater() {
 }
 
 void VenueListSection::showResults() {
-    frame->setSubtitle(QString("%1 venues found · %2 match your filters.").arg(list.size()).arg(shown.size()));
-    count->setText(QString("%1 Results Found").arg(shown.size()));
-    lookups->setVenues(shown);
-    if (showsMap) map->setVenues(shown);
+    frame->setSubtitle(QString("%1 venues found · %2 match your filters.").arg(list.size()).arg(listed.venues.size()));
+    count->setText(QString("%1 Results Found").arg(listed.venues.size()));
+    lookups->setVenues(listed);
+    if (map->isVisible()) map->setVenues(listed.venues);
     arrange();
 }
 
 void VenueListSection::arrange() {
-    const bool isFiltered = filters.isMainListFiltered(), isEmpty = shown.isEmpty();
+    const bool isFiltered = filters.isMainListFiltered(), isEmpty = listed.venues.isEmpty();
     title->setText(showsMap ? "Map View" : "List View");
     asMap->setChecked(showsMap);
     asList->setChecked(!showsMap);
@@ -298,6 +299,11 @@ void VenueListSection::arrange() {
     exportButton->setEnabled(!isReadOnly && !isEmpty);
 }
 
+bool VenueListSection::eventFilter(QObject *object, QEvent *event) {
+    if (event->type() == QEvent::Show) map->setVenues(listed.venues); // nobody waits for a map that nobody sees
+    return QWidget::eventFilter(object, event);
+}
+
 void VenueListSection::resizeEvent(QResizeEvent *event) {
     QWidget::resizeEvent(event);
     for (QWidget *gap : {noMatch, noVenues}) gap->setMinimumHeight(std::max(260, window()->height() - 280));
@@ -307,7 +313,7 @@ void VenueListSection::resizeEvent(QResizeEvent *event) {
 
 void VenueListSection::chooseView(bool isMap) {
     showsMap = isMap;
-    showResults();
+    arrange();
 }
 
 void VenueListSection::editDetails(const Shared<Venue> &venue) { (void)editVenueDetails(scope, this, tourId, venue); }
@@ -316,6 +322,6 @@ Task<> VenueListSection::exportShown() {
     const QStringList failed = scope.read(venueLookupsProvider(tourId)).failedCapacityFetchKeys;
     exportButton->setText("Exporting...");
     co_await exportButton->busyWhile(
-        exportVenuesToCsv(this, scope, tourId, shown, QSet<QString>(failed.begin(), failed.end())));
+        exportVenuesToCsv(this, scope, tourId, listed.venues, QSet<QString>(failed.begin(), failed.end())));
     exportButton->setText("Export CSV");
 }

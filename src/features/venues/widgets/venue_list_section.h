@@ -23,6 +23,7 @@ public:
     void showListView();
 
 protected:
+    bool eventFilter(QObject *object, QEvent *event) override;
     void resizeEvent(QResizeEvent *event) override;
 
 private:
@@ -45,8 +46,9 @@ private:
 
     Scope &scope;
     const QString tourId;
-    QList<Shared<Venue>> known, saved, shown;
+    QList<Shared<Venue>> known, saved;
     VenueList list;
+    ListedVenues listed;
     VenueFilters filters;
     bool showsMap = true, showsFilters = false, isReadOnly = false;
     bool isOutOfPlace = false; // some row that was held

@@ -4,7 +4,6 @@
 #include "core/widgets/button.h"
 #include "core/widgets/tile_layout.h"
 #include "features/tours/providers/tour_rights_provider.h"
-#include "features/venues/domain/venue_facts.h"
 #include "features/venues/providers/venue_lookups_notifier.h"
 
 namespace {
@@ -13,7 +12,7 @@ constexpr QSize buttonPadding{24, 12};
 
 struct Lookup {
     QString name, stop;
-    bool (*lacks)(const Venue &);
+    QList<Shared<Venue>> ListedVenues::*lacking;
     const NotifierFamily<LongWork> &work;
     Task<> (VenueLookupsNotifier::*fetch)(QList<Shared<Venue>>);
     ButtonLook look;
@@ -23,25 +22,18 @@ const std::array<Lookup, 2> &lookups() {
     static const std::array<Lookup, 2> all{
         Lookup{"Get Capacities (%1)",
                "Cancel Fetching",
-               &lacksCapacity,
+               &ListedVenues::withoutCapacity,
                capacityWorkProvider,
                &VenueLookupsNotifier::fetchAllCapacities,
                {.kind = ButtonKind::filled, .icon = AppIcon::group, .padding = buttonPadding}},
         Lookup{"Get Map Locations (%1)",
                "Cancel",
-               &lacksPlace,
+               &ListedVenues::withoutPlace,
                locationWorkProvider,
                &VenueLookupsNotifier::fetchAllLocations,
                {.kind = ButtonKind::outlined, .icon = AppIcon::place, .padding = buttonPadding}},
     };
     return all;
-}
-
-QList<Shared<Venue>> lacking(const QList<Shared<Venue>> &venues, bool (*lacks)(const Venue &)) {
-    QList<Shared<Venue>> found;
-    for (const auto &venue : venues)
-        if (lacks(*venue)) found << venue;
-    return found;
 }
 
 } // namespace
@@ -54,36 +46,28 @@ VenueLookupButtons::VenueLookupButtons(Scope &scope, const QString &tourId, QWid
         row->addWidget(kinds[i].button);
         connect(kinds[i].button, &Button::clicked, this, [this, &scope, tourId, i, &lookup] {
             if (kinds[i].isRunning) return scope.notifier(lookup.work(tourId)).stop();
-            (void)(scope.notifier(venueLookupsProvider(tourId)).*lookup.fetch)(lacking(venues, lookup.lacks));
+            (void)(scope.notifier(venueLookupsProvider(tourId)).*lookup.fetch)(kinds[i].lacking);
         });
     }
     for (size_t i = 0; i < kinds.size(); ++i)
         scope.watch(lookups()[i].work(tourId), this, [this, i](const WorkProgress &progress) {
-            if (std::exchange(kinds[i].isRunning, progress.isRunning) != progress.isRunning) count();
+            if (std::exchange(kinds[i].isRunning, progress.isRunning) != progress.isRunning) arrange();
         });
     scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) {
         isReadOnly = rights.isReadOnly;
-        count();
+        arrange();
     });
 }
 
-void VenueLookupButtons::setVenues(const QList<Shared<Venue>> &listed) {
-    venues = listed;
-    count();
+void VenueLookupButtons::setVenues(const ListedVenues &listed) {
+    for (size_t i = 0; i < kinds.size(); ++i) kinds[i].lacking = listed.*lookups()[i].lacking;
+    arrange();
 }
 
-void VenueLookupButtons::count() {
-    if (!isVisible()) return;
+void VenueLookupButtons::arrange() {
     for (size_t i = 0; i < kinds.size(); ++i) {
-        const Lookup &lookup = lookups()[i];
-        const auto missing = std::ranges::count_if(venues, [&](const auto &venue) { return lookup.lacks(*venue); });
-        const auto &[button, isRunning] = kinds[i];
-        button->setText(isRunning ? lookup.stop : lookup.name.arg(missing));
-        button->setEnabled(isRunning || (missing > 0 && !isReadOnly));
+        const auto &[button, lacking, isRunning] = kinds[i];
+        button->setText(isRunning ? lookups()[i].stop : lookups()[i].name.arg(lacking.size()));
+        button->setEnabled(isRunning || (!lacking.isEmpty() && !isReadOnly));
     }
-}
-
-void VenueLookupButtons::showEvent(QShowEvent *event) {
-    QWidget::showEvent(event);
-    count();
 }

@@ -1,7 +1,7 @@
 #pragma once
 // Looks up what the listed venues lack, capacities and places on the map, and says how many that are.
 #include "core/state/scope.h"
-#include "features/tours/domain/tour.h"
+#include "features/venues/domain/venue_list.h"
 
 #include <QWidget>
 
@@ -12,17 +12,14 @@ class Button;
 class VenueLookupButtons : public QWidget {
 public:
     VenueLookupButtons(Scope &scope, const QString &tourId, QWidget *parent = nullptr);
-    void setVenues(const QList<Shared<Venue>> &listed);
-
-protected:
-    void showEvent(QShowEvent *event) override;
+    void setVenues(const ListedVenues &listed);
 
 private:
-    void count();
+    void arrange();
 
-    QList<Shared<Venue>> venues;
     struct Kind {
         Button *button;
+        QList<Shared<Venue>> lacking;
         bool isRunning = false;
     };
     std::array<Kind, 2> kinds;
