@@ -97,7 +97,7 @@ void measureList(int count) {
         window.layout()->addWidget(new ScrollView(page));
         if (asTable) section->showListView();
     };
-    measure("the closed section", 9, 30, window, [&](int) { open(false); });
+    measure("the closed section", 9, 100, window, [&](int) { open(false); });
     measure("first picture of the table", 9, 100, window, [&](int) { open(true); });
 
     auto &filters = scope.notifier(venueFiltersProvider(tourId));

@@ -7,6 +7,7 @@
 #include "features/venues/providers/venue_filters_notifier.h"
 
 #include <QBoxLayout>
+#include <QKeyEvent>
 
 namespace {
 
@@ -119,7 +120,11 @@ void VenueFilterPanel::offer() {
 }
 
 bool VenueFilterPanel::eventFilter(QObject *field, QEvent *event) {
-    const bool opens = event->type() == QEvent::MouseButtonPress || event->type() == QEvent::KeyPress;
+    const auto isTab = [event] {
+        const int key = static_cast<QKeyEvent *>(event)->key();
+        return key == Qt::Key_Tab || key == Qt::Key_Backtab;
+    };
+    const bool opens = event->type() == QEvent::MouseButtonPress || (event->type() == QEvent::KeyPress && !isTab());
     if (opens && !static_cast<DropdownField *>(field)->isOpen()) offer();
     return QWidget::eventFilter(field, event);
 }

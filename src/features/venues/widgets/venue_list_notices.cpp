@@ -1,6 +1,7 @@
 #include "features/venues/widgets/venue_list_notices.h"
 
 #include "core/widgets/button.h"
+#include "core/widgets/flow_layout.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/text_label.h"
 
@@ -12,28 +13,52 @@ constexpr int widthForOneRow = 450;
 
 QColor redEdge() { return withOpacity(AppTheme::current().error, 0.3); }
 
+// Text, and a button at its end or below.
+class NoticeLayout : public FlowLayout {
+public:
+    explicit NoticeLayout(QWidget *parent) : FlowLayout(parent) {}
+    Qt::Orientations expandingDirections() const override { return Qt::Horizontal; }
+    QSize sizeHint() const override {
+        const int width = scaled(widthForOneRow);
+        return {width, heightForWidth(width)};
+    }
+
+protected:
+    int place(const QRect &box, bool move) const override {
+        const QRect inside = box.marginsRemoved(contentsMargins());
+        QLayoutItem *text = itemAt(0), *button = itemAt(1);
+        const QSize size = button->sizeHint();
+        const bool isOneRow = inside.width() >= scaled(widthForOneRow);
+        const int width = inside.width() - (isOneRow ? size.width() + Space::m : 0);
+        const int textHeight = text->heightForWidth(width);
+        const int height = isOneRow ? std::max(textHeight, size.height()) : textHeight + Space::s + size.height();
+        if (move) {
+            text->setGeometry({inside.left(), inside.top(), width, isOneRow ? height : textHeight});
+            const int top = inside.top() + (isOneRow ? (height - size.height()) / 2 : height - size.height());
+            button->setGeometry({QPoint(inside.right() + 1 - size.width(), top), size});
+        }
+        return height + contentsMargins().top() + contentsMargins().bottom();
+    }
+};
+
 } // namespace
 
 VenueListWarning::VenueListWarning(const QString &message, Button *action)
     : Card({.background = AppColors::errorBackground, .border = redEdge, .radius = Radius::large}),
-      text(new TextLabel(message, {.weight = 500})),
-      row(new QBoxLayout(QBoxLayout::LeftToRight, this)) {
-    auto *line = new QHBoxLayout;
-    line->setSpacing(Space::m);
-    line->addWidget(new IconLabel(AppIcon::filter, {.color = &AppTheme::error, .size = 20}));
-    line->addWidget(text, 1);
-    row->setContentsMargins(Space::l, Space::s, Space::s, Space::s);
-    row->setSpacing(Space::s);
-    row->addLayout(line, 1);
-    row->addWidget(action, 0, Qt::AlignRight);
+      text(new TextLabel(message, {.weight = 500})) {
+    auto *line = new QWidget;
+    auto *row = new QHBoxLayout(line);
+    row->setContentsMargins(0, 0, 0, 0);
+    row->setSpacing(Space::m);
+    row->addWidget(new IconLabel(AppIcon::filter, {.color = &AppTheme::error, .size = 20}));
+    row->addWidget(text, 1);
+    auto *layout = new NoticeLayout(this);
+    layout->setContentsMargins(Space::l, Space::s, Space::s, Space::s);
+    layout->addWidget(line);
+    layout->addWidget(action);
 }
 
 void VenueListWarning::setText(const QString &message) { text->setText(message); }
-
-void VenueListWarning::resizeEvent(QResizeEvent *event) {
-    Card::resizeEvent(event);
-    row->setDirection(width() >= widthForOneRow * textScale() ? QBoxLayout::LeftToRight : QBoxLayout::TopToBottom);
-}
 
 QWidget *makeVenueListGap(const VenueListGap &gap) {
     auto *card = new Card;

@@ -3,7 +3,6 @@
 #include "core/widgets/card.h"
 
 class Button;
-class QBoxLayout;
 class TextLabel;
 
 // One line in red; what can be done stands beside it, or below in a narrow window.
@@ -12,12 +11,8 @@ public:
     VenueListWarning(const QString &message, Button *action);
     void setText(const QString &message);
 
-protected:
-    void resizeEvent(QResizeEvent *event) override;
-
 private:
     TextLabel *const text;
-    QBoxLayout *const row;
 };
 
 // In place of the venues.

@@ -32,7 +32,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr int mapHeight = 500, tableHeight = 600;
+constexpr int mapHeight = 500;
 constexpr auto restBeforeTidying = 300ms;
 const QColor exportGreen = 0xFF34D399;
 
@@ -63,7 +63,7 @@ QWidget *makeVeil(Button *clear) {
         new TextLabel("You currently have filters active. Would you like to clear them to see all available venues?",
                       {.color = &AppTheme::hint, .alignment = Qt::AlignCenter}));
     texts->addWidget(clear);
-    auto *veil = new Card({.background = withOpacity(Qt::black, 0.3), .border = std::nullopt});
+    auto *veil = new Card({.background = withOpacity(Qt::black, 0.3), .border = std::nullopt, .radius = 0});
     auto *middle = new QHBoxLayout(veil);
     middle->setContentsMargins(Space::l, Space::l, Space::l, Space::l);
     middle->addWidget(card, 0, Qt::AlignVCenter);
@@ -127,7 +127,6 @@ QWidget *VenueListSection::makeResults() {
     noVenues = makeVenueListGap(
         {.title = "No venues found for this tour", .text = "Add venues to your list from the finder above."});
     table = new VenueTable(scope, tourId, [this](const Shared<Venue> &venue) { editDetails(venue); });
-    table->setFixedHeight(scaled(tableHeight));
     exportButton = new Button("Export CSV", {.kind = ButtonKind::filled,
                                              .icon = AppIcon::download,
                                              .background = exportGreen,

@@ -68,6 +68,7 @@ void VenueLookupButtons::arrange() {
     for (size_t i = 0; i < kinds.size(); ++i) {
         const auto &[button, lacking, isRunning] = kinds[i];
         button->setText(isRunning ? lookups()[i].stop : lookups()[i].name.arg(lacking.size()));
+        button->setIcon(isRunning ? AppIcon::close : lookups()[i].look.icon);
         button->setEnabled(isRunning || (!lacking.isEmpty() && !isReadOnly));
     }
 }

@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr int heightOfHeader = 56, heightOfRow = 80, iconSide = 20;
+constexpr int heightOfTable = 600, heightOfHeader = 56, heightOfRow = 80, iconSide = 20;
 const QColor festivalGreen = 0xFF065F46;
 
 // Those without a width share what the others leave.
@@ -172,6 +172,7 @@ void VenueTable::hold(const HeldVenues &held) {
 // ---- their place ----
 
 void VenueTable::fit() {
+    setFixedHeight(scaled(heightOfTable));
     header->setFixedHeight(scaled(heightOfHeader));
     verticalHeader()->setDefaultSectionSize(scaled(heightOfRow));
     int left = viewport()->width();

@@ -1,7 +1,10 @@
 #include "features/venues/widgets/venue_list_section.h"
 
+#include "core/theme/apply_theme.h"
+#include "core/widgets/scroll_view.h"
 #include "features/itinerary/itinerary_fixture.h"
 #include "features/tours/domain/show_sheets.h"
+#include "features/tours/providers/tour_rights_provider.h"
 #include "features/venues/providers/venue_filters_notifier.h"
 #include "features/venues/widgets/venue_table.h"
 #include "support/cut_controls.h"
@@ -64,7 +67,8 @@ protected:
             if (edit) edit(tour);
         });
         window.resize(1200, 1100);
-        section = put(new VenueListSection(scope, tourId));
+        section = new VenueListSection(scope, tourId);
+        put(new ScrollView(section));
         ASSERT_TRUE(runUntil([this, &venues] { return saysRows(venues.size(), venues.size()); }));
         section->showListView();
         runPending();
@@ -120,7 +124,7 @@ TEST_F(VenueListSectionTest, VenuesAreSearchedFilteredAndSorted) {
     EXPECT_TRUE(saysRows(5, 2));
     press("Show Filters");
     EXPECT_TRUE(button("Get Capacities (1)")->isEnabled());
-    screenshot("venue-list-filters", window, {{1200, 1300}, {400, 1500}});
+    screenshot("venue-list-filters", window, {{1200, 1300}, {400, 1600}});
     EXPECT_EQ(cutControls(window), QStringList());
     type("Search venues by name or location...", "nowhere");
     runPending();
@@ -190,6 +194,8 @@ TEST_F(VenueListSectionTest, WhatIsMissingIsLookedUp) {
         << textAt(4, VenueColumn::Coordinates).toStdString();
     press("Show Filters");
     press("Get Map Locations (3)");
+    EXPECT_TRUE(button("Get Capacities (2)")->isEnabled());
+    screenshot("venue-list-working", window, {{1200, 1100}, {400, 1600}});
     EXPECT_TRUE(soon([this] { return says("Locations updated!"); }));
 }
 
@@ -204,6 +210,73 @@ TEST_F(VenueListSectionTest, OneClickNeverDeletesAGuestList) {
     EXPECT_TRUE(says("Delete Show Preparation?"));
     press("Cancel");
     EXPECT_EQ(tour().savedVenues.size(), 1);
+}
+
+TEST_F(VenueListSectionTest, WhoOnlyLooksSearchesAndSorts) {
+    openList(sampleVenues());
+    scope.provide(tourRightsProvider(tourId), {.isReadOnly = true});
+    press("Show Filters");
+    EXPECT_FALSE(button("Export CSV")->isEnabled());
+    EXPECT_FALSE(button("Get Capacities (2)")->isEnabled());
+    EXPECT_FALSE(findShown<QAbstractButton>(window, "City")->isEnabled());
+    for (const VenueColumn column : {VenueColumn::Saved, VenueColumn::Name, VenueColumn::Capacity}) click(0, column);
+    EXPECT_EQ(tour().savedVenues.size(), 0);
+    EXPECT_FALSE(says("Edit Venue Details"));
+    type("Search venues by name or location...", "uk");
+    runPending();
+    EXPECT_EQ(rows().size(), 2);
+    press("Clear Filters");
+    EXPECT_EQ(rows().size(), 5);
+}
+
+TEST_F(VenueListSectionTest, TheMapShowsWhatPassesTheFilters) {
+    openList(sampleVenues());
+    press("Map view");
+    EXPECT_TRUE(says("Map View"));
+    screenshot("venue-list-map", window, {{1200, 900}, {400, 900}});
+    scope.notifier(venueFiltersProvider(tourId)).setMainListSearchTerm("nowhere");
+    runPending();
+    EXPECT_TRUE(says("No Venues Match Your Filters"));
+    screenshot("venue-list-map-empty", window, {{1200, 900}, {400, 900}});
+    press("Clear Active Filters");
+    EXPECT_FALSE(says("No Venues Match Your Filters"));
+    EXPECT_TRUE(saysRows(5, 5));
+}
+
+TEST_F(VenueListSectionTest, IsExportedAsItIsListed) {
+    openList(sampleVenues());
+    scope.notifier(venueFiltersProvider(tourId)).setMainListSearchTerm("uk");
+    scope.notifier(venueFiltersProvider(tourId)).sortMainListBy(VenueColumn::Mentions);
+    scope.notifier(venueFiltersProvider(tourId)).sortMainListBy(VenueColumn::Mentions);
+    runPending();
+    const QString path = machine.folders.runtime + "/venues.csv";
+    machine.fileDialogs->chosen = {path};
+    press("Export CSV");
+    ASSERT_TRUE(runUntil([this] { return button("Export CSV") && !button("Export CSV")->isBusy(); }));
+    QFile file(path);
+    ASSERT_TRUE(file.open(QIODevice::ReadOnly));
+    const QList<QByteArray> lines = file.readAll().split('\n');
+    ASSERT_EQ(lines.size(), 3);
+    EXPECT_TRUE(lines[1].startsWith("The Night Owl") && lines[2].startsWith("Shoreline"));
+}
+
+TEST_F(VenueListSectionTest, AnEmptyTourSaysWhereVenuesComeFrom) {
+    openList({});
+    EXPECT_TRUE(says("No venues found for this tour"));
+    EXPECT_FALSE(button("Clear Filters"));
+    EXPECT_FALSE(button("Export CSV")->isEnabled());
+    screenshot("venue-list-none", window, {{1200, 900}});
+}
+
+TEST_F(VenueListSectionTest, FitsWithTextsTwiceAsLarge) {
+    AppTheme theme = AppTheme::light();
+    theme.textScale = 2;
+    applyTheme(theme);
+    openList(sampleVenues());
+    press("Show Filters");
+    screenshot("venue-list-large", window, {{1200, 2400}});
+    EXPECT_EQ(cutControls(window), QStringList());
+    applyTheme(AppTheme::light());
 }
 
 } // namespace
