@@ -2,7 +2,11 @@
 // The venues of a tour: the search for them, all that it found, and the shortlist. Its sections are built when it is
 // first shown.
 #include "core/state/scope.h"
-#include "features/shared/widgets/expandable_section.h"
+
+#include <QWidget>
+
+class VenueFinderSection;
+class VenueListSection;
 
 class VenuesView : public QWidget {
 public:
@@ -14,10 +18,9 @@ protected:
     void showEvent(QShowEvent *event) override;
 
 private:
-    ExpandableSection *makeResults();
-
     Scope &scope;
     const QString tourId;
     const std::function<void()> findVenues;
-    ExpandableSection *finder = nullptr, *results = nullptr;
+    VenueFinderSection *finder = nullptr;
+    VenueListSection *results = nullptr;
 };

@@ -96,37 +96,40 @@ QWidget *makeTabs(Scope &scope, const QString &tourId) {
 // The research, or while it runs its progress. Both differ in height by a page: what the user works with stays in place.
 class VenueFinder : public QWidget {
 public:
-    VenueFinder(Scope &scope, const QString &tourId)
-        : progress(new WorkStrip(scope, researchWorkProvider(tourId), {.stop = "Stop search", .fillsPlace = true})),
-          tabs(makeTabs(scope, tourId)) {
+    VenueFinder(Scope &scope, const QString &tourId) {
+        const auto work = researchWorkProvider(tourId);
+        scope.watch(work, this,
+                    [this](const WorkProgress &now) { // before the strip does, which changes the height, too
+                        if (tabs && now.isRunning == tabs->isVisibleTo(this)) showProgress(now.isRunning);
+                    });
+        progress = new WorkStrip(scope, work, {.stop = "Stop search", .fillsPlace = true});
+        tabs = makeTabs(scope, tourId);
         auto *column = new QVBoxLayout(this);
         column->addWidget(progress);
         column->addWidget(tabs);
-        scope.watch(researchWorkProvider(tourId), this, [this](const WorkProgress &work) {
-            if (work.isRunning == tabs->isVisibleTo(this)) showProgress(work.isRunning);
-        });
+        if (scope.read(work).isRunning) tabs->hide();
     }
 
 private:
     void showProgress(bool on) {
         const QScrollArea *page = scrollAreaAround(this);
-        const bool isUsed = isAncestorOf(QApplication::focusWidget()) && !visibleRegion().isEmpty();
+        const bool isBegun = on && tabs->isAncestorOf(QApplication::focusWidget()); // here, by the user
         const bool showsMore = page && mapTo(page->viewport(), rect().bottomLeft()).y() < page->viewport()->height();
         const int before = height();
-        if (on && isUsed) progress->setFocus();
+        progress->setVisible(on);
+        if (isBegun) progress->setFocus();
         tabs->setVisible(!on);
         if (!page || !isVisible()) return;
         settleLayouts();
-        const int top = mapTo(page->widget(), QPoint()).y() - titleHeight;
         QScrollBar *bar = page->verticalScrollBar();
-        if (isUsed)
-            bar->setValue(std::min(bar->value(), top));
+        if (isBegun)
+            bar->setValue(std::min(bar->value(), mapTo(page->widget(), QPoint()).y() - titleHeight));
         else if (showsMore)
             bar->setValue(bar->value() + height() - before);
     }
 
-    WorkStrip *const progress;
-    QWidget *const tabs;
+    WorkStrip *progress = nullptr;
+    QWidget *tabs = nullptr;
 };
 
 bool knowsNoVenue(Scope &scope, const QString &tourId) {

@@ -7,7 +7,7 @@
 #include "features/planner/presentation/template_view.h"
 #include "features/tours/providers/navigation_providers.h"
 #include "features/venues/widgets/venue_finder_section.h"
-#include "features/venues/widgets/venues_map.h"
+#include "features/venues/widgets/venue_table.h"
 #include "support/screenshot.h"
 #include "support/shown.h"
 
@@ -111,7 +111,7 @@ TEST_F(PlanTabPageTest, TheOverviewLeadsToTheVenues) {
     EXPECT_FALSE(findShown<VenueFinderSection>(*shown));
     press("Save venues from the list");
     EXPECT_TRUE(findShown<VenueFinderSection>(*shown));
-    EXPECT_TRUE(findShown<VenuesMap>(*shown));
+    EXPECT_TRUE(runUntil([this] { return findShown<VenueTable>(*shown) != nullptr; }));
     screenshot("venues_view", *shown, {{400, 1100}, {1000, 1100}});
 }
 

@@ -1,9 +1,11 @@
 #include "features/venues/widgets/venue_finder_section.h"
 
+#include "core/widgets/scroll_view.h"
 #include "features/itinerary/itinerary_fixture.h"
 #include "features/research/data/web_pages.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/providers/tour_rights_provider.h"
+#include "features/venues/providers/venue_research.h"
 #include "support/sample_pages.h"
 
 using namespace std::chrono_literals;
@@ -97,8 +99,7 @@ TEST_F(VenueFinderTest, ArtistsLeadToVenues) {
     runPending();
     press("Find Venues");
     finishSearch();
-    EXPECT_TRUE(runUntil([this] { return says("Venues Found"); }));
-    EXPECT_TRUE(says("Discovered Similar Artists"));
+    EXPECT_TRUE(runUntil([this] { return says("Venues Found") && says("Discovered Similar Artists"); }));
     runPending();
     screenshot("venue_finder_artists", window, {{1000, 1300}, {400, 1800}});
 }
@@ -121,6 +122,31 @@ TEST_F(VenueFinderTest, AnAnswerToAnOlderTextNeverShows) {
     pages->waiting.last().give();
     runPending();
     EXPECT_FALSE(offered("Juno Vale"));
+}
+
+TEST_F(VenueFinderTest, WhatLiesBelowStaysInPlaceWhenResearchBeginsAndEnds) {
+    open({});
+    auto *page = new QWidget, *below = new QWidget;
+    below->setFixedHeight(3000);
+    auto *column = new QVBoxLayout(page);
+    column->addWidget(new VenueFinderSection(scope, tourId));
+    column->addWidget(below);
+    auto *scroller = put(new ScrollView(page));
+    window.resize(1000, 600);
+    runPending();
+    below->setFocus();
+    scroller->verticalScrollBar()->setValue(below->y() - 100);
+    const auto place = [&] { return below->mapTo(scroller, QPoint()).y(); };
+    const int before = place(), height = page->height();
+    {
+        const WorkRun run = scope.notifier(researchWorkProvider(tourId)).begin("Searching...");
+        runPending();
+        EXPECT_EQ(place(), before);
+        EXPECT_LT(page->height(), height - 200);
+    }
+    runPending();
+    EXPECT_EQ(place(), before);
+    EXPECT_EQ(page->height(), height);
 }
 
 TEST_F(VenueFinderTest, WhoOnlyLooksChangesNothing) {
