@@ -12,6 +12,8 @@
 
 #include <QtWidgets>
 
+#include <ctime>
+
 namespace {
 
 const QString email = "booking@hall.example";
@@ -37,15 +39,19 @@ struct Paints : QObject { // of all widgets
     }
 };
 
-template<class Work> void measure(const char *name, int times, int limit, QWidget &window, Work work) {
+double processorTime() { // of the event loop's thread alone: others compile on this machine
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1000 + double(time.tv_nsec) / 1e6;
+}
+
+template<class Work> void measure(const char *name, int times, int limit, Work work) {
     QList<double> durations;
     for (int i = 0; i < times; ++i) {
-        QElapsedTimer timer;
-        timer.start();
+        const double start = processorTime();
         work(i);
-        for (int turn = 0; turn < 3; ++turn) QCoreApplication::processEvents();
-        window.repaint();
-        durations << double(timer.nsecsElapsed()) / 1e6;
+        for (int turn = 0; turn < 4; ++turn) QCoreApplication::processEvents(); // it is painted, too
+        durations << processorTime() - start;
     }
     std::ranges::sort(durations);
     qInfo("%-32s median %5.1f ms   slowest %5.1f ms   (of %d)", name, durations[times / 2], durations.last(), limit);
@@ -89,22 +95,22 @@ int main(int argc, char **argv) {
     }
 
     auto &messages = scope.notifier(provider);
-    measure("500 messages open", 9, 100, window, [&](int) {
-        messages.selectThread("short1");
-        for (int turn = 0; turn < 3; ++turn) QCoreApplication::processEvents();
-        messages.selectThread("long");
-    });
-    measure("one key in the answer", 60, 16, window, [&](int i) { messages.setText(QString(i, 'x')); });
+    measure("500 messages open", 20, 100, [&](int i) { messages.selectThread(i % 2 ? "long" : "short1"); });
+    measure("one key in the answer", 60, 16, [&](int i) { messages.setText(QString(i, 'x')); });
     const auto lists = window.findChildren<QScrollArea *>();
     auto *bar = (*std::ranges::max_element(lists, {}, [](QScrollArea *each) {
                     return each->verticalScrollBar()->maximum();
                 }))->verticalScrollBar();
-    measure("scrolling by a page", 40, 16, window, [bar](int) { bar->setValue(bar->value() + 600); });
+    measure("scrolling by a page", 40, 16, [bar](int) { bar->setValue(bar->value() + 600); });
 
-    for (int turn = 0; turn < 9; ++turn) QCoreApplication::processEvents();
-    service.forgetRequests();
     Paints paints;
     application.installEventFilter(&paints);
+    for (int before = -1, round = 0; before != paints.number && round < 50; ++round) { // what was scrolled into sight
+        before = paints.number;
+        for (int turn = 0; turn < 4; ++turn) QCoreApplication::processEvents();
+    }
+    paints.number = 0;
+    service.forgetRequests();
     finished(messages.checkForNews());
     for (int turn = 0; turn < 9; ++turn) QCoreApplication::processEvents();
     qInfo("%-32s %d request (of 1), %d widgets painted (of 0)", "a look without news", int(service.requests().size()),

@@ -170,7 +170,10 @@ void LazyRows::showEvent(QShowEvent *event) {
 
 void LazyRows::resizeEvent(QResizeEvent *event) {
     QWidget::resizeEvent(event);
-    if (event->oldSize().width() != width()) arrange();
+    if (event->oldSize().width() != width()) {
+        updateGeometry(); // its least height has changed, too
+        arrange();
+    }
     buildVisible();
 }
 

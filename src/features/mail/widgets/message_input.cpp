@@ -96,14 +96,16 @@ bool MessageInput::eventFilter(QObject *field, QEvent *event) {
 void MessageInput::show(const VenueMessagesState &state) {
     const MessageDraft draft = state.draft();
     text->setText(draft.text);
-    text->setReadOnly(state.isSending); // it keeps the focus
-    attach->setEnabled(!state.isSending);
-    submit->setBusy(state.isSending);
+    if (submit->isBusy() != state.isSending) {
+        text->setReadOnly(state.isSending); // it keeps the focus
+        attach->setEnabled(!state.isSending);
+        files->setEnabled(!state.isSending);
+        submit->setBusy(state.isSending);
+    }
     problem->setText(draft.problem);
     problem->setVisible(!draft.problem.isEmpty());
     if (draft.files != shownFiles) showFiles(draft.files);
     files->setVisible(!draft.files.isEmpty());
-    files->setEnabled(!state.isSending);
 }
 
 void MessageInput::showFiles(const QStringList &paths) {

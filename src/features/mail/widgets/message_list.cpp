@@ -11,7 +11,7 @@
 MessageList::MessageList(MessageActions actions)
     : ScrollView(new QWidget),
       rows(new LazyRows([this, actions](int place) { return new MessageRow(shown->messages[place], actions); },
-                        [this](int place) { return MessageRow::usualHeight(shown->messages[place]); }, 0)) {
+                        [this](int place) { return usualHeights[place]; }, 0)) {
     auto *column = new QVBoxLayout(widget());
     column->setContentsMargins(Space::l, Space::l, Space::l, Space::l);
     column->addWidget(rows);
@@ -27,9 +27,11 @@ void MessageList::show(const Shared<EmailThread> &thread) {
     if (thread == shown) return;
     shown = thread;
     QList<qint64> places;
+    usualHeights.clear();
     for (const VenueMessage &message : thread->messages) {
         if (!keys.contains(message.id)) keys.insert(message.id, keys.size());
         places << keys[message.id];
+        usualHeights << MessageRow::usualHeight(message);
     }
     rows->setKeys(places);
 }

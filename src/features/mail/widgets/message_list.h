@@ -16,5 +16,6 @@ private:
     Shared<EmailThread> shown;
     LazyRows *const rows;
     QHash<QString, qint64> keys;
+    QList<int> usualHeights;
     bool isAtEnd = false;
 };

@@ -45,18 +45,15 @@ public:
         write();
     }
 
-    QSize sizeHint() const override { return {widest, heightForWidth(widest)}; }
+    QSize sizeHint() const override { return {widest, 0}; }
     QSize minimumSizeHint() const override { return {24, 0}; }
     bool hasHeightForWidth() const override { return true; }
     int heightForWidth(int width) const override {
         const auto known = heights.constFind(width);
         if (known != heights.cend()) return *known;
-        const double before = document()->textWidth();
-        document()->setTextWidth(width);
-        const int height = int(std::ceil(document()->size().height()));
-        document()->setTextWidth(before);
+        layOut(width); // and back again when it is painted
         if (heights.size() > 4) heights.clear();
-        return *heights.insert(width, height);
+        return *heights.insert(width, int(std::ceil(document()->size().height())));
     }
 
 protected:
@@ -66,8 +63,18 @@ protected:
             if (writtenIn != AppTheme::current()) write();
     }
     void wheelEvent(QWheelEvent *event) override { event->ignore(); } // the conversation scrolls
+    void paintEvent(QPaintEvent *event) override {
+        layOut(viewport()->width());
+        QTextBrowser::paintEvent(event);
+    }
 
 private:
+    void layOut(int width) const {
+        if (document()->textWidth() == width) return;
+        const QSignalBlocker quiet(document()->documentLayout()); // else it is painted again and again
+        document()->setTextWidth(width);
+    }
+
     void write() {
         writtenIn = AppTheme::current();
         const TextStyle style = TextLook{.size = 13.5}.style();
@@ -91,7 +98,6 @@ private:
         }
         document()->setTextWidth(-1);
         widest = int(std::ceil(document()->idealWidth())) + 1;
-        document()->setTextWidth(viewport()->width());
         heights.clear();
         updateGeometry();
     }

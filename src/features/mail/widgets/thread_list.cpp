@@ -32,6 +32,7 @@ public:
     }
 
     void setSelected(bool on) {
+        if (on == isSelected) return;
         subject->setLook({.weight = on ? 700 : 600, .size = 14, .maxLines = 1});
         isSelected = on;
         update();
@@ -165,6 +166,9 @@ void ThreadList::show(const VenueMessagesState &state) {
     search->setText(state.searchQuery);
     const auto shown = std::ranges::find(threadOrders(), state.sortBy, &ThreadOrder::sortBy);
     order->setText(shown->shortName);
+    if (threads == shownThreads && state.selectedThreadId == selected) return; // somebody types
+    shownThreads = threads;
+    selected = state.selectedThreadId;
     rows->show(threads, [this](const Shared<EmailThread> &thread) {
         auto *row = new ThreadRow;
         connect(row, &QAbstractButton::clicked, this,

@@ -25,4 +25,6 @@ private:
     TextField *const search;
     Button *const order;
     RecordRows<ThreadRow> *const rows;
+    QList<Shared<EmailThread>> shownThreads;
+    QString selected;
 };
