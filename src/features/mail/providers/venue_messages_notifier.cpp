@@ -94,7 +94,10 @@ Task<> VenueMessagesNotifier::checkForNews() {
 
 Task<> VenueMessagesNotifier::read(std::shared_ptr<GmailApi> mailbox) {
     const QString address = co_await mailbox->emailAddress();
-    if (std::exchange(ownAddress, address) != address) known.clear();
+    if (std::exchange(ownAddress, address) != address) {
+        known.clear();
+        begun.clear();
+    }
     const Json::List found = co_await mailbox->listThreads(queryFor(venueEmail));
     QMap<QString, QString> changed; // with their historyId
     listed.clear();
@@ -152,6 +155,7 @@ Task<QString> VenueMessagesNotifier::readThread(std::shared_ptr<GmailApi> mailbo
         throw;
     } catch (const HttpFailure &failure) {
         if (failure.status() == 0) throw; // nor will the others be answered
+        if (failure.status() == 404) begun.removeOne(id);
         co_return failure.message();
     } catch (const std::exception &failure) {
         co_return QString::fromUtf8(failure.what());

@@ -1,14 +1,32 @@
 #include "features/planner/presentation/template_view.h"
 
+#include "core/widgets/button.h"
 #include "features/inquiries/widgets/booking_template_editing.h"
 #include "features/mail/domain/booking_text.h"
 #include "features/mail/providers/promo_pack_provider.h"
+#include "features/mail/widgets/booking_best_practices.h"
 #include "features/planner/presentation/promo_pack_box.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/email_template_section.h"
 #include "features/tours/providers/tour_rights_provider.h"
 
 #include <QBoxLayout>
+
+namespace {
+
+QWidget *makeTips() {
+    auto *tips = new Button("Tips for writing a booking email", {.kind = ButtonKind::text,
+                                                                 .icon = AppIcon::help,
+                                                                 .padding = QSize(8, 4),
+                                                                 .fontSize = 13,
+                                                                 .iconSize = 18,
+                                                                 .minimumHeight = 32});
+    tips->setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Fixed);
+    QObject::connect(tips, &Button::clicked, tips, [tips] { showBookingBestPractices(tips); });
+    return tips;
+}
+
+} // namespace
 
 TemplateView::TemplateView(Scope &scope, const QString &tour, QWidget *parent)
     : QWidget(parent), scope(scope), tourId(tour), booking(new BookingTemplateEditing(scope, tourId, this)) {
@@ -27,6 +45,7 @@ void TemplateView::make(bool onlyLooks) {
                                   .variables = bookingVariables(),
                                   .onFocusLost = [this] { booking->store(); },
                                   .readOnly = onlyLooks,
+                                  .header = makeTips(),
                                   .footer = new PromoPackBox(scope, tourId)};
     if (!onlyLooks) spec.onReset = [this] { (void)resetBookingTemplate(); };
     auto *made = new EmailTemplateSection(scope, booking->text(), spec);

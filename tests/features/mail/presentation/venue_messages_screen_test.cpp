@@ -60,12 +60,22 @@ TEST_F(VenueMessagesScreenTest, AConversationIsReadAndAnswered) {
     open();
     EXPECT_TRUE(says("Friday, 12 June: Northern Lights at Harbour Hall"));
     EXPECT_TRUE(says("Sam Okafor"));
+    QTemporaryDir folder;
+    QStringList files;
+    for (const char *name : {"Rider.pdf", "Northern Lights - input list and stage plot 2026.pdf", "old.txt"}) {
+        files << folder.filePath(name);
+        ASSERT_TRUE(QFile(files.last()).open(QIODevice::WriteOnly));
+    }
+    machine.fileDialogs->chosen = files;
+    press("Add Attachment");
+    press("Remove old.txt");
     type("Type a message...", "See you there!");
     screenshot("venue-messages", window, sizes);
     QTest::keyClick(field("Type a message..."), Qt::Key_Return);
     ASSERT_TRUE(runUntil([this] { return !state().isSending; }, 9s));
     runPending();
     EXPECT_EQ(service.state.mails.last().html, "See you there!");
+    EXPECT_EQ(service.state.mails.last().attachments.size(), 2);
     EXPECT_EQ(state().selectedThread()->messageCount(), 4);
     EXPECT_EQ(field("Type a message...")->property("plainText"), "");
 

@@ -150,6 +150,15 @@ TEST_F(VenueMessagesTest, ANewThreadIsThereAtOnceAlsoWhenTheMailboxListsItLate) 
     receive(state().selectedThreadId, "Welcome");
     poll();
     EXPECT_EQ(state().selectedThread()->messageCount(), 2);
+
+    service.state.mails.clear(); // the user has deleted it elsewhere
+    notifier().setText("half a sen");
+    poll();
+    EXPECT_TRUE(state().selectedThread()) << "somebody writes in it";
+    notifier().setText("");
+    poll();
+    EXPECT_TRUE(state().threads.isEmpty());
+    EXPECT_EQ(state().selectedThreadId, "");
 }
 
 TEST_F(VenueMessagesTest, WhatWasNotSentStays) {

@@ -81,6 +81,7 @@ TEST_F(PlanTabPageTest, TheTemplateBeginsWithTheDefaultAndLookingAtItStoresNothi
     openPage();
     press("Template");
     auto *view = findShown<TemplateView>(*shown);
+    EXPECT_TRUE(findShown<Button>(*view, "Tips for writing a booking email"));
     ASSERT_TRUE(view);
     EXPECT_TRUE(runUntil([&] {
         auto *text = findShown<QTextEdit>(*view);
