@@ -28,7 +28,7 @@ QWidget *makeFileChip(const QString &path, std::function<void()> remove) {
                        {.foreground = &AppTheme::hint, .padding = QSize(5, 5), .iconSize = 15, .minimumHeight = 26});
     QObject::connect(close, &Button::clicked, chip, std::move(remove));
     auto *label = new TextLabel(name, {.size = 12.5, .maxLines = 1});
-    label->setMaximumWidth(scaled(180));
+    label->setFixedWidth(std::min(scaled(180), label->sizeHint().width()));
     auto *row = new QHBoxLayout(chip);
     row->setContentsMargins(10, 2, 2, 2);
     row->setSpacing(6);
