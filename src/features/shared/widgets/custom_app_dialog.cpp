@@ -219,7 +219,8 @@ void CustomAppDialog::keyPressEvent(QKeyEvent *event) {
 
 void CustomAppDialog::mousePressEvent(QMouseEvent *event) {
     event->accept();
-    if (options.barrierDismissible && !frame->geometry().contains(event->pos())) dismiss();
+    const bool isSecondClick = event->type() == QEvent::MouseButtonDblClick; // the first one may have opened it
+    if (options.barrierDismissible && !isSecondClick && !frame->geometry().contains(event->pos())) dismiss();
 }
 
 void CustomAppDialog::paintEvent(QPaintEvent *event) { QPainter(this).fillRect(event->rect(), AppColors::barrier()); }

@@ -187,6 +187,17 @@ TEST_F(VenueListSectionTest, EverythingIsInReachOfTheKeyboard) {
     EXPECT_TRUE(soon([this] { return tour().savedVenues.size() == 1; }));
 }
 
+TEST_F(VenueListSectionTest, AClickOpensAVenueAndSoDoesADoubleClick) {
+    openList(sampleVenues());
+    const QPoint place = table->viewport()->mapTo(&window, table->visualRect(table->model()->index(0, 1)).center());
+    QTest::mouseDClick(window.windowHandle(), Qt::LeftButton, {}, place);
+    runPending();
+    EXPECT_TRUE(says("Edit Venue Details"));
+    QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, place);
+    runPending();
+    EXPECT_FALSE(says("Edit Venue Details"));
+}
+
 TEST_F(VenueListSectionTest, WhatIsMissingIsLookedUp) {
     openList(sampleVenues());
     click(4, VenueColumn::Coordinates);
