@@ -80,7 +80,6 @@ VenueListSection::VenueListSection(Scope &scope, const QString &tour, QWidget *p
     search->setText(filters.mainListSearchTerm);
     showsFilters = !filters.mainListSelectedCountries.isEmpty() || !filters.mainListSelectedSizeRanges.isEmpty() ||
                    !filters.mainListSelectedCities.isEmpty();
-    showResults();
 
     scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) {
         isReadOnly = rights.isReadOnly;
@@ -238,11 +237,15 @@ void VenueListSection::followTour() {
     problem->setText(summary.error);
     problem->setVisible(summary.hasError());
     results->setVisible(summary.hasValue());
-    const QList<Shared<Venue>> nowKnown = summary.value(), nowSaved = tour ? tour->savedVenues : Records<Venue>();
-    if (nowKnown == known && nowSaved == saved) return;
-    known = nowKnown;
+    if (!summary.hasValue()) {
+        known.reset();
+        return frame->setSubtitle(summary.loading ? "Loading venues..." : QString());
+    }
+    const QList<Shared<Venue>> nowSaved = tour ? tour->savedVenues : Records<Venue>();
+    if (known == summary.data && saved == nowSaved) return;
+    known = summary.data;
     saved = nowSaved;
-    list.update(known, saved);
+    list.update(*known, saved);
     listed = list.listed(filters);
     holdRowsInSight();
     showResults();

@@ -46,7 +46,8 @@ private:
 
     Scope &scope;
     const QString tourId;
-    QList<Shared<Venue>> known, saved;
+    std::optional<QList<Shared<Venue>>> known; // when they are read
+    QList<Shared<Venue>> saved;
     VenueList list;
     ListedVenues listed;
     VenueFilters filters;

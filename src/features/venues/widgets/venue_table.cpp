@@ -177,7 +177,7 @@ void VenueTable::fit() {
     verticalHeader()->setDefaultSectionSize(scaled(heightOfRow));
     int left = viewport()->width();
     for (int column = 0; column < venueColumns; ++column) left -= widthOf(VenueColumn(column));
-    const int share = std::max(scaled(120), int(left / 3.2));
+    const int share = std::max(scaled(104), int(left / 3.2));
     for (int column = 0; column < venueColumns; ++column) {
         const int width = widthOf(VenueColumn(column));
         setColumnWidth(column, width > 0 ? width : share);
