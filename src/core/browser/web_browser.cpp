@@ -1,10 +1,13 @@
 #include "core/browser/web_browser.h"
 
+#include "core/async/on_worker.h"
 #include "core/http/web_address.h"
 #include "core/log/debug_print.h"
 
 #include <QFile>
 #include <QPointer>
+
+#include <malloc.h>
 
 using namespace std::chrono_literals;
 
@@ -46,6 +49,7 @@ Task<> WebBrowser::closeUnlessHeld() {
     co_await needs.clock->delay(needs.idleTime);
     if (!held.expired() || releases != before) co_return;
     launch.reset();
+    runOnPool([] { malloc_trim(0); }); // the memory that the pages took is freed, but not given back by itself
     debugPrint("[AgentService] The shared browser is closed.");
 }
 
