@@ -3,10 +3,10 @@
 #include "core/widgets/divider.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/page_storage.h"
+#include "core/widgets/steady_column.h"
 #include "core/widgets/text_label.h"
 #include "features/shared/widgets/app_tap_area.h"
 
-#include <QBoxLayout>
 #include <QEvent>
 
 namespace {
@@ -48,9 +48,6 @@ ExpandableSection::ExpandableSection(ExpandableSectionSpec spec, QWidget *parent
       expanded(spec.initiallyExpanded) {
     header = new AppTapArea(makeTitles(spec.title, subtitle, chevron), {.borderRadius = Radius::control});
     header->setAccessibleName(spec.title);
-    QSizePolicy policy = header->sizePolicy();
-    policy.setVerticalPolicy(QSizePolicy::Fixed); // the titles stay in place while the content changes its height
-    header->setSizePolicy(policy);
     setSubtitle(spec.subtitle);
     auto *inside = new QVBoxLayout(body);
     inside->addWidget(new Divider(Qt::Horizontal, &AppTheme::divider));
@@ -59,10 +56,10 @@ ExpandableSection::ExpandableSection(ExpandableSectionSpec spec, QWidget *parent
     padded->addWidget(spec.child);
     inside->addLayout(padded);
 
-    auto *column = new QVBoxLayout(this);
+    auto *column = new SteadyColumn(this);
     column->setContentsMargins(1, 1, 1, 1);
     column->addWidget(header);
-    column->addWidget(body);
+    column->addWidget(body, SteadyColumn::last);
     connect(header, &AppTapArea::clicked, this, &ExpandableSection::toggleExpansion);
     if (spec.controller) spec.controller->section = this;
     react();

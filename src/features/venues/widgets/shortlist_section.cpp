@@ -4,6 +4,7 @@
 #include "core/widgets/flow_layout.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/lazy_rows.h"
+#include "core/widgets/steady_column.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/wrap_layout.h"
@@ -131,18 +132,14 @@ Shortlist::Shortlist(Scope &scope, const QString &tour, std::function<void()> fi
                             {.color = AppColors::subtleText, .alignment = Qt::AlignCenter})),
       rows(new LazyRows([this](int place) { return new SavedVenueCard(this->scope, tourId, stateOf(shown[place])); },
                         [](int) { return scaled(usualCard); }, Space::m)) {
-    auto *column = new QVBoxLayout(this);
+    auto *column = new SteadyColumn(this);
     column->setSpacing(Space::m);
-    for (QWidget *above : {makeBar(), static_cast<QWidget *>(new WorkStrip(scope, availabilityWorkProvider(tourId))),
-                           importProgress(scope, tourId)}) {
-        QSizePolicy policy = above->sizePolicy();
-        policy.setVerticalPolicy(QSizePolicy::Fixed);
-        above->setSizePolicy(policy);
-        column->addWidget(above);
-    }
+    column->addWidget(makeBar());
+    column->addWidget(new WorkStrip(scope, availabilityWorkProvider(tourId)));
+    column->addWidget(importProgress(scope, tourId));
     column->addSpacing(Space::s);
     for (QWidget *each : {invitation, noMatch, static_cast<QWidget *>(rows)}) {
-        column->addWidget(each);
+        column->addWidget(each, SteadyColumn::last);
         each->hide();
     }
 

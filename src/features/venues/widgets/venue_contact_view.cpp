@@ -51,6 +51,13 @@ Pill *makeWarning() {
                     {.icon = AppIcon::warning, .color = look.ink, .background = look.fill, .border = look.border});
 }
 
+Pill *makeAgeText(const QString &age) {
+    auto *text = new Pill(age);
+    text->setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Fixed);
+    text->setMinimumWidth(1); // a long one is cut
+    return text;
+}
+
 const ButtonLook smallIcon{.foreground = &AppTheme::hint, .padding = QSize(6, 6), .iconSize = 16, .minimumHeight = 28};
 
 } // namespace
@@ -126,7 +133,7 @@ void VenueContactView::showSigns(const QString &age, const QList<SocialProfile> 
     row->setSpacing(Space::xs);
     bool isNumber = false;
     (void)age.toUInt(&isNumber);
-    if (!age.isEmpty()) row->addWidget(isNumber ? static_cast<QWidget *>(new AgeSign(age)) : new Pill(age));
+    if (!age.isEmpty()) row->addWidget(isNumber ? static_cast<QWidget *>(new AgeSign(age)) : makeAgeText(age));
     for (const SocialProfile &profile : pages) {
         auto *open = new IconButton(profile.icon, profile.site, smallIcon);
         connect(open, &Button::clicked, this,

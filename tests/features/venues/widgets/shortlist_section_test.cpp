@@ -6,6 +6,7 @@
 #include "features/settings/providers/settings_notifier.h"
 #include "features/tours/domain/show_sheets.h"
 #include "features/tours/domain/venue_changes.h"
+#include "features/tours/providers/tour_rights_provider.h"
 #include "features/venues/providers/venue_filters_notifier.h"
 #include "features/venues/widgets/saved_venue_card.h"
 
@@ -117,6 +118,56 @@ TEST_F(ShortlistTest, ShowsWhatIsKnownOfEachVenue) {
         if (!entry->isSeparator()) entries << entry->text();
     EXPECT_EQ(entries.join(", "), "Contacted, Edit Contact, Remove Venue");
     screenshot("shortlist-menu", *menu, {menu->size()});
+}
+
+TEST_F(ShortlistTest, ALongTextTakesNoMoreWidthThanThereIs) {
+    const QString text = QString("Königlich-Bayerisches ").repeated(9), word = QString("w").repeated(200);
+    openShortlist({{.venueName = text + word,
+                    .location = word,
+                    .capacity = text,
+                    .contactFirstName = text,
+                    .contactEmail = word + "@hall.example",
+                    .contactPhone = word,
+                    .contactVerificationStatus = "Risky",
+                    .website = word + ".example",
+                    .about = word,
+                    .venueType = text,
+                    .minimumAge = text,
+                    .relativeScore = 7e9}});
+    screenshot("shortlist-long-texts", window, sizes);
+    EXPECT_LE(view->widget()->minimumSizeHint().width(), 380);
+}
+
+TEST_F(ShortlistTest, TheTabKeyGoesThroughACardFromTopToBottom) {
+    openShortlist({{.venueName = "Hall",
+                    .location = "Leeds, UK",
+                    .venueId = "100",
+                    .contactEmail = "s@h.test",
+                    .website = "hall.example",
+                    .facebookUrl = "facebook.example/hall"},
+                   {.venueName = "Owl", .location = "Hull, UK"}});
+    edit("Hall", [](Venue &venue) { venue.xUrl = "x.example/hall"; });
+    button("Add Venue")->setFocus();
+    QStringList names;
+    for (int i = 0; i < 11; ++i) {
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+        const QWidget *now = QApplication::focusWidget();
+        names << (now->toolTip().isEmpty() ? now->accessibleName() + now->property("text").toString() : now->toolTip());
+    }
+    EXPECT_EQ(names.join(", "), "Email Venue, Edit Contact Details, Remove, hall.example, Facebook, X (Twitter), "
+                                "Add to Itinerary, Available Dates, Learn more about availability, Get Available "
+                                "Dates, Edit Contact Details");
+}
+
+TEST_F(ShortlistTest, WhoMayOnlyLookChangesNothing) {
+    scope.provide(tourRightsProvider("tour_1772366400000"), {.isReadOnly = true});
+    openShortlist({{.venueName = "Hall", .location = "Leeds, UK", .venueId = "100", .contactEmail = "s@h.test"}});
+    ASSERT_EQ(tourId, "tour_1772366400000");
+    for (const char *name : {"Check Availability", "Import CSV", "Add Venue", "Email Venue", "Edit Contact Details",
+                             "Remove", "Get Available Dates"})
+        EXPECT_FALSE(button(name)->isEnabled()) << name;
+    EXPECT_FALSE(button("Add to Itinerary"));
+    screenshot("shortlist-read-only", window, sizes);
 }
 
 TEST_F(ShortlistTest, IsSearchedAndSorted) {
