@@ -9,6 +9,7 @@
 namespace {
 
 constexpr int margin = 300; // beyond what is in sight, for the Tab key and for quick scrolling
+constexpr int farAway = 3000;
 
 constexpr int widthsAskedFor = 4; // pages are laid out with and without a scroll bar
 
@@ -30,22 +31,39 @@ LazyRows::LazyRows(std::function<QWidget *(int)> make, std::function<int(int)> u
 void LazyRows::setKeys(const QList<qint64> &keys) {
     QHash<qint64, Row> known;
     for (const Row &row : std::as_const(rows))
-        if (row.widget) known.insert(row.key, row);
+        if (row.widget || row.heightBefore > 0) known.insert(row.key, row);
     rows.clear();
     totals.clear();
     for (const qint64 key : keys) rows << (known.contains(key) ? known.take(key) : Row{.key = key});
-    for (const Row &gone : std::as_const(known)) {
-        heights.remove(gone.widget);
-        gone.widget->hide();
-        gone.widget->deleteLater();
-    }
+    for (const Row &gone : std::as_const(known))
+        if (gone.widget) discard(gone.widget);
     arrange();
     buildVisible();
 }
 
+void LazyRows::discard(QWidget *row) {
+    heights.remove(row);
+    row->hide();
+    row->deleteLater();
+}
+
+void LazyRows::letGo(std::function<bool(const QWidget &row)> test) { mayGo = std::move(test); }
+
+void LazyRows::dropDistant() {
+    if (!mayGo) return;
+    const QRect near = visiblePart().adjusted(0, -farAway, 0, farAway);
+    const QWidget *focused = window()->focusWidget();
+    for (Row &row : rows) {
+        const bool isNear = row.top < near.bottom() && row.top + row.height > near.top();
+        if (!row.widget || isNear || row.widget->isAncestorOf(focused) || !mayGo(*row.widget)) continue;
+        row.heightBefore = row.height;
+        discard(std::exchange(row.widget, nullptr));
+    }
+}
+
 int LazyRows::heightOf(int place, int width) const {
     const QWidget *widget = rows[place].widget;
-    if (!widget) return usualHeight(place);
+    if (!widget) return rows[place].heightBefore > 0 ? rows[place].heightBefore : usualHeight(place);
     if (!widget->layout()) return measured(*widget, width); // it doesn't say when it changes
     QHash<int, int> &known = heights[widget];
     const auto height = known.constFind(width);
@@ -128,12 +146,14 @@ void LazyRows::buildVisible() {
         isComplete = true;
         const QRect wanted = visiblePart().adjusted(0, -margin, 0, margin);
         for (int place = placeAt(wanted.top()); place < rows.size() && rows[place].top < wanted.bottom(); ++place) {
-            if (rows[place].widget) continue;
+            const bool isAbove = rows[place].top + rows[place].height < wanted.top(); // the list may end there
+            if (rows[place].widget || isAbove) continue;
             built(place);
             isComplete = false;
         }
         if (!isComplete) arrange();
     }
+    dropDistant();
     isBuilding = false;
 }
 
@@ -171,6 +191,7 @@ void LazyRows::showEvent(QShowEvent *event) {
 void LazyRows::resizeEvent(QResizeEvent *event) {
     QWidget::resizeEvent(event);
     if (event->oldSize().width() != width()) {
+        for (Row &row : rows) row.heightBefore = 0;
         updateGeometry(); // its least height has changed, too
         arrange();
     }

@@ -4,6 +4,8 @@
 // its key is in the list.
 //     auto *rows = new LazyRows([this](int place) { return makeRow(days[place]); }, [](int) { return 160; }, 12);
 //     rows->setKeys({1, 2, 3});
+// Each widget makes the whole window slower. So rows that hold nothing of the user's may go when they are far from sight:
+//     rows->letGo([](const QWidget &row) { return !isAtWork(row); });
 #include <QHash>
 #include <QList>
 #include <QWidget>
@@ -17,6 +19,7 @@ public:
              QWidget *parent = nullptr);
 
     void setKeys(const QList<qint64> &keys);
+    void letGo(std::function<bool(const QWidget &row)> mayGo); // never the one with the focus
     int count() const { return int(rows.size()); }
     QWidget *row(int place) const { return rows[place].widget; } // none while it isn't built
     QWidget *built(int place);                                   // builds it
@@ -39,9 +42,12 @@ private:
         qint64 key;
         QWidget *widget = nullptr;
         int top = 0, height = 0;
+        int heightBefore = 0; // when it has gone
     };
     void followAncestors();
     void buildVisible();
+    void dropDistant();
+    void discard(QWidget *row);
     void arrange();
     int heightOf(int place, int width) const;
     QRect visiblePart() const;
@@ -49,6 +55,7 @@ private:
     const std::function<QWidget *(int place)> make;
     const std::function<int(int place)> usualHeight; // until it is built
     const int spacing;
+    std::function<bool(const QWidget &row)> mayGo;
     QList<Row> rows;
     mutable QHash<const QWidget *, QHash<int, int>> heights; // of rows that are built, by their widths
     mutable QHash<int, int> totals;                          // of all rows

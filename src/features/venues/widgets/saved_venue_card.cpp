@@ -240,6 +240,8 @@ void SavedVenueCard::showState() {
     update();
 }
 
+bool SavedVenueCard::isInUse() const { return dates || mail->isBusy(); }
+
 QString SavedVenueCard::mailLabel() const {
     if (!state.venue->hasValidEmail()) return "No email on file";
     return state.venue->contacted ? "Contacted" : "Email Venue";

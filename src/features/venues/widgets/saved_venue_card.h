@@ -27,6 +27,7 @@ class SavedVenueCard : public Card {
 public:
     SavedVenueCard(Scope &scope, QString tourId, SavedVenueState state);
     void setState(const SavedVenueState &now);
+    bool isInUse() const; // holds something that the user has opened or begun
 
 protected:
     bool event(QEvent *event) override;

@@ -132,6 +132,7 @@ Shortlist::Shortlist(Scope &scope, const QString &tour, std::function<void()> fi
                             {.color = AppColors::subtleText, .alignment = Qt::AlignCenter})),
       rows(new LazyRows([this](int place) { return new SavedVenueCard(this->scope, tourId, stateOf(shown[place])); },
                         [](int) { return scaled(usualCard); }, Space::m)) {
+    rows->letGo([](const QWidget &card) { return !static_cast<const SavedVenueCard &>(card).isInUse(); });
     auto *column = new SteadyColumn(this);
     column->setSpacing(Space::m);
     column->addWidget(makeBar());

@@ -218,6 +218,27 @@ TEST_F(ShortlistTest, NothingMovesUnderTheUsersHandWhileResearchGoesOn) {
     EXPECT_TRUE(findShown<Button>(*card, "Facebook"));
 }
 
+TEST_F(ShortlistTest, OnlyCardsInUseStayWhenTheyAreFarFromSight) {
+    openShortlist(rooms(90));
+    const auto scrollTo = [this](int top) {
+        view->verticalScrollBar()->setValue(top);
+        runPending();
+    };
+    const auto inSight = [this] { return cards()[1]; };
+    scrollTo(1000);
+    const QPointer<SavedVenueCard> opened = inSight();
+    findShown<QAbstractButton>(*opened, "Available Dates")->click();
+    scrollTo(2000);
+    const QPointer<SavedVenueCard> other = inSight();
+    findShown<Button>(*other, "Remove")->setFocus();
+    for (int top = 3000; top <= 12000; top += 600) scrollTo(top);
+    EXPECT_TRUE(opened && other);
+    EXPECT_LT(cards().size(), 45);
+    const int end = view->verticalScrollBar()->maximum();
+    for (int top = 11400; top > 0; top -= 600) scrollTo(top);
+    EXPECT_EQ(view->verticalScrollBar()->maximum(), end) << "their heights are remembered";
+}
+
 TEST_F(ShortlistTest, WhatIsTypedStaysWhileTheTourChanges) {
     openShortlist(rooms(3));
     type("Search saved venues...", "room 00");
