@@ -22,7 +22,7 @@ bool hasDashes(const QString &style) {
     return style.contains(dashes);
 }
 
-// A few lines that refer to each other draw a billion shapes.
+// A few lines that refer to each other draw a billion shapes, and a style sheet beside the file may be one without end.
 bool isHarmlessDrawing(const QByteArray &file) {
     static const QStringList repeating{"use", "image", "pattern"};
     if (file.size() > largestDrawing) return false;
@@ -31,6 +31,7 @@ bool isHarmlessDrawing(const QByteArray &file) {
     while (!reader.atEnd()) {
         reader.readNext();
         if (!reader.entityDeclarations().isEmpty()) return false;
+        if (reader.processingInstructionTarget() == u"xml-stylesheet") return false;
         if (reader.isEndElement()) --depth;
         if (reader.isCharacters() && hasDashes(reader.text().toString())) return false;
         if (!reader.isStartElement()) continue;

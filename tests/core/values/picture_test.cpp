@@ -42,6 +42,7 @@ TEST(Picture, IsNoneWhereItCouldHoldUpTheProgram) {
         drawing("<image xlink:href='/etc/hostname' width='40' height='20'/>"),
         drawing("<pattern id='p' width='.001' height='.001'><rect/></pattern><rect fill='url(#p)'/>"),
         drawing("<text>&name;</text>", "<!DOCTYPE svg [<!ENTITY name 'Summer'>]>"),
+        drawing("<rect width='9' height='9'/>", "<?xml-stylesheet type=\"text/css\" href=\"/dev/null\"?>"),
         drawing("<path d='M0 0 L1e9 1e9' stroke='#f00' stroke-dasharray='1e-9'/>"),
         drawing("<path d='M0 0 L1e9 1e9' style='stroke:#f00; stroke-dasharray : .1 .1'/>"),
         drawing("<style>path { stroke-\\64 asharray: .1 }</style><path d='M0 0 L1e9 1e9' stroke='#f00'/>"),
