@@ -35,6 +35,6 @@ private:
 QString cleanJsonResponse(const QString &answer);              // what of it should be JSON
 std::optional<Json> decodeJsonResponse(const QString &answer); // for everyone who asked for JSON
 
-// For those who asked for an object of texts. They throw ApiException.
+// For those who asked for an object. They throw ApiException.
 JsonObject objectInResponse(const QString &answer);                  // also from a list of one
 QString textInResponse(const JsonObject &response, QStringView key); // "N/A" when it is missing

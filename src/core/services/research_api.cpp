@@ -19,9 +19,10 @@ Json askedVenue(const Venue &venue, const QHash<QString, QString> &searchContext
 Json::List capacitiesIn(const QString &answer) {
     const auto decoded = decodeJsonResponse(answer);
     if (!decoded) throw ApiException("The AI endpoint gave no JSON");
-    const Json &venues = (*decoded)[u"venues"];
-    const auto found =
-        decoded->isList() ? decoded->list() : (venues.isNull() ? (*decoded)[u"capacities"] : venues).list();
+    const auto listIn = [](const Json &map) { return (map[u"venues"].isNull() ? map[u"capacities"] : map[u"venues"]); };
+    const bool isWrapped = decoded->list().size() == 1 && listIn(decoded->list().first()).isList();
+    const Json &whole = isWrapped ? decoded->list().first() : *decoded;
+    const auto found = (whole.isList() ? whole : listIn(whole)).list();
     for (const auto &element : found)
         if (!element.isMap()) throw ApiException("The AI endpoint gave a capacity that is no object");
     return found;

@@ -35,6 +35,7 @@ TEST_F(ResearchApiTest, CapacityAnswersComeInSeveralForms) {
         {R"({"venues": [{"id": "id-17", "capacity": 640, "used_context": "true"}]})", {"id-17", "640", false}},
         {R"(Here you are: [{"id": "id-17", "capacity": 640, "used_context": true}] Good luck!)",
          {"id-17", "640", true}},
+        {R"(Here: [{"venues": [{"id": "id-17", "capacity": 640}]}])", {"id-17", "640", false}},
         {R"({"venues": [{"id": "id-17"}]})", none},
         {"5", none}};
     for (const auto &[text, expected] : cases) {

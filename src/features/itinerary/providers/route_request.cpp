@@ -6,9 +6,8 @@
 
 Task<std::optional<TourPlan>> askForRoute(Scope &scope, QString prompt, std::stop_token stop) {
     try {
-        const auto plan = decodeJsonResponse(co_await scope.read(apiProvider<AiApi>)->performAiRequest(prompt, stop));
-        if (plan && plan->isMap()) co_return TourPlan::fromMap(*plan);
-        debugPrint("[Itinerary] The answer holds no itinerary");
+        const QString answer = co_await scope.read(apiProvider<AiApi>)->performAiRequest(prompt, stop);
+        co_return TourPlan::fromMap(objectInResponse(answer));
     } catch (const Abandoned &) {
         throw; // the application ends
     } catch (const std::exception &error) {

@@ -7,6 +7,7 @@
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
+#include "support/prompt.h"
 #include "support/scope_fixture.h"
 
 using namespace local_service;
@@ -94,6 +95,14 @@ TEST_F(ItineraryTest, AGeneratedPlanComesIntoUseWhenItIsWhole) {
     EXPECT_EQ(plan->itinerary.last()->date.date(), QDate(2026, 6, 9));
     EXPECT_EQ(stored(), "ABC" + plan->rationale);
     EXPECT_EQ(progress(), WorkProgress());
+}
+
+TEST_F(ItineraryTest, APlanInAListOfOneIsRead) {
+    const char *answer =
+        R"([{"rationale": "New", "itinerary": [{"day": 1, "date": "2026-05-01", "activity": "Day Off"}]}])";
+    service.fail("POST /wp-json/velquarin-proxy/v1/gemini", {.status = 200, .body = aiAnswerWith(answer)});
+    EXPECT_TRUE(resultOf(notifier().planTourRoute({})));
+    EXPECT_EQ(shown(), "ABC/New");
 }
 
 TEST_F(ItineraryTest, AStoppedOrFailedPlanChangesNothing) {
