@@ -10,6 +10,7 @@
 #include "features/tours/domain/reminder.h"
 #include "features/tours/domain/tour_note.h"
 #include "features/tours/presentation/tour_controls.h"
+#include "features/tours/presentation/tour_text.h"
 
 #include <QBoxLayout>
 
@@ -63,6 +64,7 @@ NoteItem::NoteItem(Scope &scope, const QString &tourId, Actions actions)
     connect(titleField, &QLineEdit::editingFinished, this, &NoteItem::saveTitle);
     connect(titleButton, &Button::clicked, this, [this] { isEditingTitle ? saveTitle() : editTitle(); });
     connect(content, &TextField::textChanged, this, &NoteItem::react);
+    connect(content, &TextField::textEdited, this, [this] { (void)keepAfterPause(++typed); });
     connect(content, &TextField::editingFinished, this, [this] {
         const bool isOnlyLookingAway = !window()->isActiveWindow() && edit().isEmpty();
         if (!isOnlyLookingAway && !titleField->hasFocus()) this->actions.update(edit());
@@ -138,6 +140,11 @@ void NoteItem::saveTitle() {
     titleSavedAt = clock->now();
     actions.update(edit());
     react();
+}
+
+Task<> NoteItem::keepAfterPause(int typing) {
+    co_await clock->delay(typingPause);
+    if (typing == typed && !edit().isEmpty()) actions.keep(edit());
 }
 
 void NoteItem::react() {

@@ -1,6 +1,6 @@
 #pragma once
 // The tile of one note: its title, which opens and closes the text below. What is typed is handed over when the focus
-// leaves.
+// leaves, and the text also after each pause.
 #include "core/async/clock.h"
 #include "features/tours/domain/note_changes.h"
 
@@ -15,6 +15,7 @@ class NoteItem : public QWidget {
 public:
     struct Actions {
         std::function<void(NoteEdit)> update;
+        std::function<void(NoteEdit)> keep; // the user goes on writing
         std::function<void(TourNote)> remove;
     };
     NoteItem(Scope &scope, const QString &tourId, Actions actions);
@@ -28,6 +29,7 @@ private:
     QWidget *makeTexts();
     void toggle();
     void saveTitle();
+    Task<> keepAfterPause(int typing);
     void react();
 
     const Actions actions;
@@ -41,5 +43,6 @@ private:
     IconButton *const arrow, *const titleButton;
     QWidget *texts;
     bool isExpanded = false, isEditingTitle = false;
+    int typed = 0; // letters; the latest counts
     std::optional<DateTime> titleSavedAt;
 };

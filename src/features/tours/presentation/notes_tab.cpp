@@ -37,11 +37,16 @@ NotesTab::NotesTab(Scope &scope, const QString &tourId)
 void NotesTab::show(const Records<TourNote> &notes) {
     shown = notes;
     rows->show(notes, [this](const Shared<TourNote> &) {
-        const auto update = [this](const NoteEdit &edit) {
-            if (isLeaving || edit.after.id == deletedNoteId) return;
-            (void)tellProblem(this, scope.notifier(tourNotesProvider(tourId)).editNote(edit));
+        const auto storeWith = [this](Task<TourOutcome> (TourNotesNotifier::*store)(NoteEdit)) {
+            return [this, store](const NoteEdit &edit) {
+                if (isLeaving || edit.after.id == deletedNoteId) return;
+                (void)tellProblem(this, (scope.notifier(tourNotesProvider(tourId)).*store)(edit));
+            };
         };
-        return new NoteItem(scope, tourId, {update, [this](const TourNote &note) { (void)remove(note); }});
+        return new NoteItem(scope, tourId,
+                            {.update = storeWith(&TourNotesNotifier::editNote),
+                             .keep = storeWith(&TourNotesNotifier::keepNote),
+                             .remove = [this](const TourNote &note) { (void)remove(note); }});
     });
     if (!recordIn(notes, deletedNoteId)) deletedNoteId.clear(); // it may come back
     pages->setCurrentIndex(notes.isEmpty() ? 0 : 1);

@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr auto quietTime = std::chrono::milliseconds(500);
-
 // Also when the control is gone. What the disk refuses can be tried again until something newer was typed.
 Task<bool> storeOrTell(std::shared_ptr<TourNotifier> tour, TourNotifier::Change write, std::shared_ptr<int> edits) {
     const int edit = *edits;
@@ -65,7 +63,7 @@ void TourTextKeeper::typed(const QString &text) {
 }
 
 Task<> TourTextKeeper::storeAfterPause(int edit) {
-    co_await clock->delay(quietTime);
+    co_await clock->delay(typingPause);
     if (edit == *edits) store();
 }
 

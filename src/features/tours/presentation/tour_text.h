@@ -16,6 +16,8 @@
 #include "features/tours/domain/note_changes.h"
 #include "features/tours/providers/tour_notifier.h"
 
+inline constexpr std::chrono::milliseconds typingPause{500}; // after which it is stored
+
 struct TourText { // where a tour holds it
     std::function<QString(const Tour &tour)> read;
     std::function<Tour(Tour tour, const QString &text)> write;

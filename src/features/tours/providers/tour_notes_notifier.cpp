@@ -8,6 +8,12 @@
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
 
+namespace {
+
+bool isBlank(const TourNote &note) { return note.title.isEmpty() && note.content.isEmpty(); }
+
+} // namespace
+
 TourNotesNotifier::TourNotesNotifier(Ref &ref, const QString &tourId)
     : Notifier(ref, {}),
       repository(ref.read(tourRepositoryProvider)),
@@ -36,9 +42,13 @@ Task<TourOutcome> TourNotesNotifier::addNote(TourNote note) {
     return change([note](const Tour &tour) { return withNote(tour, note); }, {});
 }
 
+Task<TourOutcome> TourNotesNotifier::keepNote(NoteEdit edit) {
+    if (isBlank(edit.before)) newNotes << edit.after.id;
+    return change([edit](const Tour &tour) { return withNoteEdit(tour, edit); }, {});
+}
+
 Task<TourOutcome> TourNotesNotifier::editNote(NoteEdit edit) {
-    const auto isBlank = [](const TourNote &note) { return note.title.isEmpty() && note.content.isEmpty(); };
-    const bool isFirst = isBlank(edit.before) && !isBlank(edit.after);
+    const bool isFirst = (newNotes.remove(edit.after.id) || isBlank(edit.before)) && !isBlank(edit.after);
     return change([edit](const Tour &tour) { return withNoteEdit(tour, edit); },
                   isFirst ? "Note Created" : "Note Updated");
 }

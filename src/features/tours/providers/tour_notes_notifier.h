@@ -16,6 +16,7 @@ public:
 
     Task<TourOutcome> addNote(TourNote note);
     Task<TourOutcome> editNote(NoteEdit edit);
+    Task<TourOutcome> keepNote(NoteEdit edit); // while it is being written: the desktop isn't told yet
     Task<TourOutcome> deleteNote(QString id);
     Task<TourOutcome> restoreNote(TourNote note, qsizetype place);
 
@@ -36,6 +37,7 @@ private:
 
     const std::shared_ptr<TourRepository> repository;
     const QString userId, tourId;
+    QSet<QString> newNotes; // ids of those that are written for the first time
 };
 
 inline constexpr NotifierFamily<TourNotesNotifier> tourNotesProvider{whileWatched};

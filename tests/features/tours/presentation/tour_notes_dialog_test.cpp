@@ -116,6 +116,27 @@ TEST_F(TourNotesTest, ClosingStoresWhatIsBeingTypedBesideWhatCameMeanwhile) {
     EXPECT_EQ(recordIn(stored()->notes, "merch")->content, "Order 50 shirts");
 }
 
+TEST_F(TourNotesTest, ALongNoteIsStoredWhileItIsWritten) {
+    open();
+    resultOf(scope.notifier(settingsProvider).setNotificationsEnabled(true));
+    press("Add New Note");
+    settle();
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return); // without a title
+    settle();
+    QTest::keyClicks(QApplication::focusWidget(), "Turn left at the church");
+    machine.notifications->shown.clear();
+    clock->advance(1s);
+    settle();
+    EXPECT_EQ(stored()->notes.first()->content, "Turn left at the church");
+    EXPECT_TRUE(machine.notifications->shown.empty());
+    QTest::keyClicks(QApplication::focusWidget(), ", then right");
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+    settle();
+    EXPECT_EQ(stored()->notes.first()->content, "Turn left at the church, then right");
+    ASSERT_EQ(machine.notifications->shown.size(), 1);
+    EXPECT_EQ(machine.notifications->shown.front().title, "Note Created");
+}
+
 TEST_F(TourNotesTest, WhatCannotBeStoredKeepsTheDialogOpen) {
     open();
     change([](const Tour &tour) {
