@@ -13,13 +13,11 @@
 #include "core/widgets/button.h"
 #include "core/widgets/pdf_view.h"
 #include "core/widgets/picture_view.h"
-#include "core/widgets/spinner.h"
 #include "core/widgets/text_label.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/gmail_sign_in.h"
 #include "features/shared/widgets/toasts.h"
-
-#include <QBoxLayout>
+#include "features/shared/widgets/waiting_dialog.h"
 
 namespace {
 
@@ -41,42 +39,6 @@ void openThreadOnWeb(Scope &scope, const QWidget *screen, const QString &threadI
     QUrl page = webAddress(scope.read(installationProvider).gmail.mailbox, "/mail/u/0/");
     page.setFragment("all/" + threadId);
     if (!scope.read(openerProvider)->openLink(page)) tellError(screen, "Could not open Gmail in your browser.");
-}
-
-// ---- Loading it ----
-
-using Download = Task<QByteArray>;
-
-Task<> closeAfter(Download download, CustomAppDialog::Closer<bool> close) {
-    co_await download.finish();
-    close(true);
-}
-
-QWidget *makeProgress(const QString &name, const CustomAppDialog::Closer<bool> &close) {
-    auto *content = new QWidget;
-    auto *row = new QHBoxLayout;
-    row->setSpacing(Space::l);
-    row->addWidget(new Spinner(28));
-    row->addWidget(new TextLabel(name, {.maxLines = 2}), 1);
-    auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined, .padding = QSize(20, 11), .minimumHeight = 42});
-    QObject::connect(cancel, &Button::clicked, content, [close] { close(); });
-    auto *column = new QVBoxLayout(content);
-    column->setContentsMargins(0, 0, 0, 0);
-    column->setSpacing(Space::xl);
-    column->addLayout(row);
-    column->addWidget(cancel, 0, Qt::AlignRight);
-    return content;
-}
-
-Task<bool> hasArrived(QWidget *screen, Download download, QString name) { // false: the user has given it up
-    if (download.ready()) co_return true;
-    const AppDialogOptions options{.title = "Opening Attachment", .maxWidth = 400, .barrierDismissible = false};
-    const auto arrived =
-        co_await CustomAppDialog::show<bool>(screen, options, [&](const CustomAppDialog::Closer<bool> &close) {
-            (void)closeAfter(download, close);
-            return makeProgress(name, close);
-        });
-    co_return arrived.has_value();
 }
 
 // ---- Showing it ----
@@ -173,8 +135,9 @@ Task<> openMailAttachment(Scope &scope, QWidget *context, ReceivedFile received)
 
     QString problem;
     try {
-        const Download download = mailbox->downloadAttachment(file.partId, messageId);
-        if (!co_await hasArrived(screen, download, nameOf(file)) || !screen) co_return;
+        const Task<QByteArray> download = mailbox->downloadAttachment(file.partId, messageId);
+        const WaitingDialog waiting{.title = "Opening Attachment", .text = nameOf(file), .maxLines = 2};
+        if (!co_await waitInDialog(screen, waiting, download.finish()) || !screen) co_return;
         const QByteArray content = co_await download;
         if (isPdf) co_return showPdf(scope, screen, nameOf(file), content);
         co_return co_await showPicture(scope, screen, nameOf(file), content);

@@ -1,0 +1,44 @@
+#include "features/shared/widgets/waiting_dialog.h"
+
+#include "core/widgets/button.h"
+#include "core/widgets/spinner.h"
+#include "core/widgets/text_label.h"
+#include "features/shared/widgets/custom_app_dialog.h"
+
+#include <QBoxLayout>
+
+namespace {
+
+using Close = CustomAppDialog::Closer<bool>;
+
+Task<> closeAfter(Finish work, Close close) {
+    co_await work;
+    close(true);
+}
+
+QWidget *makeContent(const WaitingDialog &dialog, const Close &close) {
+    auto *content = new QWidget;
+    auto *row = new QHBoxLayout;
+    row->setSpacing(Space::l);
+    row->addWidget(new Spinner(28));
+    row->addWidget(new TextLabel(dialog.text, {.maxLines = dialog.maxLines}), 1);
+    auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined, .padding = QSize(20, 11), .minimumHeight = 42});
+    QObject::connect(cancel, &Button::clicked, content, [close] { close(); });
+    auto *column = new QVBoxLayout(content);
+    column->setSpacing(Space::xl);
+    column->addLayout(row);
+    column->addWidget(cancel, 0, Qt::AlignRight);
+    return content;
+}
+
+} // namespace
+
+Task<bool> waitInDialog(QWidget *context, WaitingDialog dialog, Finish work) {
+    if (work.work->isReady()) co_return true;
+    const AppDialogOptions options{.title = dialog.title, .maxWidth = 440, .barrierDismissible = false};
+    const auto isDone = co_await CustomAppDialog::show<bool>(context, options, [&](const Close &close) {
+        (void)closeAfter(work, close);
+        return makeContent(dialog, close);
+    });
+    co_return isDone.has_value();
+}
