@@ -1,6 +1,7 @@
 #include "core/widgets/web_picture.h"
 
 #include "core/http/http_client.h"
+#include "core/http/web_address.h"
 #include "core/log/debug_print.h"
 #include "core/values/picture.h"
 
@@ -12,9 +13,6 @@
 namespace {
 
 constexpr int largestSide = 512; // as many pixels as any place for such a picture has
-
-// Others would read this machine's files.
-bool isOnTheWeb(const QUrl &address) { return address.scheme() == "http" || address.scheme() == "https"; }
 
 } // namespace
 
@@ -39,7 +37,7 @@ void WebPicture::show(const QPixmap &now) {
 Task<> WebPicture::load(QString address) {
     try {
         const QUrl url = QUrl::fromEncoded(address.toUtf8());
-        if (!isOnTheWeb(url)) co_return show({});
+        if (!isWebPage(url)) co_return show({}); // it would read this machine's files
         const auto answer = co_await scope.read(httpClientProvider)->send({.url = url});
         const QImage image = co_await drawPicture(answer.body, largestSide);
         const QPixmap loaded = QPixmap::fromImage(image);

@@ -5,9 +5,6 @@
 
 using ItineraryDays = QList<Shared<ItineraryItem>>;
 
-// Activities; a plan may hold others.
-inline constexpr QLatin1String showDay("Show Day"), travelDay("Travel Day"), dayOff("Day Off"), promoDay("Promo Day");
-
 inline bool isShow(const ItineraryItem &day) { return day.activity == showDay; }
 inline bool isConfirmedShow(const ItineraryItem &day) { return day.confirmed && isShow(day); }
 

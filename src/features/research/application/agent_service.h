@@ -80,7 +80,7 @@ public:
 private:
     Task<ContactSearchResult> searchVenuePages(Shared<Venue> venue, std::stop_token stop);
     QString onGigSite(const QString &path) const;
-    Task<std::optional<QString>> attemptSearch(QString query, QString city, std::stop_token stop);
+    Task<std::optional<QString>> attemptSearch(QString text, QString city, std::stop_token stop);
     Task<std::optional<QList<QDate>>> fetchVenueBusyDatesFromSongkick(QString venueId, std::stop_token stop);
     Task<std::optional<QList<QDate>>> fetchVenueBusyDatesFromBandsintown(QString address, std::stop_token stop);
 

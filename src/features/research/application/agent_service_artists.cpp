@@ -1,9 +1,8 @@
+#include "core/http/web_address.h"
 #include "core/log/debug_print.h"
 #include "features/research/application/agent_service.h"
 #include "features/research/domain/gig_pages.h"
 #include "features/tours/domain/venue_rows.h"
-
-#include <QUrl>
 
 using namespace std::chrono_literals;
 
@@ -11,19 +10,17 @@ namespace {
 
 constexpr int mostPages = 50; // of one artist's history
 
-QString encoded(const QString &text) { return QString::fromLatin1(QUrl::toPercentEncoding(text)); }
-
 } // namespace
 
 QString AgentService::onGigSite(const QString &path) const { return needs.installation.gigSite.toString() + path; }
 
 Task<std::optional<QList<ArtistSearchResult>>> AgentService::searchArtists(QString text, std::stop_token stop) {
-    const QString address = onGigSite("/search?utf8=%E2%9C%93&type=initial&query=" + encoded(text));
+    const QString address = onGigSite("/search" + query({{"utf8", "✓"}, {"type", "initial"}, {"query", text}}));
     co_return co_await readPage({.address = address, .stop = stop}, &artistsFound);
 }
 
 Task<int> AgentService::getTotalGigographyPages(QString slug, std::stop_token stop) {
-    const QString address = onGigSite("/artists/" + encoded(slug) + "/gigography");
+    const QString address = onGigSite("/artists/" + segment(slug) + "/gigography");
     co_return (co_await readPage({.address = address, .stop = stop}, &gigPageCount)).value_or(1);
 }
 
@@ -37,7 +34,7 @@ Task<AgentService::CollectedGigs> AgentService::collectGigsForSingleArtist(QStri
         const int page = order == Order::OldestFirst ? pages - i : i + 1;
         onPage(artist, page);
         debugPrint(QStringLiteral("[DISCOVERY] 📄 Processing Batch %1 of %2...").arg(page).arg(pages));
-        const QString address = onGigSite("/artists/" + encoded(slug) + "/gigography?page=" + QString::number(page));
+        const QString address = onGigSite("/artists/" + segment(slug) + "/gigography?page=" + QByteArray::number(page));
         const auto found = co_await readPage({.address = address, .stop = stop}, &gigRows);
         if (!found) { // the site is out of reach
             gigs.sawEveryPage = false;
@@ -53,7 +50,7 @@ Task<AgentService::CollectedGigs> AgentService::collectGigsForSingleArtist(QStri
 }
 
 Task<std::optional<QStringList>> AgentService::fetchSimilarArtists(QString slug, std::stop_token stop) {
-    const QString address = onGigSite("/artists/" + encoded(slug));
+    const QString address = onGigSite("/artists/" + segment(slug));
     debugPrint("[AgentService] Fetching similar artists from: " + address);
     const auto found = co_await readPage({.address = address, .stop = stop},
                                          [slug](const QString &html) { return similarArtistSlugs(html, slug); });

@@ -63,14 +63,6 @@ void SuggestionField::offer(const QStringList &texts) {
     update();
 }
 
-void SuggestionField::offerFrom(const QStringList &known) {
-    connect(this, &TextField::textEdited, this, [this, known](const QString &text) {
-        const QString typed = text.trimmed();
-        const bool isWhole = known.contains(typed, Qt::CaseInsensitive);
-        offer(typed.isEmpty() || isWhole ? QStringList() : known.filter(typed, Qt::CaseInsensitive));
-    });
-}
-
 void SuggestionField::choose(const QString &text) {
     offer({});
     setText(text);

@@ -1,8 +1,8 @@
 #pragma once
 // A text field from which a list of suggestions hangs while the user types. The focus stays in the field; the arrow
 // keys and Enter choose.
-//     auto *artist = new SuggestionField({.label = "Artist Name"});
-//     artist->offerFrom({"Glass Harbour", "Juno Vale"});
+//     auto *town = new SuggestionField({.label = "Town"});
+//     connect(town, &TextField::textEdited, this, [=](const QString &text) { town->offer(townsLike(text)); });
 #include "core/widgets/text_field.h"
 
 class QListWidget;
@@ -13,7 +13,6 @@ public:
     explicit SuggestionField(TextFieldSpec spec = {}, QWidget *parent = nullptr);
 
     void offer(const QStringList &texts);
-    void offerFrom(const QStringList &known); // those that hold what was typed
 
 Q_SIGNALS:
     void suggestionChosen(const QString &text);

@@ -3,7 +3,9 @@
 #include "core/values/date_time.h"
 #include "core/values/records.h"
 
-// The activity is one of "Show Day", "Travel Day", "Day Off" and "Promo Day".
+// Activities; a plan may hold others.
+inline constexpr QLatin1String showDay("Show Day"), travelDay("Travel Day"), dayOff("Day Off"), promoDay("Promo Day");
+
 struct ItineraryItem {
     qint64 day = 0; // in the plan, from 1
     DateTime date = DateTime::now();

@@ -28,7 +28,7 @@ Tour withPlanFittedToDates(Tour tour) {
     if (!removed && missing.isEmpty()) return tour;
 
     for (const QDate date : missing)
-        plan.itinerary << shared(ItineraryItem{.date = DateTime(date), .activity = "Day Off"});
+        plan.itinerary << shared(ItineraryItem{.date = DateTime(date), .activity = dayOff});
     stableSort(plan.itinerary, [](const auto &a, const auto &b) { return a->date.isBefore(b->date); });
     for (qsizetype i = 0; i < plan.itinerary.size(); ++i) {
         ItineraryItem day = *plan.itinerary[i];

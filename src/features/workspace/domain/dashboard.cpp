@@ -3,7 +3,7 @@
 #include "core/values/stable_sort.h"
 #include "features/contracts/domain/saved_document.h"
 #include "features/invoices/domain/invoice.h"
-#include "features/tours/domain/itinerary.h"
+#include "features/itinerary/domain/itinerary_days.h"
 #include "features/workspace/domain/tour_heading.h"
 
 namespace {
@@ -25,7 +25,6 @@ int daysOf(const TourPlan *plan, bool (*counts)(const ItineraryItem &)) {
     if (!plan) return 0;
     return int(std::ranges::count_if(plan->itinerary, [counts](const auto &day) { return counts(*day); }));
 }
-bool isShow(const ItineraryItem &day) { return day.activity == u"Show Day"; }
 bool hasVenue(const ItineraryItem &day) { return !day.venueName.isEmpty(); }
 
 DashboardFigures figuresOf(const TourRefs &tours, const TourRefs &upcoming) {
