@@ -9,17 +9,20 @@ void screenshot(const QString &name, QWidget &screen, const QList<QSize> &sizes)
     if (!qEnvironmentVariableIsSet("SCREENSHOTS") || !folder.mkpath(".")) return;
     const AppTheme before = AppTheme::current();
     const QSize size = screen.size();
+    const auto resize = [&screen](const QSize &wanted) {
+        screen.resize(wanted);
+        for (int turn = 0; turn < 2; ++turn) QApplication::processEvents(); // parts may follow their new width
+    };
     screen.show();
     for (AppTheme theme : {AppTheme::light(), AppTheme::dark()}) {
         theme.textScale = before.textScale;
         applyTheme(theme);
         for (const QSize &each : sizes) {
-            screen.resize(each);
-            for (int turn = 0; turn < 2; ++turn) QApplication::processEvents(); // parts may follow their new width
+            resize(each);
             screen.grab().save(folder.filePath(
                 QString("%1-%2-%3.png").arg(name, theme.isDark() ? "dark" : "light").arg(each.width())));
         }
     }
     applyTheme(before);
-    screen.resize(size);
+    resize(size);
 }
