@@ -108,6 +108,8 @@ Task<HttpAnswer> GmailApi::send(HttpRequest request) {
         try {
             co_return co_await http.send(request);
         } catch (const HttpFailure &failure) {
+            const bool isLineBroken = failure.kind == HttpFailure::Connection || failure.kind == HttpFailure::TimeOut;
+            if (isLineBroken && needs.connectivity) Q_EMIT needs.connectivity->doubted();
             const bool isRefused = failure.status() == 401;
             if (!isRefused && !lacksConsent(failure)) throw;
             if (!isRefused || !refused.isEmpty()) refuse();

@@ -6,6 +6,7 @@
 //
 // What reads throws when it fails, so that a failed load is never taken for an empty one.
 #include "core/http/http_client.h"
+#include "core/platform/connectivity.h"
 #include "core/services/gmail_credentials.h"
 #include "core/services/mail_writing.h"
 
@@ -25,6 +26,7 @@ public:
         GmailCredentials credentials;
         std::shared_ptr<Clock> clock;
         std::function<void(const GmailApi &mailbox)> onSignInOver; // its credentials are of no use any more
+        std::shared_ptr<Connectivity> connectivity = {};           // learns when the mailbox can't be reached
     };
     explicit GmailApi(Needs needs);
 

@@ -38,7 +38,8 @@ std::shared_ptr<GmailService> makeGmailService(Ref &ref) {
                                                               .preferences = ref.read(preferencesProvider),
                                                               .secrets = ref.read(secretStoreProvider),
                                                               .opener = ref.read(openerProvider),
-                                                              .clock = ref.read(clockProvider)});
+                                                              .clock = ref.read(clockProvider),
+                                                              .connectivity = ref.read(platformConnectivityProvider)});
 }
 
 GmailService::GmailService(Needs needs) : needs(std::move(needs)) {}
@@ -47,8 +48,11 @@ std::shared_ptr<GmailApi> GmailService::open(const GmailCredentials &credentials
     const auto forgetIt = [service = QPointer<GmailService>(this)](const GmailApi &over) {
         if (service && service->current.get() == &over) (void)service->forget();
     };
-    return current = std::make_shared<GmailApi>(GmailApi::Needs{
-               .client = needs.client, .credentials = credentials, .clock = needs.clock, .onSignInOver = forgetIt});
+    return current = std::make_shared<GmailApi>(GmailApi::Needs{.client = needs.client,
+                                                                .credentials = credentials,
+                                                                .clock = needs.clock,
+                                                                .onSignInOver = forgetIt,
+                                                                .connectivity = needs.connectivity});
 }
 
 Task<std::shared_ptr<GmailApi>> GmailService::mailbox() {

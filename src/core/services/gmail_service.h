@@ -19,6 +19,7 @@ public:
         std::shared_ptr<SecretStore> secrets;
         std::shared_ptr<Opener> opener;
         std::shared_ptr<Clock> clock;
+        std::shared_ptr<Connectivity> connectivity = {};
     };
     explicit GmailService(Needs needs);
 

@@ -14,7 +14,8 @@ protected:
             GmailApi::Needs{.client = installation().oauth,
                             .credentials = {"mail-1", "renew-1", DateTime::utc(QDate(2099, 1, 1))},
                             .clock = clock,
-                            .onSignInOver = [this](const GmailApi &) { ++timesOver; }});
+                            .onSignInOver = [this](const GmailApi &) { ++timesOver; },
+                            .connectivity = connectivity});
     }
     MailResult send(std::stop_token stop = {}) {
         return resultOf(mailbox->sendEmail({.recipient = "booking@venue.example", .subject = "Friday"}, stop));
@@ -45,7 +46,11 @@ TEST_F(GmailApiTest, WhatMayHaveBeenSentIsNeitherSentNorUnsent) {
         EXPECT_EQ(result.problem.isEmpty(), sent == Sent::Yes) << what;
     }
     service.stop();
+    int doubts = 0;
+    const QObject listening;
+    QObject::connect(connectivity.get(), &Connectivity::doubted, &listening, [&doubts] { ++doubts; });
     EXPECT_EQ(send().sent, Sent::No) << "there was no connection at all";
+    EXPECT_EQ(doubts, 1) << "who shows whether the user is online hears of it at once";
 }
 
 TEST_F(GmailApiTest, ACancelledMailSaysWhetherItWasOnItsWay) {
