@@ -34,16 +34,20 @@ ResearchedArtists researchedArtists(const Tour &tour, const QList<Shared<Venue>>
 }
 
 AnalyzedSubjects analyzedSubjects(const Tour &tour, const QList<Shared<Venue>> &venues) {
-    QSet<QString> artists, cities;
-    for (const auto &venue : venues) {
-        cities << plain(cityOf(venue->location));
-        for (const QString &artist : venue->artists) artists << plain(artist);
-    }
+    const auto isSame = [](const QString &name) {
+        return [&name](const QString &other) { return name.compare(other.trimmed(), Qt::CaseInsensitive) == 0; };
+    };
     AnalyzedSubjects analyzed;
-    for (const QString &slug : tour.primaryArtistSlugs)
-        if (const QString name = artistNameOfSlug(slug); artists.contains(plain(name))) analyzed.artists << name;
-    for (const QString &city : ResearchChoices::of(tour.notes).cities)
-        if (const QString name = cityOf(city); cities.contains(plain(name))) analyzed.cities << name;
+    for (const QString &slug : tour.primaryArtistSlugs) {
+        const QString name = artistNameOfSlug(slug);
+        const auto hasPlayed = [&](const auto &venue) { return std::ranges::any_of(venue->artists, isSame(name)); };
+        if (std::ranges::any_of(venues, hasPlayed)) analyzed.artists << name;
+    }
+    for (const QString &city : ResearchChoices::of(tour.notes).cities) {
+        const QString name = cityOf(city);
+        const auto isThere = [&](const auto &venue) { return isSame(name)(cityOf(venue->location)); };
+        if (std::ranges::any_of(venues, isThere)) analyzed.cities << name;
+    }
     return analyzed;
 }
 
