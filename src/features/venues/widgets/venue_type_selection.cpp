@@ -3,12 +3,11 @@
 #include "core/providers/api_service_provider.h"
 #include "core/services/venue_api.h"
 #include "core/utils/venue_type_categories.h"
-#include "core/widgets/button.h"
 #include "core/widgets/divider.h"
+#include "core/widgets/keyed_flow.h"
 #include "core/widgets/spinner.h"
 #include "core/widgets/text_label.h"
-#include "core/widgets/tool_tip.h"
-#include "core/widgets/wrap_layout.h"
+#include "features/shared/widgets/choice_chip.h"
 #include "features/tours/presentation/tour_controls.h"
 #include "features/tours/providers/tour_rights_provider.h"
 #include "features/venues/providers/research_choices_notifier.h"
@@ -43,7 +42,8 @@ VenueTypeSelectionSection::VenueTypeSelectionSection(Scope &scope, const QString
                                          .onChanged = [this](const QString &type) { choose(type, true); },
                                          .hint = "Select a venue type...",
                                          .contentPadding = {14, 12}})),
-      chosen(new QWidget) {
+      chosen(new QWidget),
+      chips(new KeyedFlow([this](const QString &type) { return makeChip(type); })) {
     auto *column = new QVBoxLayout(this);
     column->setContentsMargins(Space::l, Space::l, Space::l, Space::l);
     column->setSpacing(Space::m);
@@ -68,8 +68,7 @@ QWidget *VenueTypeSelectionSection::makeChoice() {
     list->setSpacing(Space::s);
     list->addWidget(new Divider);
     list->addWidget(hint("Selected Venue Types:"));
-    chipRow = new WrapLayout;
-    list->addLayout(chipRow);
+    list->addWidget(chips);
 
     auto *choice = new QWidget;
     auto *column = new QVBoxLayout(choice);
@@ -77,6 +76,13 @@ QWidget *VenueTypeSelectionSection::makeChoice() {
     column->addWidget(adder);
     column->addWidget(chosen);
     return choice;
+}
+
+QWidget *VenueTypeSelectionSection::makeChip(const QString &type) {
+    auto *chip = new ChoiceChip(type);
+    chip->addBehind(
+        forEditors(scope, tourId, new RemoveButton("Remove " + type, [this, type] { choose(type, false); })));
+    return chip;
 }
 
 Task<> VenueTypeSelectionSection::loadVenueTypes(QStringList wanted) {
@@ -116,35 +122,5 @@ void VenueTypeSelectionSection::showChoice() {
     adder->setItems(others);
     adder->setVisible(!isLoading && !others.isEmpty());
     chosen->setVisible(!types.isEmpty());
-    showChips(types);
-}
-
-void VenueTypeSelectionSection::showChips(const QStringList &types) {
-    const bool isReadOnly = scope.read(tourRightsProvider(tourId)).isReadOnly;
-    for (const QString &type : chips.keys()) {
-        if (types.contains(type)) continue;
-        Button *gone = chips.take(type);
-        gone->hide();
-        gone->deleteLater();
-    }
-    QWidget *before = adder;
-    for (const QString &type : types) {
-        Button *chip = chips.value(type);
-        if (!chip) {
-            chip = new Button(type);
-            nameControl(chip, "Remove " + type);
-            connect(chip, &Button::clicked, this, [this, type] { choose(type, false); });
-            chipRow->addWidget(chip);
-            chips.insert(type, chip);
-        }
-        chip->setLook({.kind = ButtonKind::outlined,
-                       .trailingIcon = isReadOnly ? std::nullopt : std::optional(AppIcon::close),
-                       .padding = QSize(Space::m, 4),
-                       .radius = 16,
-                       .fontSize = 13,
-                       .iconSize = 16,
-                       .minimumHeight = 32});
-        QWidget::setTabOrder(before, chip);
-        before = chip;
-    }
+    chips->setKeys(types);
 }

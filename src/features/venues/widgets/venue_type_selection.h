@@ -6,10 +6,7 @@
 #include "core/widgets/card.h"
 #include "features/shared/widgets/custom_dropdown.h"
 
-#include <QHash>
-
-class Button;
-class WrapLayout;
+class KeyedFlow;
 
 class VenueTypeSelectionSection : public Card {
 public:
@@ -17,10 +14,10 @@ public:
 
 private:
     QWidget *makeChoice();
+    QWidget *makeChip(const QString &type);
     Task<> loadVenueTypes(QStringList countries);
     void choose(const QString &type, bool isChosen);
     void showChoice();
-    void showChips(const QStringList &types);
 
     Scope &scope;
     const QString tourId;
@@ -32,6 +29,5 @@ private:
     QWidget *const spinner, *const nothing;
     CustomDropdown<QString> *const adder;
     QWidget *const chosen;
-    WrapLayout *chipRow = nullptr;
-    QHash<QString, Button *> chips; // by type
+    KeyedFlow *const chips; // by type
 };

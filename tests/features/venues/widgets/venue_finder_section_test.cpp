@@ -3,9 +3,11 @@
 #include "core/widgets/scroll_view.h"
 #include "features/itinerary/itinerary_fixture.h"
 #include "features/research/data/web_pages.h"
+#include "features/tours/domain/tour_note.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/providers/tour_rights_provider.h"
 #include "features/venues/providers/venue_research.h"
+#include "support/cut_controls.h"
 #include "support/sample_pages.h"
 
 using namespace std::chrono_literals;
@@ -160,6 +162,23 @@ TEST_F(VenueFinderTest, WhoOnlyLooksChangesNothing) {
     auto *isEnabled = findShown<QCheckBox>(window, "Research Juno Vale");
     QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, isEnabled->mapTo(&window, isEnabled->rect().center()));
     EXPECT_TRUE(isEnabled->isChecked());
+}
+
+TEST_F(VenueFinderTest, TheLongestNamesFitIntoANarrowWindow) {
+    openFinder([](Tour &tour) {
+        const QString city = "Llanfairpwllgwyngyllgogerychwyrndrobwllllantysiliogogogoch, Wales, United Kingdom";
+        tour.notes = {shared(TourNote{.title = "Wizard Filter City", .content = city + "|Ii, Finland"}),
+                      shared(TourNote{.title = "Wizard Filter Venue Types", .content = QString(90, 'M')})};
+        tour.primaryArtistSlugs = {"7-and-you-will-know-us-by-the-trail-of-dead-and-their-many-friends"};
+    });
+    window.resize(400, 1400);
+    runPending();
+    EXPECT_EQ(cutControls(window), QStringList());
+    screenshot("venue_finder_long_names", window, {{400, 1000}});
+    EXPECT_EQ(window.width(), 400);
+    chooseTab("By Artist");
+    EXPECT_EQ(window.width(), 400);
+    screenshot("venue_finder_long_artist", window, {{400, 1400}});
 }
 
 TEST_F(VenueFinderTest, IsOpenWhileTheTourHasNoVenues) {
