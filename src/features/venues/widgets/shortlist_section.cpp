@@ -7,6 +7,7 @@
 #include "core/widgets/steady_column.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
+#include "core/widgets/when_shown.h"
 #include "core/widgets/wrap_layout.h"
 #include "features/itinerary/domain/itinerary_venues.h"
 #include "features/itinerary/domain/venue_availability.h"
@@ -144,9 +145,10 @@ Shortlist::Shortlist(Scope &scope, const QString &tour, std::function<void()> fi
         each->hide();
     }
 
-    scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &tour) {
-        if (tour.hasValue()) showTour(**tour.data);
+    const auto follow = whenShown(this, [this] {
+        if (const auto tour = this->scope.read(tourProvider(tourId)).value()) showTour(*tour);
     });
+    scope.watch(tourProvider(tourId), this, [follow](const auto &) { follow(); });
     scope.watch(venueFiltersProvider(tourId), this, [this](const VenueFilters &now) { showFilters(now); });
     scope.watch(venueLookupsProvider(tourId), this, [this](const auto &) { showStates(); });
     scope.watch(venueDatesProvider(tourId), this, [this](const auto &) { showStates(); });

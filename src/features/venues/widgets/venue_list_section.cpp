@@ -8,6 +8,7 @@
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/tool_tip.h"
+#include "core/widgets/when_shown.h"
 #include "features/shared/widgets/expandable_section.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/presentation/work_strip.h"
@@ -86,8 +87,9 @@ VenueListSection::VenueListSection(Scope &scope, const QString &tour, QWidget *p
         arrange();
     });
     scope.watch(venueFiltersProvider(tourId), this, [this](const VenueFilters &now) { followFilters(now); });
-    scope.watch(tourProvider(tourId), this, [this](const auto &) { followTour(); });
-    scope.watch(venueSummaryProvider(tourId), this, [this](const auto &) { followTour(); });
+    const auto follow = whenShown(this, [this] { followTour(); });
+    scope.watch(tourProvider(tourId), this, [follow](const auto &) { follow(); });
+    scope.watch(venueSummaryProvider(tourId), this, [follow](const auto &) { follow(); });
 
     connect(table->verticalScrollBar(), &QScrollBar::valueChanged, this, [this] {
         if (isOutOfPlace) (void)tidyLater();
