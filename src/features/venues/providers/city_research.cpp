@@ -22,6 +22,7 @@ private:
 
     const CityResearch options;
     const QStringList cities;
+    QStringList withoutVenues;
 };
 
 Task<> CityRun::run() {
@@ -39,7 +40,9 @@ Task<> CityRun::run() {
         }
     }
     co_await showFindings();
-    if (failed.isEmpty()) co_return work.end("City search complete!");
+    const QString nothing =
+        withoutVenues.isEmpty() ? QString() : " No venues were found in " + withoutVenues.join(", ") + ".";
+    if (failed.isEmpty()) co_return work.end("City search complete!" + nothing);
     work.fail("The search in " + failed.join(", ") + " failed. Start it again to search there once more.");
 }
 
@@ -53,6 +56,7 @@ Task<QList<Shared<Venue>>> CityRun::venuesIn(QString city) {
 Task<> CityRun::research(QString city, int progress, int progressAfter) {
     tell("Scouring venues in " + cityOf(city) + "...", progress);
     const auto venues = co_await venuesIn(city);
+    if (venues.isEmpty()) withoutVenues << cityOf(city);
     if (venues.isEmpty() || isStopped()) co_return;
     co_await repository->venueFiles().appendVenuesToCsv(key, "Discovered_Venues.csv", venues);
     co_await repository->change(key.userId, key.tourId,

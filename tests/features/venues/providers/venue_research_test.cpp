@@ -68,6 +68,9 @@ TEST_F(VenueResearchTest, ACityIsSearchedOnce) {
     EXPECT_EQ(known().size(), 5);
     resultOf(runCityVenueCollection(scope, tourId, {}));
     EXPECT_EQ(message(), "All selected cities have already been searched.");
+    searchIn("Atlantis, Ocean");
+    resultOf(runCityVenueCollection(scope, tourId, {}));
+    EXPECT_EQ(message(), "City search complete! No venues were found in Atlantis.");
 }
 
 TEST_F(VenueResearchTest, AFailedCityIsSearchedAgain) {
