@@ -45,13 +45,20 @@ struct Known {
     const TourState &state() const { return copy.states.first(); }
 };
 
-constexpr std::chrono::hours memory(24); // of what programs may build on that don't say what they know
+template<class Is> qsizetype placeOfLast(const QList<KeptCopies::Copy> &kept, Is is) { // else 0
+    const auto last = std::find_if(kept.rbegin(), kept.rend(), is);
+    return std::max<qsizetype>(0, kept.rend() - last - 1);
+}
 
-QList<KeptCopies::Copy> keptSince(const QList<KeptCopies::Copy> &kept, const DateTime &moment) {
-    qsizetype first = 0;
+// A copy without a name doesn't say what it includes. Whoever changed the tour knows what was settled before. And nobody
+// uploads what had been there already, unless they put something back.
+qsizetype firstPossible(const QList<KeptCopies::Copy> &kept, const QList<TourState> &states, const TourState &theirs) {
+    const auto wasThere = [&](qsizetype i) {
+        return kept[i].origin != KnownTour::Sent && states[i].content == theirs.content;
+    };
     for (qsizetype i = 0; i < kept.size(); ++i)
-        if (kept[i].origin != KnownTour::Sent && kept[i].time <= moment.milliseconds()) first = i;
-    return kept.sliced(first);
+        if (wasThere(i)) return placeOfLast(kept, [](const auto &copy) { return copy.origin != KnownTour::Sent; });
+    return placeOfLast(kept, [](const auto &copy) { return copy.isSettled; });
 }
 
 // What their copy may have been built on.
@@ -62,15 +69,20 @@ QList<KeptCopies::Copy> commonCopies(const LocalTour &local, const Known &known)
         states << copy.state;
         if (copy.state.content.isEmpty()) states.last().content = contentHash(local.copies.read(copy).tour);
     }
-    if (!known.state().isNamed())
-        return states.last().content == known.state().content ? known.kept.last(1)
-                                                              : keptSince(known.kept, local.now + -memory);
+    if (states.last().content == known.state().content) return known.kept.last(1);
+    const qsizetype possible = firstPossible(known.kept, states, known.state());
+    if (!known.state().isNamed()) return known.kept.sliced(possible);
     const auto [first, last] = commonStates(states, known.copy);
-    return known.kept.sliced(first, last - first + 1);
+    const qsizetype from = first == last ? first : std::max(first, possible);
+    return known.kept.sliced(from, last - from + 1);
 }
 
 QList<KnownTour> commonTours(const LocalTour &local, Known known) {
-    if (known.isAsUploaded && known.latest.included.includes(known.state())) return {{known.theirs}}; // nothing new
+    if (known.isAsUploaded && known.latest.included.includesUpload(known.state())) { // nothing new but maybe candidates
+        JsonObject same = known.theirs;
+        same.set("discoveredVenues", known.latest.tour[u"discoveredVenues"]);
+        return {{same}};
+    }
     QList<KnownTour> tours;
     while (tours.isEmpty() && !known.kept.isEmpty()) {
         const auto common = commonCopies(local, known);
@@ -86,6 +98,18 @@ QList<KnownTour> commonTours(const LocalTour &local, Known known) {
     if (!tours.isEmpty() && isComing && (!known.state().isNamed() || known.copy.includes(known.last->state)))
         tours.append({local.copies.read(*known.last).tour, KnownTour::Coming});
     return tours;
+}
+
+const KeptCopies::Copy *lastHeard(const Known &known) {
+    const auto heard = std::find_if(known.kept.rbegin(), known.kept.rend(),
+                                    [](const auto &copy) { return copy.origin != KnownTour::Sent; });
+    return heard == known.kept.rend() ? nullptr : &*heard;
+}
+
+// Older programs hand on the name that they have read. So an upload may come again that was changed since.
+bool isPutBack(const Known &known) {
+    const auto *heard = lastHeard(known);
+    return heard && heard->state.isFormOf(known.state()) && heard->state.content != known.state().content;
 }
 
 Known knownOf(const LocalTour &local, const CloudCopy &cloud) {
@@ -106,7 +130,7 @@ Known knownOf(const LocalTour &local, const CloudCopy &cloud) {
     if (known.copy.states.isEmpty()) known.copy.states << TourState();
     QString &content = known.copy.states.first().content;
     const QString uploaded = std::exchange(content, contentHash(known.theirs));
-    known.isAsUploaded = content == uploaded;
+    known.isAsUploaded = content == uploaded && !isPutBack(known);
     known.common = commonTours(local, known);
     for (const QString &key : local.lost) // the user didn't empty it
         known.here.set(key, (known.kept.isEmpty() ? known.theirs : known.latest.tour)[key]);
@@ -143,12 +167,12 @@ bool isLast(const Known &known) {
 
 // An upload that has not arrived leaves the copy as it was.
 bool isOlder(const Known &known) {
+    if (isPutBack(known)) return false;
     if (known.state().isNamed())
-        return (known.isAsUploaded && known.latest.included.includes(known.state())) ||
+        return (known.isAsUploaded && known.latest.included.includesUpload(known.state())) ||
                std::ranges::find(known.kept, known.state(), &KeptCopies::Copy::state) != known.kept.end();
-    const auto heard = std::find_if(known.kept.rbegin(), known.kept.rend(),
-                                    [](const auto &copy) { return copy.origin != KnownTour::Sent; });
-    return heard != known.kept.rend() && heard->state.content == known.state().content;
+    const auto *heard = lastHeard(known);
+    return heard && heard->state.content == known.state().content;
 }
 
 // Gives the upload its name. One that may be on its way keeps it.
@@ -192,6 +216,7 @@ void JoinedTour::announceCopy(const LocalTour &local) const {
 void JoinedTour::keepCopies(const LocalTour &local) const {
     if (confirmed) local.copies.confirm(*confirmed, local.now);
     if (sent) local.copies.add(KnownTour::Sent, *sent, local.now);
+    if (!upload) local.copies.settle(local.now);
 }
 
 FreedOnWorker<JoinedTour> joinForRestore(const LocalTour &local, const CloudCopy &theirs) {

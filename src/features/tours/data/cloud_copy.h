@@ -45,7 +45,3 @@ struct JoinedTour {
 // For a worker: these read files, and take their time with large tours.
 FreedOnWorker<JoinedTour> joinForUpload(const LocalTour &local, const CloudCopy &theirs);
 FreedOnWorker<JoinedTour> joinForRestore(const LocalTour &local, const CloudCopy &theirs); // needs an answer
-
-// Somebody else can still overwrite an upload without having seen it who read the tour before it arrived. Hardly anybody
-// does so later than this.
-inline constexpr std::chrono::seconds untilSettled(10);

@@ -7,7 +7,8 @@
 
 namespace {
 
-const QStringList origins{"theirs", "ours", "sent", "coming"};
+const QStringList origins{"theirs", "ours", "sent", "coming", "settled"};
+constexpr qsizetype settled = 4; // whoever wrote it
 
 // The newest ones, and some older ones that lie ever farther apart.
 constexpr qsizetype newest = 6, older = 6;
@@ -31,7 +32,7 @@ qsizetype leastNeeded(const QList<KeptCopies::Copy> &copies) {
 } // namespace
 
 QString KeptCopies::Copy::name() const {
-    const QString name = QString::number(time) + "." + origins[origin];
+    const QString name = QString::number(time) + "." + origins[isSettled ? settled : qsizetype(origin)];
     return name + (state == TourState() ? QString() : "." + state.text()) + ".json";
 }
 
@@ -43,7 +44,8 @@ QList<KeptCopies::Copy> KeptCopies::list() const {
         const auto state = TourState::fromText(parts.mid(2).join('.'));
         const bool isNameless = parts.size() == 2; // of an earlier version
         if (origin >= 0 && (state || isNameless))
-            copies.append({parts[0].toLongLong(), KnownTour::Origin(origin), state.value_or(TourState())});
+            copies.append({parts[0].toLongLong(), origin == settled ? KnownTour::Theirs : KnownTour::Origin(origin),
+                           state.value_or(TourState()), origin == settled});
     }
     std::sort(copies.begin(), copies.end(), [](const Copy &a, const Copy &b) { return a.time < b.time; });
     return copies;
@@ -75,8 +77,23 @@ void KeptCopies::confirm(const TourState &state, const DateTime &now) const {
     if (copies.isEmpty() || isCertain(copies.last().origin)) return;
     const Copy &last = copies.last();
     const auto origin = last.origin == KnownTour::Sent ? KnownTour::Ours : KnownTour::Theirs;
-    const Copy confirmed{std::max(last.time, now.milliseconds()), origin, state.isNamed() ? state : last.state};
-    if (!QFile::rename(path(last), path(confirmed))) throw FileError(path(last) + ": it can't be renamed");
+    rename(last, {std::max(last.time, now.milliseconds()), origin, state.isNamed() ? state : last.state});
+}
+
+void KeptCopies::settle(const DateTime &now) const {
+    const auto copies = list();
+    const qint64 latest = (now + -untilSettled).milliseconds();
+    const auto last = std::find_if(copies.rbegin(), copies.rend(), [latest](const Copy &copy) {
+        return isCertain(copy.origin) && copy.time <= latest;
+    });
+    if (last == copies.rend() || last->isSettled) return;
+    Copy settled = *last;
+    settled.isSettled = true;
+    rename(*last, settled);
+}
+
+void KeptCopies::rename(const Copy &from, const Copy &to) const {
+    if (!QFile::rename(path(from), path(to))) throw FileError(path(from) + ": it can't be renamed");
 }
 
 void KeptCopies::takeBack() const {

@@ -5,6 +5,10 @@
 #include "features/tours/domain/tour_join.h"
 #include "features/tours/domain/tour_lineage.h"
 
+// Somebody else can still overwrite an upload without having seen it who read the tour before it arrived. Hardly anybody
+// does so later than this.
+inline constexpr std::chrono::seconds untilSettled(10);
+
 struct KeptTour {
     TourState state;
     JsonObject tour;
@@ -19,6 +23,7 @@ public:
         qint64 time = 0;
         KnownTour::Origin origin = KnownTour::Theirs;
         TourState state;
+        bool isSettled = false; // whoever changes the tour since knows it
         QString name() const;
         bool operator==(const Copy &) const = default;
     };
@@ -31,11 +36,13 @@ public:
     void add(KnownTour::Origin origin, const KeptTour &tour, const DateTime &now) const;
     // What was sent last is there under this name, or what was coming is here.
     void confirm(const TourState &state, const DateTime &now) const;
+    void settle(const DateTime &now) const; // the web service has all of the tour here
 
     void takeBack() const; // what was sent last did not arrive
     void remove() const;
 
 private:
+    void rename(const Copy &from, const Copy &to) const;
     QString path(const Copy &copy) const { return folder + "/" + copy.name(); }
     QString folder;
 };

@@ -233,7 +233,15 @@ QHash<QString, Json> byName(const QStringList &names, const Json &list) {
 struct ListRules {
     Join joinElement = nullptr;                                     // both sides have it
     bool (*areTwo)(const Json &mine, const Json &theirs) = nullptr; // of new ones under one identity; both are kept
+    const char *ownMember = nullptr;                                // that each machine has for itself
 };
+
+Json withMember(const Json &element, const QString &key, const Json &value) {
+    if (element.isNull()) return element;
+    JsonObject map = element.map();
+    map.set(key, value);
+    return map;
+}
 
 bool isMadeTwice(const Sides &sides) {
     const QList<Json> bases = basesOf(sides);
@@ -255,8 +263,10 @@ Json::List joinElements(const Sides &sides, const Names &names, const ListRules 
             joined << element.mine << element.theirs;
             continue;
         }
+        const QString own = rules.ownMember;
+        if (!own.isEmpty()) element = element.each([&own](const Json &side) { return withMember(side, own, {}); });
         const Json one = joinRecord(element, rules.joinElement);
-        if (!one.isNull()) joined << one;
+        if (!one.isNull()) joined << (own.isEmpty() ? one : withMember(one, own, mine.value(name)[own]));
     }
     return joined;
 }
@@ -305,19 +315,9 @@ Json joinNotes(const Sides &sides) {
     return joinList(sides, &noteIdentity, {joinNote});
 }
 
-// Each machine has a document's file in a place of its own.
-Json joinDocument(const Sides &document) {
-    const auto withPath = [](const Json &side, const Json &path) {
-        JsonObject map = side.map();
-        map.set("uploadedFilePath", path);
-        return Json(map);
-    };
-    const auto withoutPath = [&](const Json &side) { return side.isNull() ? side : withPath(side, {}); };
-    return withPath(joinAsOneValue(document.each(withoutPath)), document.mine[u"uploadedFilePath"]);
-}
-
 Json joinDocuments(const Sides &sides) {
-    return joinList(sides, [](const Json &document) { return numberOrNone(document[u"id"]); }, {&joinDocument});
+    return joinList(sides, [](const Json &document) { return numberOrNone(document[u"id"]); },
+                    {.joinElement = &joinAsOneValue, .ownMember = "uploadedFilePath"});
 }
 
 Json joinInvoice(const Sides &invoice) {

@@ -24,15 +24,16 @@ QList<TourState> pruned(const QList<TourState> &states) {
     return kept;
 }
 
-// The web service may have given an upload several forms, one after the other. When theirs isn't known here, it came
-// after all others if the copy still is that upload; else nobody knows, and too old a form loses nothing.
+// The web service may have given an upload several forms, one after the other. That of the copy itself came after all
+// others. Which one a later upload was built on stands in its list; else nobody knows, and too old a form loses nothing.
 qsizetype formOf(qsizetype found, const QList<TourState> &known, const TourLineage &theirs) {
+    if (theirs.states.first().isFormOf(known[found])) return found;
     qsizetype first = found;
     for (qsizetype i = found; i >= 0; --i) {
         if (theirs.states.contains(known[i]) && (i == found || known[i].isFormOf(known[found]))) return i;
         if (known[i].isFormOf(known[found])) first = i;
     }
-    return theirs.states.first().isFormOf(known[found]) ? found : first;
+    return first;
 }
 
 } // namespace
@@ -65,10 +66,13 @@ Json TourLineage::stored() const {
     return texts;
 }
 
+bool TourLineage::includesUpload(const TourState &state) const {
+    return std::ranges::any_of(states, [&state](const TourState &other) { return other.comesAfter(state); });
+}
+
 qsizetype TourLineage::placeOf(const TourState &state) const {
     const auto includesIt = [&state](const TourState &other) {
-        if (!state.isNamed() || !other.isNamed()) return other.content == state.content;
-        return other.writer == state.writer && other.upload >= state.upload;
+        return state.isNamed() && other.isNamed() ? other.comesAfter(state) : other.content == state.content;
     };
     const auto found = std::find_if(states.begin(), states.end(), includesIt);
     return found == states.end() ? -1 : found - states.begin();

@@ -15,6 +15,9 @@ struct TourState {
     bool isFormOf(const TourState &other) const {
         return isNamed() && writer == other.writer && upload == other.upload;
     }
+    bool comesAfter(const TourState &state) const { // or is it
+        return isNamed() && writer == state.writer && upload >= state.upload;
+    }
     QString text() const; // "3f0c72aa.12.9d81c0b7e2", which may be part of a file's name
     static std::optional<TourState> fromText(const QString &text);
     bool operator==(const TourState &) const = default;
@@ -29,8 +32,9 @@ struct TourLineage {
     Json stored() const;
 
     bool includes(const TourState &state) const { return placeOf(state) >= 0; }
-    qsizetype placeOf(const TourState &state) const; // of the newest one that includes it, else -1
-    bool isFull() const;                             // then older ones may be missing
+    qsizetype placeOf(const TourState &state) const;   // of the newest one that includes it or says the same, else -1
+    bool includesUpload(const TourState &state) const; // only by its name: who puts something back repeats a content
+    bool isFull() const;                               // then older ones may be missing
     TourLineage with(const TourLineage &other) const;
 
     QList<TourState> states; // newest first; that of a copy begins with its own

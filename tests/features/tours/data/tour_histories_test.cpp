@@ -546,6 +546,7 @@ QStringList World::putBack() {
     QStringList faults;
     Random random(seed);
     for (Person *person : {&studio, &laptop}) {
+        if (tourIds.isEmpty()) break;
         pass(1min);
         const QString id = tourIds[random.bounded(int(tourIds.size()))];
         const QList<TourRef> choice = earlier.value({person, id});

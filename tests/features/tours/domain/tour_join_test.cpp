@@ -64,6 +64,9 @@ const Case cases[] = {
      R"({"documents":[{"id":1,"isSigned":false,"uploadedFilePath":"/here/a.pdf"}]})",
      R"({"documents":[{"id":1,"isSigned":true,"uploadedFilePath":"/there/a.pdf"}]})",
      R"({"documents":[{"id":1,"isSigned":true,"uploadedFilePath":"/here/a.pdf"}]})"},
+    {"a document removed there is gone, also where its file was attached",
+     R"({"documents":[{"id":1,"uploadedFilePath":null}]})",
+     R"({"documents":[{"id":1,"uploadedFilePath":"/here/a.pdf"}]})", R"({"documents":[]})", R"({"documents":[]})"},
 
     {"days that agree in date, venue and place are joined singly",
      R"({"tourPlan":[{"createdAt":"2026-01-01","itinerary":[{"date":"1","notes":"","confirmed":false},{"date":"2","notes":"","confirmed":false}]}]})",
