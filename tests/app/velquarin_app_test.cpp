@@ -5,6 +5,7 @@
 #include "core/widgets/button.h"
 #include "core/widgets/calendar_view.h"
 #include "features/auth/presentation/login_screen.h"
+#include "features/tours/providers/background_tour_provider.h"
 #include "support/scope_fixture.h"
 #include "support/screenshot.h"
 #include "support/shown.h"
@@ -44,6 +45,25 @@ TEST_F(VelquarinAppTest, WhatWasTypedIsStoredBeforeTheWindowCloses) {
     window.close();
     ASSERT_TRUE(runUntil([&] { return !window.isVisible(); }));
     EXPECT_EQ(machine.preferences->stored[u"typed"].text(), "half a sentence");
+}
+
+TEST_F(VelquarinAppTest, AsksBeforeItClosesOnATourThatIsBeingSetUp) {
+    VelquarinApp window(scope);
+    window.show();
+    ASSERT_TRUE(runUntil([&] { return window.findChild<QLineEdit *>(); }));
+    const auto run = scope.notifier(backgroundTourProvider).startGeneration("North");
+    for (const char *answer : {"Cancel", "Close Velquarin"}) {
+        EXPECT_FALSE(run.stop_requested());
+        window.close();
+        runPending();
+        EXPECT_TRUE(window.isVisible());
+        EXPECT_TRUE(findShown<QLabel>(window, "A Tour Is Being Set Up"));
+        screenshot("close-while-generating", window, {{1000, 700}});
+        findShown<QAbstractButton>(window, answer)->click();
+        runPending();
+    }
+    ASSERT_TRUE(runUntil([&] { return !window.isVisible(); }));
+    EXPECT_TRUE(run.stop_requested());
 }
 
 TEST_F(VelquarinAppTest, TabStopsAlsoBeforeTheMainPartOfAControl) {

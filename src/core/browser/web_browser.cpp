@@ -105,7 +105,7 @@ Task<VisitedPage> WebBrowser::read(Tools tools, JsonObject target, PageVisit vis
     if (!co_await until(tools, session, "document.readyState != 'loading'", longestNavigation))
         debugPrint("[AgentService] The page takes too long; what it holds by now is read: " + visit.address);
     if (visit.selector.isEmpty()) {
-        co_await needs.clock->delay(1500ms);
+        co_await needs.clock->delay(needs.settleTime);
     } else {
         debugPrint("[AgentService] ⏳ Waiting for selector: \"" + visit.selector + '"');
         const bool found =

@@ -22,6 +22,7 @@ public:
         std::function<BrowserProgram()> program; // asked at each start; without a path there is none
         std::shared_ptr<Clock> clock;
         std::chrono::milliseconds idleTime = std::chrono::seconds(5); // before it is closed
+        std::chrono::milliseconds settleTime{1500};                   // for a page that goes on building itself
     };
     explicit WebBrowser(Needs needs) : needs(std::move(needs)) {}
 

@@ -16,7 +16,7 @@
 //                         &textsIn);
 //     }
 #include "core/async/clock.h"
-#include "core/async/on_worker.h"
+#include "core/async/freed_on_worker.h"
 #include "core/http/http_client.h"
 #include "core/http/web_address.h"
 #include "core/platform/connectivity.h"
@@ -46,9 +46,10 @@ public:
     template<class Read>
     Task<std::invoke_result_t<Read, const Json &>> ask(QString complaint, HttpRequest request, Read read) {
         try {
-            const HttpAnswer answer = co_await send(std::move(request));
+            HttpAnswer answer = co_await send(std::move(request));
             if (answer.body.size() < longToRead) co_return read(answer.json);
-            co_return co_await onWorker([read, json = answer.json] { return read(json); });
+            const FreedOnWorker json(std::move(answer.json));
+            co_return co_await onWorker([read, json] { return read(*json); });
         } catch (const std::exception &failure) {
             logApiError(complaint, failure);
             throw;

@@ -18,6 +18,10 @@ constexpr qint64 longestPage = 5'000'000;
 
 bool isPage(const QString &type) { return type.startsWith("text/html") || type.startsWith("application/xhtml+xml"); }
 
+std::chrono::milliseconds scaledPause(std::chrono::milliseconds time, double factor) {
+    return std::chrono::milliseconds(std::llround(double(time.count()) * factor));
+}
+
 Task<> pass(Task<std::optional<QString>> page, Answer<std::optional<QString>> to) { to.give(co_await page); }
 
 } // namespace
@@ -37,7 +41,7 @@ Task<bool> WebPages::randomDelay(std::chrono::milliseconds upper, std::chrono::m
 }
 
 Task<bool> WebPages::rest(std::chrono::milliseconds time, std::stop_token stop) {
-    return pause(needs.clock, std::chrono::milliseconds(std::llround(double(time.count()) * needs.pauseFactor)), stop);
+    return pause(needs.clock, scaledPause(time, needs.pauseFactor), stop);
 }
 
 Task<std::optional<QString>> WebPages::fetch(PageFetch request) {
@@ -103,10 +107,13 @@ std::shared_ptr<PageSource> makeWebPages(Ref &ref) {
     const auto program = [reading] {
         return BrowserProgram{.path = findBrowser(), .hasSandbox = reading.browserHasSandbox, .proxy = reading.proxy};
     };
-    return std::make_shared<WebPages>(WebPages::Needs{
-        .browser = std::make_shared<WebBrowser>(WebBrowser::Needs{.program = program, .clock = clock}),
-        .http = ref.read(httpClientProvider),
-        .clock = clock,
-        .chance = [](int bound) { return QRandomGenerator::global()->bounded(bound); },
-        .pauseFactor = reading.pauseFactor});
+    WebBrowser::Needs browser{.program = program, .clock = clock};
+    if (reading.pauseFactor < 1)
+        browser.settleTime = scaledPause(browser.settleTime, reading.pauseFactor); // prepared sites
+    return std::make_shared<WebPages>(
+        WebPages::Needs{.browser = std::make_shared<WebBrowser>(std::move(browser)),
+                        .http = ref.read(httpClientProvider),
+                        .clock = clock,
+                        .chance = [](int bound) { return QRandomGenerator::global()->bounded(bound); },
+                        .pauseFactor = reading.pauseFactor});
 }

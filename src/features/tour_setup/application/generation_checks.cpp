@@ -36,10 +36,10 @@ void putFreeDates(Venue &venue, const QList<QDate> &found) {
 
 // ---- capacities ----
 
-Task<VenueRefs> GenerationRun::checkCapacities(VenueRefs venues) {
-    tell(GenerationStep::Capacities, QString("Performing robust capacity check for %1 venues...").arg(venues.size()));
+Task<VenueRefs> GenerationRun::checkCapacities(Leads leads) {
+    tell(GenerationStep::Capacities, QString("Performing robust capacity check for %1 venues...").arg(leads->size()));
     const VenueRefs candidates = co_await wanted(onWorker(
-        [venues, data = answers] { return bestVenuesPerPlace(filterByVenueType(venues, data), candidatesPerPlace); }));
+        [leads, data = answers] { return bestVenuesPerPlace(filterByVenueType(*leads, data), candidatesPerPlace); }));
     const VenueRefs measured = co_await withCapacities(candidates);
     const VenueRefs best = co_await wanted(onWorker(
         [measured, data = answers] { return bestVenuesPerPlace(filterByCapacity(measured, data), venuesPerPlace); }));
@@ -55,7 +55,7 @@ Task<VenueRefs> GenerationRun::withCapacities(VenueRefs venues) {
     VenueRefs lacking = venues;
     lacking.removeIf([](const Shared<Venue> &venue) { return !lacksCapacity(*venue); });
     const auto found = std::make_shared<QList<FoundCapacity>>();
-    co_await tried(wanted(searchCapacities(scope, key.tourId, lacking,
+    co_await tried(wanted(searchCapacities(scope, key().tourId, lacking,
                                            {.readsPages = false,
                                             .onFound = [found](const QList<FoundCapacity> &some) { *found << some; },
                                             .stop = stop})));

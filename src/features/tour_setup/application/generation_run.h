@@ -3,7 +3,7 @@
 // crash. Each step goes on with the venues that the one before left.
 //
 // Whatever it waits for goes through wanted(): a run that is stopped goes no further than that.
-#include "core/async/task.h"
+#include "core/async/freed_on_worker.h"
 #include "core/state/scope.h"
 #include "features/tour_setup/domain/generation_choice.h"
 #include "features/tours/data/tour_key.h"
@@ -16,10 +16,10 @@ class AgentService;
 class TourRepository;
 struct FoundContact;
 
-class GenerationRun : public QObject, public std::enable_shared_from_this<GenerationRun> {
+class GenerationRun : public Notifier<TourKey> { // the tour's id is empty until it is there
 public:
-    GenerationRun(Scope &scope, WizardTourData answers);
-    void begin();
+    GenerationRun(Ref &ref, const QString &number);
+    void begin(const WizardTourData &given);
     Task<QString> discard(); // the tour, when a run that was stopped has come to its end; see cancelProcessing()
 
 private:
@@ -27,8 +27,9 @@ private:
     Task<> createTour();
     Task<> runAutoSetup();
 
-    // Where venues are found.
-    Task<VenueRefs> findVenues();
+    // Where venues are found, maybe thousands.
+    using Leads = FreedOnWorker<VenueRefs>;
+    Task<Leads> findVenues();
     Task<VenueRefs> findByPlace();
     Task<VenueRefs> findByArtists();
     Task<QStringList> citiesToSearch();
@@ -37,7 +38,7 @@ private:
     Task<QStringList> similarArtists(QString slug);
 
     // Which of them suit.
-    Task<VenueRefs> checkCapacities(VenueRefs venues);
+    Task<VenueRefs> checkCapacities(Leads leads);
     Task<VenueRefs> withCapacities(VenueRefs venues);
     Task<VenueRefs> verifyStatus(VenueRefs venues);
     Task<VenueRefs> locate(VenueRefs venues);
@@ -64,14 +65,16 @@ private:
     void tell(int step, const QString &message, ProcessingStatus status = ProcessingStatus::InProgress) const;
     void complete(int step, const QString &message) const { tell(step, message, ProcessingStatus::Completed); }
 
-    Scope &scope;
-    const WizardTourData answers;
+    const TourKey &key() const { return state(); }
+
+    WizardTourData answers;
     const std::shared_ptr<TourRepository> repository;
     const std::shared_ptr<AgentService> agent;
-    TourKey key; // the tour's id is empty until it is there
     std::stop_token stop;
     std::optional<Task<>> running;
 };
+
+inline constexpr NotifierFamily<GenerationRun> generationRunProvider; // by its number: an earlier one may still end
 
 struct GenerationStopped {}; // no std::exception: nobody on the way takes it for a failure
 
@@ -85,6 +88,10 @@ struct GenerationFailure : std::runtime_error {
 
 template<class T> Task<T> GenerationRun::wanted(Task<T> work) {
     co_await work.finish();
-    if (isStopped()) throw GenerationStopped();
-    co_return co_await work;
+    if (!isStopped()) co_return co_await work;
+    try {
+        (void)work.result();
+    } catch (...) { // that it was given up is no failure
+    }
+    throw GenerationStopped();
 }

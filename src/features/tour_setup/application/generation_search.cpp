@@ -17,7 +17,7 @@ constexpr int mostArtists = 15, mostPages = 30;
 
 } // namespace
 
-Task<VenueRefs> GenerationRun::findVenues() {
+Task<GenerationRun::Leads> GenerationRun::findVenues() {
     debugPrint(
         QString("[Wizard] Discovery mode %1, artist %2").arg(int(answers.discoveryMode)).arg(answers.artistSlug));
     VenueRefs found;
@@ -30,7 +30,7 @@ Task<VenueRefs> GenerationRun::findVenues() {
         found << co_await venuesIn({city, {}});
     }
     found = co_await wanted(onWorker([found] { return uniqueVenues(found); }));
-    co_await wanted(repository->venueFiles().saveLeadsToDiscovery(key, found));
+    co_await wanted(repository->venueFiles().saveLeadsToDiscovery(key(), found));
     complete(GenerationStep::Venues, "Venue discovery complete");
     co_return found;
 }
@@ -135,9 +135,9 @@ Task<VenueRefs> GenerationRun::collectShows(QString slug) {
     });
     VenueFiles &files = repository->venueFiles();
     if (!gigs.rows.isEmpty())
-        co_await wanted(files.saveArtistCsv(key, slug, tour->primaryArtistSlugs + tour->similarArtistSlugs, gigs.rows,
+        co_await wanted(files.saveArtistCsv(key(), slug, tour->primaryArtistSlugs + tour->similarArtistSlugs, gigs.rows,
                                             gigs.sawEveryPage));
-    const VenueRefs known = co_await wanted(files.processVenueData(key.userId, tour));
+    const VenueRefs known = co_await wanted(files.processVenueData(key().userId, tour));
     co_return co_await wanted(onWorker([known, data = answers] { return filterByCountry(known, data); }));
 }
 

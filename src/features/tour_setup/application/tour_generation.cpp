@@ -6,7 +6,11 @@
 
 namespace {
 
-constexpr StateProvider<std::shared_ptr<GenerationRun>> latestRun;
+constexpr StateProvider<int> runsBegun;
+
+GenerationRun &latestRun(Scope &scope) {
+    return scope.notifier(generationRunProvider(QString::number(scope.read(runsBegun))));
+}
 
 } // namespace
 
@@ -15,17 +19,14 @@ bool startTourGeneration(Scope &scope, const WizardTourData &answers) {
         debugPrint("[Wizard] Already processing/creating, ignoring duplicate call");
         return false;
     }
-    const auto run = std::make_shared<GenerationRun>(scope, answers);
-    scope.write(latestRun, run);
-    run->begin();
+    scope.write(runsBegun, scope.read(runsBegun) + 1);
+    latestRun(scope).begin(answers);
     return true;
 }
 
 Task<QString> cancelProcessing(Scope &scope) {
-    const auto run = scope.read(latestRun);
     BackgroundTourNotifier &state = scope.notifier(backgroundTourProvider);
     state.cancelGeneration();
     state.clear();
-    if (!run) co_return {};
-    co_return co_await run->discard();
+    return latestRun(scope).discard();
 }

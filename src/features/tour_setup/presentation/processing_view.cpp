@@ -93,7 +93,7 @@ ProcessingView::ProcessingView(Scope &scope, std::function<void(Shared<Tour>)> c
     page->addLayout(middle, 1);
 
     connect(back, &Button::clicked, this, &ProcessingView::leave);
-    scope.watch(backgroundTourProvider, this, [this](const BackgroundTourState &state) { show(state); });
+    scope.watch(backgroundTourProvider, this, [this](const BackgroundTourState &state) { showState(state); });
 }
 
 QLayout *ProcessingView::makeBar() {
@@ -114,7 +114,7 @@ QWidget *ProcessingView::makeWaiting() {
     auto *column = new QVBoxLayout(place);
     column->setContentsMargins(0, 0, 0, 0);
     column->setSpacing(Space::m);
-    auto *minimize = new Button("Minimize (Use App)", outlined(&AppTheme::primary));
+    auto *minimize = new Button("Minimize (Use App)", outlined(&AppTheme::textButton));
     auto *cancel = new Button("Cancel Creation", outlined(&redAccent));
     column->addWidget(
         new TextLabel("Processing... do not close.",
@@ -134,8 +134,8 @@ QWidget *ProcessingView::makeEnded() {
     auto *next = new Button(
         "Move to Next Phase",
         {.kind = ButtonKind::filled, .trailingIcon = AppIcon::arrowForward, .fontSize = 18, .minimumHeight = 56});
-    auto *edit = new Button("Edit Tour Manually", outlined(&AppTheme::primary));
-    auto *view = new Button("View Tour", outlined(&AppTheme::primary));
+    auto *edit = new Button("Edit Tour Manually", outlined(&AppTheme::textButton));
+    auto *view = new Button("View Tour", outlined(&AppTheme::textButton));
     auto *row = new QHBoxLayout;
     row->setSpacing(Space::m);
     row->addWidget(edit, 1);
@@ -149,7 +149,7 @@ QWidget *ProcessingView::makeEnded() {
     return place;
 }
 
-void ProcessingView::show(const BackgroundTourState &state) {
+void ProcessingView::showState(const BackgroundTourState &state) {
     if (!isToBeShown(state)) return; // something else takes its place
     while (rows.size() < state.steps.size()) {
         rows << new ProcessingRow(scope);

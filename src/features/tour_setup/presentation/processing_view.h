@@ -27,7 +27,7 @@ private:
     QLayout *makeBar();
     QWidget *makeWaiting();
     QWidget *makeEnded();
-    void show(const BackgroundTourState &state);
+    void showState(const BackgroundTourState &state);
 
     void leave();
     void editTour();

@@ -58,9 +58,11 @@ Tour withDiscoveredVenues(Tour tour, const QList<Shared<Venue>> &venues) {
     return tour;
 }
 
-Tour withVenuesEdited(Tour tour, const VenueEdit &edit) {
+Tour withVenuesEdited(Tour tour, const QSet<QString> &keys, const VenueEdit &edit) {
     for (auto *venues : {&tour.savedVenues, &tour.discoveredVenues})
-        for (auto &venue : *venues)
+        for (auto &venue : *venues) {
+            if (!keys.contains(venue->key())) continue;
             if (Venue edited = edit(*venue); edited != *venue) venue = shared(std::move(edited));
+        }
     return tour;
 }

@@ -11,6 +11,7 @@ Tour withoutSavedVenue(Tour tour, const QString &key);
 Tour withDiscoveredVenues(Tour tour, const QList<Shared<Venue>> &venues);
 
 using VenueEdit = std::function<Venue(Venue venue)>;     // which leaves a venue as it is that it has no news of
-Tour withVenuesEdited(Tour tour, const VenueEdit &edit); // saved and discovered ones
+// The saved and discovered ones with these keys. A tour may have thousands of others.
+Tour withVenuesEdited(Tour tour, const QSet<QString> &keys, const VenueEdit &edit);
 
 void putAll(QList<Shared<Venue>> &venues, const QList<Shared<Venue>> &given); // each in place of the one with its key

@@ -32,8 +32,10 @@ Task<TourOutcome> storeVenueEdits(Scope &scope, QString tourId, QList<Shared<Ven
                                   Audience audience) {
     const TourKey tour{scope.read(signedInUserIdProvider), tourId};
     const auto repository = scope.read(tourRepositoryProvider);
-    const TourOutcome outcome = co_await scope.notifier(tourProvider(tourId)).change([edit](Tour tour) {
-        return withVenuesEdited(std::move(tour), edit);
+    QSet<QString> keys;
+    for (const auto &venue : std::as_const(venues)) keys << venue->key();
+    const TourOutcome outcome = co_await scope.notifier(tourProvider(tourId)).change([keys, edit](Tour tour) {
+        return withVenuesEdited(std::move(tour), keys, edit);
     });
     if (!outcome) co_return outcome;
 
@@ -50,7 +52,7 @@ Task<TourOutcome> storeVenueEdits(Scope &scope, QString tourId, QList<Shared<Ven
     } catch (const std::runtime_error &error) {
         debugPrint("[Venues] The tables keep what they knew: " + QString::fromUtf8(error.what()));
     }
-    scope.notifier(venueSummaryProvider(tourId)).showEdit(edit);
+    scope.write(storedVenueEditProvider(tourId), edit);
     if (audience == Audience::Everybody) (void)tellEverybody(scope.read(apiProvider<VenueApi>).get(), changed);
     co_return outcome;
 }

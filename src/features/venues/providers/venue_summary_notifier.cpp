@@ -18,6 +18,8 @@ void VenueSummaryNotifier::started() {
         if (was.hasValue() && found) return show();
         if (is.hasValue()) (void)loadVenueSummary();
     });
+    scope.listen(storedVenueEditProvider(tourId), this,
+                 [this](const VenueEdit &, const VenueEdit &edit) { showEdit(edit); });
     (void)loadVenueSummary();
 }
 

@@ -25,3 +25,7 @@ private:
 };
 
 inline constexpr NotifierFamily<VenueSummaryNotifier> venueSummaryProvider{whileWatched}; // by tour id
+
+// The latest edit that was stored of a tour's venues. Who stores one writes it here, and makes no summary that nobody
+// looks at.
+inline constexpr StateFamily<VenueEdit> storedVenueEditProvider{whileWatched}; // by tour id

@@ -9,10 +9,25 @@
 #include "features/tours/providers/background_tour_provider.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
+#include "features/tours/providers/workspace_providers.h"
 #include "local_service/installation_settings.h"
 #include "local_service/web/web_world.h"
 #include "support/sample_pages.h"
 #include "support/scope_fixture.h"
+
+struct LeasedPages : SamplePages { // whose browser somebody may hold
+    std::weak_ptr<const void> browser;
+    bool isOffline = false;
+    Task<std::optional<QString>> fetchPageContent(PageFetch request) override {
+        if (!isOffline) co_return co_await SamplePages::fetchPageContent(std::move(request));
+        co_return std::nullopt;
+    }
+    std::shared_ptr<const void> holdBrowser() override {
+        auto lease = browser.lock();
+        if (!lease) browser = lease = std::make_shared<const int>(0);
+        return lease;
+    }
+};
 
 class GenerationFixture : public ScopeFixture {
 protected:
@@ -31,7 +46,12 @@ protected:
     }
     void SetUp() override {
         signIn(local_service::ownerEmail);
-        ASSERT_TRUE(runUntil([this] { return !scope.read(tourListProvider).value().isEmpty(); }));
+        ASSERT_TRUE(runUntil([this] { // the user's tours are here, with all that they hold
+            clock->advance(std::chrono::seconds(1));
+            const TourRefs listed = scope.read(tourListProvider).value();
+            return scope.read(lastSyncTimestampProvider) && !listed.isEmpty() &&
+                   std::ranges::none_of(listed, [](const auto &tour) { return tour->isSummary; });
+        }));
     }
 
     BackgroundTourState state() { return scope.read(backgroundTourProvider); }
@@ -41,10 +61,18 @@ protected:
             return orUntil() || !state().isGenerating;
         });
     }
+    TourRefs tours() {
+        return resultOf(scope.read(tourRepositoryProvider)->getTours(scope.read(signedInUserIdProvider)));
+    }
     Shared<Tour> generated() { // as it is stored
-        if (!state().createdTour) return nullptr;
-        return resultOf(scope.read(tourRepositoryProvider)->getTour(scope.read(signedInUserIdProvider),
-                                                                   state().createdTour->id));
+        const TourRefs all = tours();
+        const auto found = std::ranges::find(all, answers.name, [](const auto &tour) { return tour->name; });
+        return found == all.end() ? nullptr : *found;
+    }
+    void findOnly(const QList<JsonObject> &venues) {
+        service.fail(
+            "GET venues/search",
+            {.status = 200, .body = JsonObject{{"success", true}, {"data", Json::List(venues.begin(), venues.end())}}});
     }
     QString problems() { // of the steps
         QStringList texts;
@@ -54,5 +82,5 @@ protected:
     }
 
     WizardTourData answers;
-    const std::shared_ptr<SamplePages> pages = std::make_shared<SamplePages>();
+    const std::shared_ptr<LeasedPages> pages = std::make_shared<LeasedPages>();
 };

@@ -1,27 +1,226 @@
 #include "features/tour_setup/application/generation_fixture.h"
 
+#include "core/platform/atomic_file.h"
+#include "features/itinerary/domain/itinerary_days.h"
+#include "features/tours/data/tour_repository.h"
+#include "features/tours/domain/note_changes.h"
+#include "local_service/variety.h"
+#include "local_service/venue_directory.h"
+
+#include <QDirIterator>
+
+#include <atomic>
+
+using namespace local_service;
+
 namespace {
 
-class TourGenerationTest : public GenerationFixture {};
+const QString languageModel = "POST /wp-json/velquarin-proxy/v1/gemini";
+
+class TourGenerationTest : public GenerationFixture {
+protected:
+    QString run() { // what became of its steps
+        EXPECT_TRUE(startTourGeneration(scope, answers));
+        EXPECT_TRUE(untilEnd());
+        return problems();
+    }
+    static JsonObject venue(int number, std::initializer_list<const char *> without = {}) {
+        JsonObject row = webServiceRow(venuesIn(*placeIn("Leeds"))[size_t(number)]);
+        for (const char *key : without) row.set(key, {});
+        return row;
+    }
+};
 
 TEST_F(TourGenerationTest, MakesATourOfTheAnswers) {
+    answers.venueSizes = {"Small (301-500)", "Medium (Club) (501-1,000)"};
+    answers.venueInstructions = "Rooms with a piano";
     ASSERT_TRUE(startTourGeneration(scope, answers));
     EXPECT_FALSE(startTourGeneration(scope, answers)) << "one at a time";
+    ASSERT_TRUE(untilEnd([this] { return pages->browser.lock() != nullptr; }));
+    EXPECT_TRUE(machine.wakeLock->on);
     ASSERT_TRUE(untilEnd());
+
     EXPECT_EQ(problems(), "");
-    EXPECT_TRUE(state().isFinished);
-    EXPECT_FALSE(state().hasError);
+    EXPECT_TRUE(state().isFinished && !state().hasError);
+    EXPECT_FALSE(machine.wakeLock->on);
+    EXPECT_TRUE(pages->browser.expired());
+    EXPECT_EQ(machine.notifications->shown.size(), 1);
+
     const auto tour = generated();
     ASSERT_TRUE(tour);
-    EXPECT_EQ(tour->name, "Northern Lights");
-    EXPECT_FALSE(tour->savedVenues.isEmpty());
-    ASSERT_EQ(tour->tourPlans.size(), 1);
-    EXPECT_EQ(tour->tourPlans.last()->itinerary.size(), 10);
+    EXPECT_EQ(state().generatingTourId, tour->id);
+    ASSERT_FALSE(tour->savedVenues.isEmpty());
+    QStringList names;
+    for (const auto &venue : tour->savedVenues) {
+        names << venue->venueName;
+        EXPECT_TRUE(venue->capacity->toInt() > 300 && venue->capacity->toInt() <= 1000) << qPrintable(names.last());
+        EXPECT_FALSE(venue->availableDates.isEmpty()) << qPrintable(names.last());
+        EXPECT_TRUE(venue->hasValidEmail()) << qPrintable(names.last());
+    }
+    const auto days = itineraryOf(*tour);
+    EXPECT_EQ(days.size(), 10);
+    int shows = 0;
+    for (const auto &day : days) {
+        if (!isShow(*day)) continue;
+        ++shows;
+        EXPECT_TRUE(names.contains(day->venueName)) << qPrintable(day->venueName);
+    }
+    EXPECT_GT(shows, 3);
+    EXPECT_TRUE(std::ranges::any_of(service.requests(languageModel), [](const Request &request) {
+        return request.body.contains("Rooms with a piano") && request.body.contains("Never repeat a venue");
+    }));
+}
+
+// The run waits for the web service, for public pages and for the disk. It is stopped as soon as it has turned to one of
+// them for the first time, the second time, and so on to its end.
+std::atomic<int> writes = 0;
+
+TEST_F(TourGenerationTest, StoppedWhereverItWaitsNothingOfItStays) {
+    answers.discoveryMode = VenueDiscoveryMode::Automatic;
+    answers.cities = {"Leeds, England, United Kingdom"};
+    answers.includeUnknownCapacity = true;
+    findOnly({venue(3), venue(5, {"capacity", "latitude", "longitude"}),
+              venue(6, {"contact_email", "phone_number", "website", "contactName"})});
+    const auto noticed = std::exchange(beforeFileWrite, [](const QString &) { ++writes; });
+    const auto waits = [this] { return service.requests().size() + pages->requests.size() + writes; };
+    const auto folders = [this] {
+        const QString userId = scope.read(signedInUserIdProvider);
+        return QDir(scope.read(tourRepositoryProvider)->getToursDirectory(userId)).entryList(QDir::AllEntries);
+    };
+    const TourRefs others = tours();
+    const QStringList before = folders();
+
+    bool wasWhole = false;
+    int stops = 0;
+    for (; !wasWhole && stops < 500; ++stops) {
+        SCOPED_TRACE(stops);
+        const auto start = waits();
+        ASSERT_TRUE(startTourGeneration(scope, answers));
+        ASSERT_TRUE(untilEnd([&] { return waits() >= start + stops; }));
+        wasWhole = !state().isGenerating;
+        const QString step = wasWhole ? "the end" : problems();
+        const auto stopped = cancelProcessing(scope);
+        EXPECT_EQ(state(), BackgroundTourState());
+        ASSERT_TRUE(runUntil([&] {
+            clock->advance(std::chrono::seconds(1));
+            return stopped.ready();
+        })) << qPrintable(step);
+        EXPECT_EQ(stopped.result(), "");
+        runPending();
+        EXPECT_EQ(state(), BackgroundTourState()) << qPrintable(step);
+        EXPECT_EQ(tours(), others) << qPrintable(step); // the very same
+        EXPECT_EQ(folders(), before) << qPrintable(step);
+        EXPECT_FALSE(machine.wakeLock->on) << qPrintable(step);
+        EXPECT_TRUE(pages->browser.expired()) << qPrintable(step);
+        if (HasFailure()) break;
+    }
+    beforeFileWrite = noticed;
+    EXPECT_GT(stops, 40);
+    EXPECT_EQ(run(), "") << "the next one is whole";
+    EXPECT_EQ(generated()->savedVenues.size(), 3);
+}
+
+TEST_F(TourGenerationTest, WhatItCanDoWithoutDoesNotEndIt) {
+    struct Case {
+        const char *route;
+        const char *problems;
+        bool hasPlan;
+    };
+    const Case cases[]{
+        {"POST venues/scores", "", true},
+        {"GET verify-venue", "", true},
+        {"POST verify-emails", "", true},
+        {"POST /wp-json/velquarin-proxy/v1/gemini",
+         "Scoring & Generating Itinerary: AI could not find a valid route\nFetching Contact Info: No route generated",
+         false},
+    };
+    for (const Case &each : cases) {
+        SCOPED_TRACE(each.route);
+        service.fail(each.route, {.status = 400});
+        EXPECT_EQ(run(), each.problems);
+        EXPECT_TRUE(state().isFinished && !state().hasError);
+        EXPECT_EQ(generated()->tourPlans.isEmpty(), !each.hasPlan);
+        EXPECT_FALSE(generated()->savedVenues.isEmpty());
+        for (const auto &venue : generated()->savedVenues) EXPECT_GT(venue->relativeScore.value_or(0), 0);
+        service.heal();
+        EXPECT_EQ(resultOf(cancelProcessing(scope)), "");
+    }
+}
+
+TEST_F(TourGenerationTest, TellsWhyItCannotGoOn) {
+    const QString rest = "\nFetching Capacities: Process failed";
+    const auto begin = [&](const QString &expected) {
+        EXPECT_TRUE(run().startsWith(expected)) << qPrintable(problems());
+        EXPECT_TRUE(state().isFinished && state().hasError);
+        EXPECT_FALSE(machine.wakeLock->on);
+        EXPECT_TRUE(generated()) << "what there is by then stays";
+        EXPECT_EQ(resultOf(cancelProcessing(scope)), "");
+    };
+    findOnly({});
+    begin("Finding Venues: No venues found matching your location filters" + rest);
+    service.heal();
+
+    answers.venueSizes = {"Stadium (15,001+)"};
+    begin("Fetching Capacities: No suitable venues found after capacity and type filtering\n");
+
+    answers.discoveryMode = VenueDiscoveryMode::Automatic;
+    answers.cities = {};
+    service.fail(languageModel, {.status = 400});
+    begin("Finding Venues: AI failed to generate tour markets. Check internet or try manually." + rest);
+}
+
+TEST_F(TourGenerationTest, WithoutAnAddressToWriteToThereIsNoRoute) {
+    findOnly({venue(4, {"contact_email", "website"})});
+    service.fail("GET venues/{}/contact-info", {.status = 404});
+    service.fail("POST venues/enrich", {.status = 200, .body = Json::List()});
+    pages->isOffline = true;
+    EXPECT_TRUE(run().contains("No venue has an e-mail address yet")) << qPrintable(problems());
+    EXPECT_FALSE(state().hasError);
+    const auto tour = generated();
+    ASSERT_EQ(tour->savedVenues.size(), 1);
+    EXPECT_EQ(tour->savedVenues.first()->contactStatus, "No email found");
+}
+
+TEST_F(TourGenerationTest, CitiesOfTheLanguageModelBelongToTheTour) {
+    answers.discoveryMode = VenueDiscoveryMode::Automatic;
+    answers.cities = {"Cork, Munster, Ireland"};
+    answers.locations = {{"United Kingdom"}, {"Ireland"}};
+    EXPECT_EQ(run(), "");
+    const QString searched = noteTitled(generated()->notes, "Wizard Filter City")->content;
+    EXPECT_TRUE(searched.startsWith("Cork, Munster, Ireland|")) << qPrintable(searched);
+    EXPECT_EQ(service.requests("GET venues/search").size(), searched.split('|').size());
+    EXPECT_EQ(service.requests("GET venues/search").first().query("location"), "Cork, Munster, Ireland");
+}
+
+TEST_F(TourGenerationTest, FollowsAnArtistAndThoseWhoAreLikeHim) {
+    answers.discoveryMode = VenueDiscoveryMode::Artist;
+    answers.artistSlug = "600000-" + slugOf(knownActs().first());
+    const QString ended = run();
+    EXPECT_EQ(ended, "");
+    EXPECT_EQ(generated()->primaryArtistSlugs, QStringList(answers.artistSlug));
+}
+
+TEST_F(TourGenerationTest, ASignOutEndsItAndLeavesTheTour) {
+    ASSERT_TRUE(startTourGeneration(scope, answers));
+    ASSERT_TRUE(untilEnd([this] { return !pages->requests.isEmpty(); }));
+    const auto repository = scope.read(tourRepositoryProvider);
+    const QString userId = scope.read(signedInUserIdProvider), tourId = *state().generatingTourId;
+    resultOf(scope.notifier(authStateProvider).logout());
+    EXPECT_EQ(state(), BackgroundTourState());
+    ASSERT_TRUE(runUntil([this] { return pages->browser.expired(); }));
     EXPECT_FALSE(machine.wakeLock->on);
-    EXPECT_EQ(machine.wakeLock->timesOn, 1);
-    for (const auto &step : state().steps) qDebug() << step.title << step.message;
-    for (const auto &v : tour->savedVenues) qDebug() << v->venueName << v->location << v->capacity.value_or("-") << v->contactEmail.value_or("-") << v->contactStatus.value_or("-") << v->availableDates.size() << v->relativeScore.value_or(-1) << v->venueTier.value_or("-");
-    for (const auto &d : tour->tourPlans.last()->itinerary) qDebug() << d->day << d->activity << d->venueName << d->locationName;
+    const auto tour = resultOf(repository->getTour(userId, tourId));
+    ASSERT_TRUE(tour);
+    EXPECT_FALSE(tour->discoveredVenues.isEmpty());
+}
+
+TEST_F(TourGenerationTest, EndsWithItsTour) {
+    ASSERT_TRUE(startTourGeneration(scope, answers));
+    ASSERT_TRUE(untilEnd([this] { return !pages->requests.isEmpty(); }));
+    EXPECT_TRUE(resultOf(scope.notifier(tourListProvider).deleteTour(*state().generatingTourId)));
+    EXPECT_EQ(state(), BackgroundTourState());
+    ASSERT_TRUE(runUntil([this] { return pages->browser.expired(); }));
+    EXPECT_FALSE(generated());
 }
 
 } // namespace

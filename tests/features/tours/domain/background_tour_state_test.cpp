@@ -18,3 +18,19 @@ TEST(BackgroundTourState, ShowsTheGenerationAtItsTourUntilItWasSeen) {
         EXPECT_EQ(generationOf(other, state), Generation::None);
     }
 }
+
+TEST(BackgroundTourState, TellsHowLongAStepTook) {
+    const DateTime start(QDate(2026, 3, 1), QTime(12, 0));
+    const auto after = [&start](int seconds) {
+        ProcessingStep step{"Finding Venues"};
+        step.startTime = start;
+        step.endTime = DateTime(QDate(2026, 3, 1), QTime(12, 0).addSecs(seconds));
+        return elapsedTime(step, start);
+    };
+    EXPECT_EQ(elapsedTime({"Finding Venues"}, start), "");
+    EXPECT_EQ(after(5), "0:05");
+    EXPECT_EQ(after(65), "1:05");
+    EXPECT_EQ(after(3599), "59:59");
+    EXPECT_EQ(after(3600), "1:00:00");
+    EXPECT_EQ(after(3723), "1:02:03");
+}
