@@ -1,7 +1,9 @@
 // Runs the tests of one source file (--file=json_test.cpp), or all of them.
 #include "core/theme/apply_theme.h"
+#include "support/run_loop.h"
 
 #include <QApplication>
+#include <QThreadPool>
 #include <gtest/gtest.h>
 
 namespace {
@@ -20,6 +22,14 @@ std::string testsOfFile(const QByteArray &name) {
     return filter;
 }
 
+// Work that was running learns that what it belonged to is gone, and ends before the next test begins.
+struct LastTurn : testing::EmptyTestEventListener {
+    void OnTestEnd(const testing::TestInfo &) override {
+        QThreadPool::globalInstance()->waitForDone();
+        runPending();
+    }
+};
+
 } // namespace
 
 int main(int argc, char **argv) {
@@ -37,5 +47,6 @@ int main(int argc, char **argv) {
         }
         GTEST_FLAG_SET(filter, filter);
     }
+    testing::UnitTest::GetInstance()->listeners().Append(new LastTurn);
     return RUN_ALL_TESTS();
 }
