@@ -1,5 +1,9 @@
 #include "support/fake_clock.h"
 
+#include "support/run_loop.h"
+
+using namespace std::chrono_literals;
+
 namespace {
 
 qint64 microseconds(std::chrono::milliseconds time) { return std::chrono::microseconds(time).count(); }
@@ -20,4 +24,12 @@ void FakeClock::advance(std::chrono::milliseconds time) {
         next.mapped().give();
     }
     moment = DateTime::fromMicroseconds(end, moment.isUtc());
+}
+
+bool FakeClock::skipPausesUntil(const std::function<bool()> &condition) {
+    return runUntil([&] {
+        const bool isPause = !delays.empty() && delays.begin()->first <= moment.microseconds() + microseconds(1s);
+        if (isPause) advance(1s);
+        return condition();
+    });
 }

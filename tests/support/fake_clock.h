@@ -3,6 +3,7 @@
 // scope.provide(clockProvider, clock).
 #include "core/async/clock.h"
 
+#include <functional>
 #include <map>
 
 class FakeClock : public Clock {
@@ -13,6 +14,9 @@ public:
 
     // Delays that end in this time end one after the other, those that begin meanwhile included.
     void advance(std::chrono::milliseconds time);
+    // Turns the event loop until the condition holds. Work goes on without its pauses; what comes once in a while, and
+    // not within a second, doesn't come more often than it would.
+    [[nodiscard]] bool skipPausesUntil(const std::function<bool()> &condition);
     qsizetype waiting() const { return qsizetype(delays.size()); }
 
 private:

@@ -18,6 +18,9 @@ bool runUntil(const std::function<bool()> &condition, std::chrono::milliseconds 
     alarm.setSingleShot(true);
     alarm.callOnTimeout([&late] { late = true; });
     alarm.start(limit);
+    QTimer look; // what files and other processes do is no event
+    look.callOnTimeout([] {});
+    look.start(std::chrono::milliseconds(20));
     while (!condition() && !late) turn(QEventLoop::WaitForMoreEvents);
     return !late || condition();
 }

@@ -25,7 +25,7 @@ protected:
     }
 
     PageServer site;
-    WebBrowser browser{{.program = &browserOfThisMachine, .clock = std::make_shared<Clock>()}};
+    WebBrowser browser{{.program = &browserOfThisMachine, .clock = std::make_shared<Clock>(), .idleTime = 100ms}};
 };
 
 } // namespace
@@ -59,13 +59,15 @@ TEST_F(WebBrowserTest, GivesNothingWhereThereIsNoPage) {
     const auto held = browser.hold();
     site.answers["/archive"] = {.body = "PK", .type = "application/zip"};
     site.answers["/loop"] = {.body = "<p>x<script>for (;;) {}</script>"};
-    for (const QString &address : {site.address("/archive"), QString("http://127.0.0.1:1/"),
-                                   QString("file:///etc/hostname"), site.address("/loop")})
+    const auto looping = browser.visit({.address = site.address("/loop"), .selector = "p"}); // is given up after 10 s
+    for (const QString &address :
+         {site.address("/archive"), QString("http://127.0.0.1:1/"), QString("file:///etc/hostname")})
         EXPECT_THROW(visit(address), BrowserFailure) << address;
-    site.answers["/next"] = {.body = "<p>next"};
-    EXPECT_EQ(visit(site.address("/next")).status, 200);
     site.answers["/long"] = {.body = "<p><!--" + QByteArray(5'000'000, 'x') + "-->"};
     EXPECT_TRUE(visit(site.address("/long")).html.isEmpty());
+    EXPECT_THROW(resultOf(looping), BrowserFailure);
+    site.answers["/next"] = {.body = "<p>next"};
+    EXPECT_EQ(visit(site.address("/next")).status, 200);
 }
 
 TEST_F(WebBrowserTest, IsClosedWhenTheLastLetsGo) {
@@ -78,7 +80,7 @@ TEST_F(WebBrowserTest, IsClosedWhenTheLastLetsGo) {
     first.reset();
     EXPECT_GT(witness.running(), 1);
     second.reset();
-    EXPECT_TRUE(runUntil([&] { return witness.running() == 0 && profiles().isEmpty(); }, 20s)) << profiles();
+    EXPECT_TRUE(runUntil([&] { return witness.running() == 0 && profiles().isEmpty(); })) << profiles();
     EXPECT_EQ(visit(site.address("/")).status, 200); // without a hold of one's own
 }
 
@@ -122,7 +124,7 @@ TEST_F(WebBrowserTest, NoProcessOutlivesAKilledProgram) {
     EXPECT_GT(witness.running(), 1);
     const QString profile = "velquarin-browser-" + QString::number(program.processId()) + "-*";
     program.kill();
-    EXPECT_TRUE(runUntil([&] { return witness.running() == 0; }, 20s));
+    EXPECT_TRUE(runUntil([&] { return witness.running() == 0; }));
     const auto next = browser.hold(); // cleans up
-    EXPECT_TRUE(runUntil([&] { return QDir::temp().entryList({profile}, QDir::Dirs).isEmpty(); }, 20s));
+    EXPECT_TRUE(runUntil([&] { return QDir::temp().entryList({profile}, QDir::Dirs).isEmpty(); }));
 }

@@ -14,13 +14,9 @@ const QString geocoder = "GET /geocoder/search", ownRoute = "POST route",
 class MapApiTest : public ApiFixture {
 protected:
     MapApi map{api};
-    // Lets each venue's pause pass as soon as it begins.
     QList<FoundCoordinates> geocode(QList<Shared<Venue>> venues) {
         const auto work = map.fetchGeocodes(venues);
-        EXPECT_TRUE(runUntil([&] {
-            if (clock->waiting() > 0) clock->advance(1s);
-            return work.ready();
-        }));
+        EXPECT_TRUE(clock->skipPausesUntil([&work] { return work.ready(); }));
         return resultOf(work);
     }
     void answerRoute(const Json &points) {

@@ -38,7 +38,7 @@ protected:
         return source;
     }
     static bool hasCome(const TileSource &source, const MapTile &wanted) {
-        return runUntil([&] { return source.known(wanted); }, 10s);
+        return runUntil([&] { return source.known(wanted); });
     }
 
     PageServer site;
@@ -73,10 +73,10 @@ TEST_F(TileSourceTest, ShowsOldTilesWhereTheServerCantBeReached) {
 TEST_F(TileSourceTest, AsksAgainLaterForWhatWasNoPicture) {
     site.answers = {{tilePath, {.body = "<h1>Hotel Wi-Fi</h1>", .headers = "Cache-Control: max-age=3600\r\n"}}};
     const auto source = open({tile});
-    ASSERT_TRUE(runUntil([this] { return clock->waiting() == 1; }, 10s));
+    ASSERT_TRUE(runUntil([this] { return clock->waiting() == 1; }));
     EXPECT_FALSE(source->known(tile));
     clock->advance(10s);
-    ASSERT_TRUE(runUntil([this] { return clock->waiting() == 1; }, 10s));
+    ASSERT_TRUE(runUntil([this] { return clock->waiting() == 1; }));
     EXPECT_EQ(site.requests.size(), 2) << "the page wasn't kept";
 
     site.answers = {{tilePath, picture("max-age=3600")}};

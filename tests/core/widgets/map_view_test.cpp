@@ -9,8 +9,6 @@
 #include <QtWidgets>
 #include <gtest/gtest.h>
 
-using namespace std::chrono_literals;
-
 namespace {
 
 constexpr GeoPoint leeds{53.8, -1.55}, oslo{59.91, 10.75}, madrid{40.42, -3.7};
@@ -40,7 +38,7 @@ protected:
     QPoint pinAt(const GeoPoint &place) const { return map->pixelOf(projected(place)) - QPoint(0, 10); }
     QColor seenAt(QPoint pixel) const { return map->grab().toImage().pixelColor(pixel); }
     bool comesToShow(QPoint pixel, const QColor &color) const {
-        return runUntil([&] { return seenAt(pixel) == color; }, 10s);
+        return runUntil([&] { return seenAt(pixel) == color; });
     }
 
     PageServer site;
@@ -101,7 +99,7 @@ TEST_F(MapViewTest, ALargerTileStandsInForOneThatIsMissing) {
     const qsizetype before = site.requests.size();
     QTest::keyClick(map.get(), Qt::Key_Plus);
     QTest::keyClick(map.get(), Qt::Key_Plus);
-    ASSERT_TRUE(runUntil([&] { return map->grab(), site.requests.size() > before + 6; }, 10s));
+    ASSERT_TRUE(runUntil([&] { return map->grab(), site.requests.size() > before + 6; }));
     EXPECT_EQ(seenAt(middle), colorOfZoom(zoom));
     site.answerTo = &tileAt;
     machine.connectivity->change({Connection::Wifi});

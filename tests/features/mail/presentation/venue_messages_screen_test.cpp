@@ -30,7 +30,7 @@ protected:
         openVenueMessages(scope, &window, "tour",
                           shared(Venue{.venueName = "Harbour Hall", .contactEmail = LowerCaseText(email)}));
         runPending();
-        ASSERT_TRUE(runUntil([this] { return !state().isLoading; }, 9s));
+        ASSERT_TRUE(runUntil([this] { return !state().isLoading; }));
         runPending();
     }
     VenueMessagesState state() { return scope.read(provider); }
@@ -72,7 +72,7 @@ TEST_F(VenueMessagesScreenTest, AConversationIsReadAndAnswered) {
     type("Type a message...", "See you there!");
     screenshot("venue-messages", window, sizes);
     QTest::keyClick(field("Type a message..."), Qt::Key_Return);
-    ASSERT_TRUE(runUntil([this] { return !state().isSending; }, 9s));
+    ASSERT_TRUE(runUntil([this] { return !state().isSending; }));
     runPending();
     EXPECT_EQ(service.state.mails.last().html, "See you there!");
     EXPECT_EQ(service.state.mails.last().attachments.size(), 2);
@@ -81,7 +81,7 @@ TEST_F(VenueMessagesScreenTest, AConversationIsReadAndAnswered) {
 
     receive("t1", "", "One has just become free");
     clock->advance(15s);
-    ASSERT_TRUE(runUntil([this] { return state().threads.last()->messageCount() == 2; }, 9s));
+    ASSERT_TRUE(runUntil([this] { return state().threads.last()->messageCount() == 2; }));
     EXPECT_EQ(state().selectedThreadId, "t2");
 }
 
@@ -98,7 +98,7 @@ TEST_F(VenueMessagesScreenTest, TheFirstMessageIsWritten) {
 
     service.fail("POST /gmail/v1/users/me/messages/send", {.status = 400, .times = 1});
     press("Send");
-    ASSERT_TRUE(runUntil([this] { return !state().isSending; }, 9s));
+    ASSERT_TRUE(runUntil([this] { return !state().isSending; }));
     runPending();
     EXPECT_TRUE(says("Failed to send message: "));
     screenshot("venue-messages-refused", window, sizes);
@@ -109,7 +109,7 @@ TEST_F(VenueMessagesScreenTest, TheFirstMessageIsWritten) {
     open();
     press("New Conversation");
     press("Send");
-    ASSERT_TRUE(runUntil([this] { return !state().isSending; }, 9s));
+    ASSERT_TRUE(runUntil([this] { return !state().isSending; }));
     EXPECT_EQ(service.state.mails.last().subject, "Friday");
     EXPECT_EQ(service.state.mails.last().html, "Hello");
     runPending();
@@ -120,7 +120,7 @@ TEST_F(VenueMessagesScreenTest, WhoeverOpensItFirstSignsIn) {
     receiveSamples();
     machine.secrets->secrets.clear();
     openVenueMessages(scope, &window, "tour", shared(Venue{.venueName = "Hall", .contactEmail = hallEmail}));
-    ASSERT_TRUE(runUntil([this] { return !machine.opener->links.isEmpty(); }, 9s));
+    ASSERT_TRUE(runUntil([this] { return !machine.opener->links.isEmpty(); }));
     runPending();
     screenshot("venue-messages-sign-in", window, sizes);
     press("Cancel");
@@ -129,9 +129,9 @@ TEST_F(VenueMessagesScreenTest, WhoeverOpensItFirstSignsIn) {
     runPending();
     EXPECT_EQ(machine.opener->links.size(), 1) << "what goes on by itself asks nobody";
     press("Retry");
-    ASSERT_TRUE(runUntil([this] { return machine.opener->links.size() == 2; }, 9s));
+    ASSERT_TRUE(runUntil([this] { return machine.opener->links.size() == 2; }));
     EXPECT_EQ(visit(machine.opener->links.last()), 200);
-    ASSERT_TRUE(runUntil([this] { return !state().isLoading; }, 9s));
+    ASSERT_TRUE(runUntil([this] { return !state().isLoading; }));
     EXPECT_EQ(state().threads.size(), 2);
 }
 
@@ -143,7 +143,7 @@ TEST_F(VenueMessagesScreenTest, AFailureIsToldAndTriedAgain) {
     service.heal();
     receiveSamples();
     press("Retry");
-    ASSERT_TRUE(runUntil([this] { return !state().isLoading; }, 9s));
+    ASSERT_TRUE(runUntil([this] { return !state().isLoading; }));
     runPending();
     EXPECT_TRUE(button("Send"));
 }

@@ -112,5 +112,6 @@ TEST_F(WebPagesTest, ReadsInTheBrowserFirstAndThenOverHttp) {
     EXPECT_TRUE(site.heads.value(site.requests.indexOf("/checked")).contains("Windows NT 10.0"));
     EXPECT_FALSE(site.heads.value(site.requests.lastIndexOf("/checked")).contains("Windows"));
 
-    failOnce(fetch("/missing")); // also when the site has a page for it
+    site.answers["/gone"] = {.body = "<p>Not here any more", .status = "404 Not Found"};
+    failOnce(fetch("/gone")); // also when the site has a page for it
 }

@@ -23,7 +23,7 @@ protected:
         task = startTour(&window, scope);
         runPending();
     }
-    static bool soon(const std::function<bool()> &condition) { return runUntil(condition, 5s); }
+    static bool soon(const std::function<bool()> &condition) { return runUntil(condition); }
     void key(int key) { // wherever the focus is
         QTest::keyClick(QApplication::focusWidget(), Qt::Key(key));
         runPending();

@@ -187,7 +187,7 @@ TEST_F(TourListTest, WhoSignsInAgainDoesNotWaitForTheSynchronisationOfBefore) {
     ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
     resultOf(scope.notifier(authStateProvider).logout());
     signIn(ownerEmail);
-    EXPECT_TRUE(runUntil([this] { return !tours().isEmpty() && !scope.read(isInitialSyncingProvider); }, 10s));
+    EXPECT_TRUE(runUntil([this] { return !tours().isEmpty() && !scope.read(isInitialSyncingProvider); }));
 }
 
 TEST_F(TourListTest, UploadsGoOnWhenTheInternetIsBackBehindTheSameNetwork) {
@@ -255,5 +255,5 @@ TEST_F(TourListTest, TheContentsOfTheNextUsersToursComeToo) {
         const auto now = tours();
         return std::none_of(now.begin(), now.end(), [](const auto &tour) { return tour->isSummary; });
     };
-    EXPECT_TRUE(runUntil(allWhole, 10s));
+    EXPECT_TRUE(runUntil(allWhole));
 }

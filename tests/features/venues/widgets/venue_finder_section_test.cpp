@@ -6,6 +6,7 @@
 #include "features/tours/domain/tour_note.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/providers/tour_rights_provider.h"
+#include "features/venues/providers/venue_filters_notifier.h"
 #include "features/venues/providers/venue_research.h"
 #include "support/cut_controls.h"
 #include "support/sample_pages.h"
@@ -45,11 +46,8 @@ protected:
         QTest::keyClick(field("Enter artist name..."), Qt::Key_Return);
     }
     QAbstractButton *offered(const QString &name) { return findShown<QAbstractButton>(window, "Add " + name); }
-    void finishSearch() { // without its pauses
-        EXPECT_TRUE(runUntil([this] {
-            if (clock->waiting() > 0) clock->advance(1s);
-            return !button("Stop search");
-        }));
+    void finishSearch() {
+        EXPECT_TRUE(clock->skipPausesUntil([this] { return !button("Stop search"); }));
     }
     const std::shared_ptr<LatePages> pages = std::make_shared<LatePages>();
 };
@@ -98,7 +96,10 @@ TEST_F(VenueFinderTest, ArtistsLeadToVenues) {
     runPending();
     EXPECT_FALSE(button("Find Venues")->isEnabled());
     isEnabled->click();
+    findShown<QCheckBox>(window, "Include Similar Artists")->click();
     runPending();
+    type("Artist Limit", "2");
+    scope.notifier(venueFiltersProvider(tourId)).toggleMainListCountryFilter("Ireland"); // capacities of a few only
     press("Find Venues");
     finishSearch();
     EXPECT_TRUE(runUntil([this] { return says("Venues Found") && says("Discovered Similar Artists"); }));

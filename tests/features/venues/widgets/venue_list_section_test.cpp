@@ -75,12 +75,7 @@ protected:
         table = findShown<VenueTable>(window);
     }
     bool soon(const std::function<bool()> &isSo) { // the places of the map have their own pace
-        return runUntil(
-            [&] {
-                if (clock->waiting() > 0) clock->advance(1s);
-                return isSo();
-            },
-            10s);
+        return clock->skipPausesUntil(isSo);
     }
     bool saysRows(qsizetype all, qsizetype matching) {
         return says(QString("%1 venues found · %2 match your filters.").arg(all).arg(matching));
