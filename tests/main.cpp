@@ -32,6 +32,12 @@ struct LastTurn : testing::EmptyTestEventListener {
 
 } // namespace
 
+// For runs with ASAN_OPTIONS=detect_leaks=1: what libraries keep until the end, and a program that stays open.
+extern "C" const char *__lsan_default_suppressions() {
+    return "leak:libQt6WebEngineCore\nleak:libQt6Pdf\nleak:QScroller::grabGesture\nleak:libfontconfig\nleak:libudev\n"
+           "leak:runProgram\n";
+}
+
 int main(int argc, char **argv) {
     testing::InitGoogleTest(&argc, argv);
     QApplication application(argc, argv);

@@ -9,21 +9,22 @@ namespace {
 
 constexpr std::chrono::milliseconds longestTimer = 24h; // Qt counts a timer's milliseconds in 32 bits: 24 days
 
-Task<> timer(std::chrono::milliseconds time) {
-    const Answer<void> answer;
-    QTimer::singleShot(time, QCoreApplication::instance(), [answer] { answer.give(); });
-    return answer.task();
-}
-
-Task<> longDelay(std::chrono::milliseconds time) {
-    for (; time > longestTimer; time -= longestTimer) co_await timer(longestTimer);
-    co_await timer(time);
+void answerAfter(std::chrono::milliseconds time, const Answer<void> &answer) {
+    const auto now = std::min(time, longestTimer), later = time - now;
+    QTimer::singleShot(now, QCoreApplication::instance(), [answer, later] {
+        if (later > 0ms) return answerAfter(later, answer);
+        answer.give();
+    });
 }
 
 } // namespace
 
 DateTime Clock::now() const { return DateTime::now(); }
 
-Task<> Clock::delay(std::chrono::milliseconds time) { return longDelay(std::max(time, 0ms)); }
+Task<> Clock::delay(std::chrono::milliseconds time) {
+    const Answer<void> answer;
+    answerAfter(std::max(time, 0ms), answer);
+    return answer.task();
+}
 
 std::shared_ptr<Clock> systemClock(Ref &) { return std::make_shared<Clock>(); }

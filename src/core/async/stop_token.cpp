@@ -11,12 +11,17 @@ Task<> endAfter(Task<> delay, Answer<void> end) {
     }
 }
 
-} // namespace
-
-Task<bool> pause(std::shared_ptr<Clock> clock, std::chrono::milliseconds time, std::stop_token stop) {
+Task<bool> pauseOf(Task<> delay, std::stop_token stop) {
     const Answer<void> end;
     const std::stop_callback stopped(stop, [end] { end.give(); });
-    (void)endAfter(clock->delay(time), end);
+    (void)endAfter(delay, end);
     co_await end.task();
     co_return !stop.stop_requested();
+}
+
+} // namespace
+
+// The clock holds those who wait for it; if they held the clock, too, neither would ever go.
+Task<bool> pause(std::shared_ptr<Clock> clock, std::chrono::milliseconds time, std::stop_token stop) {
+    return pauseOf(clock->delay(time), stop);
 }

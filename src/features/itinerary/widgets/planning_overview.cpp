@@ -58,6 +58,10 @@ Card *PlanningOverview::makeCard() {
     texts->addWidget(subtitle);
     texts->addWidget(statusRow);
     texts->addStretch();
+
+    auto *aside = new QWidget(this); // where they wait until they are arranged
+    aside->hide();
+    for (QWidget *part : QWidgetList{label, entry, review, previous, next, confirmations}) part->setParent(aside);
     return new Card({.radius = Radius::large});
 }
 

@@ -181,7 +181,7 @@ void DropdownField::refreshList() {
     fillList();
     if (!header) return;
     QWidget *old = std::exchange(header, makeHeader());
-    old->parentWidget()->layout()->replaceWidget(old, header);
+    delete old->parentWidget()->layout()->replaceWidget(old, header); // the old one's place, not itself
     old->hide();
     old->deleteLater(); // the change may come from within it
 }

@@ -17,8 +17,6 @@ namespace {
 
 Task<QStringList> places(QString text) {
     if (text.startsWith("off")) throw std::runtime_error("offline");
-    static const Answer<QStringList> never;
-    if (text.startsWith("wait")) co_return co_await never.task();
     co_return QStringList{"Berlin, Germany",
                           "Bergen, Norway",
                           "Bern, Switzerland",
@@ -45,8 +43,12 @@ struct LocationField : testing::TestWithParam<int> {
 
     QWidget page;
     std::shared_ptr<FakeClock> clock = std::make_shared<FakeClock>();
+    const Answer<QStringList> never;
+    const LocationLookup::Search search = [this](const QString &text) {
+        return text.startsWith("wait") ? never.task() : places(text);
+    };
     LocationAutocompleteField *field =
-        new LocationAutocompleteField(places, clock, {.label = "Address", .lines = GetParam()});
+        new LocationAutocompleteField(search, clock, {.label = "Address", .lines = GetParam()});
     TextField *next = new TextField({.label = "Phone"});
     QListWidget *list = field->findChild<QListWidget *>();
     QSignalSpy chosen{field, &LocationAutocompleteField::placeChosen};
