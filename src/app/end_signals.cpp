@@ -1,9 +1,8 @@
 #include "app/end_signals.h"
 
-#include "features/shared/widgets/custom_app_dialog.h"
+#include "app/velquarin_app.h"
 
 #include <QSocketNotifier>
-#include <QWidget>
 
 #ifdef Q_OS_UNIX
 #include <csignal>
@@ -21,7 +20,7 @@ void tell(int) {
 
 } // namespace
 
-void closeOnSignals(QWidget *window) {
+void closeOnSignals(VelquarinApp *window) {
     if (pipe2(signalled, O_CLOEXEC | O_NONBLOCK) != 0) return;
     struct sigaction action{};
     action.sa_handler = &tell;
@@ -30,10 +29,9 @@ void closeOnSignals(QWidget *window) {
     auto *pipe = new QSocketNotifier(signalled[0], QSocketNotifier::Read, window);
     QObject::connect(pipe, &QSocketNotifier::activated, window, [window, pipe] {
         pipe->setEnabled(false);
-        CustomAppDialog::closeAll(window); // nobody may be there to answer whether input may be dropped
-        window->close();
+        window->closeUnasked();
     });
 }
 #else
-void closeOnSignals(QWidget *) {}
+void closeOnSignals(VelquarinApp *) {}
 #endif

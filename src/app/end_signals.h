@@ -1,7 +1,7 @@
 #pragma once
 
-class QWidget;
+class VelquarinApp;
 
 // Ctrl+C in the terminal and the end of the desktop's session close the window as its close button does. A second
 // signal ends the program at once.
-void closeOnSignals(QWidget *window);
+void closeOnSignals(VelquarinApp *window);

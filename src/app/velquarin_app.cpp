@@ -111,6 +111,12 @@ void VelquarinApp::closeEvent(QCloseEvent *event) {
     event->setAccepted(isSaved); // it may have been quick
 }
 
+void VelquarinApp::closeUnasked() {
+    CustomAppDialog::closeAll(this);
+    scope.notifier(backgroundTourProvider).clear();
+    close();
+}
+
 Task<> VelquarinApp::closeWhenSaved() {
     if (scope.read(backgroundTourProvider).isGenerating && !co_await mayStopGeneration()) co_return;
     if (CustomAppDialog::holdsInput(this) && !co_await askToDiscard(this)) co_return;

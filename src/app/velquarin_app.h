@@ -10,6 +10,7 @@ class Scope;
 class VelquarinApp : public QWidget {
 public:
     explicit VelquarinApp(Scope &scope);
+    void closeUnasked(); // nobody may be there to answer whether input may be dropped
 
 protected:
     bool event(QEvent *event) override;

@@ -112,6 +112,7 @@ TEST_F(VelquarinAppTest, ItClosesInGoodOrderWhenTheSessionEnds) {
     window.show();
     ASSERT_TRUE(runUntil([&] { return window.findChild<QLineEdit *>(); }));
     typeInto(window, "half a sentence");
+    const auto run = scope.notifier(backgroundTourProvider).startGeneration("North");
     raise(SIGTERM);
     ASSERT_TRUE(runUntil([&] { return !window.isVisible(); }));
     EXPECT_EQ(machine.preferences->stored[u"typed"].text(), "half a sentence");

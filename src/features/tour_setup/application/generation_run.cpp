@@ -5,7 +5,6 @@
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/research/application/agent_service.h"
 #include "features/tour_setup/application/awake_lease.h"
-#include "features/tour_setup/application/tour_generation.h"
 #include "features/tours/data/tour_repository.h"
 #include "features/tours/providers/background_tour_provider.h"
 #include "features/tours/providers/tour_list_notifier.h"
@@ -61,7 +60,7 @@ Task<> GenerationRun::createTour() {
         throw GenerationFailure(GenerationStep::Venues, "Failed to create tour record", "Please try again later");
     scope.notifier(backgroundTourProvider).setGeneratingTourId(outcome.tour);
     connect(repository.get(), &TourRepository::tourRemoved, this, [this](const QString &userId, const QString &id) {
-        if (TourKey{userId, id} == key() && !isStopped()) (void)cancelProcessing(scope); // it was deleted elsewhere
+        if (TourKey{userId, id} == key() && !isStopped()) scope.notifier(backgroundTourProvider).clear();
     });
 }
 
@@ -85,9 +84,7 @@ Task<QString> GenerationRun::discard() {
     co_await *running; // it may be creating the tour, or writing its files
     if (key().tourId.isEmpty() || scope.read(signedInUserIdProvider) != key().userId) co_return {};
     const auto tour = co_await repository->getTour(key().userId, key().tourId);
-    const bool isGone = co_await (tour ? scope.notifier(tourListProvider).deleteTour(key().tourId)
-                                       : repository->deleteTour(key().userId, key().tourId)); // its last files
-    if (isGone || !tour) co_return {};
+    if (!tour || co_await scope.notifier(tourListProvider).deleteTour(key().tourId)) co_return {};
     co_return "The tour \"" + tour->name + "\" could not be deleted. It is still in your list of tours.";
 }
 

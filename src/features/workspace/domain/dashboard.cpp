@@ -11,7 +11,7 @@ namespace {
 constexpr qsizetype mostTours = 6, mostPapers = 3;
 
 const DashboardStatus upcomingStatus{"Upcoming", 0xFF34D399}, generating{"Generating", 0xFF34D399},
-    failed{"Failed", 0xFFF44336};
+    ready{"Ready", 0xFF34D399}, failed{"Failed", 0xFFF44336};
 
 // Newest first, those of unknown age last.
 TourRefs byCreation(TourRefs tours) {
@@ -36,17 +36,29 @@ DashboardFigures figuresOf(const TourRefs &tours, const TourRefs &upcoming) {
     return figures;
 }
 
+DashboardStatus statusOf(Generation generation) {
+    switch (generation) {
+    case Generation::Running:
+        return generating;
+    case Generation::Ready:
+        return ready;
+    case Generation::Failed:
+        return failed;
+    case Generation::None:
+        break;
+    }
+    return upcomingStatus;
+}
+
 DashboardTour cardOf(const Tour &tour, const DashboardSources &sources) {
-    const bool isGenerated = generationOf(tour, sources.generation) != Generation::None;
+    const Generation generation = generationOf(tour, sources.generation);
     const Shared<TourPlan> plan = currentPlan(tour.tourPlans);
     return {.id = tour.id,
             .name = tour.name,
             .artist = tour.artist,
             .dates = formatTourDateRange(tour.startDate, tour.endDate, sources.monthAndYear),
-            .status = !isGenerated                  ? upcomingStatus
-                      : sources.generation.hasError ? failed
-                                                    : generating,
-            .isGenerated = isGenerated,
+            .status = statusOf(generation),
+            .isGenerated = generation != Generation::None,
             .shows = daysOf(plan.get(), &isShow),
             .venues = daysOf(plan.get(), &hasVenue)};
 }

@@ -120,6 +120,26 @@ TEST_F(TourGenerationTest, StoppedWhereverItWaitsNothingOfItStays) {
     EXPECT_EQ(generated()->savedVenues.size(), 3);
 }
 
+TEST_F(TourGenerationTest, TheNextOneNeedsNotWaitForTheEndOfTheLast) {
+    findOnly({venue(3), venue(4)});
+    service.fail("GET verify-venue", {.held = true, .times = 1});
+    ASSERT_TRUE(startTourGeneration(scope, answers));
+    ASSERT_TRUE(untilEnd([this] { return service.held() == 1; }));
+    const QString first = *state().generatingTourId;
+    const auto stopped = cancelProcessing(scope);
+    answers.name = "Southern Lights";
+    ASSERT_TRUE(startTourGeneration(scope, answers));
+    ASSERT_TRUE(untilEnd([&] { return stopped.ready() && pages->browser.lock(); }));
+    EXPECT_TRUE(machine.wakeLock->on) << "for the one that goes on";
+    ASSERT_TRUE(untilEnd());
+    EXPECT_EQ(problems(), "");
+    EXPECT_NE(state().generatingTourId, first);
+    EXPECT_TRUE(generated());
+    answers.name = "Northern Lights";
+    EXPECT_FALSE(generated());
+    EXPECT_FALSE(machine.wakeLock->on);
+}
+
 TEST_F(TourGenerationTest, WhatItCanDoWithoutDoesNotEndIt) {
     struct Case {
         const char *route;
@@ -185,6 +205,7 @@ TEST_F(TourGenerationTest, CitiesOfTheLanguageModelBelongToTheTour) {
     answers.discoveryMode = VenueDiscoveryMode::Automatic;
     answers.cities = {"Cork, Munster, Ireland"};
     answers.locations = {{"United Kingdom"}, {"Ireland"}};
+    findOnly({venue(3)});
     EXPECT_EQ(run(), "");
     const QString searched = noteTitled(generated()->notes, "Wizard Filter City")->content;
     EXPECT_TRUE(searched.startsWith("Cork, Munster, Ireland|")) << qPrintable(searched);
@@ -195,8 +216,9 @@ TEST_F(TourGenerationTest, CitiesOfTheLanguageModelBelongToTheTour) {
 TEST_F(TourGenerationTest, FollowsAnArtistAndThoseWhoAreLikeHim) {
     answers.discoveryMode = VenueDiscoveryMode::Artist;
     answers.artistSlug = "600000-" + slugOf(knownActs().first());
-    const QString ended = run();
-    EXPECT_EQ(ended, "");
+    answers.venueSizes = {"Micro (0-100)"};
+    EXPECT_EQ(run(), "");
+    EXPECT_FALSE(generated()->savedVenues.isEmpty());
     EXPECT_EQ(generated()->primaryArtistSlugs, QStringList(answers.artistSlug));
 }
 

@@ -101,6 +101,7 @@ TEST(Dashboard, ACardTellsOfTheTourThatIsBeingGenerated) {
     };
     const QList<ProcessingStep> steps{{"Routing"}};
     EXPECT_EQ(statusWith({.isGenerating = true}), "Generating >");
+    EXPECT_EQ(statusWith({.steps = steps, .isFinished = true}), "Ready >");
     EXPECT_EQ(statusWith({.steps = steps, .isFinished = true, .hasError = true}), "Failed >");
     EXPECT_EQ(statusWith({.steps = steps, .isFinished = true, .isCancelled = true}), "Upcoming");
 }
