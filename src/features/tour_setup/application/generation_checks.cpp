@@ -40,26 +40,25 @@ Task<VenueRefs> GenerationRun::checkCapacities(Leads leads) {
     tell(GenerationStep::Capacities, QString("Performing robust capacity check for %1 venues...").arg(leads->size()));
     const VenueRefs candidates = co_await wanted(onWorker(
         [leads, data = answers] { return bestVenuesPerPlace(filterByVenueType(*leads, data), candidatesPerPlace); }));
-    const VenueRefs measured = co_await withCapacities(candidates);
+    const auto found = std::make_shared<QList<FoundCapacity>>();
+    const bool isSearched = co_await tried(findCapacities(candidates, found));
+    const VenueRefs measured = editedVenues(candidates, editWith(*found));
     const VenueRefs best = co_await wanted(onWorker(
         [measured, data = answers] { return bestVenuesPerPlace(filterByCapacity(measured, data), venuesPerPlace); }));
     if (best.isEmpty())
         throw GenerationFailure(GenerationStep::Capacities,
-                                "No suitable venues found after capacity and type filtering");
+                                isSearched ? "No suitable venues found after capacity and type filtering"
+                                           : "The capacities of the venues could not be looked up. Try again later.");
     co_await change([best](Tour tour) { return withDiscoveredVenues(std::move(tour), best); });
     complete(GenerationStep::Capacities, QString("Successfully matched %1 high-quality venues").arg(best.size()));
     co_return best;
 }
 
-Task<VenueRefs> GenerationRun::withCapacities(VenueRefs venues) {
-    VenueRefs lacking = venues;
-    lacking.removeIf([](const Shared<Venue> &venue) { return !lacksCapacity(*venue); });
-    const auto found = std::make_shared<QList<FoundCapacity>>();
-    co_await tried(wanted(searchCapacities(scope, key().tourId, lacking,
-                                           {.readsPages = false,
-                                            .onFound = [found](const QList<FoundCapacity> &some) { *found << some; },
-                                            .stop = stop})));
-    co_return editedVenues(venues, editWith(*found));
+Task<> GenerationRun::findCapacities(VenueRefs venues, std::shared_ptr<QList<FoundCapacity>> found) {
+    venues.removeIf([](const Shared<Venue> &venue) { return !lacksCapacity(*venue); });
+    const auto onFound = [found](const QList<FoundCapacity> &some) { *found << some; };
+    co_await wanted(
+        searchCapacities(scope, key().tourId, venues, {.readsPages = false, .onFound = onFound, .stop = stop}));
 }
 
 // ---- whether they still exist ----

@@ -30,7 +30,8 @@ void GenerationRun::tell(int step, const QString &message, ProcessingStatus stat
 Task<> GenerationRun::run() {
     QString rest;
     try {
-        if (key().userId.isEmpty()) throw GenerationFailure(GenerationStep::Venues, "User not authenticated");
+        const QString signedOut = "User not authenticated";
+        if (key().userId.isEmpty()) throw GenerationFailure(GenerationStep::Venues, signedOut, signedOut);
         co_await createTour();
         co_await runAutoSetup();
         notifyOfTour(scope, key().tourId, "Tour Created!");

@@ -14,6 +14,7 @@
 
 class AgentService;
 class TourRepository;
+struct FoundCapacity;
 struct FoundContact;
 
 class GenerationRun : public Notifier<TourKey> { // the tour's id is empty until it is there
@@ -39,7 +40,7 @@ private:
 
     // Which of them suit.
     Task<VenueRefs> checkCapacities(Leads leads);
-    Task<VenueRefs> withCapacities(VenueRefs venues);
+    Task<> findCapacities(VenueRefs venues, std::shared_ptr<QList<FoundCapacity>> found);
     Task<VenueRefs> verifyStatus(VenueRefs venues);
     Task<VenueRefs> locate(VenueRefs venues);
     Task<> findPlaces(VenueRefs venues);
@@ -71,6 +72,7 @@ private:
     const std::shared_ptr<TourRepository> repository;
     const std::shared_ptr<AgentService> agent;
     std::stop_token stop;
+    bool hasSearchFailed = false; // in one place at least
     std::optional<Task<>> running;
 };
 

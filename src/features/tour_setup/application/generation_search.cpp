@@ -48,7 +48,9 @@ Task<VenueRefs> GenerationRun::findByPlace() {
     if (cities.isEmpty())
         found = co_await wanted(onWorker([found, data = answers] { return filterByCountry(found, data); }));
     if (found.isEmpty())
-        throw GenerationFailure(GenerationStep::Venues, "No venues found matching your location filters");
+        throw GenerationFailure(GenerationStep::Venues,
+                                hasSearchFailed ? "The search for venues failed. Check your connection and try again."
+                                                : "No venues found matching your location filters");
     tell(GenerationStep::Venues,
          QString("Found %1 local leads. Applying type and capacity filters...").arg(found.size()));
     co_return found;
@@ -87,6 +89,7 @@ Task<VenueRefs> GenerationRun::venuesIn(VenueSearch search) {
         throw;
     } catch (const std::exception &error) { // other places may answer
         debugPrint("[Wizard] No venues in " + search.place + ": " + QString::fromUtf8(error.what()));
+        hasSearchFailed = true;
         co_return {};
     }
 }

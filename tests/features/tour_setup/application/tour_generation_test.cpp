@@ -180,12 +180,19 @@ TEST_F(TourGenerationTest, TellsWhyItCannotGoOn) {
     begin("Finding Venues: No venues found matching your location filters" + rest);
     service.heal();
 
+    service.fail("GET venues/search", {.status = 400});
+    begin("Finding Venues: The search for venues failed. Check your connection and try again." + rest);
+    service.heal();
+
     answers.venueSizes = {"Stadium (15,001+)"};
     begin("Fetching Capacities: No suitable venues found after capacity and type filtering\n");
 
+    service.fail(languageModel, {.status = 400});
+    findOnly({venue(3, {"capacity"})});
+    begin("Fetching Capacities: The capacities of the venues could not be looked up. Try again later.\n");
+
     answers.discoveryMode = VenueDiscoveryMode::Automatic;
     answers.cities = {};
-    service.fail(languageModel, {.status = 400});
     begin("Finding Venues: AI failed to generate tour markets. Check internet or try manually." + rest);
 }
 
