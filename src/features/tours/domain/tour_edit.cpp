@@ -3,6 +3,8 @@
 #include "features/tours/domain/plan_dates.h"
 #include "features/tours/domain/tour_lists.h"
 
+#include <QSet>
+
 // Lists that an edit doesn't name stay as they are: reading them anew would make every record another one.
 Tour withEdit(const Tour &tour, const JsonObject &changes) {
     Tour base = tour;
@@ -15,4 +17,17 @@ Tour withEdit(const Tour &tour, const JsonObject &changes) {
         if (!changes.contains(QString(key))) changed.*list = tour.*list;
     });
     return withPlanFittedToDates(std::move(changed));
+}
+
+QList<Shared<ItineraryItem>> showsLeftOut(const Tour &tour, const JsonObject &changes) {
+    const auto plan = currentPlan(tour.tourPlans);
+    if (!plan) return {};
+    const auto changed = currentPlan(withEdit(tour, changes).tourPlans);
+    QSet<QDate> days;
+    for (const auto &day : changed->itinerary) days << day->date.date();
+    QList<Shared<ItineraryItem>> shows = plan->itinerary;
+    shows.removeIf([&days](const Shared<ItineraryItem> &day) {
+        return days.contains(day->date.date()) || day->activity != "Show Day" || day->venueName.isEmpty();
+    });
+    return shows;
 }

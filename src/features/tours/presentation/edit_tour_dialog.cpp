@@ -6,8 +6,11 @@
 #include "core/widgets/icon_label.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
+#include "features/settings/providers/date_format_provider.h"
+#include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/toasts.h"
+#include "features/tours/domain/tour_edit.h"
 #include "features/tours/presentation/color_choice.h"
 #include "features/tours/presentation/delete_tour.h"
 #include "features/tours/presentation/tour_controls.h"
@@ -21,6 +24,23 @@ namespace {
 
 QColor halfRed() { return withOpacity(AppTheme::current().error, 0.5); }
 
+QString lossOf(const QList<Shared<ItineraryItem>> &shows, const DateFormat &format) {
+    constexpr qsizetype mostNamed = 3;
+    QStringList names;
+    for (const auto &show : shows.first(std::min(mostNamed, shows.size())))
+        names << show->venueName + " (" + format(show->date) + ')';
+    if (shows.size() > mostNamed) names << QString("%1 more").arg(shows.size() - mostNamed);
+    const QString last = names.takeLast();
+    const QString all = names.isEmpty() ? last : names.join(", ") + " and " + last;
+    const auto confirmed = std::ranges::count_if(shows, [](const auto &show) { return show->confirmed; });
+    const QString sure = confirmed == 0      ? QString()
+                         : shows.size() == 1 ? " This show is confirmed."
+                         : confirmed == 1    ? " One of these shows is confirmed."
+                                             : QString(" %1 of these shows are confirmed.").arg(confirmed);
+    return all + (shows.size() == 1 ? " lies" : " lie") +
+           " outside the new dates and would be gone from the itinerary." + sure;
+}
+
 enum class NextStep { DeleteTour };
 using Close = CustomAppDialog::Closer<NextStep>;
 
@@ -32,6 +52,7 @@ private:
     QLayout *makeButtons();
     TourDetails details() const;
     Task<> save();
+    Task<bool> agreesToLoss(JsonObject changes);
 
     Scope &scope;
     const Shared<Tour> tour;
@@ -103,8 +124,21 @@ Task<> EditTourForm::save() {
     if (!problems.name.isEmpty()) co_return name->setFocus();
     if (!problems.artist.isEmpty()) co_return artist->setFocus();
     const JsonObject changes = edited.changes(*tour, scope.read(artistsProvider));
+    if (!co_await agreesToLoss(changes)) co_return;
     const auto saved = scope.notifier(tourListProvider).editTour(tour->id, changes, "Tour Details Updated");
     if (co_await tellProblem(this, saved)) close();
+}
+
+// A slip in the calendar must not cost a confirmed show.
+Task<bool> EditTourForm::agreesToLoss(JsonObject changes) {
+    const TourRefs tours = scope.read(tourListProvider).value();
+    const auto now =
+        std::ranges::find_if(tours, [this](const auto &each) { return each->id == tour->id && !each->isSummary; });
+    const auto shows = showsLeftOut(now == tours.end() ? *tour : **now, changes);
+    if (shows.isEmpty()) co_return true;
+    co_return co_await showConfirmationDialog(this, shows.size() == 1 ? "Remove Show?" : "Remove Shows?",
+                                              lossOf(shows, scope.read(dateFormatProvider)), "Remove",
+                                              {.isDestructive = true});
 }
 
 } // namespace

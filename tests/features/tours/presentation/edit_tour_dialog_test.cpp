@@ -48,7 +48,15 @@ TEST_F(EditTourTest, ARuleIsSetUpByKeyboard) {
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
     for (const QString &day : {"Friday", "Saturday"}) press(day);
     screenshot("edit-tour-rule", window, {{1000, 900}, {400, 900}});
+    const Shared<Tour> before = tour();
     press("Save Changes");
+    EXPECT_TRUE(says("outside the new dates")) << "a slip in the calendar must not cost a show";
+    screenshot("edit-tour-shows-left-out", window, {{1000, 900}, {400, 900}});
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
+    runPending();
+    EXPECT_EQ(tour(), before);
+    press("Save Changes");
+    press("Remove");
     ASSERT_TRUE(runUntil([this] { return closed->ready(); }));
     EXPECT_EQ(tour()->ruleDays, (QList<qint64>{5, 6}));
     EXPECT_FALSE(tour()->selectedDates.isEmpty());
