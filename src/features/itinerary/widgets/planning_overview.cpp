@@ -21,9 +21,8 @@ PlanningOverview::PlanningOverview(Actions actions, QWidget *parent)
     : QWidget(parent), actions(std::move(actions)), card(makeCard()), empty(makeInvitation()) {
     auto *column = new QVBoxLayout(this);
     column->setContentsMargins(0, 0, 0, 0);
-    column->addWidget(card);
-    column->addWidget(empty);
-    setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed); // no higher than its texts, whatever room there is
+    column->addWidget(card, 0, Qt::AlignTop); // no higher than its texts, whatever room there is
+    column->addWidget(empty, 0, Qt::AlignTop);
     connect(review, &Button::clicked, this, this->actions.reviewItinerary);
     connect(findVenues, &Button::clicked, this, this->actions.findVenues);
     connect(previous, &Button::clicked, this, [this] { leaf(-1); });

@@ -298,6 +298,8 @@ ShortlistSection::ShortlistSection(Scope &scope, const QString &tourId, std::fun
                         parent) {
     scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &tour) {
         const auto count = tour.hasValue() ? (*tour.data)->savedVenues.size() : 0;
-        setSubtitle(QString("%1 saved venues. Review contacts and add shows to your itinerary.").arg(count));
+        setSubtitle(QString("%1 saved venue%2. Review contacts and add shows to your itinerary.")
+                        .arg(count)
+                        .arg(count == 1 ? "" : "s"));
     });
 }

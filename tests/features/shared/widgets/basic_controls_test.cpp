@@ -90,6 +90,21 @@ TEST(ExpandableSection, isFoundAsItWasLeftInsideAScrollArea) {
     EXPECT_TRUE(open()->isExpanded());
 }
 
+TEST(ExpandableSection, showsALongSubtitleWholeWhereThereIsLittleRoom) {
+    QWidget page;
+    auto *column = new QVBoxLayout(&page);
+    column->addWidget(new ExpandableSection({.title = "Payment",
+                                             .subtitle = "What is due, when it is due, and how the venue pays it.",
+                                             .child = new QWidget}));
+    column->addStretch();
+    page.resize(240, 600);
+    page.show();
+    runPending();
+    const auto labels = page.findChildren<TextLabel *>();
+    ASSERT_EQ(labels.size(), 2);
+    for (const TextLabel *label : labels) EXPECT_EQ(label->height(), label->heightForWidth(label->width()));
+}
+
 TEST(InteractiveHoverBuilder, isNoLongerPressedWhenThePointerHasLeft) {
     QWidget view;
     view.resize(50, 50);
