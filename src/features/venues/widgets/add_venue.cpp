@@ -1,5 +1,6 @@
 #include "features/venues/widgets/add_venue.h"
 
+#include "core/utils/validators.h"
 #include "core/values/ids.h"
 #include "core/widgets/button.h"
 #include "core/widgets/divider.h"
@@ -102,14 +103,17 @@ NewVenueTexts NewVenueForm::texts() const {
 }
 
 bool NewVenueForm::isComplete() {
-    TextField *missing = nullptr;
+    TextField *wrong = nullptr;
     for (const Field &each : std::as_const(fields)) {
-        if (!each.isRequired || !each.field->text().trimmed().isEmpty()) continue;
-        each.field->setError(each.label + " is required");
-        if (!missing) missing = each.field;
+        const QString text = each.field->text().trimmed();
+        const QString problem = each.isRequired && text.isEmpty()           ? each.label + " is required"
+                                : each.text == &NewVenueTexts::contactEmail ? validateEmail(text)
+                                                                            : QString();
+        each.field->setError(problem);
+        if (!wrong && !problem.isEmpty()) wrong = each.field;
     }
-    if (missing) missing->setFocus();
-    return !missing;
+    if (wrong) wrong->setFocus();
+    return !wrong;
 }
 
 Task<> NewVenueForm::save() {

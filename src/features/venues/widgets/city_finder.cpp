@@ -25,9 +25,10 @@ Task<QStringList> citiesNamed(std::shared_ptr<VenueApi> api, QString text) {
     co_return sortByFrequency(co_await api->searchLocations(text));
 }
 
-QString searchLabel(qsizetype cities) {
-    if (cities == 0) return "All Cities Searched";
-    return QString("Find Venues in %1 %2").arg(cities).arg(cities == 1 ? "City" : "Cities");
+QString searchLabel(qsizetype cities, qsizetype pending) {
+    if (cities == 0) return "Find Venues";
+    if (pending == 0) return "All Cities Searched";
+    return QString("Find Venues in %1 %2").arg(pending).arg(pending == 1 ? "City" : "Cities");
 }
 
 } // namespace
@@ -95,6 +96,6 @@ void CityFinder::refresh() {
         choices.cities, [&choices](const QString &city) { return !choices.searchedCities.contains(city); });
     cities->setKeys(choices.cities);
     noCities->setVisible(choices.cities.isEmpty());
-    find->setText(searchLabel(pending));
+    find->setText(searchLabel(choices.cities.size(), pending));
     find->setEnabled(pending > 0 && !scope.read(tourRightsProvider(tourId)).isReadOnly);
 }

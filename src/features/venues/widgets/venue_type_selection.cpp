@@ -1,6 +1,7 @@
 #include "features/venues/widgets/venue_type_selection.h"
 
 #include "core/providers/api_service_provider.h"
+#include "core/providers/connectivity_notifier.h"
 #include "core/services/venue_api.h"
 #include "core/utils/venue_type_categories.h"
 #include "core/widgets/divider.h"
@@ -60,6 +61,9 @@ VenueTypeSelectionSection::VenueTypeSelectionSection(Scope &scope, const QString
     scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &) { showChoice(); });
     scope.watch(venueFiltersProvider(tourId), this, [this](const VenueFilters &filters) {
         if (countries != filters.mainListSelectedCountries) (void)loadVenueTypes(filters.mainListSelectedCountries);
+    });
+    scope.listen(isOfflineProvider, this, [this](bool, bool isOffline) {
+        if (!isOffline && countries && offered.isEmpty()) (void)loadVenueTypes(*countries);
     });
 }
 

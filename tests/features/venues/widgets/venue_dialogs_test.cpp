@@ -124,6 +124,10 @@ TEST_F(VenueDialogsTest, AVenueIsTyped) {
     screenshot("add-venue", window, sizes);
     type("Venue Name", "Harbour Hall");
     type("City", "Leeds, UK");
+    type("Contact Email", "sam at harbour-hall");
+    press("Add Venue");
+    EXPECT_TRUE(says("Invalid email format")) << "the card of the venue would not show it";
+    type("Contact Email", "sam@harbour-hall.example");
     refuseWrites(true);
     press("Add Venue");
     ASSERT_TRUE(runUntil([this] { return button("Add Venue"); }));

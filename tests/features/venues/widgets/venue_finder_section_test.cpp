@@ -55,7 +55,7 @@ protected:
 TEST_F(VenueFinderTest, ACityIsChosenAndSearchedOnce) {
     openFinder();
     EXPECT_TRUE(says("No cities added yet."));
-    EXPECT_FALSE(button("All Cities Searched")->isEnabled());
+    EXPECT_FALSE(button("Find Venues")->isEnabled());
     type("Add City", "Leeds");
     clock->advance(500ms);
     ASSERT_TRUE(runUntil([this] { return findShown<QListWidget>(window) != nullptr; }));

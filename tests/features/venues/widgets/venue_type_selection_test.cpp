@@ -67,6 +67,17 @@ TEST_F(VenueTypeSelectionTest, TypesAreChosenAndRemoved) {
     EXPECT_TRUE(button("Add Venue Type"));
 }
 
+TEST_F(VenueTypeSelectionTest, TheyComeOnceThereIsAConnection) {
+    service.fail(route, {.status = 500});
+    machine.connectivity->change({});
+    open();
+    ASSERT_TRUE(isReady());
+    EXPECT_FALSE(button("Add Venue Type"));
+    offer({"Theatre"});
+    machine.connectivity->change({Connection::Wifi});
+    EXPECT_TRUE(runUntil([this] { return button("Add Venue Type"); }));
+}
+
 TEST_F(VenueTypeSelectionTest, OnlyTheLatestCountriesCount) {
     offer({"Theatre"});
     resultOf(scope.notifier(researchChoicesProvider(tourId)).updateVenueTypeFilters({"Stadium"}, false));
