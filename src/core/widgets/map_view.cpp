@@ -7,6 +7,7 @@
 #include "core/widgets/button.h"
 #include "core/widgets/card.h"
 #include "core/widgets/divider.h"
+#include "core/widgets/scroll_view.h"
 
 #include <QApplication>
 #include <QGridLayout>
@@ -224,6 +225,7 @@ void MapView::click(const std::optional<MapPins::Found> &pin) {
 }
 
 void MapView::wheelEvent(QWheelEvent *event) {
+    if (isScrolledPast(this)) return event->ignore();
     event->accept();
     const int turn = event->angleDelta().y();
     wheel = (wheel > 0) == (turn > 0) ? wheel + turn : turn;

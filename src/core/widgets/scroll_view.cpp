@@ -57,4 +57,6 @@ QScrollArea *scrollAreaAround(const QWidget *widget) {
     return nullptr;
 }
 
+bool isScrolledPast(const QWidget *widget) { return !widget->underMouse() && scrollAreaAround(widget); }
+
 #include "moc_scroll_view.cpp"

@@ -23,3 +23,6 @@ private:
 };
 
 QScrollArea *scrollAreaAround(const QWidget *widget); // the nearest that it scrolls in, or none
+
+// Whether a turn of the wheel goes on scrolling the page: that brought the widget below the pointer, which rests since.
+bool isScrolledPast(const QWidget *widget);

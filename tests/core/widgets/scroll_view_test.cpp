@@ -30,4 +30,15 @@ TEST(ScrollView, opensWhereTheLastOneOfItsNameWasLeft) {
     EXPECT_EQ(open("venues")->verticalScrollBar()->value(), 0);
 }
 
+// Else a page with a map or a table in it could not be scrolled to its end.
+TEST(ScrollView, scrollsOnOverWhatComesBelowThePointer) {
+    auto *content = new QWidget;
+    auto *part = new QWidget(content);
+    EXPECT_FALSE(isScrolledPast(content)) << "it lies on no page";
+    ScrollView view(content);
+    EXPECT_TRUE(isScrolledPast(part));
+    part->setAttribute(Qt::WA_UnderMouse); // the pointer has moved over it
+    EXPECT_FALSE(isScrolledPast(part));
+}
+
 } // namespace

@@ -4,6 +4,7 @@
 #include "core/theme/measures.h"
 #include "core/theme/motion.h"
 #include "core/theme/paint.h"
+#include "core/widgets/scroll_view.h"
 #include "core/widgets/tool_tip.h"
 #include "features/itinerary/widgets/day_colors.h"
 #include "features/shared/widgets/toasts.h"
@@ -256,6 +257,11 @@ void VenueTable::mouseMoveEvent(QMouseEvent *event) { hover(placeAt(event->pos()
 void VenueTable::mouseReleaseEvent(QMouseEvent *event) {
     const Place place = std::exchange(pressed, {});
     if (place.cell.isValid() && place == placeAt(event->pos())) act(place.cell, place.isControl);
+}
+
+void VenueTable::wheelEvent(QWheelEvent *event) {
+    if (isScrolledPast(viewport())) return event->ignore();
+    QTableView::wheelEvent(event);
 }
 
 // ---- keyboard ----
