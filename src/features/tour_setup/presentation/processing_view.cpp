@@ -17,6 +17,7 @@
 #include <QBoxLayout>
 #include <QKeyEvent>
 #include <QPointer>
+#include <QScrollBar>
 
 namespace {
 
@@ -78,7 +79,7 @@ ProcessingView::ProcessingView(Scope &scope, std::function<void(Shared<Tour>)> c
     column->setContentsMargins(Space::xl, Space::l, Space::xl, Space::xl);
     column->setSpacing(Space::xl);
     column->addWidget(purpose);
-    column->addWidget(new ScrollView(list));
+    column->addWidget(scroller = new ScrollView(list));
     column->addWidget(waiting);
     column->addWidget(ended);
     column->addStretch(1);
@@ -93,6 +94,9 @@ ProcessingView::ProcessingView(Scope &scope, std::function<void(Shared<Tour>)> c
     page->addLayout(middle, 1);
 
     connect(back, &Button::clicked, this, &ProcessingView::leave);
+    connect(scroller->verticalScrollBar(), &QScrollBar::rangeChanged, this, [this] {
+        if (running) scroller->ensureWidgetVisible(running, 0, 0);
+    });
     scope.watch(backgroundTourProvider, this, [this](const BackgroundTourState &state) { showState(state); });
 }
 
@@ -119,8 +123,11 @@ QWidget *ProcessingView::makeWaiting() {
     column->addWidget(
         new TextLabel("Processing... do not close.",
                       {.role = TextRole::bodySmall, .color = &AppTheme::hint, .alignment = Qt::AlignCenter}));
-    column->addWidget(minimize);
-    column->addWidget(cancel);
+    auto *row = new QHBoxLayout;
+    row->setSpacing(Space::m);
+    row->addWidget(minimize, 1);
+    row->addWidget(cancel, 1);
+    column->addLayout(row);
     connect(minimize, &Button::clicked, this, [this] { close({}); });
     connect(cancel, &Button::clicked, this, [this] { (void)confirmCancelProcessing(); });
     return place;
@@ -155,7 +162,12 @@ void ProcessingView::showState(const BackgroundTourState &state) {
         rows << new ProcessingRow(scope);
         steps->addWidget(rows.last());
     }
-    for (qsizetype i = 0; i < state.steps.size(); ++i) rows[i]->setStep(state.steps[i]);
+    ProcessingRow *latest = nullptr;
+    for (qsizetype i = 0; i < state.steps.size(); ++i) {
+        rows[i]->setStep(state.steps[i]);
+        if (state.steps[i].status == ProcessingStatus::InProgress) latest = rows[i];
+    }
+    if (latest && std::exchange(running, latest) != latest) scroller->ensureWidgetVisible(latest, 0, 0);
     purpose->setText(purposeOf(state));
     nameControl(back, state.isGenerating ? "Cancel & Back" : "Back");
     waiting->setVisible(state.isGenerating);

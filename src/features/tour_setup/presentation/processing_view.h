@@ -13,6 +13,7 @@ class Button;
 class IconButton;
 class ProcessingRow;
 class QVBoxLayout;
+class ScrollView;
 class TextLabel;
 
 class ProcessingView : public QWidget {
@@ -40,7 +41,9 @@ private:
     IconButton *const back;
     TextLabel *const purpose;
     QVBoxLayout *const steps;
+    ScrollView *scroller;
     QList<ProcessingRow *> rows;
+    ProcessingRow *running = nullptr;     // the step that began last; it stays in sight
     QList<Button *> ofTour;               // the buttons that need one; above those that fill it
     QWidget *const waiting, *const ended; // the buttons below
 };

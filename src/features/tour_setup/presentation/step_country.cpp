@@ -96,6 +96,17 @@ void StepCountry::keyPressEvent(QKeyEvent *event) {
     if (event->isAccepted() && !isAdding) (void)addTyped();
 }
 
+bool StepCountry::validate() {
+    if (field->text().trimmed().isEmpty()) return true;
+    if (!isAdding) (void)addTypedAndLeave();
+    return false;
+}
+
+Task<> StepCountry::addTypedAndLeave() {
+    co_await addTyped();
+    if (field->text().trimmed().isEmpty()) onNext();
+}
+
 Task<> StepCountry::addTyped() {
     isAdding = true; // a second Enter before the answer is no second choice
     const QString typed = field->text();

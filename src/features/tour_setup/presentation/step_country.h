@@ -8,6 +8,7 @@ class KeyedFlow;
 class StepCountry : public WizardPage {
 public:
     explicit StepCountry(const WizardPageSpec &spec);
+    bool validate() override; // what is typed is added first
 
 protected:
     void keyPressEvent(QKeyEvent *event) override;
@@ -15,6 +16,7 @@ protected:
 private:
     Task<QStringList> search(QString text);
     Task<> addTyped();
+    Task<> addTypedAndLeave();
     Task<> add(QString picked);
     void addLocations(const QList<LocationFilter> &added);
     QWidget *makeChip(const QString &name);

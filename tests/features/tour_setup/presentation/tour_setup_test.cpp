@@ -301,6 +301,13 @@ TEST_F(TourSetupTest, EnterAddsOneCountryHoweverOftenItIsPressed) {
     type("Search and Add Country", "atlantis");
     key(Qt::Key_Return);
     EXPECT_TRUE(soon([this] { return says("There is no country of this name."); }));
+    addCountry("Sweden");
+    type("Search and Add Country", "nor");
+    press("Next");
+    EXPECT_TRUE(soon([this] { return says("Choose a country from the list."); })) << "it would be lost";
+    type("Search and Add Country", "norway");
+    press("Next");
+    EXPECT_TRUE(soon([this] { return isOn("How should we find venues?"); }));
 }
 
 TEST_F(TourSetupTest, ItIsNotLeftByAccident) {
