@@ -149,15 +149,15 @@ QWidget *ItineraryView::makeViewSwitch(QWidget *list, QWidget *calendar) {
 QWidget *ItineraryView::makeRationale() {
     auto *section = new QWidget;
     auto *column = columnOf(section);
-    auto *open = new Button("Tour Plan Rationale", {.kind = ButtonKind::text, .trailingIcon = AppIcon::chevronDown});
+    rationaleSwitch = new Button("Tour Plan Rationale", {.kind = ButtonKind::text});
     reason = new TextLabel({}, {.color = AppColors::subtleText, .lineHeight = 1.6});
     reason->setTextFormat(Qt::PlainText);
     more = new Button({}, {.kind = ButtonKind::text, .weight = 600, .fontSize = 13});
     column->addWidget(new Divider);
-    column->addWidget(open, 0, Qt::AlignLeft);
+    column->addWidget(rationaleSwitch, 0, Qt::AlignLeft);
     column->addWidget(reason);
     column->addWidget(more, 0, Qt::AlignLeft);
-    connect(open, &Button::clicked, this, [this] {
+    connect(rationaleSwitch, &Button::clicked, this, [this] {
         isRationaleOpen = !isRationaleOpen;
         showRationale();
     });
@@ -173,6 +173,9 @@ void ItineraryView::showRationale() {
     const Rationale shown = shownRationale(current ? current->rationale : QString(), isRationaleExpanded);
     reason->setText(shown.text);
     reason->setVisible(isRationaleOpen);
+    ButtonLook look = rationaleSwitch->look();
+    look.trailingIcon = isRationaleOpen ? AppIcon::chevronUp : AppIcon::chevronDown;
+    rationaleSwitch->setLook(look);
     more->setText(isRationaleExpanded ? "Show less" : "Read more...");
     more->setVisible(isRationaleOpen && shown.isLong);
 }

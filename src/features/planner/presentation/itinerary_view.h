@@ -38,6 +38,6 @@ private:
     RoutePlanningForm *const form;
     QWidget *plan, *rationale, *archive;
     TextLabel *reason;
-    Button *more;
+    Button *rationaleSwitch, *more;
     QVBoxLayout *archived;
 };

@@ -237,7 +237,7 @@ QWidget *ArtistFinder::makeFigures() {
     row->addWidget(artistCount, 1);
     column->addLayout(row);
     column->addWidget(new AppInfoBox("You can get venue capacities, locations and view all venues on a map or list in "
-                                     "the 'Venue List' section below."));
+                                     "the 'Search results' section below."));
     return figures;
 }
 

@@ -74,7 +74,7 @@ public:
           location(new TextLabel({}, {.role = TextRole::bodySmall, .color = AppColors::subtleText, .maxLines = 1})),
           capacity(new TextLabel({}, {.role = TextRole::bodySmall, .color = AppColors::subtleText, .maxLines = 1})),
           add(new Button("Add", {.kind = ButtonKind::text, .icon = AppIcon::add, .fontSize = 12, .iconSize = 14})),
-          match(new Pill("Best Match", {.color = QColor::fromRgba(matchColor),
+          match(new Pill("Best Match", {.color = &AppTheme::selectedTab,
                                         .background = withOpacity(QColor::fromRgba(matchColor), 0.2)})),
           select(new Button("Select", {.kind = ButtonKind::filled, .minimumHeight = 36})) {
         auto *line = new QHBoxLayout(this);
@@ -142,7 +142,8 @@ public:
         column->setSpacing(Space::m);
         auto *top = new QHBoxLayout;
         top->addWidget(
-            new TextLabel("Day " + QString::number(day), {.color = &AppTheme::primary, .weight = 700, .size = 13}), 1);
+            new TextLabel("Day " + QString::number(day), {.color = &AppTheme::selectedTab, .weight = 700, .size = 13}),
+            1);
         top->addWidget(restart);
         column->addLayout(top);
         column->addWidget(makeStatus());
@@ -187,6 +188,7 @@ private:
         auto *box = new Card({.background = QColor(Qt::transparent), .radius = Radius::medium});
         auto *line = new QHBoxLayout(box);
         line->setContentsMargins(Space::m, Space::s, Space::m, Space::s);
+        line->setSpacing(Space::s);
         line->addWidget(spinner);
         line->addWidget(status, 1);
         line->addWidget(stop);
@@ -216,8 +218,8 @@ private:
         count->setText(QString("Candidates (%1)").arg(venues.size()));
         absence->setVisible(venues.isEmpty());
         absence->setText(work.isRunning ? "Searching for optimal venues..."
-                                        : "No local venues found matching your preferences.\n\nTry clicking 'Find "
-                                          "More' below to search our global database.");
+                                        : "No local venues found matching your preferences.\n\nTry clicking 'Start "
+                                          "Agent Search' below to search our global database.");
         const auto split = firstOfUnknownCapacity(venues);
         heading->setVisible(split < venues.size());
         const auto make = [this](const Shared<Venue> &) { return makeRow(); };
