@@ -22,7 +22,10 @@ Tour withPlanFittedToDates(Tour tour) {
     QSet<QDate> missing(dates.begin(), dates.end());
     const QSet<QDate> wanted = missing;
 
-    const auto isOutside = [&](const Shared<ItineraryItem> &day) { return !wanted.contains(day->date.date()); };
+    const bool coversEveryDay = tour.selectionMode == DateSelectionMode::Range; // else others lie between the shows
+    const auto isOutside = [&](const Shared<ItineraryItem> &day) {
+        return (coversEveryDay || day->activity == "Show Day") && !wanted.contains(day->date.date());
+    };
     const bool removed = plan.itinerary.removeIf(isOutside) > 0;
     for (const auto &day : plan.itinerary) missing.remove(day->date.date());
     if (!removed && missing.isEmpty()) return tour;

@@ -16,7 +16,7 @@ Tour withEdit(const Tour &tour, const JsonObject &changes) {
     eachList([&](const char *key, auto list) {
         if (!changes.contains(QString(key))) changed.*list = tour.*list;
     });
-    return withPlanFittedToDates(std::move(changed));
+    return tourDates(changed) == tourDates(tour) ? changed : withPlanFittedToDates(std::move(changed));
 }
 
 QList<Shared<ItineraryItem>> showsLeftOut(const Tour &tour, const JsonObject &changes) {

@@ -1,0 +1,56 @@
+#include "features/tours/domain/tour_edit.h"
+
+#include "features/tours/domain/itinerary.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+DateTime march(int day) { return DateTime(QDate(2026, 3, day)); }
+
+// Shows on the 2nd and the 5th, with a travel day and a day off between them.
+Tour plannedTour(DateSelectionMode mode) {
+    const std::pair<int, const char *> days[] = {{2, "Show Day"}, {3, "Travel Day"}, {4, "Day Off"}, {5, "Show Day"}};
+    TourPlan plan{.createdAt = march(1)};
+    for (const auto &[date, activity] : days)
+        plan.itinerary << shared(ItineraryItem{.day = date - 1, .date = march(date), .activity = activity});
+    return {.id = "tour_1",
+            .name = "North",
+            .startDate = march(2),
+            .endDate = march(5),
+            .selectedDates = {march(2), march(5)},
+            .selectionMode = mode,
+            .tourPlans = {shared(plan)}};
+}
+
+QString daysOf(const Tour &tour) {
+    QStringList days;
+    for (const auto &day : tour.tourPlans.last()->itinerary)
+        days << QString::number(day->date.date().day()) + day->activity.first(1);
+    return days.join(' ');
+}
+
+TEST(TourEdit, ThePlanFollowsTheDatesOnlyWhenTheyChange) {
+    const struct {
+        const char *what;
+        DateSelectionMode mode;
+        JsonObject changes;
+        const char *days;
+    } cases[] = {
+        {"another colour", DateSelectionMode::Specific, {{"color", "blue"}}, "2S 3T 4D 5S"},
+        {"the same dates again",
+         DateSelectionMode::Specific,
+         {{"startDate", "2026-03-02"}, {"selectedDates", QStringList{"2026-03-02", "2026-03-05"}}},
+         "2S 3T 4D 5S"},
+        {"a chosen date less and a new one",
+         DateSelectionMode::Specific,
+         {{"selectedDates", QStringList{"2026-03-05", "2026-03-07"}}},
+         "3T 4D 5S 7D"},
+        {"a shorter range", DateSelectionMode::Range, {{"endDate", "2026-03-04"}}, "2S 3T 4D"},
+        {"a longer range", DateSelectionMode::Range, {{"endDate", "2026-03-06"}}, "2S 3T 4D 5S 6D"},
+    };
+    for (const auto &[what, mode, changes, days] : cases)
+        EXPECT_EQ(daysOf(withEdit(plannedTour(mode), changes)), days) << what;
+}
+
+} // namespace
