@@ -17,6 +17,10 @@ Shared<ItineraryItem> shownDay(Scope &scope, const QString &tourId, qint64 day) 
     return tour ? dayNumbered(itineraryOf(*tour), day) : nullptr;
 }
 
+bool isUnchanged(const Shared<ItineraryItem> &before, const Shared<ItineraryItem> &now) {
+    return before && now && *before == *now;
+}
+
 Task<bool> store(Scope &scope, QWidget *screen, const QString &tourId, TourNotifier::Change change) {
     return tellProblem(screen, scope.notifier(tourProvider(tourId)).change(std::move(change)));
 }
@@ -64,7 +68,7 @@ Task<> reorderItineraryItem(Scope &scope, QWidget *context, QString tourId, qint
                                                  "you sure you want to proceed?",
                                                  "Yes, Proceed", {.isDestructive = true}))
         co_return;
-    if (shownDay(scope, tourId, day) != first || shownDay(scope, tourId, other) != second)
+    if (!isUnchanged(first, shownDay(scope, tourId, day)) || !isUnchanged(second, shownDay(scope, tourId, other)))
         co_return ToastHelper::showErrorToast(screen, "These days have changed meanwhile. Please look again.");
     const auto exchange = [day, other](Tour tour) { return withDaysExchanged(std::move(tour), day, other); };
     if (co_await store(scope, screen, tourId, exchange) && !asks && screen)

@@ -6,6 +6,7 @@
 #include "features/itinerary/itinerary_fixture.h"
 #include "features/itinerary/widgets/day_card.h"
 #include "features/itinerary/widgets/day_handle.h"
+#include "features/itinerary/widgets/itinerary_actions.h"
 #include "features/itinerary/widgets/itinerary_options.h"
 
 #include <QScrollBar>
@@ -114,6 +115,18 @@ TEST_F(ItineraryListTest, DaysChangePlacesByKeyboard) {
     ASSERT_TRUE(runUntil([this] { return button("Undo"); }));
     button("Undo")->click();
     EXPECT_EQ(showsOf(tour()), "3 The Night Owl 4 Harbour Hall with a rather long name");
+}
+
+TEST_F(ItineraryListTest, DaysThatWereStoredUnderOneNumberChangePlacesToo) {
+    ItineraryDays days = fortnight();
+    for (auto &each : days) {
+        ItineraryItem unnumbered = *each;
+        unnumbered.day = 0;
+        each = shared(unnumbered);
+    }
+    openList(days);
+    resultOf(reorderItineraryItem(scope, &window, tourId, 2, 4));
+    EXPECT_EQ(showsOf(tour()), "4 Harbour Hall with a rather long name 5 The Night Owl");
 }
 
 TEST_F(ItineraryListTest, ADaysHandleIsDraggedAndAConfirmedShowAskedAbout) {
