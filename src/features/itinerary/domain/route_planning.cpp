@@ -1,5 +1,6 @@
 #include "features/itinerary/domain/route_planning.h"
 
+#include "core/values/stable_sort.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/venue.h"
 
@@ -53,33 +54,65 @@ std::optional<QString> RouteSegments::nextPrompt() const {
 }
 
 void RouteSegments::add(const std::optional<TourPlan> &answer) {
-    if (answer && !answer->itinerary.isEmpty())
-        addAnswer(*answer);
-    else
+    const ItineraryDays planned = answer ? withEveryDay(answer->itinerary) : ItineraryDays();
+    if (planned.isEmpty())
         addDaysOff();
+    else
+        addAnswer(answer->rationale, planned);
     daysBefore += std::max(1, segmentDays());
     start = segmentEnd().addDays(1);
 }
 
-void RouteSegments::addAnswer(const TourPlan &answer) {
+// The model may leave days out or take them for those of another year. A date without a day could never get one.
+ItineraryDays RouteSegments::withEveryDay(ItineraryDays answer) const {
+    if (totalDays == 0) return answer;
+    const auto isElsewhere = [this](const auto &day) {
+        return day->date.date() < start || day->date.date() > segmentEnd();
+    };
+    if (answer.size() == segmentDays() && std::ranges::any_of(answer, isElsewhere))
+        for (qsizetype place = 0; place < answer.size(); ++place) {
+            ItineraryItem day = *answer[place];
+            day.date = DateTime(start.addDays(place));
+            answer[place] = shared(std::move(day));
+        }
+    answer.removeIf(isElsewhere);
+    if (answer.isEmpty()) return {};
+    stableSort(answer, [](const auto &a, const auto &b) { return a->date.date() < b->date.date(); });
+
+    ItineraryDays all;
+    QString place = here;
+    auto next = answer.cbegin();
+    for (QDate date = start; date <= segmentEnd(); date = date.addDays(1)) {
+        if (next == answer.cend() || (*next)->date.date() != date) all << restDay(date, place);
+        for (; next != answer.cend() && (*next)->date.date() == date; ++next) {
+            if (!(*next)->locationName.isEmpty()) place = (*next)->locationName;
+            all << *next;
+        }
+    }
+    return all;
+}
+
+void RouteSegments::addAnswer(const QString &reason, const ItineraryDays &planned) {
     hasAnswer = true;
-    if (rationale.isEmpty()) rationale = answer.rationale;
-    for (const auto &day : answer.itinerary)
+    if (rationale.isEmpty()) rationale = reason;
+    for (const auto &day : planned)
         if (isShow(*day) && !day->venueName.isEmpty()) usedVenues << day->venueName;
-    here = answer.itinerary.last()->locationName;
-    showsInARow = trailing(answer.itinerary, true);
-    othersInARow = trailing(answer.itinerary, false);
-    days << answer.itinerary;
+    here = planned.last()->locationName;
+    showsInARow = trailing(planned, true);
+    othersInARow = trailing(planned, false);
+    days << planned;
+}
+
+Shared<ItineraryItem> RouteSegments::restDay(QDate date, const QString &place) const {
+    return shared(ItineraryItem{.day = daysBefore + start.daysTo(date) + 1,
+                                .date = DateTime(date),
+                                .activity = dayOff,
+                                .locationName = !place.isEmpty() ? place : tour.startCity.value_or("TBD"),
+                                .summary = "Day off."});
 }
 
 void RouteSegments::addDaysOff() {
-    const QString place = !here.isEmpty() ? here : tour.startCity.value_or("TBD");
-    for (int i = 0; i < segmentDays(); ++i)
-        days << shared(ItineraryItem{.day = daysBefore + i + 1,
-                                     .date = DateTime(start.addDays(i)),
-                                     .activity = dayOff,
-                                     .locationName = place,
-                                     .summary = "Day off."});
+    for (int i = 0; i < segmentDays(); ++i) days << restDay(start.addDays(i), here);
     if (!failedRanges.isEmpty() && failedRanges.last().second.addDays(1) == start)
         failedRanges.last().second = segmentEnd();
     else

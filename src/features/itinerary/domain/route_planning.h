@@ -22,7 +22,9 @@ public:
 private:
     QDate segmentEnd() const;
     int segmentDays() const;
-    void addAnswer(const TourPlan &answer);
+    ItineraryDays withEveryDay(ItineraryDays answer) const; // none when it tells nothing of the segment
+    Shared<ItineraryItem> restDay(QDate date, const QString &place) const;
+    void addAnswer(const QString &reason, const ItineraryDays &planned);
     void addDaysOff();
 
     const Tour tour;

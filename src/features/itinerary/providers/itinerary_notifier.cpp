@@ -7,6 +7,7 @@
 #include "features/itinerary/providers/route_request.h"
 #include "features/settings/providers/date_format_provider.h"
 #include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/plan_dates.h"
 #include "features/tours/providers/tour_notifier.h"
 
 namespace {
@@ -77,9 +78,12 @@ Task<bool> ItineraryNotifier::planTourRoute(RouteOptions options) {
     }
     const auto plan = segments.plan(clock->now());
     if (!plan) co_return failed(*run, "Failed to generate plan.");
-    const TourOutcome outcome = co_await scope.notifier(tourProvider(tourId)).change([plan](Tour tour) {
-        return withNewPlan(std::move(tour), *plan);
-    });
+    const auto use = [plan, dates = tourDates(**tour.data)](Tour latest) {
+        const bool hasMoved = tourDates(latest) != dates; // while it was planned
+        latest = withNewPlan(std::move(latest), *plan);
+        return hasMoved ? withPlanFittedToDates(std::move(latest)) : latest;
+    };
+    const TourOutcome outcome = co_await scope.notifier(tourProvider(tourId)).change(use);
     if (!outcome) co_return failed(*run, outcome.problem);
     run->end(daysWithoutShows(segments, scope.read(dateFormatProvider)));
     co_return true;

@@ -39,7 +39,7 @@ TEST(RoutePlanning, AShortTourIsAskedAtOnce) {
 TEST(RoutePlanning, EachSegmentLearnsHowTheLastOneEnded) {
     RouteSegments segments(tourOf(40), {.pacing = "Back-Loaded"}, QDate(2026, 1, 1));
     EXPECT_EQ(segments.count(), 3);
-    segments.add(answer({day(1, dayOff), show(2, "Hall", "Leeds"), show(3, "Club", "York")}));
+    segments.add(answer({day(1, dayOff), show(13, "Hall", "Leeds"), show(14, "Club", "York")}));
 
     const QString second = segments.nextPrompt().value();
     EXPECT_TRUE(second.contains("covering days 15-28 of a 40-day tour"));
@@ -54,16 +54,50 @@ TEST(RoutePlanning, EachSegmentLearnsHowTheLastOneEnded) {
     EXPECT_TRUE(third.contains("ended with 2 consecutive 'Show Day' entries")) << "a failed segment says nothing";
     EXPECT_TRUE(third.contains("LATE TOUR STAGE"));
     EXPECT_TRUE(third.contains("on Day 40"));
-    segments.add(answer({day(1, dayOff), day(2, travelDay)}));
+    segments.add(answer({day(29, dayOff), day(30, travelDay)}));
     EXPECT_FALSE(segments.nextPrompt());
 
     const TourPlan plan = segments.plan(march(1)).value();
-    ASSERT_EQ(plan.itinerary.size(), 3 + 14 + 2);
-    EXPECT_EQ(plan.itinerary[3]->date, march(15));
-    EXPECT_EQ(plan.itinerary[3]->locationName, "York");
-    EXPECT_EQ(plan.itinerary.last()->day, 19) << "numbers that don't rise are given anew";
+    ASSERT_EQ(plan.itinerary.size(), 40);
+    EXPECT_EQ(plan.itinerary[14]->date, march(15));
+    EXPECT_EQ(plan.itinerary[14]->locationName, "York");
+    EXPECT_EQ(plan.itinerary.last()->day, 40);
     EXPECT_EQ(segments.failed().size(), 1);
     EXPECT_EQ(segments.failed().first(), std::pair(QDate(2026, 3, 15), QDate(2026, 3, 28)));
+}
+
+TEST(RoutePlanning, EachDateOfTheTourGetsItsDayWhateverTheAnswerSays) {
+    const auto inYear = [](int year, Shared<ItineraryItem> day) {
+        ItineraryItem other = *day;
+        other.date = DateTime(QDate(year, 3, day->date.date().day()));
+        return shared(other);
+    };
+    const struct {
+        const char *what;
+        ItineraryDays answer;
+        const char *days;
+    } cases[] = {
+        {"half of it", {show(1, "Hall", "Leeds"), day(2, travelDay, "York")}, "1S 2T 3D 4D"},
+        {"with a gap", {show(1, "Hall", "Leeds"), show(4, "Club", "York")}, "1S 2D 3D 4S"},
+        {"out of order", {show(4, "Club", "York"), show(2, "Hall", "Leeds")}, "1D 2S 3D 4S"},
+        {"of another year",
+         {inYear(2024, day(1, travelDay)), inYear(2024, show(2, "Hall", "Leeds")), inYear(2024, day(3, dayOff)),
+          inYear(2024, show(4, "Club", "York"))},
+         "1T 2S 3D 4S"},
+        {"beyond the end", {show(4, "Club", "York"), show(5, "Hall", "Leeds")}, "1D 2D 3D 4S"},
+        {"elsewhere", {show(9, "Club", "York")}, ""},
+    };
+    for (const auto &[what, given, days] : cases) {
+        RouteSegments segments(tourOf(4), {}, QDate(2026, 1, 1));
+        segments.add(answer(given));
+        QStringList told;
+        const auto plan = segments.plan(march(1));
+        for (const auto &day : plan ? plan->itinerary : ItineraryDays()) {
+            told << QString::number(day->date.date().day()) + day->activity.first(1);
+            EXPECT_EQ(day->day, told.size()) << what;
+        }
+        EXPECT_EQ(told.join(' '), days) << what;
+    }
 }
 
 TEST(RoutePlanning, WithoutAnyAnswerThereIsNoPlan) {
