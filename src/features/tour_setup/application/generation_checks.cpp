@@ -129,7 +129,10 @@ Task<> GenerationRun::readCalendars(VenueRefs venues) {
         const auto onFreeDates = [free](const AgentService::FoundFreeDates &found) {
             free->insert(found.venueKey, found.dates);
         };
-        co_await wanted(agent->batchFetchAvailability(group, tourDates(*tour), onVenue, onFreeDates, stop));
+        do {
+            co_await untilOnline(GenerationStep::Availability);
+            co_await wanted(agent->batchFetchAvailability(group, tourDates(*tour), onVenue, onFreeDates, stop));
+        } while (wasOffline);
         co_await learn(group, editByKey(*free, &putFreeDates));
     }
 }

@@ -1,7 +1,9 @@
 #include "features/tour_setup/application/generation_run.h"
 
 #include "core/async/clock.h"
+#include "core/async/stop_token.h"
 #include "core/log/debug_print.h"
+#include "core/providers/connectivity_notifier.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/research/application/agent_service.h"
 #include "features/tour_setup/application/awake_lease.h"
@@ -19,6 +21,7 @@ GenerationRun::GenerationRun(Ref &ref, const QString &)
 
 void GenerationRun::begin(const WizardTourData &given) {
     answers = given;
+    scope.listen(isOfflineProvider, this, [this](bool, bool isOffline) { wasOffline |= isOffline; });
     stop = scope.notifier(backgroundTourProvider).startGeneration(answers.name.trimmed());
     running = run();
 }
@@ -90,6 +93,13 @@ Task<QString> GenerationRun::discard() {
 }
 
 // ---- what every step needs ----
+
+Task<> GenerationRun::untilOnline(int step) {
+    if (scope.read(isOfflineProvider)) tell(step, "Waiting for the internet connection...");
+    while (scope.read(isOfflineProvider))
+        if (!co_await pause(scope.read(clockProvider), std::chrono::seconds(1), stop)) throw GenerationStopped();
+    wasOffline = false;
+}
 
 Task<bool> GenerationRun::tried(Task<> work) {
     try {

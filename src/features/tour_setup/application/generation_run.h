@@ -56,7 +56,11 @@ private:
 
     bool isStopped() const { return stop.stop_requested(); }
     template<class T> Task<T> wanted(Task<T> work); // its result, unless the run was stopped meanwhile
-    Task<bool> tried(Task<> work);                  // whether it worked; the tour can do without it
+    // What a step finds while the connection is gone says nothing of the venues. It waits and looks again:
+    //     do co_await untilOnline(step), found = co_await wanted(look());
+    //     while (wasOffline);
+    Task<> untilOnline(int step);
+    Task<bool> tried(Task<> work); // whether it worked; the tour can do without it
     Task<Shared<Tour>> stored(Task<TourOutcome> change);
     Task<Shared<Tour>> change(std::function<Tour(Tour latest)> edit);
     Task<Shared<Tour>> latestTour();
@@ -74,6 +78,7 @@ private:
     std::stop_token stop;
     bool hasSearchFailed = false; // in one place at least
     std::optional<Task<>> running;
+    bool wasOffline = false; // since untilOnline()
 };
 
 inline constexpr NotifierFamily<GenerationRun> generationRunProvider; // by its number: an earlier one may still end

@@ -167,6 +167,30 @@ TEST_F(TourGenerationTest, WhatItCanDoWithoutDoesNotEndIt) {
     }
 }
 
+TEST_F(TourGenerationTest, ALostConnectionIsWaitedFor) {
+    const auto loseConnectionIn = [this](int step, const std::function<bool()> &begun) {
+        SCOPED_TRACE(step);
+        EXPECT_TRUE(untilEnd(begun));
+        machine.connectivity->resolves = machine.connectivity->connects = false; // behind a Wi-Fi that is still there
+        Q_EMIT machine.connectivity->doubted();
+        EXPECT_TRUE(untilEnd([&] { return state().steps[step].message == "Waiting for the internet connection..."; }));
+        EXPECT_TRUE(state().isGenerating);
+        service.heal();
+        machine.connectivity->resolves = true;
+    };
+    const auto isRunning = [this](int step) { return state().steps[step].status == ProcessingStatus::InProgress; };
+    ASSERT_TRUE(startTourGeneration(scope, answers));
+    loseConnectionIn(GenerationStep::Availability, [&] { return isRunning(GenerationStep::Availability); });
+    loseConnectionIn(GenerationStep::Contacts, [&] { return isRunning(GenerationStep::Contacts); });
+    service.fail(languageModel, {.delivery = Fault::Reset});
+    loseConnectionIn(GenerationStep::Itinerary, [&] {
+        return state().steps[GenerationStep::Itinerary].message == "Designing optimal route with top venues";
+    });
+    ASSERT_TRUE(untilEnd());
+    EXPECT_EQ(problems(), "");
+    EXPECT_FALSE(generated()->tourPlans.isEmpty());
+}
+
 TEST_F(TourGenerationTest, TellsWhyItCannotGoOn) {
     const QString rest = "\nFetching Capacities: Process failed";
     const auto begin = [&](const QString &expected) {
