@@ -9,9 +9,8 @@ using namespace std::chrono_literals;
 
 namespace {
 
-QString digitsOf(const QString &venueId) {
-    static const QRegularExpression others("[^0-9]");
-    return QString(venueId).remove(others);
+bool hasCalendar(const Shared<Venue> &venue) {
+    return !gigSiteId(venue->venueId).isEmpty() || isKnown(venue->bandsintownUrl);
 }
 
 // Any of these means that the page is built.
@@ -58,7 +57,7 @@ Task<std::optional<QList<MetroAreaVenue>>> AgentService::scrapeVenuesFromMetroAr
 
 Task<std::optional<VenueDetails>> AgentService::scrapeSongkickVenueDetails(Shared<Venue> venue, std::stop_token stop,
                                                                            Pace pace) {
-    const QString id = digitsOf(venue->venueId);
+    const QString id = gigSiteId(venue->venueId);
     if (id.isEmpty()) co_return {};
     if (pace == Pace::Slow && !co_await needs.pages->randomDelay(4000ms, 2000ms, stop)) co_return {};
     const QString address = onGigSite("/venues/" + id);
@@ -92,7 +91,7 @@ Task<std::optional<QString>> AgentService::searchGoogleForCapacity(QString venue
 // ---- free dates ----
 
 Task<std::optional<QList<QDate>>> AgentService::fetchVenueBusyDatesFromSongkick(QString venueId, std::stop_token stop) {
-    const QString id = digitsOf(venueId);
+    const QString id = gigSiteId(venueId);
     std::optional<QList<QDate>> dates;
     if (id.isEmpty()) co_return dates;
     for (const char *page : {"", "/calendar"}) {
@@ -127,11 +126,15 @@ Task<std::optional<QList<QDate>>> AgentService::fetchVenueBusyDates(Shared<Venue
 
 Task<> AgentService::batchFetchAvailability(QList<Shared<Venue>> venues, QList<QDate> candidates, OnVenue onVenue,
                                             OnFreeDates onFreeDates, std::stop_token stop) {
-    venues.removeIf([](const Shared<Venue> &venue) { return venue->venueId.isEmpty(); });
+    venues.removeIf([](const Shared<Venue> &venue) { return !hasCalendar(venue); });
     if (candidates.isEmpty()) co_return;
     debugPrint(QStringLiteral("[SCRAPER] 📅 Starting batch availability scanning for %1 venues").arg(venues.size()));
     for (int i = 0; i < venues.size() && !stop.stop_requested(); ++i) {
         onVenue(i + 1, int(venues.size()), venues[i]->venueName);
+        debugPrint(QStringLiteral("[SCRAPER] 🔍 Scanning availability for %1 (%2/%3)")
+                       .arg(venues[i]->venueName)
+                       .arg(i + 1)
+                       .arg(venues.size()));
         const auto busy = co_await fetchVenueBusyDates(venues[i], stop);
         if (busy) onFreeDates({venues[i]->key(), freeDates(candidates, *busy)});
         if (i + 1 < venues.size() && !co_await needs.pages->randomDelay(1500ms, 800ms, stop)) co_return;

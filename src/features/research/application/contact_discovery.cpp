@@ -16,6 +16,10 @@ bool needsVerification(const Shared<Venue> &venue) {
            venue->contactVerificationAttempts < mostAttempts;
 }
 
+bool isRefused(const Venue &venue, const std::optional<QString> &email) {
+    return email && venue.failedVerificationEmails.contains(*email, Qt::CaseInsensitive);
+}
+
 FoundContact contactOf(const Venue &venue) {
     return {.venueKey = venue.key(),
             .firstName = venue.contactFirstName,
@@ -60,6 +64,7 @@ Task<> ContactDiscovery::learn(FoundContact found, Tell tell) {
 }
 
 Task<> ContactDiscovery::tellOthers(Venue venue) { // nobody waits for it
+    if (isRefused(venue, venue.contactEmail)) venue.contactEmail.reset();
     try {
         co_await venueApi.updateGlobalVenue(venue);
     } catch (const std::exception &) { // the log has it
@@ -78,13 +83,19 @@ Task<> ContactDiscovery::find(Shared<Venue> venue) {
             if (!venue->venueId.isEmpty()) stored = co_await venueApi.fetchVenueContactInfo(venue->venueId, needs.stop);
         } catch (const std::exception &) { // the log has it, and pages may tell as well
         }
-        if (stored && (isKnown(stored->contactEmail) || isKnown(stored->contactPhone))) {
-            FoundContact found = contactOf(*stored);
-            found.venueKey = venue->key();
-            if (isKnown(found.email)) found.contactStatus = "Found", found.verificationStatus = "Verified";
-            co_return co_await learn(found, Tell::Nobody);
+        FoundContact known = contactOf(stored ? *stored : Venue());
+        if (isRefused(*venue, known.email)) known.email.reset();
+        if (isKnown(known.email) || isKnown(known.phone)) {
+            debugPrint("[ROBUST] 🚀 Existing DB contact found for " + venue->venueName + ": " +
+                       known.email.value_or(""));
+            known.venueKey = venue->key();
+            if (isKnown(known.email)) known.contactStatus = "Found", known.verificationStatus = "Verified";
+            co_return co_await learn(known, Tell::Nobody);
         }
         const ContactSearchResult result = co_await needs.searchPages(venue);
+        if (result.email || result.logoUrl)
+            debugPrint("[ROBUST] ✅ Scraper found for " + venue->venueName + ": email=" +
+                       result.email.value_or("null") + ", logo=" + result.logoUrl.value_or("null").left(200));
         FoundContact found{.venueKey = venue->key(),
                            .email = result.email,
                            .phone = result.phone,

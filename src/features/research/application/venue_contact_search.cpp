@@ -5,6 +5,7 @@
 #include "core/utils/country_codes.h"
 #include "features/research/domain/page_logo.h"
 #include "features/research/domain/social_sites.h"
+#include "features/shared/domain/link_address.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_findings.h"
 
@@ -53,14 +54,17 @@ void VenueContactSearch::updatePhone(const std::optional<QString> &phone, Force 
 
 void VenueContactSearch::add(const QStringList &emails) {
     for (const QString &email : emails)
-        if (!found.allEmails.contains(email)) found.allEmails << email;
+        if (!found.allEmails.contains(email) && !venue->failedVerificationEmails.contains(email, Qt::CaseInsensitive))
+            found.allEmails << email;
 }
 
 // ---- the gig-listing site ----
 
 Task<> VenueContactSearch::readGigSite(GigSitePage gigSitePage) {
+    const QString id = gigSiteId(venue->venueId);
+    if (id.isEmpty()) co_return;
+    debugPrint("[FALLBACK] 🔍 Layer 1: Songkick (ID: " + id + ")");
     if (!co_await pages->randomDelay(1500ms, 500ms, stop)) co_return;
-    debugPrint("[FALLBACK] 🔍 Layer 1: Songkick (ID: " + venue->venueId + ")");
     const auto details = co_await gigSitePage();
     if (!details) co_return;
     if (details->website) found.website = details->website;
@@ -70,7 +74,8 @@ Task<> VenueContactSearch::readGigSite(GigSitePage gigSitePage) {
 
 // ---- the website ----
 
-Task<std::optional<WebsitePage>> VenueContactSearch::readWebsite(QString address) {
+Task<std::optional<WebsitePage>> VenueContactSearch::readWebsite(QString website) {
+    const QString address = linkAddress(website); // many are known as "www.club.site"
     co_return co_await readPage(pages, {.address = address, .stop = stop},
                                 [address](const QString &html) { return readWebsitePage(html, address); });
 }

@@ -16,12 +16,6 @@ QString textOfPage(const HtmlDocument &page, const QString &html) {
     return body ? body.text() : html;
 }
 
-std::optional<QString> facebookLink(const HtmlDocument &page) {
-    for (const HtmlElement &link : page.select("a[href*=\"facebook.com\"]"))
-        if (isFacebookUrl(link.attribute("href"))) return link.attribute("href");
-    return {};
-}
-
 int priorityOf(const QString &address) {
     const QString lower = address.toLower();
     return lower.contains("booking") ? 0 : lower.contains("contact") ? 1 : lower.contains("info") ? 2 : 3;
@@ -97,7 +91,7 @@ WebsitePage readWebsitePage(const QString &html, const QString &url) {
                       .logoUrl = extractLogoUrl(html, url),
                       .contactPages = contactPages(page, QUrl(url))};
     if (const HtmlElement call = page.first("a[href^=\"tel:\"]"))
-        found.dialled = call.attribute("href").remove("tel:").trimmed();
+        found.dialled = QUrl::fromPercentEncoding(call.attribute("href").toUtf8()).remove("tel:").trimmed();
     return found;
 }
 

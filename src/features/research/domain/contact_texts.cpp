@@ -40,8 +40,10 @@ bool isFileName(const QString &address) { // "logo@2x.png"
 
 QStringList emailsIn(const QString &text) {
     static const QRegularExpression email("\\b[A-Za-z0-9._%+-]+@[A-Za-z0-9.-]+\\.[A-Z|a-z]{2,}\\b");
+    // Links and scripts have their own way to write what stands before an address.
+    static const QRegularExpression at("(?:%|\\\\u00)40"), others("(?:%|\\\\u00)[0-9A-Fa-f]{2}");
     QStringList addresses;
-    for (const auto &match : email.globalMatch(text))
+    for (const auto &match : email.globalMatch(QString(text).replace(at, "@").replace(others, " ")))
         if (!isFileName(match.captured())) addresses << match.captured();
     return addresses;
 }

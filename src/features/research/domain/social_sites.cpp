@@ -1,5 +1,7 @@
 #include "features/research/domain/social_sites.h"
 
+#include "core/values/html_document.h"
+
 #include <QUrl>
 
 bool liesOn(const QString &address, const char *domain) {
@@ -13,4 +15,10 @@ bool isSocialUrl(const QString &address) {
     for (const char *domain : {"facebook.com", "instagram.com", "twitter.com", "x.com", "tiktok.com"})
         if (liesOn(address, domain)) return true;
     return false;
+}
+
+std::optional<QString> facebookLink(const HtmlDocument &page) {
+    for (const HtmlElement &link : page.select("a[href*=\"facebook.com\"]"))
+        if (isFacebookUrl(link.attribute("href"))) return link.attribute("href");
+    return {};
 }

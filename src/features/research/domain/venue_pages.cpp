@@ -2,9 +2,12 @@
 
 #include "core/values/html_document.h"
 #include "features/research/domain/page_text.h"
+#include "features/research/domain/social_sites.h"
 #include "features/tours/domain/venue.h"
 
 namespace {
+
+constexpr qsizetype longestId = 10; // those that were made here hold a time or many random digits
 
 const QRegularExpression &metroAreaId() {
     static const QRegularExpression pattern("/metro-areas/(\\d+)");
@@ -76,6 +79,12 @@ void readPlace(const HtmlDocument &page, VenueDetails &details) {
 
 } // namespace
 
+QString gigSiteId(const QString &venueId) {
+    static const QRegularExpression others("[^0-9]");
+    const QString digits = QString(venueId).remove(others);
+    return digits.size() <= longestId ? digits : QString();
+}
+
 std::optional<QString> metroAreaIn(const QString &html, const QString &city) {
     if (html.contains("metro-area-header") || html.contains("calendar-summary")) // the search led to the area itself
         if (const auto match = metroAreaId().match(html); match.hasMatch()) return match.captured(1);
@@ -110,7 +119,7 @@ VenueDetails venueDetails(const QString &html, const QString &address) {
     readAddress(page.first(".venue-hcard, .vcard"), details);
     readPlace(page, details);
     details.website = filled(page.first(".venue-hcard a.url").attribute("href"));
-    details.facebookUrl = filled(page.first("a[href*=\"facebook.com\"]").attribute("href"));
+    details.facebookUrl = facebookLink(page);
     details.phone = filled(page.first(".tel, [itemprop=\"telephone\"]").text().trimmed());
     const QString picture = page.first(".profile-picture img, .venue-header img").attribute("src");
     if (!picture.isEmpty()) details.logoUrl = resolveUrl(address, picture);
@@ -128,6 +137,7 @@ Venue withDetails(Venue venue, const VenueDetails &found) {
 QString searchResultText(const QString &html) {
     const HtmlDocument page(html);
     const HtmlElement results = page.first("#search"), body = page.first("body");
+    if (!results && mayBeBotCheck(html)) return {};
     const HtmlElement &shown = results ? results : body;
     QString text = shown.text();
     for (const HtmlElement &code : shown.select("script, style, noscript"))

@@ -4,6 +4,8 @@
 
 struct Venue;
 
+QString gigSiteId(const QString &venueId); // the venue's number on the gig-listing site; empty when it has none
+
 // The number of the metro area that a search for a city leads to.
 std::optional<QString> metroAreaIn(const QString &html, const QString &city);
 

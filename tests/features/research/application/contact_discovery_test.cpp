@@ -48,7 +48,7 @@ TEST_F(ContactDiscoveryTest, WhatTheWebServiceKnowsNeedsNoPages) {
 
 TEST_F(ContactDiscoveryTest, PagesLeadFromOneToTheNext) {
     Venue venue = blueRoom();
-    venue.website = "https://club.site";
+    venue.website = "club.site";
     pages->answers["https://club.site"] = "<a href='/contact'>Contact</a><img src='/logo.png'> info@club.site";
     pages->answers["https://club.site/contact"] = "Booking@club.site <a href='tel:0113 496 0000'>Ring</a>";
     const Venue found = discover(venue);
@@ -69,6 +69,30 @@ TEST_F(ContactDiscoveryTest, ARefusedAddressIsReplacedUntilTheAttemptsEnd) {
     EXPECT_EQ(found.contactVerificationAttempts, 5);
     EXPECT_EQ(found.failedVerificationEmails, QStringList("old@club.site"));
     EXPECT_EQ(found.contactEmail, std::optional<LowerCaseText>("old@club.site"));
+    ASSERT_TRUE(runUntil([this] { return !service.requests("POST global-cache/{}").isEmpty(); }));
+    EXPECT_TRUE(lastRequest("POST global-cache/{}").json()[u"email"].isNull()) << "nobody else should write to it";
+}
+
+TEST_F(ContactDiscoveryTest, ARefusedAddressIsNotVerifiedByBeingFoundAgain) {
+    Venue venue = blueRoom();
+    venue.website = "https://club.site";
+    venue.contactEmail = "booking@club.site";
+    venue.contactVerificationStatus = "NotFound";
+    venue.failedVerificationEmails = {"booking@club.site"};
+    answer("GET venues/{}/contact-info",
+           JsonObject{{"success", true}, {"data", JsonObject{{"contact_email", "booking@club.site"}}}});
+    pages->answers["https://club.site"] = "booking@club.site";
+    EXPECT_EQ(discover(venue), venue);
+    pages->answers["https://club.site"] = "booking@club.site press@club.site";
+    EXPECT_EQ(discover(venue).contactEmail, std::optional<LowerCaseText>("press@club.site"));
+}
+
+TEST_F(ContactDiscoveryTest, AVenueThatTheGigSiteDoesNotKnowIsNotLookedForThere) {
+    Venue venue = blueRoom();
+    venue.venueId = "manual_0b7e6a52-93c1-4d0f-8f2e-5a1c7d90e314";
+    discover(venue);
+    EXPECT_FALSE(pages->requests.isEmpty());
+    for (const QString &address : pages->requests) EXPECT_FALSE(address.contains("/venues/")) << address;
 }
 
 TEST_F(ContactDiscoveryTest, StoppedMeansStopped) {

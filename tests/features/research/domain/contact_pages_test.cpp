@@ -8,12 +8,12 @@ TEST(ContactPages, AWebsiteLeadsToItsContactPagesInOrder) {
     const WebsitePage page = readWebsitePage(R"(<body>Ring 0113 496 0000
         <a href="/about">About</a><a href="/info">Info</a><a href="contact.html">Contact</a><a href="/contact-us">Write</a>
         <a href="https://tickets.site/booking">Book</a><a href="/menu">Menu</a><a href="mailto:info@club.site">Info</a>
-        <a href="tel:+441134960000">Ring</a><a href="https://notfacebook.com/x">x</a><a href="https://www.facebook.com/club">f</a>)",
+        <a href="tel:+44%20113%20496%200000">Ring</a><a href="https://notfacebook.com/x">x</a><a href="https://www.facebook.com/club">f</a>)",
                                              "https://club.site:8080/home");
     EXPECT_EQ(page.contactPages, QStringList({"https://tickets.site/booking", "https://club.site:8080/contact-us",
                                               "https://club.site:8080/info", "https://club.site:8080/about"}));
     EXPECT_EQ(page.phone, "0113 496 0000");
-    EXPECT_EQ(page.dialled, "+441134960000");
+    EXPECT_EQ(page.dialled, "+44 113 496 0000");
     EXPECT_EQ(page.facebookUrl, "https://www.facebook.com/club");
     EXPECT_EQ(page.emails.best, "info@club.site");
 }

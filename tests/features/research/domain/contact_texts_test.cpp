@@ -18,6 +18,8 @@ TEST(ContactTexts, TheBestAddressIsFoundInAPage) {
                                "<a href='mailto:bookings@club.site?subject=x'>"),
         (ScoredEmails{.all = {"info@club.site", "bookings@club.site"}, .best = "bookings@club.site", .score = 100}));
     EXPECT_EQ(findBestEmailWithScore("nobody at home"), ScoredEmails());
+    EXPECT_EQ(emailsIn(R"(<a href="mailto:%20jo%40club.site"> {"text": "\u003cb\u003eann@club.site\u003c/b\u003e"})"),
+              QStringList({"jo@club.site", "ann@club.site"}));
 }
 
 TEST(ContactTexts, ImpossibleNumbersAreNoPhones) {

@@ -21,6 +21,16 @@ TEST(VenuePages, TheCitysAreaIsFoundAmongTheLinks) {
     for (const auto &[page, city, id] : cases) EXPECT_EQ(metroAreaIn(page, city), id) << page;
 }
 
+TEST(VenuePages, OnlyTheSitesOwnNumbersLeadToIt) {
+    for (const auto &[venueId, id] : {std::pair("77", "77"),
+                                      {"77-blue-room", "77"},
+                                      {"", ""},
+                                      {"manual_", ""},
+                                      {"manual_0b7e6a52-93c1-4d0f-8f2e-5a1c7d90e314", ""},
+                                      {"imported_1798205543000_3", ""}})
+        EXPECT_EQ(gigSiteId(venueId), id) << venueId;
+}
+
 TEST(VenuePages, AnAreasVenuesAreListedOnce) {
     const QString page = R"(<span class="city-name">Leeds,</span>
         <a href="/venues/77-blue-room"><img src="a.jpg"></a><a href="/venues/77-blue-room">Blue Room</a>
@@ -55,4 +65,6 @@ TEST(VenuePages, OfASearchOnlyTheReadableTextGoesOn) {
                                "<b>450</b></div></body>"),
               "Blue Room holds 450");
     EXPECT_EQ(searchResultText("<p>Blue  Room</p>"), "Blue Room");
+    EXPECT_EQ(searchResultText("<p>Unusual traffic. Solve this CAPTCHA to go on"), "");
+    EXPECT_EQ(searchResultText("<div id='search'>Blue Room: 450</div><script>'CAPTCHA'</script>"), "Blue Room: 450");
 }
