@@ -1,6 +1,7 @@
 // Free dates and places of 200 venues, read on the sample web sites with the real browser, into an open tour that has
 // as many; every fifth page has 1 MB. Told are the longest time for which the event loop stood still (to reach: 16 ms)
-// and how much memory of its own the program took (60 MB), also when all is over (10 MB).
+// and how much memory of its own the program took (60 MB), also when all is over (10 MB). A number of venues as argument
+// makes it shorter.
 #include "core/platform/atomic_file.h"
 #include "features/research/application/agent_service.h"
 #include "features/research/data/web_pages.h"
@@ -18,7 +19,6 @@
 
 namespace {
 
-constexpr int venues = 200;
 constexpr qsizetype bundle = 20, longPage = 1'000'000;
 
 // The web, as a process of its own so that its work is not taken for the application's.
@@ -50,7 +50,7 @@ double ownMemory() { // in MB, without what it shares with others
     return text.mid(text.indexOf("RssAnon:") + 8).trimmed().split(' ').first().toDouble() / 1024;
 }
 
-Tour tourOfSampleVenues() {
+Tour tourOfSampleVenues(int venues) {
     Tour tour = generatedTour(0);
     for (int i = 0; i < venues; ++i) {
         Venue venue = generatedVenue(i);
@@ -106,6 +106,7 @@ int main(int argc, char **argv) {
     QCoreApplication application(argc, argv);
     if (QCoreApplication::arguments().contains("--serve")) return serve();
 
+    const int given = QCoreApplication::arguments().value(1).toInt(), venues = given ? given : 200;
     QProcess web;
     auto settings = local_service::installationSettings("http://127.0.0.1:1");
     settings["VELQUARIN_PAGE_PROXY"] = startWeb(web);
@@ -116,7 +117,7 @@ int main(int argc, char **argv) {
                   readInstallation([&settings](const char *name) { return settings.value(name); }));
 
     const QTemporaryDir disk;
-    const Tour tour = tourOfSampleVenues();
+    const Tour tour = tourOfSampleVenues(venues);
     writeFileAtomically(disk.filePath("tours/1/" + tour.id + "/tour.json"), Json(tour.toMap()).toUtf8());
     const auto opened = openRepository(disk.path());
     const Shared<Tour> stored = finished(opened.tours->getTour("1", tour.id));

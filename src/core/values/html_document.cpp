@@ -41,6 +41,16 @@ bool fits(const GumboNode *node, const HtmlSelector::Step &step) {
                                [&](const auto &test) { return test.accepts(attributeOf(node, test.attribute)); });
 }
 
+bool isText(const GumboNode *node) {
+    return node->type == GUMBO_NODE_TEXT || node->type == GUMBO_NODE_WHITESPACE || node->type == GUMBO_NODE_CDATA;
+}
+
+bool isNeverShown(const GumboNode *node) {
+    if (!isElement(node)) return false;
+    const GumboTag tag = node->v.element.tag;
+    return tag == GUMBO_TAG_SCRIPT || tag == GUMBO_TAG_STYLE || tag == GUMBO_TAG_NOSCRIPT || tag == GUMBO_TAG_TEMPLATE;
+}
+
 // Whether the node fits the last step, and nodes around it fit those before.
 bool matches(const HtmlTree &tree, int index, const HtmlSelector &selector) {
     auto step = selector.steps.crbegin();
@@ -66,10 +76,19 @@ QString HtmlElement::text() const {
     QByteArray text;
     for (int i = index; tree && i < (*tree)[index].end; ++i) {
         const GumboNode *node = (*tree)[i].content;
-        if (node->type == GUMBO_NODE_TEXT || node->type == GUMBO_NODE_WHITESPACE || node->type == GUMBO_NODE_CDATA)
-            text += node->v.text.text;
+        if (isText(node)) text += node->v.text.text;
     }
     return QString::fromUtf8(text);
+}
+
+QString HtmlElement::shownText() const {
+    QByteArray text;
+    for (int i = index; tree && i < (*tree)[index].end; ++i) {
+        const HtmlTree::Node &node = (*tree)[i];
+        if (isNeverShown(node.content)) i = node.end - 1;
+        if (isText(node.content)) text.append(node.content->v.text.text).append(' ');
+    }
+    return QString::fromUtf8(text).simplified();
 }
 
 HtmlElement HtmlElement::parent() const {

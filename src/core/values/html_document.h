@@ -24,6 +24,7 @@ public:
     QString name() const;                      // in lower case
     QString attribute(const char *name) const; // null when it is absent, empty when it is blank
     QString text() const;                      // of everything inside, blanks and scripts included
+    QString shownText() const;                 // what is there to read; a blank stands between two elements
 
     HtmlElement parent() const;
     HtmlElement previous() const; // the one before it in the same parent

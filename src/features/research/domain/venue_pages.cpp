@@ -136,11 +136,7 @@ Venue withDetails(Venue venue, const VenueDetails &found) {
 
 QString searchResultText(const QString &html) {
     const HtmlDocument page(html);
-    const HtmlElement results = page.first("#search"), body = page.first("body");
-    if (!results && mayBeBotCheck(html)) return {};
-    const HtmlElement &shown = results ? results : body;
-    QString text = shown.text();
-    for (const HtmlElement &code : shown.select("script, style, noscript"))
-        if (const QString content = code.text(); !content.isEmpty()) text.remove(content);
-    return text.simplified();
+    const HtmlElement results = page.first("#search");
+    if (results) return results.shownText();
+    return mayBeBotCheck(html) ? QString() : page.first("body").shownText();
 }

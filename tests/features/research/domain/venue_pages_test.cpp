@@ -65,6 +65,8 @@ TEST(VenuePages, OfASearchOnlyTheReadableTextGoesOn) {
                                "<b>450</b></div></body>"),
               "Blue Room holds 450");
     EXPECT_EQ(searchResultText("<p>Blue  Room</p>"), "Blue Room");
+    EXPECT_EQ(searchResultText("<div>Standing: 450</div><div>12 reviews<script src=x> </script><style>4</style> of 4"),
+              "Standing: 450 12 reviews of 4");
     EXPECT_EQ(searchResultText("<p>Unusual traffic. Solve this CAPTCHA to go on"), "");
     EXPECT_EQ(searchResultText("<div id='search'>Blue Room: 450</div><script>'CAPTCHA'</script>"), "Blue Room: 450");
 }
