@@ -1,6 +1,7 @@
 #include "support/screenshot.h"
 
 #include "core/theme/apply_theme.h"
+#include "core/widgets/settled_layouts.h"
 
 #include <QtWidgets>
 
@@ -11,7 +12,10 @@ void screenshot(const QString &name, QWidget &screen, const QList<QSize> &sizes)
     const QSize size = screen.size();
     const auto resize = [&screen](const QSize &wanted) {
         screen.resize(wanted);
-        for (int turn = 0; turn < 2; ++turn) QApplication::processEvents(); // parts may follow their new width
+        for (int turn = 0; turn < 2; ++turn) { // parts may follow their new width
+            QApplication::processEvents();
+            settleLayouts();
+        }
     };
     screen.show();
     for (AppTheme theme : {AppTheme::light(), AppTheme::dark()}) {

@@ -39,6 +39,9 @@ private:
 DayDrag::DayDrag(QWidget *view, Hooks hooks) : QObject(view), view(view), hooks(std::move(hooks)) {
     scrolling.setInterval(16);
     connect(&scrolling, &QTimer::timeout, this, &DayDrag::scrollAtEdge);
+    connect(qApp, &QApplication::focusChanged, this, [this] {
+        if (!picture) cancel(); // the keys move something else now
+    });
 }
 
 DayDrag::~DayDrag() { delete picture; }

@@ -14,6 +14,7 @@
 #include "features/itinerary/widgets/share_show.h"
 #include "features/settings/providers/date_format_provider.h"
 #include "features/shared/widgets/custom_app_dialog.h"
+#include "features/tours/domain/venue.h"
 #include "features/tours/presentation/tour_controls.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_rights_provider.h"
@@ -66,7 +67,7 @@ public:
           search(pair(
               {guarded(scope, tourId, screen("Inquire via Email", AppIcon::mail, &DayScreens::inquire, Leaving::Stays)),
                guarded(scope, tourId, screen("Find Replacement", AppIcon::swap, &DayScreens::replaceVenue))})),
-          messages(screen("Messages with Venue", AppIcon::forum, &DayScreens::openMessages, Leaving::Stays)),
+          messages(screen({}, AppIcon::forum, &DayScreens::openMessages, Leaving::Stays)),
           preparation(makePreparation()),
           change(makeChange()) {
         (new QVBoxLayout(this))->addWidget(details);
@@ -81,6 +82,8 @@ public:
             new TextLabel("Tip: You can change the date of this venue by dragging it to a different date on "
                           "the calendar.",
                           {.role = TextRole::bodySmall, .color = &AppTheme::hint}));
+
+        messages->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed); // a long name is cut
 
         showSharing(false);
         connect(heading.back, &Button::clicked, this, [this] { turn(false); });
@@ -155,8 +158,9 @@ private:
     }
 
     Task<> changeActivity(QString to) {
-        const bool isDone = co_await updateItineraryItemActivity(scope, this, tourId, number, to);
-        if (isDone && to == showDay && screens.chooseVenue) leadTo(&DayScreens::chooseVenue);
+        if (!co_await updateItineraryItemActivity(scope, this, tourId, number, to)) co_return;
+        if (to == showDay && screens.chooseVenue) co_return leadTo(&DayScreens::chooseVenue);
+        close();
     }
 
     void leadTo(DayScreens::OnDay DayScreens::*open, Leaving leaving = Leaving::Closes) {
@@ -201,9 +205,17 @@ private:
                                       confirmationLook(row.isConfirmed)));
         states->setVisible(row.isShow);
         search->setVisible(row.isShow && !row.isConfirmed);
-        messages->setVisible(row.isShow && row.hasSavedVenue);
+        nameMessages(DayVenues(tour).saved(*dayNumbered(itineraryOf(tour), number)));
         preparation->setVisible(row.isShow && row.isConfirmed);
         for (const auto &[to, button] : std::as_const(activities)) button->setVisible(to != row.activity);
+    }
+
+    void nameMessages(const Shared<Venue> &venue) {
+        messages->setVisible(row.isShow && venue);
+        if (!venue) return;
+        const QString text = "Messages with " + venue->venueName;
+        messages->setText(QString(text).replace('&', "&&"));
+        messages->setAccessibleName(text);
     }
 
     Scope &scope;
@@ -227,6 +239,8 @@ private:
 } // namespace
 
 void showDayDialog(Scope &scope, QWidget *context, const QString &tourId, qint64 day, const DayScreens &screens) {
+    const auto tour = scope.read(tourProvider(tourId));
+    if (!tour.hasValue() || !dayNumbered(itineraryOf(**tour.data), day)) return; // another itinerary is in use by now
     const DayTitle heading;
     (void)CustomAppDialog::show<bool>(context, {.titleView = heading.row, .maxWidth = 480}, [&](auto close) {
         return new DayDialog(scope, tourId, day, screens, heading, [close] { close(); });

@@ -199,6 +199,6 @@ void PlanTabPage::followRequests() {
     scope.listen(reOpenPrepareMenuShowItemProvider, this, [this](const auto &, const Shared<ItineraryItem> &show) {
         if (!show) return;
         scope.write(reOpenPrepareMenuShowItemProvider, nullptr);
-        showDayDialog(scope, this, tourId, show->day, screens());
+        if (seesItinerary) showDayDialog(scope, this, tourId, show->day, screens());
     });
 }

@@ -110,6 +110,10 @@ TEST_F(ItineraryListTest, DaysChangePlacesByKeyboard) {
     press(Qt::Key_Escape);
     press(Qt::Key_Return);
     EXPECT_EQ(showsOf(tour()), "3 The Night Owl 4 Harbour Hall with a rather long name");
+    for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Down, Qt::Key_Tab}) press(key);
+    EXPECT_NE(QApplication::focusWidget(), handleOf(3));
+    press(Qt::Key_Return); // meant for what has the focus now
+    handleOf(3)->setFocus();
     for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Down, Qt::Key_Down, Qt::Key_Space}) press(key);
     EXPECT_EQ(showsOf(tour()), "4 Harbour Hall with a rather long name 5 The Night Owl");
     ASSERT_TRUE(runUntil([this] { return button("Undo"); }));

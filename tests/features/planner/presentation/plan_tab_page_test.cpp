@@ -1,6 +1,7 @@
 #include "features/planner/presentation/plan_tab_page.h"
 
 #include "app/pages.h"
+#include "core/widgets/settled_layouts.h"
 #include "features/itinerary/itinerary_fixture.h"
 #include "features/itinerary/widgets/itinerary_list.h"
 #include "features/mail/providers/promo_pack_provider.h"
@@ -8,6 +9,7 @@
 #include "features/tours/providers/navigation_providers.h"
 #include "features/venues/widgets/venue_finder_section.h"
 #include "features/venues/widgets/venue_table.h"
+#include "support/cut_controls.h"
 #include "support/screenshot.h"
 #include "support/shown.h"
 
@@ -54,6 +56,25 @@ TEST_F(PlanTabPageTest, ShowsTheItineraryAndPlansAnotherOne) {
     EXPECT_EQ(showsOf(tour()), "2 Hall") << "the old one stays in use until there is a new one";
 }
 
+TEST_F(PlanTabPageTest, FitsIntoEveryWindowAfterAnother) {
+    open({show(2, "Hall", "Leeds, UK"), day(3, dayOff), show(4, "Club", "York, UK"), day(31, travelDay)});
+    openPage();
+    shown->setMinimumSize(400, 600); // as the main window does
+    for (const char *view : {"List view", "Calendar view"}) {
+        press(view);
+        for (const int width : {1000, 400, 1000, 700}) {
+            shown->resize(width, 900);
+            runPending();
+            settleLayouts();
+            EXPECT_EQ(cutControls(*shown), QStringList()) << view << width;
+            for (const QWidget *each : shown->findChildren<QWidget *>())
+                if (each->isVisible() && !qobject_cast<const QScrollArea *>(each) && each->hasHeightForWidth())
+                    EXPECT_GE(each->height(), each->heightForWidth(each->width()))
+                        << view << width << typeid(*each).name();
+        }
+    }
+}
+
 TEST_F(PlanTabPageTest, ADayIsChangedInItsDialog) {
     open({show(2, "Hall", "Leeds, UK"), day(3, dayOff)});
     openPage();
@@ -74,6 +95,23 @@ TEST_F(PlanTabPageTest, ADayIsChangedInItsDialog) {
     press("Back");
     EXPECT_FALSE(findShown<QAbstractButton>(*shown, "Copy link"));
     EXPECT_TRUE(findShown<QAbstractButton>(*shown, "Prepare for Show"));
+}
+
+TEST_F(PlanTabPageTest, AShowBecomesADayOffAndComesBack) {
+    open({show(2, "Hall", "Leeds, UK")});
+    openPage();
+    scope.write(reOpenPrepareMenuShowItemProvider, itineraryOf(tour())[0]);
+    runPending();
+    press("Make Day Off");
+    EXPECT_TRUE(runUntil([this] { return findShown<QAbstractButton>(*shown, "Undo") != nullptr; }));
+    EXPECT_EQ(showsOf(tour()), "");
+    EXPECT_FALSE(findShown<QAbstractButton>(*shown, "Make Travel Day")) << "the dialog has closed";
+    press("Undo");
+    EXPECT_EQ(showsOf(tour()), "2 Hall");
+
+    scope.write(reOpenPrepareMenuShowItemProvider, show(9, "Hall", "Leeds, UK"));
+    runPending();
+    EXPECT_FALSE(findShown<QAbstractButton>(*shown, "Make Travel Day")) << "the itinerary has no such day";
 }
 
 TEST_F(PlanTabPageTest, TheTemplateBeginsWithTheDefaultAndLookingAtItStoresNothing) {
@@ -122,10 +160,10 @@ TEST_F(PlanTabPageTest, ADayLeadsToTheMessagesWithItsVenue) {
     openPage();
     scope.write(reOpenPrepareMenuShowItemProvider, itineraryOf(tour())[0]);
     runPending();
-    press("Messages with Venue");
+    press("Messages with Hall");
     EXPECT_TRUE(findShown<QLabel>(*shown, "No email address available"));
     press("Back");
-    EXPECT_TRUE(findShown<QAbstractButton>(*shown, "Messages with Venue")) << "the day is still open";
+    EXPECT_TRUE(findShown<QAbstractButton>(*shown, "Messages with Hall")) << "the day is still open";
 }
 
 } // namespace
