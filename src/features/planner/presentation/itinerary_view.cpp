@@ -45,6 +45,10 @@ QVBoxLayout *columnOf(QWidget *widget) {
     return column;
 }
 
+ButtonLook rationaleHeader(bool isOpen) {
+    return {.kind = ButtonKind::text, .trailingIcon = isOpen ? AppIcon::chevronUp : AppIcon::chevronDown};
+}
+
 } // namespace
 
 ItineraryView::ItineraryView(Scope &scope, const QString &tour, const DayScreens &screens,
@@ -149,8 +153,8 @@ QWidget *ItineraryView::makeViewSwitch(QWidget *list, QWidget *calendar) {
 QWidget *ItineraryView::makeRationale() {
     auto *section = new QWidget;
     auto *column = columnOf(section);
-    rationaleSwitch = new Button("Tour Plan Rationale", {.kind = ButtonKind::text});
-    reason = new TextLabel({}, {.color = AppColors::subtleText, .lineHeight = 1.6});
+    rationaleSwitch = new Button("Tour Plan Rationale", rationaleHeader(isRationaleOpen));
+    reason = new TextLabel({}, {.color = AppColors::subtleText, .lineHeight = 1.6, .italic = true});
     reason->setTextFormat(Qt::PlainText);
     more = new Button({}, {.kind = ButtonKind::text, .weight = 600, .fontSize = 13});
     column->addWidget(new Divider);
@@ -159,6 +163,7 @@ QWidget *ItineraryView::makeRationale() {
     column->addWidget(more, 0, Qt::AlignLeft);
     connect(rationaleSwitch, &Button::clicked, this, [this] {
         isRationaleOpen = !isRationaleOpen;
+        rationaleSwitch->setLook(rationaleHeader(isRationaleOpen));
         showRationale();
     });
     connect(more, &Button::clicked, this, [this] {
