@@ -103,8 +103,10 @@ Witness::Contents Witness::contentsOf(const JsonObject &tour) {
         QString days;
         QMap<QString, QString> fields{{"rationale", plan[u"rationale"].text()}};
         for (const auto &day : plan[u"itinerary"].list()) {
-            days += day[u"date"].text() + ' ' + day[u"venueName"].text() + ' ' + day[u"locationName"].text() + "; ";
-            fields["day " + day[u"date"].text()] = textOf(day[u"notes"]);
+            const QString date = day[u"date"].text();
+            days += date + "; ";
+            fields["day " + date] = textOf(day[u"notes"]);
+            fields["venue of " + date] = day[u"venueName"].text() + ' ' + day[u"locationName"].text();
         }
         fields["days"] = days;
         add(record, fields);
@@ -211,7 +213,7 @@ QString Witness::told(int change) const {
     return "    change " + QString::number(change) + ": " + parts.join("; ");
 }
 
-// A plan whose days were moved is joined as one value.
+// A plan whose dates were changed may lose days, and what was written of them before.
 bool Witness::mayBeReplaced(const Version &version) const {
     if (!version.thing.record.startsWith("plan ")) return false;
     int arrangements = 0;

@@ -54,8 +54,3 @@ ContactState DayVenues::contact(const ItineraryItem &day) const {
         if (const auto venue = index->named(name)) return {.isContacted = venue->contacted};
     return {};
 }
-
-bool isAt(const ItineraryItem &day, const Venue &venue) {
-    return !loose(day.venueName).isEmpty() && loose(day.venueName) == loose(venue.venueName) &&
-           loose(day.locationName) == loose(venue.location);
-}

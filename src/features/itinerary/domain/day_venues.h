@@ -3,7 +3,7 @@
 // else one that differs by case or outer blanks alone.
 //     const DayVenues venues(tour);
 //     if (const auto venue = venues.saved(day)) ...
-#include "features/tours/domain/tour.h"
+#include "features/tours/domain/booked_shows.h"
 
 struct ItineraryItem;
 
@@ -40,5 +40,3 @@ private:
     };
     Index savedVenues, discoveredVenues;
 };
-
-bool isAt(const ItineraryItem &day, const Venue &venue); // differs at most by case or outer blanks

@@ -2,6 +2,7 @@
 
 #include "features/tours/data/answered_tour.h"
 #include "features/tours/domain/advance_answers.h"
+#include "features/tours/domain/booked_shows.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_summary.h"
 
@@ -149,7 +150,8 @@ Shared<Tour> joinedTour(const LocalTour &local, const CloudCopy &cloud, const Kn
     const JsonObject both = known.common.isEmpty() ? mergeTours(known.here, known.theirs)
                                                    : joinTours(known.common, known.here, known.theirs);
     if (local.lost.isEmpty() && sameContent(both, known.here)) return local.tour;
-    const Tour joined = withListsOf(before, known.here, Tour::fromMap(both), both);
+    Tour joined = withListsOf(before, known.here, Tour::fromMap(both), both);
+    if (!sameContent(both, known.theirs)) joined = withShowsAsBooked(std::move(joined));
     return shared(withFilesIn(local.files, before, joined, *cloud.answer));
 }
 

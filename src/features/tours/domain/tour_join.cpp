@@ -154,6 +154,12 @@ Json joinRecord(const Sides &sides, Join joinBoth) {
     return joinBoth(sides);
 }
 
+// Of what is known to stay.
+Json joinIfBoth(const Sides &sides, Join joinBoth) {
+    if (sides.mine.isNull()) return sides.theirs;
+    return sides.theirs.isNull() ? sides.mine : joinBoth(sides);
+}
+
 // ---- lists whose elements are found again by an identity ----
 
 struct Names { // of the elements of one list, as each side knows it
@@ -275,6 +281,14 @@ Json joinList(const Sides &sides, Identity identity, const ListRules &rules) {
     return joinElements(sides, namesOf(sides, identity), rules);
 }
 
+// A repeated one gets a number.
+QStringList eachOnce(QStringList names) {
+    QHash<QString, int> count;
+    for (QString &name : names)
+        if (const int before = count[name]++) name += '\n' + QString::number(before);
+    return names;
+}
+
 QString numberOrNone(const Json &number) { return number.toInteger() == 0 ? QString() : number.text(); }
 
 // ---- the lists of a tour ----
@@ -338,30 +352,111 @@ Json joinInvoices(const Sides &sides) {
 
 // ---- itineraries ----
 
-bool sameDays(const Json &a, const Json &b) {
-    const auto sameDay = [](const Json &x, const Json &y) {
-        return x[u"date"] == y[u"date"] && x[u"venueName"] == y[u"venueName"] &&
-               x[u"locationName"] == y[u"locationName"];
+// Users let days change places, put other venues on them and write into them, each at a machine of his own. So what is on
+// a day goes by the date that it had when both knew the same; it is joined there and put where it has come to.
+
+QString venueOn(const Json &day) { // and what is done there
+    return day[u"activity"].toString() + '\n' + day[u"venueName"].toString() + '\n' + day[u"locationName"].toString();
+}
+
+QStringList datesOf(const Json::List &days) {
+    QStringList dates;
+    for (const auto &day : days) dates << day[u"date"].toString();
+    return eachOnce(dates);
+}
+
+// The date that each day's content had among the known days; of a new one its own.
+QStringList originsOf(const Json::List &days, const Json::List &known) {
+    const QStringList dates = datesOf(days), knownDates = datesOf(known);
+    QHash<QString, QString> left; // what was on the known dates, until it is found
+    for (qsizetype i = 0; i < known.size(); ++i) left.insert(knownDates[i], venueOn(known[i]));
+    QStringList origins(days.size());
+    for (qsizetype i = 0; i < days.size(); ++i) // where it was
+        if (left.value(dates[i]) == venueOn(days[i]) && left.remove(dates[i])) origins[i] = dates[i];
+    QHash<QString, QString> moved;
+    for (const QString &date : knownDates)
+        if (left.contains(date) && !moved.contains(left[date])) moved.insert(left[date], date);
+    for (qsizetype i = 0; i < days.size(); ++i)
+        if (origins[i].isNull() && moved.contains(venueOn(days[i])))
+            left.remove(origins[i] = moved.take(venueOn(days[i])));
+    for (qsizetype i = 0; i < days.size(); ++i) // another venue in its place
+        if (origins[i].isNull()) origins[i] = left.remove(dates[i]) ? dates[i] : "new " + dates[i];
+    return origins;
+}
+
+struct Arrangement {        // of the days, as maps
+    Sides origins, numbers; // by date
+    Sides contents;         // by origin, without date and number
+};
+
+Arrangement arranged(const Sides &days) {
+    const Json::List known = days.known().last().value.list();
+    const auto byDate = [&known](auto valueOf) {
+        return [&known, valueOf](const Json &side) {
+            const QStringList dates = datesOf(side.list()), origins = originsOf(side.list(), known);
+            JsonObject map;
+            for (qsizetype i = 0; i < dates.size(); ++i) valueOf(map, dates[i], origins[i], side.list()[i]);
+            return Json(map);
+        };
     };
-    return std::equal(a.list().begin(), a.list().end(), b.list().begin(), b.list().end(), sameDay);
+    const auto origin = [](JsonObject &map, const QString &date, const QString &origin, const Json &) {
+        map.set(date, origin);
+    };
+    const auto number = [](JsonObject &map, const QString &date, const QString &, const Json &day) {
+        map.set(date, day[u"day"]);
+    };
+    const auto content = [](JsonObject &map, const QString &, const QString &origin, const Json &day) {
+        JsonObject content = day.map();
+        content.remove(u"date");
+        content.remove(u"day");
+        map.set(origin, content);
+    };
+    return {days.each(byDate(origin)), days.each(byDate(number)), days.each(byDate(content))};
+}
+
+Json joinContent(const Sides &day) {
+    static const QStringList price{"agreedPrice", "taxes", "isTaxInclusive"};
+    static const Rules atOneVenue{.groups = {{price}}, .joins = {}},
+        atTwo{.groups = {{{"activity", "venueName", "locationName", "summary", "confirmed", "publicDescription"}},
+                         {price}},
+              .joins = {}};
+    return joinKeyByKey(day, venueOn(day.mine) == venueOn(day.theirs) ? atOneVenue : atTwo);
 }
 
 Json joinDays(const Sides &days) {
-    static const Rules rules{.groups = {{{"agreedPrice", "taxes", "isTaxInclusive"}}}, .joins = {}};
+    if (!changedByThem(days)) return days.mine;
+    if (!changedByMe(days)) return days.theirs;
+    const auto [origins, numbers, contents] = arranged(days);
+    const auto placed = [](const JsonObject &origins) {
+        QSet<QString> found;
+        for (const auto &[date, origin] : origins) found << origin.toString();
+        return found;
+    };
+    JsonObject places = joinKeyByKey(origins, {}).map();
+    if (placed(places).size() < places.size()) places = origins.mine.map(); // both moved one and the same
+    const QSet<QString> found = placed(places);
+    for (const Json &side : {origins.mine, origins.theirs}) // on dates that one side took out of the tour
+        for (const auto &[date, origin] : side.map())
+            if (!found.contains(origin.toString()) && !places.contains(date) &&
+                !joinRecord(contents.at(origin.toString()), &joinContent).isNull())
+                places.set(date, origin);
+
     Json::List joined;
-    for (qsizetype i = 0; i < days.mine.list().size(); ++i)
-        joined << joinKeyByKey(days.each([i](const Json &side) { return side.list()[i]; }), rules);
+    for (const auto &[date, origin] : places) {
+        JsonObject day;
+        if (const Json number = joinIfBoth(numbers.at(date), &joinAsOneValue); !number.isNull()) day.set("day", number);
+        day.set("date", date.section('\n', 0, 0));
+        for (const auto &[key, value] : joinIfBoth(contents.at(origin.toString()), &joinContent).map())
+            day.set(key, value);
+        joined << day;
+    }
+    stableSort(joined, [](const Json &a, const Json &b) { return a[u"date"].toString() < b[u"date"].toString(); });
     return joined;
 }
 
 Json joinPlan(const Sides &plan) {
     static const Rules rules{.groups = {}, .joins = {{"itinerary", &joinDays}}};
-    const auto daysOf = [](const Json &side) { return side[u"itinerary"]; };
-    const auto hasOtherDays = [&](const Json &side) { return !sameDays(daysOf(side), daysOf(plan.mine)); };
-    if (hasOtherDays(plan.theirs) || hasOtherDays(plan.known().last().value)) return joinAsOneValue(plan);
-    Sides comparable = plan;
-    comparable.common.removeIf([&](const KnownValue &known) { return hasOtherDays(known.value); });
-    return joinKeyByKey(comparable, rules);
+    return joinKeyByKey(plan, rules);
 }
 
 QString creationOf(const Json &plan) { return plan[u"createdAt"].toString(); }
@@ -402,10 +497,18 @@ Json joinShow(const Sides &show) {
     return joinRecord(show, [](const Sides &both) { return joinKeyByKey(both, rules); });
 }
 
+// Each side marks and unmarks days.
+Json joinFreeDates(const Sides &dates) {
+    if (!changedByMe(dates)) return dates.theirs;
+    Json::List joined = joinList(dates, [](const Json &date) { return date.toString(); }, {&joinAsOneValue}).list();
+    stableSort(joined, [](const Json &a, const Json &b) { return a.toString() < b.toString(); });
+    return joined;
+}
+
 Json joinVenue(const Sides &venue) {
     static const Rules rules{
         .groups = {{{"latitude", "longitude"}}, {{"capacity", "isCapacityConfident"}}},
-        .joins = {{"confirmedSchedule", &joinShow}},
+        .joins = {{"confirmedSchedule", &joinShow}, {"availableDates", &joinFreeDates}},
     };
     return joinKeyByKey(venue, rules);
 }
@@ -417,13 +520,8 @@ QString venueKey(const Json &venue) {
 
 QStringList venueKeys(const Json::List &venues) {
     QStringList keys;
-    QHash<QString, int> count;
-    for (const auto &venue : venues) {
-        const QString key = venueKey(venue);
-        const int before = count[key]++;
-        keys << (before ? key + '\n' + QString::number(before) : key);
-    }
-    return keys;
+    for (const auto &venue : venues) keys << venueKey(venue);
+    return eachOnce(keys);
 }
 
 QString advanceToken(const Json &venue) { return venue[u"confirmedSchedule"][u"advanceToken"].toString(); }

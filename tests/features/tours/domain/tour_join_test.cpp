@@ -73,11 +73,6 @@ const Case cases[] = {
      R"({"tourPlan":[{"createdAt":"2026-01-01","itinerary":[{"date":"1","notes":"early","confirmed":false},{"date":"2","notes":"","confirmed":false}]}]})",
      R"({"tourPlan":[{"createdAt":"2026-01-01","itinerary":[{"date":"1","notes":"","confirmed":false},{"date":"2","notes":"","confirmed":true}]}]})",
      R"({"tourPlan":[{"createdAt":"2026-01-01","itinerary":[{"date":"1","notes":"early","confirmed":false},{"date":"2","notes":"","confirmed":true}]}]})"},
-    {"once a day was moved, the plan is one value",
-     R"({"tourPlan":[{"createdAt":"2026-01-01","itinerary":[{"date":"1","notes":""}]}]})",
-     R"({"tourPlan":[{"createdAt":"2026-01-01","itinerary":[{"date":"1","notes":"early"}]}]})",
-     R"({"tourPlan":[{"createdAt":"2026-01-01","itinerary":[{"date":"2","notes":""}]}]})",
-     R"({"tourPlan":[{"createdAt":"2026-01-01","itinerary":[{"date":"1","notes":"early"}]}]})"},
     {"an older plan added there does not displace the one in use here", R"({"tourPlan":[{"createdAt":"2026-01-01"}]})",
      R"({"tourPlan":[{"createdAt":"2026-01-01"},{"createdAt":"2026-03-01"}]})",
      R"({"tourPlan":[{"createdAt":"2026-01-01"},{"createdAt":"2026-02-01"}]})",
@@ -129,6 +124,48 @@ TEST(TourJoin, JoinsWhatTwoSidesChanged) {
         for (const auto &member : expected)
             EXPECT_EQ(joined[member.key].toUtf8().toStdString(), member.value.toUtf8().toStdString()) << c.what;
     }
+}
+
+namespace {
+
+// Of the days of a plan, as in "1 Hall!, 2 -, 3 Club (Keys at the bar)": confirmed at the Hall, then off.
+JsonObject planned(const QString &days) {
+    Json::List itinerary;
+    for (const QString &day : days.split(", ")) {
+        const QString note = day.section('(', 1).chopped(day.contains('(') ? 1 : 0);
+        QString venue = day.section(' ', 1, 1);
+        const bool isConfirmed = venue.endsWith('!'), isShow = venue != "-";
+        itinerary << JsonObject{{"day", day.section(' ', 0, 0).toInt()},
+                                {"date", "2026-03-0" + day.section(' ', 0, 0)},
+                                {"activity", isShow ? "Show Day" : "Day Off"},
+                                {"venueName", isShow ? venue.remove('!') : QString()},
+                                {"confirmed", isConfirmed},
+                                {"notes", note}};
+    }
+    return {{"tourPlan", Json::List{JsonObject{{"createdAt", "2026-01-01"}, {"itinerary", itinerary}}}}};
+}
+
+} // namespace
+
+TEST(TourJoin, WhatIsWrittenOfADayFollowsItWhereItWasMoved) {
+    const struct {
+        const char *what, *known, *mine, *theirs, *joined;
+    } all[] = {
+        {"moved here, written and confirmed there", "1 Hall, 2 -, 3 Club", "1 -, 2 Hall, 3 Club",
+         "1 Hall (Keys), 2 - (Sleep), 3 Club!", "1 - (Sleep), 2 Hall (Keys), 3 Club!"},
+        {"two pairs changed places, and a third day got another venue", "1 Hall, 2 -, 3 Club, 4 Barn, 5 Pub",
+         "1 -, 2 Hall, 3 Club, 4 Barn, 5 Loft", "1 Hall, 2 -, 3 Barn, 4 Club, 5 Pub (Late)",
+         "1 -, 2 Hall, 3 Barn, 4 Club, 5 Loft (Late)"},
+        {"one show moved to two places is where it was put here, and no other is lost", "1 Hall, 2 Club, 3 Barn",
+         "1 Club, 2 Hall, 3 Barn", "1 Barn, 2 Club, 3 Hall", "1 Club, 2 Hall, 3 Barn"},
+        {"replaced here, confirmed there: the new venue is not confirmed", "1 Hall", "1 Club", "1 Hall!", "1 Club"},
+        {"a longer tour here, a shorter one there, and a note on a day that went", "1 Hall, 2 -, 3 -",
+         "1 Hall, 2 -, 3 - (Sleep), 4 -", "1 Hall (Keys)", "1 Hall (Keys), 3 - (Sleep), 4 -"},
+    };
+    for (const auto &[what, known, mine, theirs, joined] : all)
+        EXPECT_EQ(joinTours({KnownTour{planned(known)}}, planned(mine), planned(theirs))[u"tourPlan"].toUtf8(),
+                  planned(joined)[u"tourPlan"].toUtf8())
+            << what;
 }
 
 TEST(TourJoin, OneSidedChangesPassWhole) {

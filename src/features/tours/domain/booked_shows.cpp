@@ -1,0 +1,81 @@
+#include "features/tours/domain/booked_shows.h"
+
+#include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/show_schedule.h"
+#include "features/tours/domain/venue.h"
+
+namespace {
+
+QString loose(const QString &text) { return text.trimmed().toLower(); }
+
+bool isShow(const ItineraryItem &day) { return day.activity == "Show Day"; }
+
+void exchange(Shared<ItineraryItem> &a, Shared<ItineraryItem> &b) {
+    ItineraryItem first = *a, second = *b;
+    std::swap(first.day, second.day);
+    std::swap(first.date, second.date);
+    a = shared(std::move(second));
+    b = shared(std::move(first));
+}
+
+ItineraryItem showAt(const Venue &venue, ItineraryItem day) {
+    day.activity = "Show Day";
+    day.venueName = venue.venueName;
+    day.locationName = venue.location;
+    day.summary.clear();
+    return day;
+}
+
+// Where the venue's show is: on the day of its schedule, else where it was moved since. In a plan that doesn't know of the
+// booking it gets its day, unless another show is there and this one has no other to give. None when the plan has no room.
+Shared<ItineraryItem> *bookedDay(QList<Shared<ItineraryItem>> &days, const Venue &venue) {
+    Shared<ItineraryItem> *onDate = nullptr, *confirmed = nullptr, *open = nullptr;
+    for (auto &day : days) {
+        const bool isIts = isShow(*day) && isAt(*day, venue),
+                   isOnDate = day->date.date() == venue.confirmedSchedule->date.date();
+        if (isIts && isOnDate) return &day;
+        if (isIts) (day->confirmed ? confirmed : open) = &day;
+        if (isOnDate && !(isShow(*day) && day->confirmed)) onDate = &day;
+    }
+    if (confirmed || !onDate) return confirmed;
+    if (open)
+        exchange(*onDate, *open);
+    else if (!isShow(**onDate))
+        *onDate = shared(showAt(venue, **onDate));
+    else
+        return nullptr;
+    return onDate;
+}
+
+Venue playedOn(Venue venue, const DateTime &date) {
+    if (venue.confirmedSchedule->date.date() != date.date()) {
+        ShowSchedule schedule = *venue.confirmedSchedule;
+        schedule.date = date;
+        venue.confirmedSchedule = shared(std::move(schedule));
+    }
+    venue.availableDates.removeIf([&date](const DateTime &free) { return free.date() == date.date(); });
+    return venue;
+}
+
+} // namespace
+
+bool isAt(const ItineraryItem &day, const Venue &venue) {
+    return !loose(day.venueName).isEmpty() && loose(day.venueName) == loose(venue.venueName) &&
+           loose(day.locationName) == loose(venue.location);
+}
+
+Tour withShowsAsBooked(Tour joined) {
+    if (joined.tourPlans.isEmpty()) return joined;
+    TourPlan plan = *joined.tourPlans.last();
+    for (auto &venue : joined.savedVenues) {
+        const auto day = venue->confirmedSchedule ? bookedDay(plan.itinerary, *venue) : nullptr;
+        if (!day) continue;
+        if (Venue played = playedOn(*venue, (*day)->date); played != *venue) venue = shared(std::move(played));
+        if ((*day)->confirmed) continue;
+        ItineraryItem confirmed = **day;
+        confirmed.confirmed = true;
+        *day = shared(std::move(confirmed));
+    }
+    if (plan != *joined.tourPlans.last()) joined.tourPlans.last() = shared(std::move(plan));
+    return joined;
+}

@@ -1,0 +1,10 @@
+#pragma once
+#include "features/tours/domain/tour.h"
+
+struct ItineraryItem;
+
+bool isAt(const ItineraryItem &day, const Venue &venue); // differs at most by case or outer blanks
+
+// One machine may have confirmed or prepared a show while another moved it, un-confirmed it or planned anew. In what is
+// joined of both, the day of a venue's schedule is a confirmed show at that venue and none of its free dates.
+Tour withShowsAsBooked(Tour joined);
