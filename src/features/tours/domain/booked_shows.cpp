@@ -8,7 +8,7 @@ namespace {
 
 QString loose(const QString &text) { return text.trimmed().toLower(); }
 
-bool isShow(const ItineraryItem &day) { return day.activity == "Show Day"; }
+bool isShow(const ItineraryItem &day) { return day.activity == showDay; }
 
 void exchange(Shared<ItineraryItem> &a, Shared<ItineraryItem> &b) {
     ItineraryItem first = *a, second = *b;
@@ -19,7 +19,7 @@ void exchange(Shared<ItineraryItem> &a, Shared<ItineraryItem> &b) {
 }
 
 ItineraryItem showAt(const Venue &venue, ItineraryItem day) {
-    day.activity = "Show Day";
+    day.activity = showDay;
     day.venueName = venue.venueName;
     day.locationName = venue.location;
     day.summary.clear();

@@ -24,7 +24,7 @@ Tour withPlanFittedToDates(Tour tour) {
 
     const bool coversEveryDay = tour.selectionMode == DateSelectionMode::Range; // else others lie between the shows
     const auto isOutside = [&](const Shared<ItineraryItem> &day) {
-        return (coversEveryDay || day->activity == "Show Day") && !wanted.contains(day->date.date());
+        return (coversEveryDay || day->activity == showDay) && !wanted.contains(day->date.date());
     };
     const bool removed = plan.itinerary.removeIf(isOutside) > 0;
     for (const auto &day : plan.itinerary) missing.remove(day->date.date());
