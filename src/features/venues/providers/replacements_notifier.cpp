@@ -8,6 +8,7 @@
 #include "features/itinerary/domain/itinerary_venues.h"
 #include "features/research/application/agent_service.h"
 #include "features/tours/data/venue_files.h"
+#include "features/tours/domain/venue_summary.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "features/venues/domain/replacements.h"
@@ -33,6 +34,13 @@ Shared<ItineraryItem> ReplacementsNotifier::dayOf(qint64 number) const {
     return tour ? dayNumbered(itineraryOf(*tour), number) : nullptr;
 }
 
+// Until the tables of the research are read, those that the tour itself holds.
+QList<Shared<Venue>> ReplacementsNotifier::knownVenuesNow() const {
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    const auto summary = scope.read(venueSummaryProvider(tourId));
+    return summary.hasValue() || !tour ? summary.value() : knownVenues({}, *tour);
+}
+
 void ReplacementsNotifier::setCandidates(QList<Shared<Venue>> candidates) {
     change([&candidates](Replacements &now) { now.candidates = std::move(candidates); });
 }
@@ -48,7 +56,11 @@ Task<> ReplacementsNotifier::prepareReplacementCandidates(qint64 day) {
     const auto item = dayOf(day);
     if (!item) co_return;
     const QString city = cityOf(item->locationName).toLower();
-    if (state().day == day && state().city == city && !state().candidates.isEmpty()) co_return;
+    const bool isSameDay = state().day == day && state().city == city;
+    const bool knowsMore = !knewAll && scope.read(venueSummaryProvider(tourId)).hasValue();
+    const auto searching = search.lock();
+    const bool isSearching = searching && !searching->isStopped();
+    if (isSameDay && (isSearching || (!state().candidates.isEmpty() && !knowsMore))) co_return;
     const auto run = std::make_shared<const WorkRun>(
         scope.notifier(replacementWorkProvider(tourId)).begin("Checking local database..."));
     setState({day, city, {}});
@@ -59,17 +71,16 @@ Task<> ReplacementsNotifier::prepareReplacementCandidates(qint64 day) {
 
 Task<> ReplacementsNotifier::findLocally(Run run, Shared<ItineraryItem> day) {
     const auto tour = scope.read(tourProvider(tourId)).value();
-    const auto known = scope.read(venueSummaryProvider(tourId)).value();
     if (!tour) co_return;
-    setCandidates(replacementsFor(*day, itineraryOf(*tour), known, scope.read(venueFiltersProvider(tourId)))
-                      .mid(0, mostOfTheTour));
+    knewAll = scope.read(venueSummaryProvider(tourId)).hasValue();
+    const VenueFilters filters = scope.read(venueFiltersProvider(tourId));
+    setCandidates(replacementsFor(*day, itineraryOf(*tour), knownVenuesNow(), filters).mid(0, mostOfTheTour));
     if (!state().candidates.isEmpty()) co_await rank(run, day);
 }
 
 Task<> ReplacementsNotifier::rank(Run run, Shared<ItineraryItem> day) {
     const auto tour = scope.read(tourProvider(tourId)).value();
-    const auto origin =
-        tour ? originOf(*day, itineraryOf(*tour), scope.read(venueSummaryProvider(tourId)).value()) : std::nullopt;
+    const auto origin = tour ? originOf(*day, itineraryOf(*tour), knownVenuesNow()) : std::nullopt;
     if (!origin || run->isStopped()) co_return;
     run->tell("Ranking results...");
     const QStringList sizes = scope.read(venueFiltersProvider(tourId)).mainListSelectedSizeRanges;
@@ -96,6 +107,7 @@ Task<> ReplacementsNotifier::findAutonomousReplacement(qint64 day) {
     if (!item) co_return;
     const auto run = std::make_shared<const WorkRun>(
         scope.notifier(replacementWorkProvider(tourId)).begin("Checking local database..."));
+    search = run;
     const QString city = cityOf(item->locationName).toLower();
     if (state().day != day || state().city != city) setState({day, city, {}});
     if (state().candidates.isEmpty()) co_await findLocally(run, item);

@@ -16,13 +16,15 @@ class ReplacementsNotifier : public Notifier<Replacements> {
 public:
     ReplacementsNotifier(Ref &ref, QString tourId);
 
-    Task<> prepareReplacementCandidates(qint64 day);                      // among the venues that the tour knows
+    // Among the venues that the tour knows. Asked again for the same day it looks again only when it knows more by then.
+    Task<> prepareReplacementCandidates(qint64 day);
     Task<> findAutonomousReplacement(qint64 day);                         // then also on the gig site
     Task<TourOutcome> updateVenueCapacity(QString key, QString capacity); // as the user knows it
 
 private:
     using Run = std::shared_ptr<const WorkRun>;
     Shared<ItineraryItem> dayOf(qint64 number) const;
+    QList<Shared<Venue>> knownVenuesNow() const;
     Task<> findLocally(Run run, Shared<ItineraryItem> day);
     Task<> findInMetroArea(Run run, Shared<ItineraryItem> day);
     Task<QList<Shared<Venue>>> listedIn(Run run, Shared<ItineraryItem> day, QString metroArea);
@@ -32,6 +34,8 @@ private:
     void edit(const std::function<Venue(Venue)> &change);
 
     const QString tourId;
+    bool knewAll = false;                // when it looked among the tour's venues
+    std::weak_ptr<const WorkRun> search; // on the gig site
 };
 
 inline constexpr NotifierFamily<ReplacementsNotifier> replacementsProvider; // by tour id

@@ -17,6 +17,7 @@
 #include "features/tours/providers/tour_notifier.h"
 #include "features/venues/domain/replacements.h"
 #include "features/venues/providers/replacements_notifier.h"
+#include "features/venues/providers/venue_summary_notifier.h"
 #include "features/venues/widgets/use_venue.h"
 
 #include <QBoxLayout>
@@ -166,6 +167,9 @@ public:
         connect(restart, &Button::clicked, this, find);
         connect(stop, &Button::clicked, this,
                 [this] { this->scope.notifier(replacementWorkProvider(tourId)).stop("Search stopped."); });
+        scope.watch(venueSummaryProvider(tourId), this, [this](const auto &) { // it may only now be read from the disk
+            (void)this->scope.notifier(replacementsProvider(tourId)).prepareReplacementCandidates(this->day);
+        });
         scope.watch(replacementsProvider(tourId), this, [this](const auto &) { show(); });
         scope.watch(replacementWorkProvider(tourId), this, [this](const auto &) { show(); });
         scope.watch(tourProvider(tourId), this, [this](const auto &) { show(); });
@@ -258,7 +262,6 @@ private:
 } // namespace
 
 Task<> showReplacementVenues(Scope &scope, QWidget *screen, QString tourId, qint64 day) {
-    (void)scope.notifier(replacementsProvider(tourId)).prepareReplacementCandidates(day);
     co_await CustomAppDialog::show<bool>(
         screen, {.title = "Find Replacement Venue", .maxWidth = 500, .maxHeight = 700, .minHeight = 480},
         [&](auto close) { return new ReplacementVenues(scope, tourId, day, [close] { close(); }); });

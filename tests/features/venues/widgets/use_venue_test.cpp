@@ -2,6 +2,7 @@
 
 #include "features/itinerary/itinerary_fixture.h"
 #include "features/research/data/web_pages.h"
+#include "features/tours/data/venue_files.h"
 #include "features/tours/domain/show_sheets.h"
 #include "features/venues/providers/venue_summary_notifier.h"
 #include "features/venues/widgets/replacement_dialog.h"
@@ -100,11 +101,12 @@ TEST_F(UseVenueTest, AReplacementIsChosenFromTheVenuesOfTheCity) {
         tour.savedVenues << shared(Venue{.venueName = "Barn", .location = "Leeds, UK", .capacity = "250"})
                          << shared(Venue{.venueName = "Loft", .location = "Leeds, UK"});
     });
-    scope.watch(venueSummaryProvider(tourId), &window, [](const auto &) {});
-    ASSERT_TRUE(runUntil([this] { return scope.read(venueSummaryProvider(tourId)).value().size() == 3; }));
+    const auto key = TourKey{scope.read(signedInUserIdProvider), tourId};
+    const auto found = shared(Venue{.venueName = "Cellar", .location = "Leeds, UK", .capacity = "900"});
+    resultOf(scope.read(tourRepositoryProvider)->venueFiles().appendVenuesToCsv(key, "Found.csv", {found}));
     const auto closed = showReplacementVenues(scope, &window, tourId, 2);
+    ASSERT_TRUE(runUntil([this] { return says("Candidates (3)"); })) << "nobody has opened the list of venues yet";
     runPending();
-    EXPECT_TRUE(says("Candidates (2)"));
     EXPECT_TRUE(says("Best Match"));
     EXPECT_TRUE(says("Unknown Capacity Venues"));
     screenshot("replacement_venues", window, dialogSizes);
