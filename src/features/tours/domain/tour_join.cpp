@@ -570,14 +570,15 @@ Json joinSavedVenues(const Sides &sides) {
     return joinElements(sides, names, {&joinVenue});
 }
 
-// Mine in their order, then what only they have; where both have it, theirs.
-Json::List unionOf(const Json::List &mine, const Json::List &theirs, Identity identity) {
+// Mine in their order, then what only they have; where both have it, theirs, or what `joinBoth` makes of them.
+Json::List unionOf(const Json::List &mine, const Json::List &theirs, Identity identity,
+                   const std::function<Json(const Json &mine, const Json &theirs)> &joinBoth = {}) {
     Json::List all;
     QHash<QString, qsizetype> places;
     for (const auto &element : mine + theirs) {
         const QString name = identity(element);
         if (const auto place = places.constFind(name); place != places.constEnd()) {
-            all[*place] = element;
+            all[*place] = joinBoth ? joinBoth(all[*place], element) : element;
             continue;
         }
         places.insert(name, all.size());
@@ -587,12 +588,25 @@ Json::List unionOf(const Json::List &mine, const Json::List &theirs, Identity id
 }
 
 // Candidates are only ever found: all of both sides, except those that have been saved since.
-Json::List joinDiscoveredVenues(const Json::List &mine, const Json::List &theirs, const Json::List &saved) {
+Json::List joinDiscoveredVenues(const Sides &sides, const Json::List &saved) {
     QSet<QString> gone;
     for (const auto &venue : saved) gone.insert(venueKey(venue));
-    Json::List joined = unionOf(mine, theirs, [](const Json &venue) {
+    const Identity identity = [](const Json &venue) {
         return venue[u"venueName"].toString() + "-" + venue[u"location"].toString();
-    });
+    };
+    QList<QHash<QString, Json>> common; // looked at only when some candidate differs: there may be thousands
+    const auto joinBoth = [&](const Json &mine, const Json &theirs) {
+        if (sides.common.isEmpty() || sameContent(mine, theirs)) return theirs;
+        for (qsizetype i = common.size(); i < sides.common.size(); ++i) {
+            common << QHash<QString, Json>();
+            for (const auto &venue : sides.common[i].value.list()) common.last().insert(identity(venue), venue);
+        }
+        Sides venue{{}, mine, theirs};
+        for (qsizetype i = 0; i < common.size(); ++i)
+            venue.common.append({common[i].value(identity(mine)), sides.common[i].origin});
+        return isNothing(venue.common.last().value) ? theirs : joinVenue(venue);
+    };
+    Json::List joined = unionOf(sides.mine.list(), sides.theirs.list(), identity, joinBoth);
     joined.removeIf([&gone](const Json &venue) { return gone.contains(venueKey(venue)); });
     return joined;
 }
@@ -668,9 +682,7 @@ JsonObject joinTours(const QList<KnownTour> &common, const JsonObject &mine, con
     Sides sides{{}, mine, theirs};
     for (const auto &known : common) sides.common.append({known.tour, known.origin});
     JsonObject joined = joinKeyByKey(sides, rules).map();
-    joined.set("discoveredVenues",
-               joinDiscoveredVenues(mine[u"discoveredVenues"].list(), theirs[u"discoveredVenues"].list(),
-                                    joined[u"savedVenues"].list()));
+    joined.set("discoveredVenues", joinDiscoveredVenues(sides.at("discoveredVenues"), joined[u"savedVenues"].list()));
     return withTheServicesOwn(joined);
 }
 
@@ -686,8 +698,7 @@ JsonObject mergeTours(const JsonObject &mine, const JsonObject &theirs) {
     unite("tourPlan", &creationOf);
     const Sides plans{{KnownValue()}, mine[u"tourPlan"], theirs[u"tourPlan"]};
     merged.set("tourPlan", withPlanInUse(merged[u"tourPlan"].list(), planInUse(plans)));
-    merged.set("discoveredVenues",
-               joinDiscoveredVenues(mine[u"discoveredVenues"].list(), theirs[u"discoveredVenues"].list(),
-                                    theirs[u"savedVenues"].list()));
+    merged.set("discoveredVenues", joinDiscoveredVenues({{}, mine[u"discoveredVenues"], theirs[u"discoveredVenues"]},
+                                                        theirs[u"savedVenues"].list()));
     return merged;
 }
