@@ -44,8 +44,10 @@ Route publicRouteFrom(const Json &answer) {
     return route;
 }
 
-QString coordinateIn(const Json &place, QStringView key) {
-    if (!place[key].isText()) throw ApiException("The geocoder gave a coordinate that is no text");
+QString coordinateIn(const Json &place, QStringView key, int limit) {
+    bool isNumber = false;
+    const double degrees = place[key].toString().toDouble(&isNumber);
+    if (!isNumber || !(std::abs(degrees) <= limit)) throw ApiException("The geocoder gave a place that is nowhere");
     return place[key].toString();
 }
 
@@ -88,7 +90,8 @@ Task<FoundCoordinates> MapApi::geocode(Shared<Venue> venue, std::stop_token stop
         places = co_await placesNamed(address + ", " + venue->location, stop);
     }
     if (places.isEmpty()) co_return FoundCoordinates{key, "N/A", "N/A"};
-    co_return FoundCoordinates{key, coordinateIn(places.first(), u"lat"), coordinateIn(places.first(), u"lon")};
+    co_return FoundCoordinates{key, coordinateIn(places.first(), u"lat", 90),
+                               coordinateIn(places.first(), u"lon", 180)};
 }
 
 Task<Json::List> MapApi::placesNamed(QString name, std::stop_token stop) {

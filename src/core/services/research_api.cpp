@@ -32,7 +32,9 @@ FoundCapacity capacityOf(const Venue &venue, const Json::List &answers) {
     for (const auto &answer : answers) {
         if (answer[u"id"] != Json(venue.key())) continue;
         const Json &capacity = answer[u"capacity"];
-        return {venue.key(), capacity.isNull() ? "N/A" : capacity.text(), answer[u"used_context"] == Json(true)};
+        static const QRegularExpression number("[1-9]"); // "Unknown" is none
+        const bool isCapacity = (capacity.isText() || capacity.isNumber()) && capacity.text().contains(number);
+        return {venue.key(), isCapacity ? capacity.text() : "N/A", isCapacity && answer[u"used_context"] == Json(true)};
     }
     return {venue.key(), "N/A", false};
 }

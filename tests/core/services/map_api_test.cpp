@@ -1,6 +1,7 @@
 #include "core/services/map_api.h"
 #include "features/tours/domain/venue.h"
 
+#include "core/errors/api_exception.h"
 #include "features/tours/domain/venue_findings.h"
 #include "support/api_fixture.h"
 
@@ -47,6 +48,16 @@ TEST_F(MapApiTest, VenuesAreLookedUpOneByOneWithAPauseBeforeEach) {
     ASSERT_EQ(found.size(), 2);
     EXPECT_EQ(found[1].venueKey, "13 Mill Street-Leeds, England, United Kingdom");
     EXPECT_TRUE(found[1].latitude.startsWith("53.")) << found[1].latitude.toStdString();
+}
+
+TEST_F(MapApiTest, APlaceIsOnEarth) {
+    const auto placed = [this](const char *latitude, const char *longitude) {
+        service.fail(geocoder, {.status = 200, .body = Json::List{JsonObject{{"lat", latitude}, {"lon", longitude}}}});
+        return geocode({venue("Hall"), venue("Barn")}).first().latitude;
+    };
+    EXPECT_EQ(placed("53.8", "-1.5"), "53.8");
+    for (const char *nonsense : {"north", "", "nan", "530.8"})
+        EXPECT_THROW(placed(nonsense, "-1.5"), ApiException) << nonsense;
 }
 
 TEST_F(MapApiTest, TheGeocoderLearnsWhoAsksButGetsNoToken) {

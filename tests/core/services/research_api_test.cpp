@@ -37,6 +37,9 @@ TEST_F(ResearchApiTest, CapacityAnswersComeInSeveralForms) {
          {"id-17", "640", true}},
         {R"(Here: [{"venues": [{"id": "id-17", "capacity": 640}]}])", {"id-17", "640", false}},
         {R"({"venues": [{"id": "id-17"}]})", none},
+        {R"([{"id": "id-17", "capacity": "Unknown"}])", none},
+        {R"([{"id": "id-17", "capacity": {"seated": 200}}])", none},
+        {R"([{"id": "id-17", "capacity": 0}])", none},
         {"5", none}};
     for (const auto &[text, expected] : cases) {
         answer(text);
