@@ -11,9 +11,9 @@ QString cellText(QString value) {
 QString textOf(const Json &value) { return value.isNull() ? QString() : value.text(); }
 
 // Takes the cell at the beginning of the text, up to the comma or line break behind it.
-QString takeCell(QStringView &text) {
+QString takeCell(QStringView &text, bool &quoted) {
     QString cell;
-    bool quoted = text.startsWith('"');
+    quoted = text.startsWith('"');
     qsizetype i = quoted ? 1 : 0;
     for (; i < text.size(); ++i) {
         const QChar c = text[i];
@@ -33,17 +33,19 @@ QString takeCell(QStringView &text) {
 
 } // namespace
 
-QList<QStringList> csvCells(QStringView text) {
+QList<QStringList> csvCells(QStringView text, bool *hasOpenQuote) {
     QList<QStringList> rows;
+    bool quoted = false;
     while (!text.isEmpty()) {
-        QStringList row{takeCell(text)};
+        QStringList row{takeCell(text, quoted)};
         while (text.startsWith(',')) {
             text = text.mid(1);
-            row.append(takeCell(text));
+            row.append(takeCell(text, quoted));
         }
         text = text.mid(1); // the line break
         if (row != QStringList{QString()}) rows.append(row);
     }
+    if (hasOpenQuote) *hasOpenQuote = quoted;
     return rows;
 }
 

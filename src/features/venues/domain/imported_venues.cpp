@@ -145,7 +145,11 @@ QByteArray sampleVenueCsv() {
 }
 
 QList<ImportedVenue> readVenueCsv(const QByteArray &file, const Tour &tour, const DateTime &now) {
-    const QList<QStringList> rows = csvCells(decoded(file));
+    bool hasOpenQuote = false;
+    const QList<QStringList> rows = csvCells(decoded(file), &hasOpenQuote);
+    if (hasOpenQuote)
+        throw ReadError("The quotation mark before \"" + rows.last().last().section('\n', 0, 0).left(40) +
+                        "\" is never closed. Close it in the file, then import that again.");
     if (rows.size() < 2) throw ReadError("CSV file is empty or has only headers.");
     const Columns columns(trimmed(rows.first()));
     if (columns.venue < 0 || columns.location < 0)

@@ -59,6 +59,9 @@ TEST(ImportedVenues, WhatIsNoTableOfVenuesSaysWhy) {
         {"Location,Capacity,Venue\n,5,Hall\nLeeds,5\nLeeds,5, \n", "No valid venues found in CSV."},
     };
     for (const auto &[file, problem] : cases) EXPECT_EQ(problemWith(file), problem);
+    EXPECT_TRUE(
+        problemWith("Venue,Location\nHall,\"Leeds\nBarn,York\n").startsWith("The quotation mark before \"Leeds\""));
+    EXPECT_EQ(rowsOf("Venue,Location\n\"Hall\",\"Leeds\"").size(), 1);
     EXPECT_TRUE(problemWith("Venue,Location\nCaf\xE9,Paris").contains("not UTF-8"));
 }
 
