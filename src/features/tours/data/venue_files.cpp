@@ -185,14 +185,18 @@ Task<> VenueFiles::changeCache(TourKey tour, std::function<void(JsonObject &cach
         edit(cache);
         writeFileAtomically(cachePath(folder), Json(cache).toUtf8());
     };
-    co_await change(tour, work, "Error writing tour venue cache for " + tour.tourId + ": ");
+    co_await changes.run(tour.text(), [work] { return onWorker(work); });
 }
 
 Task<> VenueFiles::updateVenuesInTourCache(TourKey tour, QList<Shared<Venue>> venues) {
     if (venues.isEmpty()) co_return;
-    co_await changeCache(tour, [venues](JsonObject &cache) {
-        for (const auto &venue : venues) cache.set(venue->key(), venue->toMap());
-    });
+    try {
+        co_await changeCache(tour, [venues](JsonObject &cache) {
+            for (const auto &venue : venues) cache.set(venue->key(), venue->toMap());
+        });
+    } catch (const std::runtime_error &error) {
+        debugPrint("Error writing tour venue cache for " + tour.tourId + ": " + QString::fromUtf8(error.what()));
+    }
 }
 
 Task<> VenueFiles::editVenuesInTourCache(TourKey tour, QList<Shared<Venue>> venues, VenueEdit edit) {

@@ -27,7 +27,7 @@ public:
 
     Task<VenuesByKey> readTourVenueCache(TourKey tour);
     Task<> updateVenuesInTourCache(TourKey tour, QList<Shared<Venue>> venues); // in place of what it has of them
-    // Edits what it has of them by then; one that it doesn't have is taken as it is given.
+    // Edits what it has of them by then; one that it doesn't have is taken as it is given. Throws.
     Task<> editVenuesInTourCache(TourKey tour, QList<Shared<Venue>> venues, VenueEdit edit);
 
     // The tour itself gets them by withDiscoveredVenues().
@@ -41,7 +41,7 @@ private:
     QString folderOf(const TourKey &tour) const { return toursFolder + "/" + tour.userId + "/" + tour.tourId; }
     Task<QList<Shared<Venue>>> askWebService(Shared<Tour> tour);
     Task<> change(TourKey tour, std::function<void()> work, QString failure);
-    Task<> changeCache(TourKey tour, std::function<void(JsonObject &cache)> edit);
+    Task<> changeCache(TourKey tour, std::function<void(JsonObject &cache)> edit); // throws
 
     const std::shared_ptr<TourApi> api;
     const QString toursFolder;

@@ -36,6 +36,11 @@ Tour withSavedVenues(Tour tour, const QList<Shared<Venue>> &venues) {
     return tour;
 }
 
+Tour withVenueSavedOnce(Tour tour, const Shared<Venue> &venue) {
+    const bool isSaved = std::ranges::any_of(tour.savedVenues, hasKey(venue->key()));
+    return isSaved ? tour : withSavedVenues(std::move(tour), {venue});
+}
+
 Tour withSavedVenue(Tour tour, const QString &key, Venue venue) {
     const auto place = std::ranges::find_if(tour.savedVenues, hasKey(key));
     if (place == tour.savedVenues.end())

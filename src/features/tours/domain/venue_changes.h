@@ -5,12 +5,13 @@
 
 Tour withSavedVenues(Tour tour,
                      const QList<Shared<Venue>> &venues); // each in place of the one with its key, else at the end
+Tour withVenueSavedOnce(Tour tour, const Shared<Venue> &venue);  // one that is there stays, with what is known by now
 Tour withSavedVenue(Tour tour, const QString &key, Venue venue); // which may have another key now
 Tour withoutSavedVenue(Tour tour, const QString &key);
 
 Tour withDiscoveredVenues(Tour tour, const QList<Shared<Venue>> &venues);
 
-using VenueEdit = std::function<Venue(Venue venue)>;     // which leaves a venue as it is that it has no news of
+using VenueEdit = std::function<Venue(Venue venue)>; // which leaves a venue as it is that it has no news of
 // The saved and discovered ones with these keys. A tour may have thousands of others.
 Tour withVenuesEdited(Tour tour, const QSet<QString> &keys, const VenueEdit &edit);
 

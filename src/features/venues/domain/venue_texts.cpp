@@ -34,6 +34,7 @@ Venue withTexts(Venue venue, const VenueContactTexts &texts) {
 Venue withTexts(Venue venue, const VenueDetailTexts &texts) {
     if (texts.capacity) venue.isCapacityConfident = true;
     write(venue.capacity, texts.capacity);
+    if (venue.capacity == "") venue.capacity = "Not provided"; // an empty cell would not take the old number's place
     write(venue.latitude, texts.latitude);
     write(venue.longitude, texts.longitude);
     return venue;

@@ -25,6 +25,7 @@ Task<TourOutcome> SavedVenuesNotifier::saveVenue(Shared<Venue> venue) {
     if (!user || state().contains(key)) co_return {};
     change([&key](QStringList &keys) { keys << key; });
     const bool isOpen = co_await scope.read(placesServiceProvider)->isVenueOperational(venue, user->token);
+    if (scope.read(signedInUserIdProvider) != user->id) co_return {};
     TourOutcome outcome{{}, "Cannot add \"" + venue->venueName + "\". This venue is reported as permanently closed."};
     if (isOpen) outcome = co_await store(venue);
     change([&key](QStringList &keys) { keys.removeOne(key); });
@@ -35,7 +36,7 @@ Task<TourOutcome> SavedVenuesNotifier::addManualVenue(Shared<Venue> venue) { ret
 
 Task<TourOutcome> SavedVenuesNotifier::store(Shared<Venue> venue) {
     const TourOutcome outcome = co_await scope.notifier(tourProvider(tourId)).change([venue](Tour tour) {
-        return withSavedVenues(std::move(tour), {venue});
+        return withVenueSavedOnce(std::move(tour), venue);
     });
     if (outcome) (void)scope.notifier(venueDatesProvider(tourId)).fetchAndSetAvailableDates(venue);
     co_return outcome;

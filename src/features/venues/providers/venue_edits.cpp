@@ -44,7 +44,13 @@ Task<TourOutcome> storeVenueEdits(Scope &scope, QString tourId, QList<Shared<Ven
         if (Venue edited = edit(*venue); edited != *venue) changed << edited;
     if (changed.isEmpty()) co_return outcome;
     VenueFiles &files = repository->venueFiles();
-    co_await files.editVenuesInTourCache(tour, venues, edit);
+    try {
+        co_await files.editVenuesInTourCache(tour, venues, edit);
+    } catch (const Abandoned &) {
+        throw;
+    } catch (const std::runtime_error &error) { // the tour itself doesn't hold every venue that its research knows
+        co_return {{}, "Your changes could not be saved: " + QString::fromUtf8(error.what())};
+    }
     try {
         co_await files.updateCsvsWithEnrichedData(tour);
     } catch (const Abandoned &) {

@@ -129,6 +129,7 @@ Task<> VenueImporter::findScores(QString tourId, QList<Shared<Venue>> venues) {
     const WorkRun run =
         scope.notifier(venueScoreWorkProvider(tourId)).begin("Mapping venues with database...", int(locations.size()));
     const auto api = scope.read(apiProvider<VenueApi>);
+    const QString userId = scope.read(signedInUserIdProvider);
     VenuesByKey known;
     for (int done = 0; done < locations.size() && !run.isStopped(); run.tell(++done)) {
         const QString location = locations[done];
@@ -142,7 +143,7 @@ Task<> VenueImporter::findScores(QString tourId, QList<Shared<Venue>> venues) {
             debugPrint("[IMPORT] Error mapping venues in " + location + ": " + QString::fromUtf8(error.what()));
         }
     }
-    if (known.isEmpty()) co_return;
+    if (known.isEmpty() || scope.read(signedInUserIdProvider) != userId) co_return;
     co_await scope.notifier(tourProvider(tourId)).change([known](Tour tour) {
         return withScoresOf(std::move(tour), known);
     });

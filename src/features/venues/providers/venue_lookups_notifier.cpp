@@ -35,9 +35,8 @@ QString problemOf(const std::exception &error) {
 
 } // namespace
 
-VenueLookupsNotifier::VenueLookupsNotifier(Ref &ref, QString tourId) : Notifier(ref, {}), tourId(std::move(tourId)) {
-    ref.watch(signedInUserIdProvider);
-}
+VenueLookupsNotifier::VenueLookupsNotifier(Ref &ref, QString tourId)
+    : Notifier(ref, {}), userId(ref.watch(signedInUserIdProvider)), tourId(std::move(tourId)) {}
 
 // ---- one venue ----
 
@@ -69,14 +68,20 @@ Task<QString> VenueLookupsNotifier::fetchContact(Shared<Venue> venue) {
     return lookUp(&VenueLookups::loadingContactKeys, venue, &VenueLookupsNotifier::findContact);
 }
 
+template<class Found> Task<> VenueLookupsNotifier::store(Shared<Venue> venue, QList<Found> found) {
+    if (scope.read(signedInUserIdProvider) != userId) co_return; // the next user may have this tour, too
+    // A search for contacts tells everybody by itself.
+    constexpr auto audience = std::is_same_v<Found, FoundContact> ? Audience::ThisTour : Audience::Everybody;
+    expectStored(co_await storeVenueEdits(scope, tourId, {venue}, editWith(found), audience));
+}
+
 Task<> VenueLookupsNotifier::findLocation(Shared<Venue> venue) {
-    const auto found = co_await scope.read(apiProvider<MapApi>)->fetchGeocodes({venue});
-    expectStored(co_await storeVenueEdits(scope, tourId, {venue}, editWith(found)));
+    co_await store(venue, co_await scope.read(apiProvider<MapApi>)->fetchGeocodes({venue}));
 }
 
 Task<> VenueLookupsNotifier::findCapacity(Shared<Venue> venue) {
     const auto found = co_await scope.read(apiProvider<ResearchApi>)->fetchCapacities({venue});
-    expectStored(co_await storeVenueEdits(scope, tourId, {venue}, editWith(found)));
+    co_await store(venue, found);
     remember(found);
 }
 
@@ -84,13 +89,8 @@ Task<> VenueLookupsNotifier::findContact(Shared<Venue> venue) {
     const auto agent = scope.read(agentServiceProvider);
     const auto browser = agent->initSharedWebView();
     co_await agent->robustContactDiscovery(
-        {venue}, [this, venue](FoundContact found) { return storeContact(venue, std::move(found)); },
+        {venue}, [this, venue](FoundContact found) { return store(venue, QList{std::move(found)}); },
         [](const QString &, double) {}, {});
-}
-
-Task<> VenueLookupsNotifier::storeContact(Shared<Venue> venue, FoundContact found) {
-    // The search itself tells everybody.
-    expectStored(co_await storeVenueEdits(scope, tourId, {venue}, editWith(QList{found}), Audience::ThisTour));
 }
 
 void VenueLookupsNotifier::remember(const QList<FoundCapacity> &found) {
@@ -118,6 +118,7 @@ Task<> VenueLookupsNotifier::fetchAllLocations(QList<Shared<Venue>> venues) {
                           position - 1, count);
             };
             const auto found = co_await scope.read(apiProvider<MapApi>)->fetchGeocodes(group, tell, run->stopToken());
+            if (scope.read(signedInUserIdProvider) != userId) co_return;
             expectStored(co_await storeVenueEdits(scope, tourId, group, editWith(found)));
         }
         run->end("Locations updated!");

@@ -37,10 +37,10 @@ private:
     Task<> findLocation(Shared<Venue> venue);
     Task<> findCapacity(Shared<Venue> venue);
     Task<> findContact(Shared<Venue> venue);
-    Task<> storeContact(Shared<Venue> venue, FoundContact found);
+    template<class Found> Task<> store(Shared<Venue> venue, QList<Found> found);
     void remember(const QList<FoundCapacity> &found);
 
-    const QString tourId;
+    const QString userId, tourId;
 };
 
 // By tour id.

@@ -20,10 +20,8 @@ TourNotifier::Change withVenueOnDate(QDate date, Venue venue, QString summary) {
         const ItineraryDays days = itineraryOf(tour);
         const auto day = std::ranges::find(days, date, [](const auto &each) { return each->date.date(); });
         if (day == days.end()) return tour;
-        const QString key = venue->key();
-        if (std::ranges::none_of(tour.savedVenues, [&key](const auto &saved) { return saved->key() == key; }))
-            tour = withSavedVenues(std::move(tour), {venue});
-        return withVenueOnDay(std::move(tour), (*day)->day, {venue->venueName, venue->location, summary});
+        return withVenueOnDay(withVenueSavedOnce(std::move(tour), venue), (*day)->day,
+                              {venue->venueName, venue->location, summary});
     };
 }
 

@@ -24,6 +24,8 @@ Task<> tellFailure(QPointer<QWidget> screen, Task<QString> lookup) {
 
 // As it was saved, with the show that it was confirmed for.
 Tour withVenueBack(Tour tour, const Shared<Venue> &venue) {
+    const auto isBack = [key = venue->key()](const auto &saved) { return saved->key() == key; };
+    if (std::ranges::any_of(tour.savedVenues, isBack)) return tour; // somebody has saved it again and worked on it
     Venue open = *venue;
     open.confirmedSchedule = nullptr;
     tour = withSavedVenues(std::move(tour), {shared(std::move(open))});

@@ -1,5 +1,6 @@
 #include "features/venues/providers/saved_venues_notifier.h"
 
+#include "features/tours/data/venue_files.h"
 #include "features/venues/venue_fixture.h"
 #include "local_service/venue_directory.h"
 
@@ -24,6 +25,37 @@ TEST_F(SavedVenuesTest, AVenueThatHasClosedForGoodIsRefused) {
     EXPECT_TRUE(resultOf(notifier().saveVenue(listed(false))));
     EXPECT_EQ(stored()->savedVenues.size(), 1);
     EXPECT_TRUE(scope.read(savedVenuesProvider(tourId)).isEmpty());
+}
+
+TEST_F(SavedVenuesTest, OneThatHasBeenSavedMeanwhileKeepsWhatIsKnownOfIt) {
+    service.fail("GET verify-venue", {.held = true});
+    const auto saving = notifier().saveVenue(listed(false));
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+    Venue known = *listed(false);
+    known.contactPhone = "0113 1";
+    save({shared(known)}); // on another machine, or for a day of the itinerary
+    service.heal();
+    EXPECT_TRUE(resultOf(saving));
+    ASSERT_EQ(stored()->savedVenues.size(), 1);
+    EXPECT_EQ(stored()->savedVenues.first()->contactPhone, "0113 1");
+}
+
+TEST_F(SavedVenuesTest, ACapacityIsTypedForAVenueThatOnlyATableKnows) {
+    const auto venue = shared(Venue{.venueName = "Barn", .location = "York", .capacity = "100"});
+    resultOf(repository()->venueFiles().appendVenuesToCsv({ownerId, tourId}, "Found.csv", {venue}));
+    const auto capacityAfterRestart = [this] {
+        resultOf(scope.notifier(venueSummaryProvider(tourId)).loadVenueSummary());
+        return isKnown(known().first()->capacity) ? *known().first()->capacity : "";
+    };
+    EXPECT_EQ(capacityAfterRestart(), "100");
+    EXPECT_TRUE(resultOf(notifier().updateVenueDetails(venue->key(), {.capacity = "250"})));
+    EXPECT_EQ(capacityAfterRestart(), "250");
+    refuseWrites(true);
+    EXPECT_FALSE(resultOf(notifier().updateVenueDetails(venue->key(), {.capacity = "300"})));
+    refuseWrites(false);
+    EXPECT_EQ(capacityAfterRestart(), "250");
+    EXPECT_TRUE(resultOf(notifier().updateVenueDetails(venue->key(), {.capacity = ""})));
+    EXPECT_EQ(capacityAfterRestart(), "");
 }
 
 TEST_F(SavedVenuesTest, TypedTextsAreStoredWithTheTour) {

@@ -32,6 +32,19 @@ TEST_F(VenueLookupsTest, WhatIsFoundGoesOnTheVenueAsItIsByThen) {
     EXPECT_EQ(scope.read(venueLookupsProvider(tourId)), VenueLookups());
 }
 
+TEST_F(VenueLookupsTest, WhatOneUserLooksUpIsNothingOfTheNext) {
+    save({listed(0)});
+    const Json tour = stored()->toMap();
+    service.fail("POST /wp-json/velquarin-proxy/v1/gemini", {.held = true});
+    const auto lookup = lookups().fetchCapacityForVenue(listed(0));
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+    signIn(ownerEmail);
+    resultOf(repository()->restoreFromSync(userId(), {tour}, false, repository()->moment()));
+    service.heal();
+    resultOf(lookup);
+    EXPECT_EQ(resultOf(repository()->getTour(userId(), tourId))->savedVenues.first()->capacity.value_or(""), "");
+}
+
 TEST_F(VenueLookupsTest, NothingFoundIsRememberedAndReplacesNothing) {
     const auto unknown = shared(Venue{.venueName = "Nobody's Barn", .location = "Nowhere", .capacity = "120"});
     save({unknown});

@@ -2,6 +2,7 @@
 
 #include "features/venues/domain/research_rules.h"
 #include "features/venues/providers/research_choices_notifier.h"
+#include "features/venues/providers/saved_venues_notifier.h"
 #include "features/venues/providers/venue_filters_notifier.h"
 #include "features/venues/venue_fixture.h"
 
@@ -67,6 +68,23 @@ TEST_F(VenueResearchTest, ACityIsSearchedOnce) {
     searchIn("Atlantis, Ocean");
     resultOf(runCityVenueCollection(scope, tourId, {}));
     EXPECT_EQ(message(), "City search complete! No venues were found in Atlantis.");
+}
+
+TEST_F(VenueResearchTest, WhatTheUserTypedStaysWhenACityIsSearchedAgain) {
+    const QString city = "Leeds, England, United Kingdom";
+    searchIn(city);
+    resultOf(runCityVenueCollection(scope, tourId, {.venueLimitPerCity = 5}));
+    const QString key = known().first()->key();
+    const auto capacityOf = [&key](const QList<Shared<Venue>> &venues) {
+        const auto venue = std::ranges::find(venues, key, [](const auto &each) { return each->key(); });
+        return venue == venues.end() ? "none" : (*venue)->capacity.value_or("");
+    };
+    EXPECT_TRUE(resultOf(scope.notifier(savedVenuesProvider(tourId)).updateVenueDetails(key, {.capacity = "77"})));
+    resultOf(scope.notifier(researchChoicesProvider(tourId)).removeCityFromResearchList(city));
+    searchIn(city);
+    resultOf(runCityVenueCollection(scope, tourId, {.venueLimitPerCity = 5}));
+    EXPECT_EQ(capacityOf(known()), "77");
+    EXPECT_EQ(capacityOf(stored()->discoveredVenues), "77");
 }
 
 TEST_F(VenueResearchTest, AFailedCityIsSearchedAgain) {
