@@ -172,11 +172,12 @@ Task<Json> GmailApi::getThread(QString id) {
 }
 
 Task<QByteArray> GmailApi::downloadAttachment(QString attachmentId, QString messageId) {
-    constexpr auto strictly = QByteArray::Base64UrlEncoding | QByteArray::AbortOnBase64DecodingErrors;
     const Json answer = co_await ask("downloading attachment " + attachmentId,
                                      "messages/" + segment(messageId) + "/attachments/" + segment(attachmentId));
-    const QByteArray data = answer[u"data"].toString().toLatin1().replace('+', '-').replace('/', '_');
-    const QByteArray content = QByteArray::fromBase64(data, strictly);
+    const QByteArray content = co_await onWorker([encoded = answer[u"data"]] {
+        const QByteArray data = encoded.toString().toLatin1().replace('+', '-').replace('/', '_');
+        return QByteArray::fromBase64(data, QByteArray::Base64UrlEncoding | QByteArray::AbortOnBase64DecodingErrors);
+    });
     if (content.isEmpty()) throw std::runtime_error("The mailbox has no content for this file");
     co_return content;
 }

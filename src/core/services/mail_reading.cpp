@@ -13,12 +13,29 @@ struct MailParts {
     Json::List attachments;
 };
 
-QString decoded(const Json &data) { // in either of the two alphabets
-    const QByteArray encoded = data.toString().toLatin1().replace('+', '-').replace('/', '_');
+QString headerOf(const Json &part, const char *name) {
+    QString value; // of the last one
+    for (const Json &each : part[u"headers"].list())
+        if (each[u"name"].toString().compare(QLatin1String(name), Qt::CaseInsensitive) == 0)
+            value = each[u"value"].toString();
+    return value;
+}
+
+// The mailbox hands on most texts as UTF-8, whatever their header says.
+QString textIn(const Json &part) {
+    const QByteArray encoded = part[u"body"][u"data"].toString().toLatin1().replace('+', '-').replace('/', '_');
     const QByteArray bytes = QByteArray::fromBase64(encoded, QByteArray::Base64UrlEncoding);
-    QStringDecoder utf8(QStringDecoder::Utf8);
+    QStringDecoder utf8(QStringDecoder::Utf8,
+                        QStringDecoder::Flag::Stateless); // else half a character at the end is none
     const QString text = utf8(bytes);
-    return utf8.hasError() ? QString::fromLatin1(bytes) : text; // old mail programs write so
+    if (!utf8.hasError()) return text;
+    static const QRegularExpression charset("charset\\s*=\\s*\"?([^\";\\s]+)",
+                                            QRegularExpression::CaseInsensitiveOption);
+    const QByteArray name = charset.match(headerOf(part, "content-type")).captured(1).toLatin1();
+    if (name.compare("utf-8", Qt::CaseInsensitive) == 0) return text;
+    QStringDecoder own(name.constData(), QStringDecoder::Flag::Stateless);
+    const QString read = own.isValid() ? QString(own(bytes)) : QString();
+    return own.isValid() && !own.hasError() ? read : QString::fromLatin1(bytes); // old mail programs write so
 }
 
 // What an attached message says is not said by this one; its files can be had all the same.
@@ -30,7 +47,7 @@ void collect(const Json &part, MailParts &parts, bool isAttached = false) {
         parts.attachments.append(JsonObject{{"filename", name}, {"partId", key}, {"mimeType", type}});
     isAttached |= !name.isEmpty();
     const bool isPlain = type.isEmpty() || type == "text/plain", isText = isPlain || type == "text/html";
-    if (const QString text = isText && !isAttached ? decoded(body[u"data"]) : QString(); !text.trimmed().isEmpty())
+    if (const QString text = isText && !isAttached ? textIn(part) : QString(); !text.trimmed().isEmpty())
         (isPlain ? parts.plain : parts.html).append(text);
     for (const Json &inner : part[u"parts"].list()) collect(inner, parts, isAttached);
 }
@@ -80,13 +97,7 @@ QString withoutQuotes(const QString &text) {
 
 Json parseMessage(const Json &message) {
     const Json &payload = message[u"payload"];
-    const auto header = [&payload](const char *name) {
-        QString value; // of the last one
-        for (const Json &each : payload[u"headers"].list())
-            if (each[u"name"].toString().compare(QLatin1String(name), Qt::CaseInsensitive) == 0)
-                value = each[u"value"].toString();
-        return value;
-    };
+    const auto header = [&payload](const char *name) { return headerOf(payload, name); };
     MailParts parts;
     collect(payload, parts);
     return JsonObject{{"from", header("from")},

@@ -62,6 +62,19 @@ TEST(MailReadingTest, ShowsWhatItsWriterSays) {
     }
 }
 
+TEST(MailReadingTest, OldAlphabetsAreReadAsTheirHeaderSays) {
+    const std::pair<const char *, const char *> cases[]{
+        {"text/plain; charset=\"windows-1252\"", "it\x92s \x80 500"},
+        {"text/plain; Charset=UTF-8; format=flowed", "caf\xC3\xA9 \xFF"},
+        {"text/plain; charset=unheard-of", "caf\xE9"}};
+    const char *const shown[]{"it’s € 500", "café \uFFFD", "café"};
+    for (size_t i = 0; i < std::size(cases); ++i) {
+        JsonObject plain = part("text/plain", cases[i].second).map();
+        plain.set("headers", Json::List{JsonObject{{"name", "Content-Type"}, {"value", cases[i].first}}});
+        EXPECT_EQ(bodyOf(plain), shown[i]) << cases[i].first;
+    }
+}
+
 TEST(MailReadingTest, FindsTextAndFilesInTheirParts) {
     const Json both = multipart({part("text/plain", "plain"), part("text/html", "<p>rich</p>")});
     EXPECT_EQ(bodyOf(both), "plain");
