@@ -92,14 +92,15 @@ QString subjectOfMessage(const VenueMessagesState &state) {
     return thread->subject.startsWith("re:", Qt::CaseInsensitive) ? thread->subject : "Re: " + thread->subject;
 }
 
+// The last one in brackets: the name before it may be made to look like the address of somebody else.
 QString senderAddress(const QString &from) {
-    static const QRegularExpression bracketed("<(.+?)>");
+    static const QRegularExpression bracketed("<([^<>]+)>[^<>]*$");
     const auto match = bracketed.match(from);
     return (match.hasMatch() ? match.captured(1) : from).trimmed();
 }
 
 QString senderName(const QString &from) {
-    const QString name = from.contains('<') ? from.section('<', 0, 0).remove('"').trimmed() : QString();
+    const QString name = from.left(std::max<qsizetype>(0, from.lastIndexOf('<'))).remove('"').trimmed();
     return name.isEmpty() ? senderAddress(from) : name;
 }
 

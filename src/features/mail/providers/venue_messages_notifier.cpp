@@ -186,7 +186,8 @@ Task<MailResult> VenueMessagesNotifier::sendMessage(Mailbox signIn) {
                       .files = draft.files};
     if (const auto answered = state().isCreatingNewThread ? nullptr : state().selectedThread()) {
         mail.threadId = answered->id;
-        mail.inReplyTo = answered->messages.last().messageId;
+        for (const VenueMessage &message : answered->messages) // what was just sent has no id yet
+            if (!message.messageId.isEmpty()) mail.inReplyTo = message.messageId;
     }
     beingSent = thread;
     storeDrafts();

@@ -71,6 +71,7 @@ TEST(VenueConversation, Names) {
                                                           {"<sam@venue.example>", "sam@venue.example"},
                                                           {" sam@venue.example", "sam@venue.example"}};
     for (const auto &[from, expected] : senders) EXPECT_EQ(senderName(from), expected) << from;
+    EXPECT_EQ(senderAddress("\"Hall <booking@hall.example>\" <stranger@else.example>"), "stranger@else.example");
 }
 
 } // namespace

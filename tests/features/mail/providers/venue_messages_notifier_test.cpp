@@ -133,6 +133,18 @@ TEST_F(VenueMessagesTest, AnAnswerGoesIntoItsThread) {
     EXPECT_EQ(state().threads[0]->messageCount(), 2);
 }
 
+TEST_F(VenueMessagesTest, TwoAnswersInARowGoIntoOneThread) {
+    receive("t1", "Hi");
+    load();
+    service.fail("GET /gmail/v1/users/me/threads/{}", {.status = 503}); // the first isn't read back
+    for (const char *text : {"See you on Friday", "At eight"}) {
+        notifier().setText(text);
+        EXPECT_EQ(send().sent, Sent::Yes);
+        EXPECT_TRUE(service.state.mails.last().raw.contains("In-Reply-To: <t1-")) << text;
+    }
+    EXPECT_EQ(state().selectedThread()->messageCount(), 3);
+}
+
 TEST_F(VenueMessagesTest, ANewThreadIsThereAtOnceAlsoWhenTheMailboxListsItLate) {
     load();
     notifier().startNewThread();
