@@ -1,18 +1,38 @@
 #include "features/inquiries/domain/inquiry_trace.h"
 
-#include "core/values/fields.h"
 #include "features/itinerary/domain/itinerary_changes.h"
+#include "features/tours/domain/venue.h"
 
 namespace {
 
 const QString memberName = "inquiries_"; // of each computer in the tour
 
 InquiryTrace readTrace(const QString &computer, const Json &stored) {
-    return {.computer = computer,
-            .mark = stored[u"mark"].toString(),
-            .isSending = stored[u"isSending"].toBool(),
-            .uncertain = as::anyListOf<as::text>(stored[u"uncertain"])};
+    InquiryTrace trace{
+        .computer = computer, .mark = stored[u"mark"].toString(), .isSending = stored[u"isSending"].toBool()};
+    for (const Json &venue : stored[u"uncertain"].list())
+        trace.uncertain.append({venue[u"venue"].toString(), venue[u"address"].toString()});
+    return trace;
 }
+
+// The venues may have been renamed since, here or elsewhere.
+class VenuesByNow {
+public:
+    explicit VenuesByNow(const Tour &tour) : venues(tour.savedVenues) {
+        for (const auto &venue : venues) keys << venue->key();
+    }
+    QString keyOf(const InquiredVenue &inquired) const {
+        if (keys.contains(inquired.key) || inquired.address.isEmpty()) return inquired.key;
+        for (const auto &venue : venues)
+            if (inquired.address.compare(venue->contactEmail.value_or(QString()), Qt::CaseInsensitive) == 0)
+                return venue->key();
+        return inquired.key;
+    }
+
+private:
+    const Records<Venue> venues;
+    QSet<QString> keys;
+};
 
 } // namespace
 
@@ -23,13 +43,17 @@ QList<InquiryTrace> inquiryTraces(const Tour &tour) {
     return traces;
 }
 
-InquiryTrace traceOf(const Tour &tour, const QString &computer) {
-    return readTrace(computer, tour.others[memberName + computer]);
+InquiryTrace traceIn(const JsonObject &tour, const QString &computer) {
+    return readTrace(computer, tour[memberName + computer]);
 }
 
+InquiryTrace traceOf(const Tour &tour, const QString &computer) { return traceIn(tour.others, computer); }
+
 Tour withTrace(Tour tour, const InquiryTrace &trace) {
+    Json::List uncertain;
+    for (const auto &[key, address] : trace.uncertain) uncertain << JsonObject{{"venue", key}, {"address", address}};
     tour.others.set(memberName + trace.computer,
-                    JsonObject{{"mark", trace.mark}, {"isSending", trace.isSending}, {"uncertain", trace.uncertain}});
+                    JsonObject{{"mark", trace.mark}, {"isSending", trace.isSending}, {"uncertain", uncertain}});
     return tour;
 }
 
@@ -39,18 +63,28 @@ Tour withoutTrace(Tour tour, const InquiryTrace &trace) {
 }
 
 QStringList uncertainVenues(const Tour &tour) {
+    QList<InquiredVenue> uncertain;
+    for (const InquiryTrace &trace : inquiryTraces(tour)) uncertain << trace.uncertain;
+    if (uncertain.isEmpty()) return {};
+    const VenuesByNow venues(tour);
     QStringList keys;
-    for (const InquiryTrace &trace : inquiryTraces(tour)) keys << trace.uncertain;
+    for (const InquiredVenue &venue : std::as_const(uncertain)) keys << venues.keyOf(venue);
     keys.removeDuplicates();
     return keys;
 }
 
 Tour withCertainty(Tour tour, const QStringList &venueKeys, bool areContacted) {
-    for (InquiryTrace trace : inquiryTraces(tour)) {
-        const auto isKnown = [&venueKeys](const QString &key) { return venueKeys.contains(key); };
+    const VenuesByNow venues(tour);
+    QStringList known = venueKeys;
+    const auto isKnown = [&](const InquiredVenue &venue) {
+        const QString key = venues.keyOf(venue);
+        if (!venueKeys.contains(venue.key) && !venueKeys.contains(key)) return false;
+        known << key;
+        return true;
+    };
+    for (InquiryTrace trace : inquiryTraces(tour))
         if (trace.uncertain.removeIf(isKnown)) tour = withTrace(std::move(tour), trace);
-    }
     if (areContacted)
-        for (const QString &key : venueKeys) tour = withContacted(std::move(tour), key, true);
+        for (const QString &key : std::as_const(known)) tour = withContacted(std::move(tour), key, true);
     return tour;
 }

@@ -4,19 +4,26 @@
 // doubt.
 #include "features/tours/domain/tour.h"
 
+struct InquiredVenue { // that may have got an inquiry
+    QString key;
+    QString address; // tells which one it is when its key has changed
+    bool operator==(const InquiredVenue &) const = default;
+};
+
 struct InquiryTrace {
     QString computer;
     QString mark; // another one at each change: when copies are joined, a later state is never taken for an earlier one
     bool isSending = false;
-    QStringList uncertain; // keys of the venues that may have got an inquiry
+    QList<InquiredVenue> uncertain;
     bool operator==(const InquiryTrace &) const = default;
 };
 
 QList<InquiryTrace> inquiryTraces(const Tour &tour);
 InquiryTrace traceOf(const Tour &tour, const QString &computer);
-Tour withTrace(Tour tour, const InquiryTrace &trace);    // in place of that of its computer
-Tour withoutTrace(Tour tour, const InquiryTrace &trace); // if it is still as it was then
+InquiryTrace traceIn(const JsonObject &tour, const QString &computer); // as the web service has it
+Tour withTrace(Tour tour, const InquiryTrace &trace);                  // in place of that of its computer
+Tour withoutTrace(Tour tour, const InquiryTrace &trace);               // if it is still as it was then
 
-QStringList uncertainVenues(const Tour &tour); // keys
+QStringList uncertainVenues(const Tour &tour); // their keys by now
 // The user knows it now: these are contacted or not, and no longer uncertain.
 Tour withCertainty(Tour tour, const QStringList &venueKeys, bool areContacted);

@@ -38,5 +38,9 @@ NobodyToWriteTo whyNobody(const Tour &tour) {
     const bool areContacted =
         std::ranges::all_of(shows, [](const Inquiry &show) { return show.venue && show.venue->contacted; });
     if (areContacted) return {"The venues of all unconfirmed shows have been contacted already.", true};
+    const QStringList uncertain = uncertainVenues(tour);
+    const bool isOpen = std::ranges::any_of(
+        shows, [&uncertain](const Inquiry &show) { return show.venue && uncertain.contains(show.venue->key()); });
+    if (isOpen) return {"It isn't known yet whether the remaining venues got your last inquiry."};
     return {"No valid contact emails found for unconfirmed shows."};
 }

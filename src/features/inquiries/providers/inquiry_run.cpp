@@ -2,7 +2,9 @@
 
 #include "core/async/stop_token.h"
 #include "core/platform/preferences.h"
+#include "core/providers/api_service_provider.h"
 #include "core/services/gmail_api.h"
+#include "core/services/tour_api.h"
 #include "core/values/ids.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/itinerary/domain/itinerary_changes.h"
@@ -22,12 +24,26 @@ QString nameOfComputer(KeyValueStore &preferences) {
     return preferences.value(key).toString();
 }
 
-Task<> endAfter(Task<> work, std::stop_source waiting) {
-    co_await work.finish();
+Task<> endAfter(Finish work, std::stop_source waiting) {
+    co_await work;
     waiting.request_stop();
 }
 
+Task<bool> isSoonDone(std::shared_ptr<Clock> clock, Finish work, std::stop_token stop) {
+    std::stop_source waiting;
+    const std::stop_callback cancelled(stop, [waiting]() mutable { waiting.request_stop(); });
+    (void)endAfter(work, waiting);
+    co_await pause(clock, longestExchange, waiting.get_token());
+    co_return work.work->isReady();
+}
+
 Tour asItIs(Tour tour) { return tour; }
+
+auto mayReach(const Shared<Venue> &venue) {
+    return [inquired = InquiredVenue{venue->key(), venue->contactEmail.value_or(QString())}](InquiryTrace &trace) {
+        trace.uncertain << inquired;
+    };
+}
 
 std::optional<Inquiry> inquiryIn(const Tour &tour, const QString &key, const QSet<QString> &justWrittenTo) {
     for (const Inquiry &inquiry : openInquiries(tour, justWrittenTo))
@@ -40,6 +56,7 @@ std::optional<Inquiry> inquiryIn(const Tour &tour, const QString &key, const QSe
 InquiryRun::InquiryRun(Scope &scope, const QString &tourId, QSet<QString> justWrittenTo)
     : tour(TourNotifier::keep(scope, tourId)),
       repository(scope.read(tourRepositoryProvider).get()),
+      web(scope.read(apiProvider<TourApi>)),
       clock(scope.read(clockProvider)),
       userId(scope.read(signedInUserIdProvider)),
       tourId(tourId),
@@ -56,26 +73,38 @@ TourNotifier::Change InquiryRun::traced(EditTrace edit) const {
 }
 
 Task<Elsewhere> InquiryRun::begin(std::stop_token stop) {
-    co_await tour->change(traced([](InquiryTrace &trace) { trace.isSending = true; }));
+    const TourOutcome begun = co_await tour->change(traced([](InquiryTrace &trace) { trace.isSending = true; }));
+    if (!begun) co_return Elsewhere::Quiet; // nor can any inquiry be prepared
     for (const bool isAgain : {false, true}) {
-        if (isAgain && !co_await pause(clock, untilHeard, stop)) break;
+        if (isAgain && !co_await pause(clock, untilHeard, stop)) co_return Elsewhere::Unknown;
         if (!co_await isInStep(stop)) co_return Elsewhere::Unknown;
         const TourOutcome latest = co_await tour->change(&asItIs);
-        if (!latest) break;
+        if (!latest) co_return Elsewhere::Unknown;
         for (const InquiryTrace &other : inquiryTraces(*latest.tour))
             if (other.isSending && other.computer != computer) co_return Elsewhere::Sending;
     }
-    co_return Elsewhere::Quiet;
+    const bool isSeen = co_await isSeenByOthers(traceOf(*begun.tour, computer), stop);
+    co_return isSeen ? Elsewhere::Quiet : Elsewhere::Unknown;
 }
 
 Task<bool> InquiryRun::isInStep(std::stop_token stop) {
     if (!repository) co_return false;
     const Task<> exchange = repository->syncToCloud(userId, tourId);
-    std::stop_source waiting;
-    const std::stop_callback cancelled(stop, [waiting]() mutable { waiting.request_stop(); });
-    (void)endAfter(exchange, waiting);
-    co_await pause(clock, longestExchange, waiting.get_token());
-    co_return exchange.ready() && repository && !repository->isNewerHere(userId, tourId, repository->moment());
+    co_return co_await isSoonDone(clock, exchange.finish(), stop) && repository &&
+        !repository->isNewerHere(userId, tourId, repository->moment());
+}
+
+// Some web services keep of a tour only what they know.
+Task<bool> InquiryRun::isSeenByOthers(InquiryTrace trace, std::stop_token stop) {
+    try {
+        const Task<JsonObject> theirs = web->fetchFullTour(tourId);
+        if (!co_await isSoonDone(clock, theirs.finish(), stop)) co_return false;
+        co_return traceIn(co_await theirs, computer).mark == trace.mark;
+    } catch (const Abandoned &) {
+        throw;
+    } catch (const std::exception &) {
+        co_return false;
+    }
 }
 
 Task<> InquiryRun::takeOver() {
@@ -95,7 +124,7 @@ std::optional<Inquiry> InquiryRun::latest(const Tour &tour, const Inquiry &wante
 
 Task<PreparedInquiry> InquiryRun::prepare(Inquiry wanted) {
     const QString key = wanted.key(), venue = wanted.venue->key();
-    const auto begin = traced([venue](InquiryTrace &trace) { trace.uncertain << venue; });
+    const auto begin = traced(mayReach(wanted.venue));
     const TourOutcome outcome = co_await tour->change([key, begin, mine = writtenTo](const Tour &latest) {
         return inquiryIn(latest, key, mine) ? begin(latest) : latest;
     });
@@ -106,29 +135,36 @@ Task<PreparedInquiry> InquiryRun::prepare(Inquiry wanted) {
     co_return PreparedInquiry{.inquiry = inquiryIn(*outcome.tour, key, writtenTo + QSet{venue}), .tour = outcome.tour};
 }
 
-Task<QString> InquiryRun::prepareAnyway(QString venueKey) {
-    const auto begin = traced([venueKey](InquiryTrace &trace) { trace.uncertain << venueKey; });
-    co_return (co_await tour->change(begin)).problem;
+Task<QString> InquiryRun::prepareAnyway(Shared<Venue> venue) {
+    co_return (co_await tour->change(traced(mayReach(venue)))).problem;
 }
 
 Task<QString> InquiryRun::record(QString venueKey, Sent sent) {
     if (sent != Sent::No) writtenTo << venueKey;
     if (sent == Sent::Maybe) co_return QString();
-    const auto end = traced([venueKey](InquiryTrace &trace) { trace.uncertain.removeOne(venueKey); });
+    const auto end = traced([venueKey](InquiryTrace &trace) {
+        const auto venue = std::ranges::find(trace.uncertain, venueKey, &InquiredVenue::key);
+        if (venue != trace.uncertain.end()) trace.uncertain.erase(venue);
+    });
     const TourOutcome outcome = co_await tour->change([end, venueKey, sent](Tour latest) {
-        latest = end(std::move(latest));
-        return sent == Sent::Yes ? withContacted(std::move(latest), venueKey, true) : latest;
+        if (sent == Sent::Yes) latest = withCertainty(std::move(latest), {venueKey}, true);
+        return end(std::move(latest));
     });
     co_return outcome.problem;
 }
 
 Task<> InquiryRun::end() {
     const TourOutcome last = co_await tour->change(traced([](InquiryTrace &trace) { trace.isSending = false; }));
-    if (last) (void)tidyUp(traceOf(*last.tour, computer));
+    if (last) (void)tidyUp(inquiryTraces(*last.tour));
 }
 
-Task<> InquiryRun::tidyUp(InquiryTrace last) {
-    if (!last.uncertain.isEmpty()) co_return;
+// Also what computers have left that are no longer in use.
+Task<> InquiryRun::tidyUp(QList<InquiryTrace> last) {
+    last.removeIf([](const InquiryTrace &trace) { return trace.isSending || !trace.uncertain.isEmpty(); });
+    if (last.isEmpty()) co_return;
     co_await clock->delay(untilForgotten);
-    co_await tour->change([last](Tour latest) { return withoutTrace(std::move(latest), last); });
+    co_await tour->change([last](Tour latest) {
+        for (const InquiryTrace &trace : last) latest = withoutTrace(std::move(latest), trace);
+        return latest;
+    });
 }

@@ -14,12 +14,13 @@
 #include "features/tours/providers/tour_notifier.h"
 
 enum class Sent;
+class TourApi;
 class TourRepository;
 
 enum class Elsewhere {
     Quiet,
     Sending, // another computer has begun, too, and may still be at it
-    Unknown, // the web service can't be asked
+    Unknown, // the web service doesn't tell
 };
 
 struct PreparedInquiry {
@@ -39,8 +40,7 @@ public:
 
     std::optional<Inquiry> latest(const Tour &tour, const Inquiry &wanted) const; // none when it isn't open any more
     Task<PreparedInquiry> prepare(Inquiry wanted);
-    Task<QString>
-    prepareAnyway(QString venueKey); // the user means this very venue; tells why it can't be, else nothing
+    Task<QString> prepareAnyway(Shared<Venue> venue);  // the user means this very one; tells why not, else nothing
     Task<QString> record(QString venueKey, Sent sent); // likewise
     Task<> end();                                      // what is uncertain is remembered until the user knows it
 
@@ -48,10 +48,12 @@ private:
     using EditTrace = std::function<void(InquiryTrace &trace)>;
     TourNotifier::Change traced(EditTrace edit) const; // that of this computer
     Task<bool> isInStep(std::stop_token stop);         // with the web service
-    Task<> tidyUp(InquiryTrace last);
+    Task<bool> isSeenByOthers(InquiryTrace trace, std::stop_token stop);
+    Task<> tidyUp(QList<InquiryTrace> last);
 
     const std::shared_ptr<TourNotifier> tour;
     const QPointer<TourRepository> repository;
+    const std::shared_ptr<TourApi> web;
     const std::shared_ptr<Clock> clock;
     const QString userId, tourId, computer;
     QSet<QString> writtenTo;

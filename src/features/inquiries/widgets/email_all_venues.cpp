@@ -146,13 +146,17 @@ Task<InquiryReport> clearedUp(Scope &scope, Screen screen, QString tourId, Inqui
     const auto sent = co_await askWhichWereSent(scope, screen, tourId, question, report.uncertain);
     if (!sent) co_return report;
     for (const Inquiry &inquiry : std::exchange(report.uncertain, {}))
-        if (sent->contains(inquiry.venue->key())) report.sent << inquiry;
+        if (sent->contains(inquiry.venue->key()))
+            report.sent << inquiry;
+        else if (!isByProgram) // what the user has not sent himself he didn't want to
+            report.unsent.append({inquiry, "It isn't among your sent e-mails."});
     co_return report;
 }
 
 // True: the user wants to try again with those who got none.
 Task<bool> tellOutcome(Screen screen, InquiryReport report, bool isByProgram) {
-    if (!report.unsent.isEmpty()) co_return screen &&co_await showUnsent(screen, report);
+    if (!screen) co_return false;
+    if (!report.unsent.isEmpty()) co_return co_await showUnsent(screen, report);
     const QString text = isByProgram ? "Processed %1 inquiries." : "Sent %1 emails successfully.";
     if (!report.sent.isEmpty() || report.uncertain.isEmpty())
         showSnackBar({.text = text.arg(report.sent.size()), .background = successColor, .context = screen});
@@ -201,8 +205,8 @@ Task<> emailAllVenues(Scope &scope, QWidget *context, QString tourId) {
     const bool isByProgram = provider == defaultAppProvider;
     if (provider != gmailProvider && !isByProgram) co_return co_await tellProviderLimitation(scope, screen, tourId);
     const auto before = shownTour(scope, tourId);
-    if (!before || itineraryOf(*before).isEmpty() || !co_await clearUpEarlierInquiries(scope, screen, tourId))
-        co_return;
+    if (!before || itineraryOf(*before).isEmpty()) co_return;
+    co_await clearUpEarlierInquiries(scope, screen, tourId);
     const auto tour = shownTour(scope, tourId);
     if (!tour || !screen) co_return;
     const QList<Inquiry> inquiries = openInquiries(*tour);

@@ -93,6 +93,7 @@ private:
 
 Task<std::optional<QStringList>> ask(Scope &scope, QPointer<QWidget> screen, QString tourId, QString question,
                                      QList<VenueLine> lines) {
+    if (!screen) co_return std::nullopt; // somebody else may sit there by now
     const auto sent = co_await CustomAppDialog::show<QStringList>(
         screen, {.title = "Were These Sent?", .maxWidth = 480, .barrierDismissible = false},
         [&](const CloseSent &close) { return new SentList(screen, question, lines, close); });
@@ -161,15 +162,14 @@ QWidget *makeReport(QWidget *context, const InquiryReport &report, const CustomA
 
 } // namespace
 
-Task<bool> clearUpEarlierInquiries(Scope &scope, QWidget *context, QString tourId) {
+Task<> clearUpEarlierInquiries(Scope &scope, QWidget *context, QString tourId) {
     const auto tour = scope.read(tourProvider(tourId)).value();
     const QList<VenueLine> lines = tour ? uncertainLines(*tour) : QList<VenueLine>();
-    if (lines.isEmpty()) co_return true;
-    const auto answer = co_await ask(scope, context, tourId,
-                                     "It isn't known whether these venues got your last inquiry. Please look into your "
-                                     "sent e-mails and tick those that did. The others can be written to again.",
-                                     lines);
-    co_return answer.has_value();
+    if (lines.isEmpty()) co_return;
+    co_await ask(scope, context, tourId,
+                 "It isn't known whether these venues got your last inquiry. Please look into your sent e-mails and "
+                 "tick those that did. The others can be written to again.",
+                 lines);
 }
 
 Task<std::optional<QStringList>> askWhichWereSent(Scope &scope, QWidget *context, QString tourId, QString question,
@@ -186,15 +186,18 @@ Task<std::optional<QStringList>> askWhichWereSent(Scope &scope, QWidget *context
 }
 
 Task<bool> askToSendAnyway(QWidget *context, Elsewhere elsewhere) {
+    if (!context) co_return false;
     if (elsewhere == Elsewhere::Unknown)
-        return showConfirmationDialog(context, "Send Without Checking?",
-                                      "The Velquarin web service can't be reached. If you have sent inquiries for this "
-                                      "tour from another computer, some venues may get them twice.",
-                                      "Send Anyway");
-    return showConfirmationDialog(context, "Is Another Computer Sending?",
-                                  "Inquiries for this tour have been begun on another computer. Go on here only if "
-                                  "that has stopped, or some venues get them twice.",
-                                  "Go On Here");
+        co_return co_await showConfirmationDialog(
+            context, "Send Without Checking?",
+            "The Velquarin web service doesn't tell whether inquiries for this tour are being "
+            "sent from another computer, too. If they are, some venues may get them twice.",
+            "Send Anyway");
+    co_return co_await showConfirmationDialog(
+        context, "Is Another Computer Sending?",
+        "Inquiries for this tour have been begun on another computer. Go on here only if "
+        "that has stopped, or some venues get them twice.",
+        "Go On Here");
 }
 
 Task<bool> showUnsent(QWidget *context, InquiryReport report) {

@@ -7,8 +7,9 @@
 class QWidget;
 enum class Elsewhere;
 
-// Before a sending: who may have got an inquiry that nobody knows of for sure. False when the user leaves it open.
-Task<bool> clearUpEarlierInquiries(Scope &scope, QWidget *context, QString tourId);
+// Before a sending: who may have got an inquiry that nobody knows of for sure. They get no other one while the user
+// leaves that open.
+Task<> clearUpEarlierInquiries(Scope &scope, QWidget *context, QString tourId);
 
 // After one: which of these e-mails went out. What the user says is stored. None when he leaves it open, else the keys
 // of the venues.

@@ -11,6 +11,7 @@
 #include "features/mail/widgets/email_launcher.h"
 #include "features/settings/providers/date_format_provider.h"
 #include "features/settings/providers/settings_notifier.h"
+#include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/status_dialogs.h"
 #include "features/shared/widgets/toasts.h"
@@ -79,13 +80,24 @@ QWidget *makeQuestion(const ItineraryItem &show, const QString &date, const Clos
     return content;
 }
 
-} // namespace
+// ---- an inquiry ----
 
-Task<bool> writeToVenue(Scope &scope, QWidget *context, QString tourId, Shared<Venue> venue, EmailDraft draft) {
-    const Screen screen = context;
+constexpr StateProvider<QStringList> beingWritten; // tours and venues
+
+Task<bool> isMeant(Scope &scope, Screen screen, QString tourId, Shared<Venue> venue) {
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    if (!tour || !uncertainVenues(*tour).contains(venue->key())) co_return true;
+    co_return co_await showConfirmationDialog(screen, "Write Once More?",
+                                              "It isn't known whether " + venue->venueName +
+                                                  " got your last inquiry. Please look into your sent e-mails first.",
+                                              "Write Once More");
+}
+
+Task<bool> writeInquiry(Scope &scope, Screen screen, QString tourId, Shared<Venue> venue, EmailDraft draft) {
+    if (!co_await isMeant(scope, screen, tourId, venue) || !screen) co_return false;
     const QString key = venue->key();
     const auto run = std::make_shared<InquiryRun>(scope, tourId);
-    const QString problem = co_await run->prepareAnyway(key);
+    const QString problem = co_await run->prepareAnyway(venue);
     if (!problem.isEmpty()) {
         ToastHelper::showErrorToast(screen, problem);
         co_return false;
@@ -97,6 +109,21 @@ Task<bool> writeToVenue(Scope &scope, QWidget *context, QString tourId, Shared<V
     if (isContacted == true) co_await updateContactStatus(scope, screen, tourId, key, true);
     if (isContacted) co_await run->record(key, Sent::No); // else it's asked again before the venue gets another one
     co_return isContacted.value_or(false);
+}
+
+} // namespace
+
+Task<bool> writeToVenue(Scope &scope, QWidget *context, QString tourId, Shared<Venue> venue, EmailDraft draft) {
+    const QString inquiry = tourId + '\n' + venue->key();
+    QStringList written = scope.read(beingWritten);
+    if (written.contains(inquiry)) co_return false; // a double click
+    scope.write(beingWritten, written << inquiry);
+    const auto writing = writeInquiry(scope, context, tourId, venue, draft);
+    co_await writing.finish();
+    written = scope.read(beingWritten);
+    written.removeOne(inquiry);
+    scope.write(beingWritten, written);
+    co_return co_await writing;
 }
 
 Task<> inquireViaEmail(Scope &scope, QWidget *context, QString tourId, qint64 day) {

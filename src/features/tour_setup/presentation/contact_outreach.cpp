@@ -137,7 +137,9 @@ Task<> sendThroughGmail(Scope &scope, Screen screen, EmailDraft draft, QString p
 Task<> contactEachVenue(Scope &scope, QWidget *context, OutreachPlan plan) {
     const Screen screen = context;
     const QString provider = co_await chosenEmailProvider(scope, context);
-    if (provider.isEmpty() || !screen || !co_await clearUpEarlierInquiries(scope, screen, plan.tourId)) co_return;
+    if (provider.isEmpty() || !screen) co_return;
+    co_await clearUpEarlierInquiries(scope, screen, plan.tourId);
+    if (!screen) co_return;
     const QList<Inquiry> opened = co_await openOneByOne(scope, screen, plan, provider);
     if (!screen) co_return;
     qsizetype count = 0;

@@ -14,6 +14,7 @@
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/inquiries/domain/open_inquiries.h"
 #include "features/inquiries/widgets/booking_template_editing.h"
+#include "features/inquiries/widgets/inquiry_questions.h"
 #include "features/mail/domain/booking_text.h"
 #include "features/mail/providers/promo_pack_provider.h"
 #include "features/planner/presentation/promo_pack_box.h"
@@ -80,13 +81,16 @@ QWidget *rowOf(const QList<QWidget *> &widgets, Qt::Alignment alignment = Qt::Al
 } // namespace
 
 Task<> contactVenues(Scope &scope, QWidget *context, QString tourId) {
+    const QPointer<QWidget> screen = context;
+    co_await clearUpEarlierInquiries(scope, screen, tourId); // else nobody may be left to write to
+    if (!screen) co_return;
     const AppDialogOptions options{.showCloseButton = false,
                                    .contentPadding = QMargins(),
                                    .fullScreen = true,
                                    .barrierDismissible = false,
                                    .contentScrolls = false};
     co_await CustomAppDialog::show<bool>(
-        context, options, [&](auto close) { return new ContactVenuesWizard(scope, tourId, [close] { close(); }); });
+        screen, options, [&](auto close) { return new ContactVenuesWizard(scope, tourId, [close] { close(); }); });
 }
 
 ContactVenuesWizard::ContactVenuesWizard(Scope &scope, const QString &tourId, std::function<void()> close)

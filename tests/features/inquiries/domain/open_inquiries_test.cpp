@@ -50,7 +50,8 @@ TEST(OpenInquiriesTest, AVenueThatWasJustWrittenToIsOpenForItsOtherNight) {
 }
 
 TEST(OpenInquiriesTest, WhoMayHaveGotOneGetsNoOther) {
-    const InquiryTrace trace{.computer = "studio", .mark = "1", .isSending = true, .uncertain = {"Hall-Leeds, UK"}};
+    const InquiryTrace trace{
+        .computer = "studio", .mark = "1", .isSending = true, .uncertain = {{"Hall-Leeds, UK", "book@Hall.example"}}};
     const Tour tour = Tour::fromMap(withTrace(tourWith(), trace).toMap());
     EXPECT_EQ(inquiryTraces(tour), QList{trace});
     EXPECT_EQ(openIn(tour), "3 Blue Room, 6 Barn");
@@ -60,6 +61,18 @@ TEST(OpenInquiriesTest, WhoMayHaveGotOneGetsNoOther) {
     EXPECT_EQ(uncertainVenues(known), QStringList());
     EXPECT_TRUE(traceOf(known, "studio").isSending);
     EXPECT_EQ(openIn(withCertainty(tour, {"Hall-Leeds, UK"}, false)), "2 Hall, 3 Blue Room, 5 Hall, 6 Barn");
+}
+
+TEST(OpenInquiriesTest, ARenamedVenueGetsNoOtherEither) {
+    const InquiryTrace trace{.computer = "studio", .uncertain = {{"Hall-Leeds, UK", "book@Hall.example"}}};
+    const Tour tour = withTrace(tourWith([](Venue &hall) { hall.venueId = "4711"; }), trace);
+    EXPECT_EQ(uncertainVenues(tour), QStringList("id-4711"));
+    EXPECT_EQ(openIn(tour), "3 Blue Room, 6 Barn");
+    for (const char *key : {"id-4711", "Hall-Leeds, UK"}) { // as whoever asks knows it
+        const Tour known = withCertainty(tour, {key}, true);
+        EXPECT_TRUE(venueNamed(known, "Hall").contacted) << key;
+        EXPECT_TRUE(uncertainVenues(known).isEmpty()) << key;
+    }
 }
 
 TEST(OpenInquiriesTest, TellsWhyThereIsNobody) {

@@ -107,6 +107,13 @@ TEST_F(EmailAllVenuesTest, ACancelledOneIsAskedFor) {
     resultOf(*sending);
     EXPECT_EQ(contacted(), "");
 
+    sending = emailAllVenues(scope, &window, tourId);
+    ASSERT_TRUE(runUntil([this] { return says("Were These Sent?"); }));
+    press("Ask Me Later");
+    ASSERT_TRUE(hasButton("Send All 1 Emails")) << "the other one can be written to meanwhile";
+    press("Cancel");
+    resultOf(*sending);
+
     sending = emailAllVenues(scope, &window, tourId); // it's asked before anybody gets a second one
     ASSERT_TRUE(runUntil([this] { return says("Were These Sent?"); }));
     tick("Hall");
@@ -115,6 +122,42 @@ TEST_F(EmailAllVenuesTest, ACancelledOneIsAskedFor) {
     EXPECT_EQ(contacted(), "hall");
     press("Cancel");
     resultOf(*sending);
+}
+
+TEST_F(EmailAllVenuesTest, WhatIsNotAmongTheSentOnesIsSentWithTheRest) {
+    openShows({"Hall", "Barn"});
+    use("Gmail");
+    const PassingTime time(clock);
+    service.fail(sendRoute, {.status = 502, .times = 1});
+    begin(2);
+    ASSERT_TRUE(runUntil([this] { return says("Were These Sent?"); }));
+    press("Save");
+    ASSERT_TRUE(hasButton("Send the Rest"));
+    press("Send the Rest");
+    resultOf(*sending);
+    EXPECT_EQ(recipients(), "barn hall");
+}
+
+TEST_F(EmailAllVenuesTest, TheNextUserIsToldNothing) {
+    openShows({"Hall", "Barn"});
+    use("Gmail");
+    const PassingTime time(clock);
+    service.fail(sendRoute, {.held = true, .takesEffect = true});
+    auto *page = new QWidget(&window);
+    sending = emailAllVenues(scope, page, tourId);
+    tick("I understand that this will send individual inquiry emails to 2 venues immediately.");
+    press("Send All 2 Emails");
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+    delete page;
+    const auto kept = TourNotifier::keep(scope, tourId);
+    resultOf(scope.notifier(authStateProvider).logout());
+    service.heal();
+    resultOf(*sending);
+    EXPECT_FALSE(says("Were These Sent?"));
+    EXPECT_FALSE(says("Not All Inquiries Were Sent"));
+    signIn(secondOwnerEmail);
+    ASSERT_TRUE(runUntil([this] { return scope.read(tourProvider(tourId)).hasValue(); }));
+    EXPECT_EQ(uncertainVenues(tour()), QStringList("Hall-Leeds, UK"));
 }
 
 TEST_F(EmailAllVenuesTest, TheMailProgramsMessagesCountOnceTheUserHasSentThem) {

@@ -25,10 +25,20 @@ TEST_F(VenueOfDayTest, AnInquiryCountsOnceTheUserSaysSo) {
     EXPECT_EQ(contacted(), "");
     EXPECT_EQ(uncertainVenues(tour()), QStringList("Hall-Leeds, UK")) << "it's asked before a bulk sending";
 
-    const auto clear = inquireViaEmail(scope, &window, tourId, 3);
+    const auto again = inquireViaEmail(scope, &window, tourId, 2);
+    ASSERT_TRUE(button("Write Once More"));
+    screenshot("write_once_more", window, dialogSizes);
+    press("Cancel");
+    resultOf(again);
+    EXPECT_EQ(machine.opener->links.size(), 1);
+
+    const auto clear = inquireViaEmail(scope, &window, tourId, 3),
+               doubleClick = inquireViaEmail(scope, &window, tourId, 3);
+    resultOf(doubleClick);
     ASSERT_TRUE(runUntil([this] { return button("Yes, Mark Contacted"); }));
     press("Yes, Mark Contacted");
     resultOf(clear);
+    EXPECT_EQ(machine.opener->links.size(), 2);
     EXPECT_EQ(contacted(), "barn");
     EXPECT_EQ(uncertainVenues(tour()).size(), 1);
 

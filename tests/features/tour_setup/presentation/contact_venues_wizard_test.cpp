@@ -106,6 +106,20 @@ TEST_F(ContactVenuesWizardTest, GoesThroughTheVenuesAndCountsWhatTheUserHasSent)
     EXPECT_EQ(scope.read(backgroundTourProvider), BackgroundTourState());
 }
 
+TEST_F(ContactVenuesWizardTest, AsksFirstWhoHasGotAnInquiryAlready) {
+    openShows({"Hall"});
+    change([](Tour tour) {
+        return withTrace(std::move(tour), {.computer = "killed", .uncertain = {{"Hall-Leeds, UK", ""}}});
+    });
+    begin();
+    ASSERT_TRUE(says("Were These Sent?"));
+    press("Save");
+    ASSERT_TRUE(runUntil([this] { return button("Next"); }));
+    press("Next");
+    press("Next");
+    EXPECT_TRUE(says("1 venues are ready to be contacted."));
+}
+
 TEST_F(ContactVenuesWizardTest, ATestGoesToTheUserAlone) {
     openShows({"Hall"});
     use("Gmail");
