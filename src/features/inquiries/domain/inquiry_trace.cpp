@@ -73,6 +73,20 @@ QStringList uncertainVenues(const Tour &tour) {
     return keys;
 }
 
+Tour withoutOldDoubts(Tour tour) {
+    const QList<InquiryTrace> traces = inquiryTraces(tour);
+    if (traces.isEmpty()) return tour;
+    const VenuesByNow venues(tour);
+    QSet<QString> open;
+    for (const auto &venue : tour.savedVenues)
+        if (!venue->contacted) open << venue->key();
+    for (InquiryTrace trace : traces) {
+        const auto isOld = [&](const InquiredVenue &venue) { return !open.contains(venues.keyOf(venue)); };
+        if (!trace.isSending && trace.uncertain.removeIf(isOld)) tour = withTrace(std::move(tour), trace);
+    }
+    return tour;
+}
+
 Tour withCertainty(Tour tour, const QStringList &venueKeys, bool areContacted) {
     const VenuesByNow venues(tour);
     QStringList known = venueKeys;

@@ -25,5 +25,9 @@ Tour withTrace(Tour tour, const InquiryTrace &trace);                  // in pla
 Tour withoutTrace(Tour tour, const InquiryTrace &trace);               // if it is still as it was then
 
 QStringList uncertainVenues(const Tour &tour); // their keys by now
+// What is no longer in question: venues that count as contacted by now, or have left the tour. Who is sending clears up
+// for himself.
+Tour withoutOldDoubts(Tour tour);
+
 // The user knows it now: these are contacted or not, and no longer uncertain.
 Tour withCertainty(Tour tour, const QStringList &venueKeys, bool areContacted);

@@ -73,7 +73,9 @@ TourNotifier::Change InquiryRun::traced(EditTrace edit) const {
 }
 
 Task<Elsewhere> InquiryRun::begin(std::stop_token stop) {
-    const TourOutcome begun = co_await tour->change(traced([](InquiryTrace &trace) { trace.isSending = true; }));
+    const auto begin = traced([](InquiryTrace &trace) { trace.isSending = true; });
+    const TourOutcome begun =
+        co_await tour->change([begin](Tour latest) { return begin(withoutOldDoubts(std::move(latest))); });
     if (!begun) co_return Elsewhere::Quiet; // nor can any inquiry be prepared
     for (const bool isAgain : {false, true}) {
         if (isAgain && !co_await pause(clock, untilHeard, stop)) co_return Elsewhere::Unknown;

@@ -75,6 +75,15 @@ TEST(OpenInquiriesTest, ARenamedVenueGetsNoOtherEither) {
     }
 }
 
+TEST(OpenInquiriesTest, DoubtsDontLastForEver) {
+    InquiryTrace trace{.computer = "studio",
+                       .uncertain = {{"Hall-Leeds, UK", ""}, {"Gone-York, UK", ""}, {"Barn-Hull, UK", ""}}};
+    const Tour tour = tourWith([](Venue &hall) { hall.contacted = true; });
+    EXPECT_EQ(uncertainVenues(withoutOldDoubts(withTrace(tour, trace))), QStringList("Barn-Hull, UK"));
+    trace.isSending = true;
+    EXPECT_EQ(uncertainVenues(withoutOldDoubts(withTrace(tour, trace))).size(), 3);
+}
+
 TEST(OpenInquiriesTest, TellsWhyThereIsNobody) {
     Tour tour = tourWith();
     tour.savedVenues.clear();

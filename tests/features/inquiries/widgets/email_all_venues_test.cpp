@@ -138,6 +138,44 @@ TEST_F(EmailAllVenuesTest, WhatIsNotAmongTheSentOnesIsSentWithTheRest) {
     EXPECT_EQ(recipients(), "barn hall");
 }
 
+TEST_F(EmailAllVenuesTest, ASignInThatEndsHalfwayIsAskedForAgain) {
+    openShows({"Hall", "Barn", "Club"});
+    use("Gmail");
+    const PassingTime time(clock);
+    begin(3);
+    ASSERT_TRUE(runUntil([this] { return recipients() == "hall"; }));
+    service.fail(sendRoute, {.status = 401});
+    service.fail("POST /token", {.status = 400, .body = JsonObject{{"error", "invalid_grant"}}});
+    ASSERT_TRUE(hasButton("Send the Rest"));
+    EXPECT_TRUE(says("Sent 1 email. 2 were not sent."));
+    service.heal();
+    press("Send the Rest");
+    ASSERT_TRUE(runUntil([this] { return !machine.opener->links.isEmpty(); }));
+    press("Cancel");
+    resultOf(*sending);
+    EXPECT_EQ(recipients(), "hall");
+
+    begin(2);
+    ASSERT_TRUE(runUntil([this] { return machine.opener->links.size() == 2; }));
+    EXPECT_EQ(visit(machine.opener->links.last()), 200);
+    resultOf(*sending);
+    EXPECT_EQ(recipients(), "hall barn club");
+}
+
+TEST_F(EmailAllVenuesTest, CancelledBeforeTheFirstNobodyIsInDoubt) {
+    openShows({"Hall", "Barn"});
+    use("Gmail");
+    begin(2);
+    ASSERT_TRUE(runUntil([this] { return says("Looking whether another computer is sending..."); }));
+    press("Cancel");
+    const PassingTime time(clock);
+    ASSERT_TRUE(hasButton("Send the Rest"));
+    EXPECT_TRUE(uncertainVenues(tour()).isEmpty());
+    press("Send the Rest");
+    resultOf(*sending);
+    EXPECT_EQ(recipients(), "hall barn");
+}
+
 TEST_F(EmailAllVenuesTest, TheNextUserIsToldNothing) {
     openShows({"Hall", "Barn"});
     use("Gmail");
