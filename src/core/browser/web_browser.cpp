@@ -97,45 +97,46 @@ Task<VisitedPage> WebBrowser::read(Tools tools, JsonObject target, PageVisit vis
     target.set("flatten", true);
     const Json attached = co_await tools->call("Target.attachToTarget", target);
     const QString session = attached[u"sessionId"].toString();
+    const OpenPage page{tools, session, visit.patience};
     co_await tools->call("Page.enable", {}, session);
     co_await tools->call("Page.addScriptToEvaluateOnNewDocument", {{"source", startScript()}}, session);
 
     const Json shown = co_await tools->call("Page.navigate", {{"url", visit.address}}, session, longestNavigation);
     if (const QString error = shown[u"errorText"].toString(); !error.isEmpty()) throw BrowserFailure(error);
-    if (!co_await until(tools, session, "document.readyState != 'loading'", longestNavigation))
+    if (!co_await until(page, "document.readyState != 'loading'", longestNavigation))
         debugPrint("[AgentService] The page takes too long; what it holds by now is read: " + visit.address);
     if (visit.selector.isEmpty()) {
         co_await needs.clock->delay(needs.settleTime);
     } else {
         debugPrint("[AgentService] ⏳ Waiting for selector: \"" + visit.selector + '"');
-        const bool found =
-            co_await until(tools, session, "document.querySelector(" + quoted(visit.selector) + ") != null", 10s);
+        const bool found = co_await until(page, "document.querySelector(" + quoted(visit.selector) + ") != null", 10s);
         debugPrint(found ? "[AgentService] ✅ Selector found!"
                          : "[AgentService] ⚠️ Selector timeout: \"" + visit.selector +
                                "\" - proceeding with initial HTML");
     }
-    const Json page = co_await evaluate(tools, session, pageRecord);
-    co_return {
-        .status = int(page[u"status"].toInteger()), .type = page[u"type"].toString(), .html = page[u"html"].toString()};
+    const Json record = co_await evaluate(page, pageRecord);
+    co_return {.status = int(record[u"status"].toInteger()),
+               .type = record[u"type"].toString(),
+               .html = record[u"html"].toString()};
 }
 
-Task<Json> WebBrowser::evaluate(Tools tools, QString session, QString script) {
-    const Json answer =
-        co_await tools->call("Runtime.evaluate", {{"expression", script}, {"returnByValue", true}}, session);
+Task<Json> WebBrowser::evaluate(OpenPage page, QString script) {
+    const JsonObject command{{"expression", script}, {"returnByValue", true}};
+    const Json answer = co_await page.tools->call("Runtime.evaluate", command, page.session, page.patience);
     co_return answer[u"result"][u"value"];
 }
 
 // A page that is just being replaced by another one refuses to answer; it is asked again.
-Task<bool> WebBrowser::until(Tools tools, QString session, QString condition, std::chrono::milliseconds limit) {
+Task<bool> WebBrowser::until(OpenPage page, QString condition, std::chrono::milliseconds limit) {
     for (const QDeadlineTimer end(limit); !end.hasExpired(); co_await needs.clock->delay(100ms)) {
-        const auto answer = evaluate(tools, session, condition);
+        const auto answer = evaluate(page, condition);
         co_await answer.finish();
         try {
             if (answer.result().toBool()) co_return true;
         } catch (const BrowserSilence &) {
             throw;
         } catch (const BrowserFailure &) {
-            if (tools->isOver()) throw;
+            if (page.tools->isOver()) throw;
         }
     }
     co_return false;

@@ -8,6 +8,7 @@
 struct PageVisit {
     QString address;
     QString selector; // waits for an element that matches it; else the page gets a while to settle
+    std::chrono::milliseconds patience = std::chrono::seconds(10); // with a page that hangs
 };
 
 struct VisitedPage {
@@ -40,8 +41,13 @@ private:
     Task<Tools> running();
     Task<Tools> start();
     Task<VisitedPage> read(Tools tools, JsonObject target, PageVisit visit);
-    Task<Json> evaluate(Tools tools, QString session, QString script);
-    Task<bool> until(Tools tools, QString session, QString condition, std::chrono::milliseconds limit);
+    struct OpenPage {
+        Tools tools;
+        QString session;
+        std::chrono::milliseconds patience;
+    };
+    Task<Json> evaluate(OpenPage page, QString script);
+    Task<bool> until(OpenPage page, QString condition, std::chrono::milliseconds limit);
 
     const Needs needs;
     std::weak_ptr<const void> held;

@@ -59,13 +59,13 @@ TEST_F(WebBrowserTest, GivesNothingWhereThereIsNoPage) {
     const auto held = browser.hold();
     site.answers["/archive"] = {.body = "PK", .type = "application/zip"};
     site.answers["/loop"] = {.body = "<p>x<script>for (;;) {}</script>"};
-    const auto looping = browser.visit({.address = site.address("/loop"), .selector = "p"}); // is given up after 10 s
     for (const QString &address :
          {site.address("/archive"), QString("http://127.0.0.1:1/"), QString("file:///etc/hostname")})
         EXPECT_THROW(visit(address), BrowserFailure) << address;
     site.answers["/long"] = {.body = "<p><!--" + QByteArray(5'000'000, 'x') + "-->"};
     EXPECT_TRUE(visit(site.address("/long")).html.isEmpty());
-    EXPECT_THROW(resultOf(looping), BrowserFailure);
+    EXPECT_THROW(resultOf(browser.visit({.address = site.address("/loop"), .selector = "p", .patience = 1s})),
+                 BrowserSilence);
     site.answers["/next"] = {.body = "<p>next"};
     EXPECT_EQ(visit(site.address("/next")).status, 200);
 }

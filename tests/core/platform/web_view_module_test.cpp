@@ -50,7 +50,7 @@ TEST(WebViewModule, LoadsPagesAndTellsWhatBecameOfThem) {
     Site site;
     QStringList told;
     const auto next = [&] {
-        EXPECT_TRUE(runUntil([&] { return !told.isEmpty(); }, std::chrono::minutes(1)));
+        EXPECT_TRUE(runUntil([&] { return !told.isEmpty(); }));
         return told.isEmpty() ? QString() : told.takeFirst();
     };
     QWidget window;
@@ -118,7 +118,7 @@ TEST(WebViewModule, LeavesTheUserInPeace) {
     view->resize(window.size());
     view->show();
     view->load(site.at("/"));
-    ASSERT_TRUE(runUntil([&] { return told.contains("loaded"); }, std::chrono::minutes(1)));
+    ASSERT_TRUE(runUntil([&] { return told.contains("loaded"); }));
 
     int boxes = 0;
     QTimer closing;
@@ -131,13 +131,15 @@ TEST(WebViewModule, LeavesTheUserInPeace) {
     closing.start(20);
     view->runScript("for (let i = 0; i < 20; ++i) alert(i); document.querySelector('a').click()");
     view->runScript("location = 'tel:1'");
-    QTest::qWait(500);
+    // Chromium drops clicks until the page has been painted.
+    view->runScript("requestAnimationFrame(() => requestAnimationFrame(() => fetch('/painted')))");
+    ASSERT_TRUE(runUntil([&] { return site.requests.contains("GET /painted"); }));
     EXPECT_LE(boxes, 1) << "each would need a click of its own";
     QWidget *page = view->findChild<QWidget *>("", Qt::FindChildrenRecursively);
     while (page && page->focusProxy()) page = page->focusProxy();
     ASSERT_TRUE(page);
     QTest::mouseClick(page, Qt::LeftButton, {}, {100, 100});
-    EXPECT_TRUE(runUntil([&] { return told.contains("smb://host/share"); }, std::chrono::seconds(20)));
+    EXPECT_TRUE(runUntil([&] { return told.contains("smb://host/share"); }));
 }
 
 } // namespace
