@@ -5,9 +5,26 @@
 
 #include "core/values/ids.h"
 
+#include <QBuffer>
+#include <QPainter>
+#include <QPdfWriter>
 #include <QRegularExpression>
 
 namespace local_service {
+
+namespace {
+
+QByteArray asPdf(const QString &text) {
+    QByteArray file;
+    QBuffer buffer(&file);
+    buffer.open(QIODevice::WriteOnly);
+    QPdfWriter writer(&buffer);
+    writer.setPageSize(QPageSize(QPageSize::A5));
+    QPainter(&writer).drawText(QRect(0, 0, writer.width(), writer.height()), Qt::TextWordWrap, text);
+    return file;
+}
+
+} // namespace
 
 std::optional<Mail> answerTo(const Mail &inquiry) {
     static const QRegularExpression address("[^\\s<>,\"]+@([^\\s<>,\"]+)");
@@ -30,8 +47,9 @@ std::optional<Mail> answerTo(const Mail &inquiry) {
                    << "thanks for writing. We like what we hear, and that week still has two free evenings. What does "
                       "the band need on stage? Our own equipment is in the list below."
                    << "Best wishes,\nthe programme team";
-        answer.attachments << Attachment{"Stage & sound.txt", "text/plain",
-                                         "Stage 8 x 6 m, 32 channels, 6 monitors, 2 x 16 A and 1 x 32 A.\n"};
+        answer.attachments << Attachment{
+            "Stage & sound.pdf", "application/pdf",
+            asPdf("Stage & sound\n\nStage 8 x 6 m\n32 channels, 6 monitors\n2 x 16 A and 1 x 32 A")};
         break;
     case 2:
         paragraphs << "Hi,"
