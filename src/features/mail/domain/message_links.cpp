@@ -8,11 +8,11 @@ namespace {
 
 // What ends the sentence belongs to no address.
 qsizetype lengthOfAddress(QStringView found) {
-    const auto isOver = [&found] {
+    qsizetype unopened = found.count(u')') - found.count(u'(');
+    for (; !found.isEmpty(); found.chop(1)) {
         const QChar last = found.back();
-        return QStringView(u".,:?!&").contains(last) || (last == ')' && found.count(u'(') < found.count(u')'));
-    };
-    while (!found.isEmpty() && isOver()) found.chop(1);
+        if (last == ')' ? unopened-- <= 0 : !QStringView(u".,:?!&").contains(last)) break;
+    }
     return found.size();
 }
 

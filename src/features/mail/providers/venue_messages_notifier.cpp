@@ -190,6 +190,7 @@ Task<MailResult> VenueMessagesNotifier::sendMessage(Mailbox signIn) {
             if (!message.messageId.isEmpty()) mail.inReplyTo = message.messageId;
     }
     beingSent = thread;
+    sending = std::stop_source();
     storeDrafts();
     change([&thread](State &state) {
         state.isSending = true;
@@ -212,12 +213,15 @@ Task<MailResult> VenueMessagesNotifier::sendMessage(Mailbox signIn) {
     co_return result;
 }
 
+void VenueMessagesNotifier::cancelSending() { sending.request_stop(); }
+
 Task<MailResult> VenueMessagesNotifier::deliver(Mailbox signIn, OutgoingMail mail) {
     MailResult result;
     try {
         const auto mailbox = co_await signIn;
         if (!mailbox) co_return MailResult{Sent::No, notSignedIn};
-        result = co_await mailbox->sendEmail(std::move(mail));
+        result = co_await mailbox->sendEmail(std::move(mail), sending.get_token());
+        if (result.sent == Sent::No && sending.stop_requested()) co_return MailResult();
     } catch (const std::exception &failure) { // also when the screen has closed that asked the user to sign in
         result.problem = QString::fromUtf8(failure.what());
     }

@@ -21,6 +21,7 @@ public:
     Task<> checkForNews();                // quietly: one request when there are none, and then nothing changes
 
     Task<MailResult> sendMessage(Mailbox mailbox); // the one that the user has typed, as it is now
+    void cancelSending();
 
     void selectThread(const QString &id);
     void clearSelectedThread();
@@ -57,6 +58,7 @@ private:
     const std::shared_ptr<KeyValueStore> store;
     const QString recordKey;          // of the drafts in it
     std::optional<QString> beingSent; // the thread of that draft
+    std::stop_source sending;
     int edits = 0;
 
     SerialQueue loads;

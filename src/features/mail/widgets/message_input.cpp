@@ -47,6 +47,8 @@ MessageInput::MessageInput(Scope &scope, const QString &key, const QString &hint
       files(new QWidget),
       attach(new IconButton(AppIcon::attach, "Add Attachment",
                             {.foreground = &AppTheme::hint, .padding = QSize(8, 8), .minimumHeight = 38})),
+      cancel(new IconButton(AppIcon::close, "Cancel Sending",
+                            {.foreground = &AppTheme::hint, .padding = QSize(8, 8), .minimumHeight = 38})),
       submit(new IconButton(AppIcon::send, "Send",
                             {.background = QColor(0xFF34D399),
                              .foreground = QColor(Qt::black),
@@ -62,6 +64,8 @@ MessageInput::MessageInput(Scope &scope, const QString &key, const QString &hint
     auto *row = new QHBoxLayout;
     row->setSpacing(Space::s);
     row->addWidget(attach, 0, Qt::AlignBottom);
+    row->addWidget(cancel, 0, Qt::AlignBottom); // in its place
+    cancel->hide();
     row->addWidget(place, 1);
     row->addWidget(submit, 0, Qt::AlignBottom);
     auto *column = new QVBoxLayout(this);
@@ -79,6 +83,7 @@ MessageInput::MessageInput(Scope &scope, const QString &key, const QString &hint
     connect(text, &TextField::textEdited, this, [messages](const QString &now) { messages().setText(now); });
     connect(text, &TextField::editingFinished, this, [messages] { messages().storeDrafts(); });
     connect(attach, &Button::clicked, this, [this] { (void)chooseFiles(); });
+    connect(cancel, &Button::clicked, this, [messages] { messages().cancelSending(); });
     connect(submit, &Button::clicked, this, [this] { (void)send(); });
     scope.watch(venueMessagesProvider(conversation), this, [this](const VenueMessagesState &state) { show(state); });
 }
@@ -98,7 +103,8 @@ void MessageInput::show(const VenueMessagesState &state) {
     text->setText(draft.text);
     if (submit->isBusy() != state.isSending) {
         text->setReadOnly(state.isSending); // it keeps the focus
-        attach->setEnabled(!state.isSending);
+        attach->setVisible(!state.isSending);
+        cancel->setVisible(state.isSending);
         files->setEnabled(!state.isSending);
         submit->setBusy(state.isSending);
     }

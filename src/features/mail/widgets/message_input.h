@@ -34,6 +34,6 @@ private:
     TextLabel *const problem;
     QWidget *const files;
     QStringList shownFiles;
-    Button *const attach, *const submit;
+    Button *const attach, *const cancel, *const submit;
     TextField *const text;
 };

@@ -15,6 +15,7 @@
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/gmail_sign_in.h"
 #include "features/shared/widgets/toasts.h"
+#include "features/shared/widgets/waiting_dialog.h"
 #include "features/tour_setup/presentation/inquiry_review_dialog.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/providers/background_tour_provider.h"
@@ -121,10 +122,17 @@ Task<> tellThatItIsDone(Scope &scope, Screen screen, QString tourId, qsizetype c
 
 Task<> sendThroughGmail(Scope &scope, Screen screen, EmailDraft draft, QString pressKit) {
     const auto mailbox = co_await signInToGmail(scope, screen);
+    if (!screen) co_return;
     if (!mailbox) co_return ToastHelper::showErrorToast(screen, "Gmail sign-in failed.");
     OutgoingMail mail{.recipient = draft.recipient, .subject = draft.subject, .body = draft.body};
     if (!pressKit.isEmpty()) mail.files << pressKit;
-    const MailResult result = co_await mailbox->sendEmail(mail);
+    std::stop_source stop;
+    const Task<MailResult> sending = mailbox->sendEmail(mail, stop.get_token());
+    if (screen && !co_await waitInDialog(screen, {.title = "Sending Test Email", .text = "To " + mail.recipient},
+                                         sending.finish()))
+        stop.request_stop();
+    const MailResult result = co_await sending;
+    if (!screen || (result.sent == Sent::No && stop.stop_requested())) co_return;
     if (result.sent == Sent::Yes)
         showSnackBar({.text = "Test email sent successfully!", .background = successColor, .context = screen});
     else

@@ -13,6 +13,7 @@ TEST(MessageLinks, AreFoundInWhatPeopleWrite) {
         {"Doors at 20.00, 12.5 % of the bar", {{"Doors at 20.00, 12.5 % of the bar"}}},
         {"see venue.example/rider.", {{"see "}, {"venue.example/rider", "https://venue.example/rider"}, {"."}}},
         {"(HTTP://a.example/x_(1))", {{"("}, {"HTTP://a.example/x_(1)", "HTTP://a.example/x_(1)"}, {")"}}},
+        {"(see a.example/x).)!", {{"(see "}, {"a.example/x", "https://a.example/x"}, {").)!"}}},
         {"httpbin.org", {{"httpbin.org", "https://httpbin.org"}}},
         {"sam@venue.example, ok?", {{"sam@venue.example", "mailto:sam@venue.example"}, {", ok?"}}},
         {"https://maps.example/ü?q=1&x=2 here",

@@ -190,6 +190,27 @@ TEST_F(VenueMessagesTest, WhatWasNotSentStays) {
     EXPECT_TRUE(state().drafts.isEmpty());
 }
 
+TEST_F(VenueMessagesTest, SendingCanBeCancelled) {
+    receive("t1", "Hi");
+    load();
+    notifier().setText("Hello");
+    const Answer<std::shared_ptr<GmailApi>> consent; // the browser is waited for
+    const auto early = notifier().sendMessage(consent.task());
+    notifier().cancelSending();
+    consent.give(resultOf(mailbox()));
+    EXPECT_EQ(resultOf(early).sent, Sent::No);
+    EXPECT_EQ(state().draft(), (MessageDraft{.text = "Hello"})) << "the user knows why";
+    EXPECT_TRUE(service.requests(sending).isEmpty());
+
+    service.fail(sending, {.held = true});
+    const auto late = notifier().sendMessage(mailbox());
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+    notifier().cancelSending();
+    EXPECT_EQ(resultOf(late).sent, Sent::Maybe);
+    EXPECT_FALSE(state().isSending);
+    EXPECT_FALSE(state().draft().problem.isEmpty());
+}
+
 TEST_F(VenueMessagesTest, WhatIsTypedSurvivesTheApplication) {
     receive("t1", "Hi");
     receive("t2", "Hello");
