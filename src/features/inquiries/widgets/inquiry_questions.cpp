@@ -195,8 +195,8 @@ Task<bool> askToSendAnyway(QWidget *context, Elsewhere elsewhere) {
             "Send Anyway");
     co_return co_await showConfirmationDialog(
         context, "Is Another Computer Sending?",
-        "Inquiries for this tour have been begun on another computer. Go on here only if "
-        "that has stopped, or some venues get them twice.",
+        "Inquiries for this tour have been begun on another computer. Go on here only if that has stopped, and look "
+        "into your sent e-mails first: the last ones may not be known here yet.",
         "Go On Here");
 }
 

@@ -176,6 +176,25 @@ TEST_F(EmailAllVenuesTest, CancelledBeforeTheFirstNobodyIsInDoubt) {
     EXPECT_EQ(recipients(), "hall barn");
 }
 
+TEST_F(EmailAllVenuesTest, AsksWhetherAnotherComputerIsStillSending) {
+    openShows({"Hall"});
+    use("Gmail");
+    change([](Tour tour) { return withTrace(std::move(tour), {.computer = "laptop", .isSending = true}); });
+    const PassingTime time(clock);
+    begin(1);
+    ASSERT_TRUE(hasButton("Go On Here"));
+    screenshot("another_computer_sends", window, dialogSizes);
+    press("Cancel");
+    resultOf(*sending);
+    EXPECT_EQ(recipients(), "");
+    begin(1);
+    ASSERT_TRUE(hasButton("Go On Here"));
+    press("Go On Here");
+    resultOf(*sending);
+    EXPECT_EQ(recipients(), "hall");
+    EXPECT_TRUE(runUntil([this] { return inquiryTraces(tour()).isEmpty(); }));
+}
+
 TEST_F(EmailAllVenuesTest, TheNextUserIsToldNothing) {
     openShows({"Hall", "Barn"});
     use("Gmail");
