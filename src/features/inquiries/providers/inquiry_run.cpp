@@ -17,6 +17,7 @@ namespace {
 constexpr std::chrono::seconds untilHeard(3);
 constexpr std::chrono::seconds longestExchange(20);
 constexpr std::chrono::minutes untilForgotten(1); // by then the others know that it is over
+constexpr qsizetype mostUnheard = 3;              // inquiries of a computer that ended before it could tell of them
 
 QString nameOfComputer(KeyValueStore &preferences) {
     const QString key = "computerId";
@@ -114,6 +115,7 @@ Task<> InquiryRun::takeOver() {
         for (InquiryTrace other : inquiryTraces(latest)) {
             if (other.computer == computer || !other.isSending) continue;
             other.isSending = false;
+            for (const Inquiry &inquiry : openInquiries(latest).mid(0, mostUnheard)) mayReach(inquiry.venue)(other);
             latest = withTrace(std::move(latest), other);
         }
         return latest;
@@ -131,9 +133,11 @@ Task<PreparedInquiry> InquiryRun::prepare(Inquiry wanted) {
         return inquiryIn(latest, key, mine) ? begin(latest) : latest;
     });
     if (!outcome) co_return PreparedInquiry{.problem = outcome.problem};
-    if (traceOf(*outcome.tour, computer).mark != traceOf(begin({}), computer).mark)
-        co_return PreparedInquiry{.problem = "Somebody has contacted the venue or changed the show meanwhile.",
-                                  .mayHaveIt = uncertainVenues(*outcome.tour).contains(venue)};
+    if (traceOf(*outcome.tour, computer).mark != traceOf(begin({}), computer).mark) {
+        if (uncertainVenues(*outcome.tour).contains(venue))
+            co_return PreparedInquiry{.problem = "It may have got one already.", .mayHaveIt = true};
+        co_return PreparedInquiry{.problem = "Somebody has contacted the venue or changed the show meanwhile."};
+    }
     co_return PreparedInquiry{.inquiry = inquiryIn(*outcome.tour, key, writtenTo + QSet{venue}), .tour = outcome.tour};
 }
 

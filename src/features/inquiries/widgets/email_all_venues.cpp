@@ -139,10 +139,10 @@ InquiryRoad programRoad(Scope &scope, const Screen &screen, const QString &promo
 // Lets the user say what became of those that nobody else knows of.
 Task<InquiryReport> clearedUp(Scope &scope, Screen screen, QString tourId, InquiryReport report, bool isByProgram) {
     if (report.uncertain.isEmpty()) co_return report;
-    const QString question =
-        isByProgram ? "Your e-mail program has been given these inquiries. Tick those that you have sent."
-                    : "Gmail did not say whether these inquiries went out. Please look into your sent e-mails and tick "
-                      "those that are there.";
+    const QString question = isByProgram
+                                 ? "Your e-mail program has been given these inquiries. Tick those that you have sent."
+                                 : "It isn't known whether these inquiries went out. Please look into your sent "
+                                   "e-mails and tick those that are there.";
     const auto sent = co_await askWhichWereSent(scope, screen, tourId, question, report.uncertain);
     if (!sent) co_return report;
     for (const Inquiry &inquiry : std::exchange(report.uncertain, {}))

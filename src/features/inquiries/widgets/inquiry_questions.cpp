@@ -193,11 +193,10 @@ Task<bool> askToSendAnyway(QWidget *context, Elsewhere elsewhere) {
             "The Velquarin web service doesn't tell whether inquiries for this tour are being "
             "sent from another computer, too. If they are, some venues may get them twice.",
             "Send Anyway");
-    co_return co_await showConfirmationDialog(
-        context, "Is Another Computer Sending?",
-        "Inquiries for this tour have been begun on another computer. Go on here only if that has stopped, and look "
-        "into your sent e-mails first: the last ones may not be known here yet.",
-        "Go On Here");
+    co_return co_await showConfirmationDialog(context, "Is Another Computer Sending?",
+                                              "Inquiries for this tour have been begun on another computer. Go on here "
+                                              "only if that has stopped, or some venues get them twice.",
+                                              "Go On Here");
 }
 
 Task<bool> showUnsent(QWidget *context, InquiryReport report) {

@@ -38,12 +38,16 @@ InquiryTemplate templateOf(Scope &scope, const Tour &tour) {
 
 // ---- one after the other ----
 
-Task<bool> mayGoOn(Screen screen, std::shared_ptr<InquiryRun> run, Task<Elsewhere> looking) {
+Task<bool> mayGoOn(Scope &scope, Screen screen, QString tourId, std::shared_ptr<InquiryRun> run,
+                   Task<Elsewhere> looking) {
     const Elsewhere elsewhere = co_await looking;
     if (elsewhere == Elsewhere::Quiet) co_return true;
     if (!screen || !co_await askToSendAnyway(screen, elsewhere)) co_return false;
-    if (elsewhere == Elsewhere::Sending) co_await run->takeOver();
-    co_return true;
+    if (elsewhere == Elsewhere::Sending) {
+        co_await run->takeOver();
+        co_await clearUpEarlierInquiries(scope, screen, tourId);
+    }
+    co_return screen != nullptr;
 }
 
 Task<Sent> openInquiry(Scope &scope, Screen screen, std::shared_ptr<InquiryRun> run, Inquiry inquiry,
@@ -84,7 +88,7 @@ Task<QList<Inquiry>> openOneByOne(Scope &scope, Screen screen, OutreachPlan plan
                                     .sender = plan.sender});
         if (answer == ReviewAnswer::Stop || !screen) break;
         if (answer == ReviewAnswer::Skip) continue;
-        if (std::exchange(isFirst, false) && !co_await mayGoOn(screen, run, looking)) break;
+        if (std::exchange(isFirst, false) && !co_await mayGoOn(scope, screen, plan.tourId, run, looking)) break;
         if (co_await openInquiry(scope, screen, run, *inquiry, plan.pressKit) != Sent::No) opened << *inquiry;
         co_await scope.read(clockProvider)->delay(pauseAfterEach);
     }

@@ -177,21 +177,28 @@ TEST_F(EmailAllVenuesTest, CancelledBeforeTheFirstNobodyIsInDoubt) {
 }
 
 TEST_F(EmailAllVenuesTest, AsksWhetherAnotherComputerIsStillSending) {
-    openShows({"Hall"});
+    openShows({"Hall", "Barn", "Club", "Dock"});
     use("Gmail");
     change([](Tour tour) { return withTrace(std::move(tour), {.computer = "laptop", .isSending = true}); });
     const PassingTime time(clock);
-    begin(1);
+    begin(4);
     ASSERT_TRUE(hasButton("Go On Here"));
     screenshot("another_computer_sends", window, dialogSizes);
     press("Cancel");
     resultOf(*sending);
     EXPECT_EQ(recipients(), "");
-    begin(1);
+    begin(4);
     ASSERT_TRUE(hasButton("Go On Here"));
     press("Go On Here");
+    ASSERT_TRUE(runUntil([this] { return says("Were These Sent?"); })) << "it may have ended before it told of them";
+    EXPECT_EQ(recipients(), "dock");
+    tick("Hall");
+    press("Save");
+    ASSERT_TRUE(hasButton("Send the Rest"));
+    press("Send the Rest");
     resultOf(*sending);
-    EXPECT_EQ(recipients(), "hall");
+    EXPECT_EQ(recipients(), "dock barn club");
+    EXPECT_EQ(contacted(), "hall barn club dock");
     EXPECT_TRUE(runUntil([this] { return inquiryTraces(tour()).isEmpty(); }));
 }
 
