@@ -3,8 +3,7 @@
 #include "core/values/date_time.h"
 #include "core/values/html_document.h"
 #include "core/values/json.h"
-
-#include <QRegularExpression>
+#include "features/research/domain/page_text.h"
 
 namespace {
 
@@ -49,8 +48,8 @@ void addListItems(QList<QDate> &dates, const HtmlDocument &page) {
 
 // The page's own data stands in a script.
 Json embeddedData(const QString &html) {
-    static const QRegularExpression data("window\\.__data\\s*=\\s*(\\{.*?\\});",
-                                         QRegularExpression::DotMatchesEverythingOption);
+    static const QRegularExpression data =
+        pagePattern("window\\.__data\\s*=\\s*(\\{.*?\\});", QRegularExpression::DotMatchesEverythingOption);
     const auto match = data.match(html);
     return match.hasMatch() ? Json::parse(match.captured(1)).value_or(Json()) : Json();
 }
