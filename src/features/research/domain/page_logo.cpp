@@ -13,6 +13,10 @@ bool holdsAny(const QString &text, std::initializer_list<const char *> words) {
     return std::ranges::any_of(words, [&text](const char *word) { return text.contains(QLatin1String(word)); });
 }
 
+bool isOfTheNetwork(const QString &lower) { // its own sign, whoever the page belongs to
+    return holdsAny(lower, {"facebook.com/icon.svg", "static.xx.fbcdn.net/rsrc.php"});
+}
+
 int scoreOfShareImage(const QString &address, bool isFacebook) {
     int score = address.contains("logo", Qt::CaseInsensitive) ? 150 : 50;
     if (isFacebook && address.contains("scontent") && holdsAny(address, {"/p/", "/posts/", "cover"})) score -= 500;
@@ -45,7 +49,7 @@ int scoreOfImage(const HtmlElement &image, const QString &address, bool isFacebo
     const QString lower = address.toLower();
     const bool isInline = address.startsWith("data:image/");
     int score = scoreOfPhoto(lower) + scoreOfPlace(image, isFacebook);
-    if (holdsAny(lower, {"/icons/", "facebook.com/icon.svg", "static.xx.fbcdn.net/rsrc.php"})) score -= 1000;
+    if (lower.contains("/icons/") || isOfTheNetwork(lower)) score -= 1000;
     if (holdsAny(lower, {"spacer", "pixel", "/track", "beacon", "adserver", "favicon"})) score -= 500;
     if (isInline && address.size() < 1000) score -= 500;
     if (lower.contains("logo")) score += 100;
@@ -95,7 +99,7 @@ std::optional<QString> extractLogoUrl(const QString &html, const QString &pageUr
     }
 
     for (const HtmlElement &icon : page.select("link[rel*=\"icon\"]"))
-        if (const QString link = icon.attribute("href"); !link.isEmpty())
+        if (const QString link = icon.attribute("href"); !link.isEmpty() && !isOfTheNetwork(link.toLower()))
             best.offer(resolveUrl(base, link), link.contains("logo", Qt::CaseInsensitive) ? 60 : 10);
     return best.picture;
 }

@@ -63,6 +63,9 @@ TEST(PageLogo, TheLikeliestPictureIsTheLogo) {
          "src='/l.png'></header>",
          "https://www.facebook.com/club", "https://x.fbcdn.net/p.jpg"},
         {"<img src='/icons/logo.png'>", "https://c.site", {}},
+        {"<link rel='shortcut icon' href='https://static.xx.fbcdn.net/rsrc.php/yx/r/e9sqr8WnkCf.ico'>Log in",
+         "https://www.facebook.com/club",
+         {}},
     };
     for (const auto &[page, url, logo] : cases) EXPECT_EQ(extractLogoUrl(page, url), logo) << page.left(90);
 }
