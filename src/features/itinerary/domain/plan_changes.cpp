@@ -81,12 +81,15 @@ ItineraryDays withBooked(ItineraryDays days, const ItineraryDays &booked) {
     return numberedDays(days);
 }
 
+template<class Plans> auto planMade(Plans &plans, const DateTime &madeAt) {
+    return std::ranges::find_if(plans, [&madeAt](const auto &plan) { return plan->createdAt.isSameMoment(madeAt); });
+}
+
 } // namespace
 
 Tour withPlanInUse(Tour tour, const DateTime &madeAt) {
     auto &plans = tour.tourPlans;
-    const auto isChosen = [&madeAt](const auto &plan) { return plan->createdAt.isSameMoment(madeAt); };
-    const auto chosen = std::ranges::find_if(plans, isChosen);
+    const auto chosen = planMade(plans, madeAt);
     if (chosen == plans.end() || chosen + 1 == plans.end()) return tour;
     std::rotate(chosen, chosen + 1, plans.end());
 
@@ -104,5 +107,34 @@ Tour withNewPlan(Tour tour, TourPlan plan) {
     }
     plan.itinerary = withBooked(std::move(plan.itinerary), bookedShows(tour));
     tour.tourPlans << shared(std::move(plan));
+    return tour;
+}
+
+SeenDay SeenDay::of(const Tour &tour, qint64 number) {
+    const auto plan = currentPlan(tour.tourPlans);
+    const auto day = dayNumbered(itineraryOf(tour), number);
+    return {plan ? plan->createdAt : DateTime(), day ? *day : ItineraryItem{.day = number}};
+}
+
+Shared<ItineraryItem> SeenDay::in(const Tour &tour) const {
+    const auto plan = planMade(tour.tourPlans, planMadeAt);
+    if (plan == tour.tourPlans.end()) return nullptr;
+    const ItineraryDays days = numberedDays((*plan)->itinerary);
+    const auto isItsShow = [this](const auto &each) {
+        return !day.venueName.isEmpty() && each->venueName == day.venueName && each->locationName == day.locationName;
+    };
+    const auto there = dayNumbered(days, day.day);
+    const auto moved = there && isItsShow(there) ? days.end() : std::ranges::find_if(days, isItsShow);
+    return moved == days.end() ? there : *moved;
+}
+
+Tour withSeenDay(Tour tour, const SeenDay &seen, const std::function<Tour(Tour tour, qint64 number)> &change) {
+    const auto day = seen.in(tour);
+    if (!day) return tour;
+    const auto place = planMade(tour.tourPlans, seen.planMadeAt) - tour.tourPlans.begin();
+    const auto plan = [place](Tour &tour) { return tour.tourPlans.begin() + place; };
+    std::rotate(plan(tour), plan(tour) + 1, tour.tourPlans.end()); // as if it were in use
+    tour = change(std::move(tour), day->day);
+    std::rotate(plan(tour), tour.tourPlans.end() - 1, tour.tourPlans.end());
     return tour;
 }

@@ -8,3 +8,12 @@ Tour withPlanInUse(Tour tour, const DateTime &madeAt); // of the archive; the on
 // The new plan comes into use. Booked shows are on their days in it, whatever it says of them; a show that it had in
 // such a place, or another day for the same venue, makes room.
 Tour withNewPlan(Tour tour, TourPlan plan);
+
+// A day as a user saw it, to be found again when others have moved its show since or use another itinerary.
+struct SeenDay {
+    DateTime planMadeAt;
+    ItineraryItem day;
+    static SeenDay of(const Tour &tour, qint64 number);
+    Shared<ItineraryItem> in(const Tour &tour) const; // none when it is gone
+};
+Tour withSeenDay(Tour tour, const SeenDay &seen, const std::function<Tour(Tour tour, qint64 number)> &change);

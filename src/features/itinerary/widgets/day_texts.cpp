@@ -1,24 +1,30 @@
 #include "features/itinerary/widgets/day_texts.h"
 
 #include "features/itinerary/domain/itinerary_changes.h"
-#include "features/tours/domain/itinerary.h"
+#include "features/itinerary/domain/plan_changes.h"
 #include "features/tours/domain/reminder.h"
 
 namespace {
 
-TourText textOfDay(qint64 number, std::optional<QString> ItineraryItem::*text,
+TourText textOfDay(const SeenDay &seen, std::optional<QString> ItineraryItem::*text,
                    Tour (*change)(Tour, qint64, const QString &)) {
-    return {
-        .read = [number, text](const Tour &tour) -> QString {
-            const auto day = dayNumbered(itineraryOf(tour), number);
-            return day ? ((*day).*text).value_or(QString()) : QString();
-        },
-        .write = [number, change](Tour tour, const QString &typed) { return change(std::move(tour), number, typed); }};
+    return {.read = [seen, text](const Tour &tour) -> QString {
+                const auto day = seen.in(tour);
+                return day ? ((*day).*text).value_or(QString()) : QString();
+            },
+            .write =
+                [seen, change](Tour tour, const QString &typed) {
+                    return withSeenDay(std::move(tour), seen, [change, &typed](Tour tour, qint64 day) {
+                        return change(std::move(tour), day, typed);
+                    });
+                }};
 }
 
 } // namespace
 
-TourText noteOfDay(qint64 day) { return textOfDay(day, &ItineraryItem::notes, &withDayNote); }
-TourText publicDescriptionOfDay(qint64 day) {
-    return textOfDay(day, &ItineraryItem::publicDescription, &withPublicDescription);
+TourText noteOfDay(const Tour &tour, qint64 day) {
+    return textOfDay(SeenDay::of(tour, day), &ItineraryItem::notes, &withDayNote);
+}
+TourText publicDescriptionOfDay(const Tour &tour, qint64 day) {
+    return textOfDay(SeenDay::of(tour, day), &ItineraryItem::publicDescription, &withPublicDescription);
 }

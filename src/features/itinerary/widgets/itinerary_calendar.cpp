@@ -98,8 +98,10 @@ ItineraryCalendarView::ItineraryCalendarView(Scope &scope, QString tour, DayScre
         if (!tour.hasValue()) return;
         const CalendarEntries entries = calendarEntries(**tour.data);
         month->setEntries(entries);
-        const auto days = itineraryOf(**tour.data);
-        if (!days.isEmpty() && !std::exchange(isPlaced, true)) showMonth(days.first()->date.date());
+        const auto plan = currentPlan((*tour.data)->tourPlans);
+        if (!plan || plan->itinerary.isEmpty() || plan->createdAt == shownPlan) return;
+        shownPlan = plan->createdAt;
+        showMonth(plan->itinerary.first()->date.date());
     });
     scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) { isReadOnly = rights.isReadOnly; });
 }

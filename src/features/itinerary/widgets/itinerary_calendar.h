@@ -28,7 +28,8 @@ private:
     Scope &scope;
     const QString tourId;
     const DayScreens screens;
-    bool isReadOnly = false, isPlaced = false;
+    bool isReadOnly = false;
+    std::optional<DateTime> shownPlan; // of which the first month was opened
     ItineraryMonth *const month;
     TextLabel *const title;
     Button *const previous, *const next;

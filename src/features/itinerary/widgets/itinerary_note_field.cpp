@@ -37,9 +37,10 @@ void ItineraryNoteField::setReadOnly(bool on) {
 }
 
 void ItineraryNoteField::edit() {
-    if (editor) return;
+    const auto tour = scope.read(tourProvider(tourId));
+    if (editor || !tour.hasValue()) return;
     auto *field =
-        new TourTextField(scope, tourId, noteOfDay(day),
+        new TourTextField(scope, tourId, noteOfDay(**tour.data, day),
                           {.hint = "Add a note...", .padding = {Space::m, Space::s}, .radius = Radius::medium});
     field->lineEdit()->setAccessibleName("Note");
     editor = new QWidget;

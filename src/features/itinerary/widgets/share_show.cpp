@@ -9,7 +9,8 @@
 
 QWidget *makeShareShow(Scope &scope, const QString &tourId, const ItineraryItem &day) {
     const QUrl address = showPage(scope.read(installationProvider).publicSite, tourId, day.date.date());
-    return makeSharePage(scope, {tourId, "show", address, publicDescriptionOfDay(day.day)});
+    const Tour tour = *scope.read(tourProvider(tourId)).value();
+    return makeSharePage(scope, {tourId, "show", address, publicDescriptionOfDay(tour, day.day)});
 }
 
 void showLandingPageOptions(Scope &scope, QWidget *context, const QString &tourId, const ItineraryItem &day) {

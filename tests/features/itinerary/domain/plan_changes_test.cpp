@@ -50,6 +50,25 @@ TEST(PlanChanges, AShowThatOnlyItsVenueKnowsIsPlannedWithinTheTour) {
     EXPECT_EQ(showsOf(withNewPlan(booked(DateTime(QDate(2025, 3, 2))), plan(answer))), "");
 }
 
+TEST(PlanChanges, WhatIsWrittenOfADayGoesWhereOthersHavePutIt) {
+    const Tour before = sampleTour({show(1, "Hall", "Leeds"), day(2, dayOff), show(3, "Club", "York")});
+    const auto noted = [&before](int number, const Tour &now) {
+        const Tour tour = withSeenDay(now, SeenDay::of(before, number),
+                                      [](Tour tour, qint64 day) { return withDayNote(tour, day, "Keys"); });
+        QStringList found;
+        for (const auto &plan : tour.tourPlans)
+            for (const auto &each : plan->itinerary)
+                if (each->notes) found << QString::number(each->day) + each->venueName;
+        EXPECT_EQ(tour.tourPlans.last()->createdAt, now.tourPlans.last()->createdAt);
+        return found.join(' ');
+    };
+    EXPECT_EQ(noted(1, before), "1Hall");
+    EXPECT_EQ(noted(1, withDaysExchanged(before, 1, 3)), "3Hall");
+    EXPECT_EQ(noted(2, withDaysExchanged(before, 1, 3)), "2");
+    EXPECT_EQ(noted(1, withVenueOnDay(before, 1, {"Barn", "Hull", {}})), "1Barn");
+    EXPECT_EQ(noted(3, withNewPlan(before, plan({show(3, "Barn", "Hull")}))), "3Club") << "in the archive";
+}
+
 TEST(PlanChanges, APlanTakenUpAgainConfirmsWhatIsBookedNow) {
     const ItineraryDays days{show(1, "Hall", "Leeds"), show(2, "Club", "York"), show(3, "Barn", "Hull")};
     Tour tour = withAllShowsConfirmed(sampleTour(days), true);

@@ -51,6 +51,16 @@ TEST_F(ItineraryCalendarTest, ShowsTheMonthOfTheFirstDayAndOpensDays) {
     EXPECT_EQ(mails, QStringList("The Night Owl"));
 }
 
+TEST_F(ItineraryCalendarTest, AnotherItineraryOpensOnItsOwnFirstMonth) {
+    openCalendar();
+    change([](Tour tour) {
+        const auto june = shared(ItineraryItem{.day = 1, .date = DateTime(QDate(2026, 6, 1)), .activity = dayOff});
+        return tour.tourPlans << shared(TourPlan{.itinerary = {june}, .createdAt = march(1)}), tour;
+    });
+    runPending();
+    EXPECT_TRUE(says("June 2026"));
+}
+
 TEST_F(ItineraryCalendarTest, AShowMovesToTheNextMonthByKeyboard) {
     openCalendar();
     change([](const Tour &tour) { return withShowConfirmed(tour, 3, false); });
