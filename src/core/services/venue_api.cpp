@@ -61,9 +61,12 @@ QList<Shared<Venue>> cityVenuesIn(const Json &answer) {
     QList<Shared<Venue>> venues = venuesIn(data);
     for (auto &found : venues) {
         Venue venue = *found;
+        venue.venueName = venue.venueName.simplified(); // as the tables keep them: else each would be known twice
+        venue.location = venue.location.simplified();
         venue.artists = {"City Search"};
         found = shared(std::move(venue));
     }
+    venues.removeIf([](const Shared<Venue> &venue) { return venue->venueName.isEmpty(); });
     return venues;
 }
 

@@ -43,9 +43,11 @@ Task<TourOutcome> SavedVenuesNotifier::store(Shared<Venue> venue) {
 }
 
 Task<TourOutcome> SavedVenuesNotifier::updateVenueContact(QString key, VenueContactTexts texts) {
-    const auto venue = known(key);
-    if (!venue) co_return {{}, "This venue is no longer saved."};
-    co_return co_await storeVenueEdits(scope, tourId, {venue}, editOf(key, texts));
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    const QList<Shared<Venue>> saved = tour ? tour->savedVenues : Records<Venue>();
+    const auto venue = std::ranges::find(saved, key, [](const auto &each) { return each->key(); });
+    if (venue == saved.end()) co_return {{}, "This venue is no longer saved."};
+    co_return co_await storeVenueEdits(scope, tourId, {*venue}, editOf(key, texts));
 }
 
 Task<TourOutcome> SavedVenuesNotifier::updateVenueDetails(QString key, VenueDetailTexts texts) {

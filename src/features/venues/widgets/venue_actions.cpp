@@ -22,6 +22,15 @@ Task<> tellFailure(QPointer<QWidget> screen, Task<QString> lookup) {
     if (!problem.isEmpty()) ToastHelper::showErrorToast(screen, problem);
 }
 
+// What research found stays a candidate that can be saved again.
+Tour withoutVenue(Tour tour, const Shared<Venue> &venue) {
+    tour = withVenueRemoved(std::move(tour), venue->key());
+    if (venue->venueId.startsWith("manual_") || venue->venueId.startsWith("imported_")) return tour;
+    Venue candidate = *venue;
+    candidate.confirmedSchedule = nullptr;
+    return withDiscoveredVenues(std::move(tour), {shared(std::move(candidate))});
+}
+
 // As it was saved, with the show that it was confirmed for.
 Tour withVenueBack(Tour tour, const Shared<Venue> &venue) {
     const auto isBack = [key = venue->key()](const auto &saved) { return saved->key() == key; };
@@ -45,7 +54,7 @@ Task<bool> deleteVenue(Scope &scope, QWidget *context, QString tourId, QString v
     if (!tour) co_return false;
     const auto venue = std::ranges::find(tour->savedVenues, venueKey, [](const auto &saved) { return saved->key(); });
     if (venue == tour->savedVenues.end()) co_return false;
-    const auto removal = [venueKey](Tour tour) { return withVenueRemoved(std::move(tour), venueKey); };
+    const auto removal = [removed = *venue](Tour tour) { return withoutVenue(std::move(tour), removed); };
     if (!co_await changeShows(scope, screen, tourId, removal)) co_return false;
     const auto takeBack = [&scope, tourId, removed = *venue] {
         (void)tellProblem(nullptr, scope.notifier(tourProvider(tourId)).change([removed](Tour tour) {

@@ -45,6 +45,17 @@ TEST_F(ReplacementsTest, BelongToOneDay) {
     EXPECT_EQ(scope.read(replacementsProvider(tourId)).day, 2);
 }
 
+TEST_F(ReplacementsTest, AreStillLookedForWhenTheUserComesBack) {
+    service.fail("POST /wp-json/velquarin-proxy/v1/gemini", {.held = true});
+    const auto search = replacements().findAutonomousReplacement(1);
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+    resultOf(replacements().prepareReplacementCandidates(1));
+    EXPECT_TRUE(work().isRunning);
+    service.heal();
+    resultOf(search);
+    EXPECT_GT(candidates().size(), 1);
+}
+
 TEST_F(ReplacementsTest, ATypedCapacityIsStoredOnItsVenue) {
     resultOf(replacements().prepareReplacementCandidates(1));
     const auto key = candidates().first()->key();

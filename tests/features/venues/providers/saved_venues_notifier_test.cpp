@@ -40,6 +40,13 @@ TEST_F(SavedVenuesTest, OneThatHasBeenSavedMeanwhileKeepsWhatIsKnownOfIt) {
     EXPECT_EQ(stored()->savedVenues.first()->contactPhone, "0113 1");
 }
 
+TEST_F(SavedVenuesTest, AContactIsNoneOfAVenueThatHasBeenRemovedMeanwhile) {
+    const auto venue = shared(Venue{.venueName = "Barn", .location = "York"});
+    change([venue](Tour &tour) { tour.discoveredVenues = {venue}; });
+    EXPECT_EQ(resultOf(notifier().updateVenueContact(venue->key(), {.contactPhone = "0113 1"})).problem,
+              "This venue is no longer saved.");
+}
+
 TEST_F(SavedVenuesTest, ACapacityIsTypedForAVenueThatOnlyATableKnows) {
     const auto venue = shared(Venue{.venueName = "Barn", .location = "York", .capacity = "100"});
     resultOf(repository()->venueFiles().appendVenuesToCsv({ownerId, tourId}, "Found.csv", {venue}));

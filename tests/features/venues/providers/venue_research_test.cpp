@@ -87,6 +87,49 @@ TEST_F(VenueResearchTest, WhatTheUserTypedStaysWhenACityIsSearchedAgain) {
     EXPECT_EQ(capacityOf(stored()->discoveredVenues), "77");
 }
 
+TEST_F(VenueResearchTest, OddNamesMakeNoOddVenues) {
+    const auto venue = [](const Json &name) { return JsonObject{{"venue_name", name}, {"location", " Leeds,  UK"}}; };
+    const Json::List answer{venue(" The\nHall "), venue(""), JsonObject(), venue(Json()), venue("The Hall")};
+    service.fail("GET venues/search", {.status = 200, .body = JsonObject{{"success", true}, {"data", answer}}});
+    searchIn("Leeds, England, United Kingdom");
+    resultOf(runCityVenueCollection(scope, tourId, {}));
+    ASSERT_EQ(known().size(), 1);
+    EXPECT_EQ(known().first()->venueName, "The Hall");
+    EXPECT_EQ(stored()->discoveredVenues.size(), 1);
+}
+
+TEST_F(VenueResearchTest, IsStoppedWhereverItWaits) {
+    searchIn("Leeds, England, United Kingdom");
+    const JsonObject barn{{"venue_name", "Barn"}, {"location", "Cork, Ireland"}};
+    const JsonObject withoutCapacity{{"success", true}, {"data", Json::List{barn}}};
+    for (const char *route : {"GET venues/search", "POST /wp-json/velquarin-proxy/v1/gemini"}) {
+        service.fail(route, {.held = true});
+        const auto run = runCityVenueCollection(scope, tourId, {.venueLimitPerCity = 3});
+        ASSERT_TRUE(runUntil([this] { return service.held() == 1; })) << route;
+        scope.notifier(researchWorkProvider(tourId)).stop("Stopped.");
+        EXPECT_TRUE(runUntil([&run] { return run.ready(); })) << route;
+        EXPECT_EQ(message(), "Stopped.");
+        EXPECT_TRUE(ResearchChoices::of(stored()->notes).searchedCities.isEmpty()) << route;
+        service.heal();
+        service.fail("GET venues/search", {.status = 200, .body = withoutCapacity});
+    }
+    EXPECT_EQ(known().size(), 1) << "what was found stays";
+}
+
+TEST_F(VenueResearchTest, WhatItFindsIsNothingOfTheNextUser) {
+    searchIn("Leeds, England, United Kingdom");
+    const Json tour = stored()->toMap();
+    service.fail("GET venues/search", {.held = true});
+    const auto run = runCityVenueCollection(scope, tourId, {});
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+    signIn(ownerEmail);
+    resultOf(repository()->restoreFromSync(userId(), {tour}, false, repository()->moment()));
+    service.heal();
+    resultOf(run);
+    EXPECT_TRUE(resultOf(repository()->getTour(userId(), tourId))->discoveredVenues.isEmpty());
+    EXPECT_FALSE(scope.read(researchWorkProvider(tourId)).isRunning);
+}
+
 TEST_F(VenueResearchTest, AFailedCityIsSearchedAgain) {
     searchIn("Leeds, England, United Kingdom");
     service.fail("GET venues/search", {.status = 400});

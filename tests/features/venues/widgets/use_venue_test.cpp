@@ -60,6 +60,19 @@ TEST_F(UseVenueTest, ACancelledOneLeavesTheDayAsItIs) {
     EXPECT_EQ(showsOf(tour()), "2 Hall 3 Barn");
 }
 
+TEST_F(UseVenueTest, ALookupThatIsCancelledSaysNothingAboutTheVenue) {
+    open({show(2, "Hall", "Leeds, UK"), show(3, "Barn", "York, UK")});
+    const Venue before = venueNamed(tour(), "Barn");
+    service.fail("POST /wp-json/velquarin-proxy/v1/gemini", {.held = true});
+    const auto done = useVenueOnDay(scope, &window, tourId, 2, venue("Barn"));
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+    press("Cancel");
+    EXPECT_FALSE(resultOf(done));
+    service.heal();
+    runPending();
+    EXPECT_EQ(venueNamed(tour(), "Barn"), before);
+}
+
 TEST_F(UseVenueTest, AConfirmedShowIsAskedForFirst) {
     open({show(2, "Hall", "Leeds, UK"), show(3, "Barn", "York, UK")});
     change([](Tour tour) { return withGuests(withShowConfirmed(std::move(tour), 2, true), "Hall"); });
