@@ -5,6 +5,7 @@
 #include "features/itinerary/itinerary_fixture.h"
 #include "features/tours/domain/show_sheets.h"
 #include "features/tours/providers/tour_rights_provider.h"
+#include "features/venues/providers/saved_venues_notifier.h"
 #include "features/venues/providers/venue_filters_notifier.h"
 #include "features/venues/widgets/venue_table.h"
 #include "support/cut_controls.h"
@@ -216,6 +217,20 @@ TEST_F(VenueListSectionTest, OneClickNeverDeletesAGuestList) {
     EXPECT_TRUE(says("Delete Show Preparation?"));
     press("Cancel");
     EXPECT_EQ(tour().savedVenues.size(), 1);
+}
+
+TEST_F(VenueListSectionTest, AVenueThatIsTakenOutOfTheTourCanBeSavedAgain) {
+    openList(sampleVenues().mid(1, 1));
+    discover(sampleVenues().mid(0, 2), {}); // by another machine: no table here knows the first
+    ASSERT_TRUE(runUntil([this] { return rows() == QStringList({"Harbour", "The"}); }));
+    click(1, VenueColumn::Saved);
+    ASSERT_TRUE(runUntil(
+        [this] { return tour().savedVenues.size() == 1 && scope.read(savedVenuesProvider(tourId)).isEmpty(); }));
+    runPending();
+    click(1, VenueColumn::Saved);
+    ASSERT_TRUE(runUntil([this] { return tour().savedVenues.isEmpty(); }));
+    runPending();
+    EXPECT_EQ(rows(), QStringList({"Harbour", "The"}));
 }
 
 TEST_F(VenueListSectionTest, WhoOnlyLooksSearchesAndSorts) {
