@@ -236,8 +236,8 @@ QString Witness::faultOf(const Version &version, const Contents &contents) const
         if (removal.tour != tour || !isPartOf(removal.record, record)) return false;
         if (knows(removal.seen, version)) return true;
         const auto overruledIt = [&](int other) {
-            return versions[other].who == web && versions[other].thing == version.thing &&
-                   !version.seen.contains(other);
+            const bool isStronger = versions[other].who == web || field == "answers"; // see joinShow()
+            return isStronger && versions[other].thing == version.thing && !version.seen.contains(other);
         };
         return std::any_of(removal.seen.begin(), removal.seen.end(), overruledIt);
     };

@@ -127,7 +127,7 @@ Task<bool> TourRestores::restoreHeader(TourDeskRef desk, JsonObject theirs, quin
         const TourRef mine = co_await store.read(desk);
         if (!mayRestore(*desk, requestedAt)) co_return true;
         if (!mine && co_await store.inTurn(desk, [this, desk] { return store.bringBack(desk); })) continue;
-        if (desk->isWhole()) co_return withHeader(*mine, headerOf(theirs)) == *mine;
+        if (desk->isWhole()) co_return withHeader(*desk->latest, headerOf(theirs)) == *desk->latest;
         const quint64 revision = desk->revision;
         const auto keep = [this, desk, revision, theirs] { return keepHeaderInTurn(desk, revision, theirs); };
         if (co_await store.inTurn(desk, keep)) co_return true;

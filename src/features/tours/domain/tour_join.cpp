@@ -62,13 +62,15 @@ int arrivalsOfLast(const QList<KnownValue> &common) {
 }
 
 // What the other side may have built on: the latest common value and, when that was a change made here, what was there
-// before. A change that arrived a third time is known there: whoever then puts back what was before it means it.
+// before. A change that others have passed on, or that arrived a third time, is known there: whoever then puts back what
+// was before it means it.
 QList<Json> basesOf(const Sides &sides) {
     const QList<KnownValue> common = sides.known();
     QList<Json> bases{common.last().value};
     qsizetype change = common.size() - 1;
     while (change > 0 && sameContent(common[change].value, common[change - 1].value)) --change;
-    if (change == 0 || common[change].origin == KnownTour::Theirs) return bases;
+    const auto isFromThem = [](const KnownValue &known) { return known.origin == KnownTour::Theirs; };
+    if (change == 0 || std::any_of(common.begin() + change, common.end(), isFromThem)) return bases;
     if (arrivalsOfLast(common) > 2) return bases;
     for (qsizetype i = 0; i < change; ++i) bases << common[i].value;
     return bases;
