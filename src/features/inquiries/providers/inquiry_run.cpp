@@ -57,7 +57,7 @@ std::optional<Inquiry> inquiryIn(const Tour &tour, const QString &key, const QSe
 InquiryRun::InquiryRun(Scope &scope, const QString &tourId, QSet<QString> justWrittenTo)
     : tour(TourNotifier::keep(scope, tourId)),
       repository(scope.read(tourRepositoryProvider).get()),
-      web(scope.read(apiProvider<TourApi>)),
+      web(scope.read(apiProvider<TourApi>).get()),
       clock(scope.read(clockProvider)),
       userId(scope.read(signedInUserIdProvider)),
       tourId(tourId),
@@ -99,6 +99,7 @@ Task<bool> InquiryRun::isInStep(std::stop_token stop) {
 
 // Some web services keep of a tour only what they know.
 Task<bool> InquiryRun::isSeenByOthers(InquiryTrace trace, std::stop_token stop) {
+    if (!web) co_return false;
     try {
         const Task<JsonObject> theirs = web->fetchFullTour(tourId);
         if (!co_await isSoonDone(clock, theirs.finish(), stop)) co_return false;

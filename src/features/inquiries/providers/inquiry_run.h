@@ -53,7 +53,7 @@ private:
 
     const std::shared_ptr<TourNotifier> tour;
     const QPointer<TourRepository> repository;
-    const std::shared_ptr<TourApi> web;
+    const QPointer<TourApi> web;
     const std::shared_ptr<Clock> clock;
     const QString userId, tourId, computer;
     QSet<QString> writtenTo;

@@ -17,7 +17,7 @@ namespace {
 
 QStringList artistSlugs(const Tour &tour) { return tour.primaryArtistSlugs + tour.similarArtistSlugs; }
 
-Task<> tellWebService(std::shared_ptr<TourApi> api, QString tourId, QString artist, QList<JsonObject> rows) {
+Task<> tellWebService(QPointer<TourApi> api, QString tourId, QString artist, QList<JsonObject> rows) {
     try {
         co_await api->syncArtistData(tourId, artist, Json::List(rows.begin(), rows.end()));
     } catch (const Abandoned &) {
@@ -106,7 +106,7 @@ Task<bool> ArtistRun::collectShows(QString slug, QString name, int pages) {
     const auto now = co_await tour();
     if (!now || gigs.rows.isEmpty()) co_return false;
     co_await repository->venueFiles().saveArtistCsv(key, slug, artistSlugs(*now), gigs.rows, gigs.sawEveryPage);
-    (void)tellWebService(scope.read(apiProvider<TourApi>), key.tourId, name, gigs.rows);
+    (void)tellWebService(scope.read(apiProvider<TourApi>).get(), key.tourId, name, gigs.rows);
     co_return !isStopped();
 }
 
