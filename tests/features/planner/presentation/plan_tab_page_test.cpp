@@ -2,10 +2,13 @@
 
 #include "app/pages.h"
 #include "core/widgets/settled_layouts.h"
+#include "features/auth/providers/auth_state_notifier.h"
+#include "features/invoices/domain/invoice.h"
 #include "features/itinerary/itinerary_fixture.h"
 #include "features/itinerary/widgets/itinerary_list.h"
 #include "features/mail/providers/promo_pack_provider.h"
 #include "features/planner/presentation/template_view.h"
+#include "features/shared/widgets/custom_app_dialog.h"
 #include "features/tours/providers/navigation_providers.h"
 #include "features/venues/widgets/venue_finder_section.h"
 #include "features/venues/widgets/venue_table.h"
@@ -112,6 +115,65 @@ TEST_F(PlanTabPageTest, AShowBecomesADayOffAndComesBack) {
     scope.write(reOpenPrepareMenuShowItemProvider, show(9, "Hall", "Leeds, UK"));
     runPending();
     EXPECT_FALSE(findShown<QAbstractButton>(*shown, "Make Travel Day")) << "the itinerary has no such day";
+}
+
+TEST_F(PlanTabPageTest, WhateverAGuestPressesWhoOnlyLooksNothingChanges) {
+    open({show(2, "Hall", "Leeds, UK"), show(3, "Club", "York, UK"), day(4, dayOff)}, [](Tour &tour) {
+        tour = withDayNote(withShowConfirmed(tour, 2, true), 3, "Keys at the bar");
+        tour.tourPlans.prepend(
+            shared(TourPlan{.itinerary = {day(1, dayOff)}, .createdAt = DateTime(QDate(2025, 1, 1))}));
+        tour.invoices = {shared(Invoice{.invoiceNumber = "7", .toName = "Hall"})};
+    });
+    AppUser guest = *scope.read(signedInUserProvider);
+    guest.assignedTours = {tourId};
+    guest.isReadOnly = true;
+    scope.notifier(authStateProvider).updateUser(guest);
+    scope.write(pageTableProvider, shared(pageTable()));
+    openPage();
+    showActive(*shown);
+    const JsonObject before = tour().toMap();
+    const auto changes = [&] {
+        QStringList changed;
+        for (const auto &[key, value] : tour().toMap())
+            if (value != before[key] && key != "ownerId") changed << key + ": " + value.text();
+        return changed;
+    };
+
+    const auto leave = [this] {
+        while (QWidget *popup = QApplication::activePopupWidget()) popup->close();
+        CustomAppDialog::closeAll(shown.get());
+        if (auto *back = findShown<QAbstractButton>(*shown, "Back")) back->click(); // from the messages with a venue
+        runPending();
+        press("Itinerary");
+    };
+    const auto pressKeys = [] {
+        for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Down, Qt::Key_Return}) {
+            QWidget *popup = QApplication::activePopupWidget();
+            if (QWidget *target = popup ? popup : QApplication::focusWidget()) QTest::keyClick(target, key);
+            runPending();
+        }
+    };
+    for (const char *view : {"List view", "Calendar view"}) {
+        press(view);
+        for (int stop = 0; stop < 25; ++stop) { // by keyboard
+            if (QWidget *focused = QApplication::focusWidget()) QTest::keyClick(focused, Qt::Key_Tab);
+            pressKeys();
+            leave();
+            ASSERT_EQ(changes(), QStringList()) << view << stop;
+        }
+        press(view);
+        QList<QPoint> controls;
+        for (const QWidget *each : shown->findChildren<QWidget *>())
+            if (each->isVisible() && !each->findChild<QWidget *>())
+                controls << each->mapTo(shown.get(), each->rect().center());
+        for (const QPoint &control : std::as_const(controls)) { // by pointer
+            QTest::mouseClick(shown->windowHandle(), Qt::LeftButton, {}, control);
+            runPending();
+            if (QApplication::activePopupWidget()) pressKeys();
+            leave();
+            ASSERT_EQ(changes(), QStringList()) << view << control.x() << ' ' << control.y();
+        }
+    }
 }
 
 TEST_F(PlanTabPageTest, TheTemplateBeginsWithTheDefaultAndLookingAtItStoresNothing) {
