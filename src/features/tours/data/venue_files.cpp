@@ -69,9 +69,16 @@ Venue cachedVenue(const Json &stored, const Venue &given) {
 
 } // namespace
 
+Task<> VenueFiles::inTurn(TourKey tour, std::function<void()> work) {
+    const auto unlessDeleted = [folder = folderOf(tour), work] {
+        if (QFileInfo::exists(folder)) work(); // else research that goes on would bring it back
+    };
+    return changes.run(tour.text(), [unlessDeleted] { return onWorker(unlessDeleted); });
+}
+
 Task<> VenueFiles::change(TourKey tour, std::function<void()> work, QString failure) {
     try {
-        co_await changes.run(tour.text(), [work] { return onWorker(work); });
+        co_await inTurn(tour, work);
     } catch (const std::runtime_error &error) {
         debugPrint(failure + QString::fromUtf8(error.what()));
     }
@@ -139,7 +146,7 @@ Task<> VenueFiles::updateCsvsWithEnrichedData(TourKey tour) {
         const VenuesByKey known = cachedVenues(folder);
         for (const QString &table : tablesIn(folder)) writeTable(table, enrichedRows(readTable(table), known));
     };
-    co_await changes.run(tour.text(), [work] { return onWorker(work); });
+    co_await inTurn(tour, work);
 }
 
 Task<> VenueFiles::saveArtistCsv(TourKey tour, QString slug, QStringList slugs, QList<JsonObject> gigRows,
@@ -149,7 +156,7 @@ Task<> VenueFiles::saveArtistCsv(TourKey tour, QString slug, QStringList slugs, 
         const QString path = artistPath(folder, slug, slugs);
         writeTable(path, enrichedRows(rowsWithGigs(gigRows, readTable(path), sawEveryPage), cachedVenues(folder)));
     };
-    co_await changes.run(tour.text(), [work] { return onWorker(work); });
+    co_await inTurn(tour, work);
 }
 
 Task<> VenueFiles::deleteArtistCsv(TourKey tour, QString slug, QStringList slugs) {
@@ -185,7 +192,7 @@ Task<> VenueFiles::changeCache(TourKey tour, std::function<void(JsonObject &cach
         edit(cache);
         writeFileAtomically(cachePath(folder), Json(cache).toUtf8());
     };
-    co_await changes.run(tour.text(), [work] { return onWorker(work); });
+    co_await inTurn(tour, work);
 }
 
 Task<> VenueFiles::updateVenuesInTourCache(TourKey tour, QList<Shared<Venue>> venues) {

@@ -40,6 +40,7 @@ public:
 private:
     QString folderOf(const TourKey &tour) const { return toursFolder + "/" + tour.userId + "/" + tour.tourId; }
     Task<QList<Shared<Venue>>> askWebService(Shared<Tour> tour);
+    Task<> inTurn(TourKey tour, std::function<void()> work); // throws
     Task<> change(TourKey tour, std::function<void()> work, QString failure);
     Task<> changeCache(TourKey tour, std::function<void(JsonObject &cache)> edit); // throws
 

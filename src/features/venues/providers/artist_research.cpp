@@ -55,7 +55,7 @@ Task<> ArtistRun::run() {
     while (!tier.isEmpty() && goesOn()) {
         const QStringList slugs = std::exchange(tier, {});
         for (const QString &slug : slugs) {
-            if (!goesOn()) break;
+            if (!goesOn() || !co_await hasTour()) break;
             const QString name = artistNameOfSlug(slug);
             try {
                 co_await research(slug);

@@ -29,7 +29,7 @@ Task<> CityRun::run() {
     const auto browser = agent->initSharedWebView();
     const int count = int(cities.size());
     QStringList failed;
-    for (int i = 0; i < count && !isStopped(); ++i) {
+    for (int i = 0; i < count && !isStopped() && co_await hasTour(); ++i) {
         try {
             co_await research(cities[i], std::min(90, 100 * i / count), std::min(90, 50 * (2 * i + 1) / count));
         } catch (const Abandoned &) {

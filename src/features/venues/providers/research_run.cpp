@@ -25,6 +25,8 @@ Task<QList<Shared<Venue>>> ResearchRun::knownVenuesNow() {
     co_return knownVenues(co_await repository->venueFiles().processVenueData(key.userId, now), *now);
 }
 
+Task<bool> ResearchRun::hasTour() { co_return co_await tour() != nullptr; }
+
 Task<ResearchFilter> ResearchRun::filter() {
     const auto now = co_await tour();
     co_return ResearchFilter(scope.read(venueFiltersProvider(key.tourId)),

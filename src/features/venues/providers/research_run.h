@@ -21,6 +21,7 @@ protected:
     Task<ResearchFilter> filter();
     void tell(const QString &text, int percent) const { work.tell(text, percent, 100); }
     bool isStopped() const { return work.isStopped(); }
+    Task<bool> hasTour(); // else it was deleted, and nobody needs what is found
     std::stop_token stop() const { return work.stopToken(); }
 
     Scope &scope;

@@ -130,6 +130,19 @@ TEST_F(VenueResearchTest, WhatItFindsIsNothingOfTheNextUser) {
     EXPECT_FALSE(scope.read(researchWorkProvider(tourId)).isRunning);
 }
 
+TEST_F(VenueResearchTest, NothingIsLeftOfATourThatIsDeletedMeanwhile) {
+    searchIn("Leeds, England, United Kingdom");
+    searchIn("Cork, Ireland");
+    service.fail("GET venues/search", {.held = true, .times = 1});
+    const auto run = runCityVenueCollection(scope, tourId, {});
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+    EXPECT_TRUE(resultOf(repository()->deleteTour(ownerId, tourId)));
+    service.heal();
+    resultOf(run);
+    EXPECT_FALSE(QFileInfo::exists(repository()->getToursDirectory(ownerId) + "/" + tourId));
+    EXPECT_EQ(service.requests("GET venues/search").size(), 1) << "nobody needs the second city";
+}
+
 TEST_F(VenueResearchTest, AFailedCityIsSearchedAgain) {
     searchIn("Leeds, England, United Kingdom");
     service.fail("GET venues/search", {.status = 400});
