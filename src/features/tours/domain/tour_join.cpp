@@ -323,8 +323,33 @@ QString noteIdentity(const Json &note) {
     return isSetting(title) ? "title " + title : id.isEmpty() ? id : "id " + id;
 }
 
+Json joinTexts(const Sides &sides) { // in a list without doubles
+    return joinList(sides, [](const Json &text) { return text.text(); }, {&joinAsOneValue});
+}
+
+// What the research of a tour looks for stands in notes: "Leeds, UK|Cork, Ireland". Without a bar it is one text.
+Json joinChoices(const Sides &contents) {
+    const auto areChoices = [](const Json &content) {
+        return content.toString().contains('|') || !content.toString().contains(',');
+    };
+    if (!areChoices(contents.mine) || !areChoices(contents.theirs)) return joinAsOneValue(contents);
+    const Json joined = joinTexts(
+        contents.each([](const Json &content) { return Json(content.toString().split('|', Qt::SkipEmptyParts)); }));
+    QStringList choices;
+    for (const auto &choice : joined.list()) choices << choice.text();
+    const bool isLoneWithComma = choices.size() == 1 && choices.first().contains(',');
+    return choices.join('|') + (isLoneWithComma ? "|" : "");
+}
+
+bool holdsChoices(const QString &title) {
+    return title == "Wizard Filter City" || title == "Wizard Full Searched Cities" ||
+           title == "Wizard Filter Venue Types";
+}
+
 Json joinNotes(const Sides &sides) {
     const Join joinNote = [](const Sides &note) {
+        static const Rules choices{.groups = {}, .joins = {{"content", &joinChoices}}};
+        if (holdsChoices(note.mine[u"title"].toString())) return joinKeyByKey(note, choices);
         static const Rules rules{.groups = {{{"title", "content"}}}, .joins = {}};
         return isSetting(note.mine[u"title"].toString()) ? joinKeyByKey(note, rules) : joinAsOneValue(note);
     };
@@ -598,7 +623,7 @@ Json::List joinDiscoveredVenues(const Sides &sides, const Json::List &saved) {
     };
     QList<QHash<QString, Json>> common; // looked at only when some candidate differs: there may be thousands
     const auto joinBoth = [&](const Json &mine, const Json &theirs) {
-        if (sides.common.isEmpty() || sameContent(mine, theirs)) return theirs;
+        if (sides.common.isEmpty() || mine == theirs || sameContent(mine, theirs)) return theirs;
         for (qsizetype i = common.size(); i < sides.common.size(); ++i) {
             common << QHash<QString, Json>();
             for (const auto &venue : sides.common[i].value.list()) common.last().insert(identity(venue), venue);
@@ -672,6 +697,8 @@ JsonObject joinTours(const QList<KnownTour> &common, const JsonObject &mine, con
         .joins =
             {
                 {"savedVenues", &joinSavedVenues},
+                {"primaryArtistSlugs", &joinTexts},
+                {"similarArtistSlugs", &joinTexts},
                 {"savedPressReleases", &joinPressReleases},
                 {"savedMedia", &joinOutlets},
                 {"notes", &joinNotes},

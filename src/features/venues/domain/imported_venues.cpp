@@ -152,6 +152,8 @@ QList<ImportedVenue> readVenueCsv(const QByteArray &file, const Tour &tour, cons
                         "\" is never closed. Close it in the file, then import that again.");
     if (rows.size() < 2) throw ReadError("CSV file is empty or has only headers.");
     const Columns columns(trimmed(rows.first()));
+    if (rows.first().size() == 1 && rows.first().first().contains(';'))
+        throw ReadError("The columns of this file stand between semicolons. Save it with commas between them.");
     if (columns.venue < 0 || columns.location < 0)
         throw ReadError("CSV must contain \"Venue\" and \"Location\" headers.");
 

@@ -167,7 +167,8 @@ public:
         connect(restart, &Button::clicked, this, find);
         connect(stop, &Button::clicked, this,
                 [this] { this->scope.notifier(replacementWorkProvider(tourId)).stop("Search stopped."); });
-        scope.watch(venueSummaryProvider(tourId), this, [this](const auto &) { // it may only now be read from the disk
+        scope.watch(venueSummaryProvider(tourId), this, [this, isRead = false](const auto &venues) mutable {
+            if (std::exchange(isRead, venues.hasValue())) return; // nobody may have needed them until now
             (void)this->scope.notifier(replacementsProvider(tourId)).prepareReplacementCandidates(this->day);
         });
         scope.watch(replacementsProvider(tourId), this, [this](const auto &) { show(); });

@@ -1,5 +1,6 @@
 // Two people, or one at two machines, who work on the same tour without seeing each other.
 #include "features/tours/data/venue_files.h"
+#include "features/tours/domain/note_changes.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/tour_lineage.h"
 #include "features/tours/domain/tour_note.h"
@@ -89,6 +90,27 @@ TEST_F(SharedToursTest, OneVenueTakesTheEditsOfBothAndTheLaterUploadDecidesWhere
         EXPECT_EQ(venueOf(tour).contactEmail, "ann@blue");
         EXPECT_EQ(venueOf(tour).website, "laptop");
     }
+}
+
+TEST_F(SharedToursTest, BothSayWhomAndWhereTheResearchLooksFor) {
+    const auto looksFor = [](const QString &artist, const QString &cities) -> TourRepository::Change {
+        return [=](Tour tour) {
+            tour.primaryArtistSlugs << artist;
+            return withNoteContent(std::move(tour), {.title = "Wizard Filter City"}, cities);
+        };
+    };
+    const auto choicesIn = [](const TourRef &tour) {
+        QStringList choices = tour->primaryArtistSlugs;
+        for (const auto &note : tour->notes) choices << note->content.split('|');
+        choices.sort();
+        return choices.join(' ').trimmed();
+    };
+    studio.change(id, looksFor("1-a", "Leeds, UK|"));
+    studio.upload(id);
+    laptop.open(id);
+    editApart(studio, looksFor("2-b", "Leeds, UK|Cork"), laptop, looksFor("3-c", "York"));
+    for (const TourRef &tour : {studio.open(id), laptop.open(id), uploaded(id)})
+        EXPECT_EQ(choicesIn(tour), "1-a 2-b 3-c Cork York") << "Leeds was removed on the laptop";
 }
 
 TEST_F(SharedToursTest, CandidatesTakeWhatBothLearnedOfThem) {

@@ -61,6 +61,7 @@ TEST(ImportedVenues, WhatIsNoTableOfVenuesSaysWhy) {
     for (const auto &[file, problem] : cases) EXPECT_EQ(problemWith(file), problem);
     EXPECT_TRUE(
         problemWith("Venue,Location\nHall,\"Leeds\nBarn,York\n").startsWith("The quotation mark before \"Leeds\""));
+    EXPECT_TRUE(problemWith("Venue;Location\nHall;Leeds").contains("semicolons"));
     EXPECT_EQ(rowsOf("Venue,Location\n\"Hall\",\"Leeds\"").size(), 1);
     EXPECT_TRUE(problemWith("Venue,Location\nCaf\xE9,Paris").contains("not UTF-8"));
 }
