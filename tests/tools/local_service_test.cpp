@@ -241,6 +241,9 @@ TEST_F(LocalServiceTest, DrawsMapsAndCovers) {
         return image.size();
     };
     EXPECT_EQ(picture("/tiles/6/33/20.png", "tile.png"), QSize(256, 256));
+    EXPECT_EQ(picture("/tiles/0/0/0.png", "world.png"), QSize(256, 256));
+    const QColor sea = QImage::fromData(send("GET", "/tiles/3/4/1.png").body).pixelColor(28, 182);
+    EXPECT_EQ(sea, QColor(0xcfe0ea)) << "an island on the date line reaches round the world";
     EXPECT_EQ(picture("/artists/glass-harbour.png", "cover.png"), QSize(640, 640));
     EXPECT_EQ(send("GET", "/tiles/1/2/0.png").status, 404);
 }

@@ -27,16 +27,26 @@ struct World { // Natural Earth's coasts and borders, which are in the public do
     QList<QPolygonF> land, borders;
 };
 
-// Points are steps of hundredths of a degree, each from the one before.
+// Points are steps of hundredths of a degree, each from the one before. A line that crosses the date line goes on beyond
+// the edge of the world.
 QPolygonF readLine(const Json &steps) {
+    constexpr qint64 round = 36000;
     QPolygonF line;
     qint64 x = 0, y = 0;
     for (qsizetype i = 0; i + 1 < steps.list().size(); i += 2) {
-        x += steps.list()[i].toInteger();
+        const qint64 step = steps.list()[i].toInteger();
+        x += std::abs(step) > round / 2 ? step - (step > 0 ? round : -round) : step;
         y += steps.list()[i + 1].toInteger();
         line << projected(double(x) / 100, double(y) / 100);
     }
     return line;
+}
+
+QPolygonF readCoast(const Json &steps) {
+    QPolygonF coast = readLine(steps);
+    const bool isRoundThePole = !coast.isEmpty() && std::abs(coast.last().x() - coast.first().x()) > 0.5;
+    if (isRoundThePole) coast << QPointF(coast.last().x(), 1.1) << QPointF(coast.first().x(), 1.1);
+    return coast;
 }
 
 const World &world() {
@@ -45,7 +55,7 @@ const World &world() {
         QFile file(LOCAL_SERVICE_FOLDER "/world.json");
         if (!file.open(QIODevice::ReadOnly)) return read;
         const Json json = Json::parse(QByteArrayView(file.readAll())).value_or(Json());
-        for (const auto &line : json[u"land"].list()) read.land << readLine(line);
+        for (const auto &line : json[u"land"].list()) read.land << readCoast(line);
         for (const auto &line : json[u"borders"].list()) read.borders << readLine(line);
         return read;
     }();
@@ -90,7 +100,9 @@ QByteArray mapTile(int zoom, int column, int row) {
     painter.setPen(QPen(QColor(0xb3c6d1), 1));
     painter.setBrush(QColor(0xf5f3ee));
     for (const auto &coast : world().land)
-        if (coast.boundingRect().intersects(shown)) painter.drawPolygon(toTile.map(coast));
+        for (const int round : {-1, 0, 1})
+            if (const QPolygonF there = coast.translated(round, 0); there.boundingRect().intersects(shown))
+                painter.drawPolygon(toTile.map(there));
     painter.setBrush(Qt::NoBrush);
     if (zoom >= 5) drawRoads(painter, toTile, zoom);
     painter.setPen(QPen(QColor(0xc9b8c9), 1, Qt::DashLine));

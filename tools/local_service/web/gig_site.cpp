@@ -54,9 +54,10 @@ Reply page(const QString &title, const QString &body, const QString &head = {}) 
 
 QString artistRow(const QString &name, int number) {
     const QString id = QString::number(artistId(knownActs().indexOf(name)));
-    const QString picture = number % 4 == 3 ? QString()
-                                            : QString("<img class=\"profile-pic artist\" src=\"%1/images/%2/large\">")
-                                                  .arg(number % 2 ? gigSiteAddress : gigSiteAddress.mid(5), id);
+    const QString picture =
+        number % 4 == 3
+            ? QString()
+            : QString("<img class=\"profile-pic artist\" src=\"%1/images/%2/large\">").arg(gigSiteAddress, id);
     return QString(R"(<li class="artist">
   <a class="thumb search-link" data-id="%1" href="%2">%3</a>
   <div class="subject"><p class="summary"><a href="%2"><strong>

@@ -4,6 +4,7 @@
 #include "local_service/web/web_page.h"
 #include "local_service/web/web_presence.h"
 
+#include <QColor>
 #include <QRegularExpression>
 #include <QUrlQuery>
 
@@ -24,9 +25,9 @@ Reply picture(const QUrl &address) {
     return {
         QString(
             "<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 100 100\"><circle cx=\"50\" cy=\"50\" r=\"50\" "
-            "fill=\"hsl(%1,45%,42%)\"/><text x=\"50\" y=\"68\" font-size=\"52\" text-anchor=\"middle\" "
+            "fill=\"%1\"/><text x=\"50\" y=\"68\" font-size=\"52\" text-anchor=\"middle\" "
             "fill=\"white\" font-family=\"sans-serif\">%2</text></svg>")
-            .arg(vary.between(0, 359, 1))
+            .arg(QColor::fromHsl(vary.between(0, 359, 1), 115, 107).name())
             .arg(QString(QChar('A' + vary.between(0, 25, 2))))
             .toUtf8(),
         "image/svg+xml"};
