@@ -59,7 +59,7 @@ bool isDestructive(const QRect &menuItem, const QWidget *widget) {
     return action && action->property(destructiveProperty).toBool();
 }
 
-constexpr int menuArrow = 14;
+constexpr int menuArrow = 14, scrollBarWidth = 12;
 
 bool opensMenu(const QStyleOptionToolButton &button) { // with all of it, not with a part of its own
     return button.features & QStyleOptionToolButton::HasMenu &&
@@ -289,8 +289,9 @@ int AppStyle::pixelMetric(PixelMetric metric, const QStyleOption *option, const 
     case PM_RadioButtonLabelSpacing:
         return Space::s;
     case PM_ScrollBarExtent:
+        return scrollBarWidth;
     case PM_ScrollView_ScrollBarOverlap:
-        return 12;
+        return widget && widget->property(liesBesideProperty).toBool() ? 0 : scrollBarWidth;
     case PM_ScrollView_ScrollBarSpacing:
         return 0;
     case PM_SliderThickness:

@@ -11,6 +11,8 @@ inline constexpr auto cornerRadiusProperty = "cornerRadius";
 inline constexpr auto ringDistanceProperty = "ringDistance";
 // Another: after how many milliseconds it shows its tooltip.
 inline constexpr auto toolTipDelayProperty = "toolTipDelay";
+// A scroll bar's property: it lies beside what it scrolls, not over its edge.
+inline constexpr auto liesBesideProperty = "liesBeside";
 // A menu's property: how high its entries are at least.
 inline constexpr auto entryHeightProperty = "entryHeight";
 // An action's property: a menu shows it in red.

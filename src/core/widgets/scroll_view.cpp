@@ -1,5 +1,6 @@
 #include "core/widgets/scroll_view.h"
 
+#include "core/theme/app_style.h"
 #include "core/widgets/page_storage.h"
 
 #include <QEvent>
@@ -20,6 +21,8 @@ ScrollView::ScrollView(QWidget *content, QWidget *parent) : QScrollArea(parent) 
     connect(verticalScrollBar(), &QScrollBar::rangeChanged, this,
             [this](int, int last) { setFocusPolicy(last > 0 ? Qt::StrongFocus : Qt::NoFocus); });
 }
+
+void ScrollView::keepBarBeside() { verticalScrollBar()->setProperty(liesBesideProperty, true); }
 
 void ScrollView::openWhereLeft(const QString &viewName) {
     key = "scrolled: " + viewName;

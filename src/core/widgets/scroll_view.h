@@ -7,6 +7,7 @@ class ScrollView : public QScrollArea {
 public:
     explicit ScrollView(QWidget *content, QWidget *parent = nullptr);
 
+    void keepBarBeside(); // where controls reach to the right edge of the content; else the bar lies over that
     void openWhereLeft(const QString &name); // where the last view of this name on the page stood
 
     QSize sizeHint() const override;

@@ -4,9 +4,6 @@
 #include "core/widgets/button.h"
 #include "core/widgets/card.h"
 #include "core/widgets/icon_label.h"
-#include "core/widgets/lazy_rows.h"
-#include "core/widgets/scroll_view.h"
-#include "core/widgets/shown_window.h"
 #include "core/widgets/text_label.h"
 #include "features/inquiries/domain/inquiry_trace.h"
 #include "features/inquiries/providers/inquiry_run.h"
@@ -14,6 +11,7 @@
 #include "features/shared/widgets/check_row.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/dialog_rows.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/presentation/tour_controls.h"
@@ -25,16 +23,6 @@ namespace {
 struct VenueLine {
     QString key, name, detail;
 };
-
-QWidget *scrolled(QWidget *context, int count, std::function<QWidget *(int place)> make) {
-    auto *rows = new LazyRows(std::move(make), [](int) { return scaled(56); }, Space::xs);
-    QList<qint64> keys;
-    for (int i = 0; i < count; ++i) keys << i;
-    rows->setKeys(keys);
-    auto *list = new ScrollView(rows);
-    list->setMaximumHeight(shownWindow(context)->height() * 2 / 5);
-    return list;
-}
 
 // ---- which were sent ----
 
@@ -51,7 +39,8 @@ public:
         column->setSpacing(Space::m);
         column->addWidget(new TextLabel(question, {.color = AppColors::subtleText}));
         column->addWidget(all);
-        column->addWidget(scrolled(context, int(lines.size()), [this](int place) { return row(lines[place]); }));
+        column->addWidget(
+            dialogRows(context, {.count = int(lines.size()), .make = [this](int place) { return row(lines[place]); }}));
         auto *buttons = new QHBoxLayout;
         buttons->setSpacing(Space::m);
         buttons->addStretch();
@@ -141,8 +130,8 @@ QWidget *makeReport(QWidget *context, const InquiryReport &report, const CustomA
     summary->addWidget(new TextLabel(report.summary(), {.color = QColor(Qt::white), .weight = 600}));
     column->addWidget(box);
     column->addWidget(new TextLabel("These venues got no inquiry:", {.color = AppColors::subtleText}));
-    column->addWidget(
-        scrolled(context, int(report.unsent.size()), [report](int place) { return unsentRow(report.unsent[place]); }));
+    column->addWidget(dialogRows(context, {.count = int(report.unsent.size()),
+                                           .make = [report](int place) { return unsentRow(report.unsent[place]); }}));
     auto *leave = new Button("Close", {.kind = ButtonKind::text});
     auto *again = new Button("Send the Rest", {.kind = ButtonKind::filled,
                                                .icon = AppIcon::send,

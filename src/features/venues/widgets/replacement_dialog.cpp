@@ -156,7 +156,9 @@ public:
             rows->addWidget(each);
         rows->addStretch();
         column->addWidget(absence);
-        column->addWidget(new ScrollView(list), 1);
+        auto *scroller = new ScrollView(list);
+        scroller->keepBarBeside();
+        column->addWidget(scroller, 1);
         column->addWidget(search);
 
         const auto find = [this] {

@@ -5,9 +5,6 @@
 #include "core/widgets/button.h"
 #include "core/widgets/card.h"
 #include "core/widgets/icon_label.h"
-#include "core/widgets/lazy_rows.h"
-#include "core/widgets/scroll_view.h"
-#include "core/widgets/shown_window.h"
 #include "core/widgets/spinner.h"
 #include "core/widgets/text_label.h"
 #include "features/itinerary/providers/itinerary_notifier.h"
@@ -16,6 +13,7 @@
 #include "features/shared/widgets/alert_dialog.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/dialog_rows.h"
 #include "features/shared/widgets/question_dialog.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/presentation/tour_controls.h"
@@ -127,15 +125,11 @@ Task<std::optional<int>> choose(QWidget *context, QString question, QString abse
                 column->addWidget(new TextLabel(absence));
                 return content;
             }
-            auto *rows = new LazyRows(
-                [choices, close](int place) { return rowOf(choices[place], [close, place] { close(place); }); },
-                [](int) { return scaled(64); }, Space::s);
-            QList<qint64> keys;
-            for (qsizetype i = 0; i < choices.size(); ++i) keys << i;
-            rows->setKeys(keys);
-            auto *list = new ScrollView(rows);
-            list->setMaximumHeight(shownWindow(context)->height() / 2);
-            column->addWidget(list);
+            const auto row = [choices, close](int place) {
+                return rowOf(choices[place], [close, place] { close(place); });
+            };
+            column->addWidget(dialogRows(
+                context, {.count = int(choices.size()), .make = row, .usualHeight = 64, .spacing = Space::s}));
             return content;
         });
 }

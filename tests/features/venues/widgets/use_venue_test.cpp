@@ -51,6 +51,19 @@ TEST_F(UseVenueTest, ASavedVenueTakesADayOff) {
     EXPECT_EQ(showsOf(tour()), "2 Hall 3 Barn");
 }
 
+TEST_F(UseVenueTest, ALongItineraryScrollsBesideItsButtons) {
+    ItineraryDays days;
+    for (int number = 1; number <= 20; ++number) days << show(number, "Hall", "Leeds, UK");
+    open(days);
+    const auto done = useVenueInItinerary(scope, &window, tourId, venue("Hall"));
+    runPending();
+    screenshot("choose_day_of_many", window, dialogSizes);
+    const auto *bar = findShown<QScrollBar>(window);
+    const auto *choice = button("Replace this venue: Hall");
+    ASSERT_TRUE(bar && choice);
+    EXPECT_LE(choice->mapToGlobal(choice->rect().topRight()).x(), bar->mapToGlobal(QPoint()).x());
+}
+
 TEST_F(UseVenueTest, ACancelledOneLeavesTheDayAsItIs) {
     open({show(2, "Hall", "Leeds, UK"), show(3, "Barn", "York, UK")});
     const auto done = useVenueOnDay(scope, &window, tourId, 2, venue("Barn"));
