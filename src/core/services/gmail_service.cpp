@@ -98,7 +98,15 @@ Task<std::shared_ptr<GmailApi>> GmailService::askInBrowser(std::stop_token stop)
     const QString state = randomText(), verifier = randomText();
     auto listener = std::make_unique<ConsentListener>(state);
     const QString redirectAddress = listener->address();
-    if (!openConsentPage(redirectAddress, verifier, state)) co_return nullptr;
+    consent = webAddress(needs.client.authorisation, query({{"client_id", needs.client.id},
+                                                            {"redirect_uri", redirectAddress},
+                                                            {"response_type", "code"},
+                                                            {"scope", scopes},
+                                                            {"code_challenge", challengeFor(verifier)},
+                                                            {"code_challenge_method", "S256"},
+                                                            {"access_type", "offline"},
+                                                            {"state", state}}));
+    if (!openConsentPage()) co_return nullptr;
     listening = listener.get();
     (void)listener->endAfter(needs.clock, std::chrono::minutes(5));
     const QString code = co_await listener->code();
@@ -113,17 +121,9 @@ Task<std::shared_ptr<GmailApi>> GmailService::askInBrowser(std::stop_token stop)
     co_return opened;
 }
 
-bool GmailService::openConsentPage(const QString &redirectAddress, const QString &verifier, const QString &state) {
-    const QUrl address = webAddress(needs.client.authorisation, query({{"client_id", needs.client.id},
-                                                                       {"redirect_uri", redirectAddress},
-                                                                       {"response_type", "code"},
-                                                                       {"scope", scopes},
-                                                                       {"code_challenge", challengeFor(verifier)},
-                                                                       {"code_challenge_method", "S256"},
-                                                                       {"access_type", "offline"},
-                                                                       {"state", state}}));
-    if (needs.opener->openLink(address)) return true;
-    log("Could not launch URL: " + address.toString(QUrl::RemoveQuery));
+bool GmailService::openConsentPage() {
+    if (needs.opener->openLink(consent)) return true;
+    log("Could not launch URL: " + consent.toString(QUrl::RemoveQuery));
     return false;
 }
 

@@ -30,6 +30,7 @@ public:
     // minutes, and when it fails. Whoever calls while the browser is waited for gets that answer.
     Task<std::shared_ptr<GmailApi>> signIn();
     void cancelSignIn();
+    const QUrl &consentPage() const { return consent; } // where he is asked, for browsers that don't open by themselves
 
     Task<bool> isSignedIn();
     Task<>
@@ -38,7 +39,7 @@ public:
 private:
     Task<std::shared_ptr<GmailApi>> findOrAsk(std::stop_token stop);
     Task<std::shared_ptr<GmailApi>> askInBrowser(std::stop_token stop);
-    bool openConsentPage(const QString &redirectAddress, const QString &verifier, const QString &state);
+    bool openConsentPage();
     std::shared_ptr<GmailApi> open(const GmailCredentials &credentials);
     Task<> forget();
 
@@ -52,6 +53,7 @@ private:
     std::optional<Task<std::shared_ptr<GmailApi>>> signingIn; // the latest
     std::stop_source attempt;                                 // ends what was begun for the user before
     QPointer<ConsentListener> listening;
+    QUrl consent;
     SerialQueue store;
 };
 

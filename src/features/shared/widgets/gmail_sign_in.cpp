@@ -1,7 +1,10 @@
 #include "features/shared/widgets/gmail_sign_in.h"
 
+#include "features/shared/widgets/toasts.h"
 #include "features/shared/widgets/waiting_dialog.h"
 
+#include <QClipboard>
+#include <QGuiApplication>
 #include <QPointer>
 #include <QWidget>
 
@@ -14,7 +17,15 @@ Task<std::shared_ptr<GmailApi>> signInToGmail(Scope &scope, QWidget *context) {
     co_await waitInDialog(screen,
                           {.title = "Sign In to Gmail",
                            .text = "Your browser has opened a page that asks for your consent. Once you have given it, "
-                                   "Velquarin goes on by itself."},
+                                   "Velquarin goes on by itself.\n\nNo page there? Copy its link and open it in any "
+                                   "browser on this computer.",
+                           .action = "Copy Link",
+                           .onAction =
+                               [gmail](QWidget *dialog) {
+                                   QGuiApplication::clipboard()->setText(
+                                       gmail->consentPage().toString(QUrl::FullyEncoded));
+                                   showOverlayToast(dialog, "Link copied to clipboard!");
+                               }},
                           signIn.finish());
     if (signIn.ready()) co_return signIn.result();
     gmail->cancelSignIn();

@@ -24,10 +24,19 @@ QWidget *makeContent(const WaitingDialog &dialog, const Close &close) {
     row->addWidget(new TextLabel(dialog.text, {.maxLines = dialog.maxLines}), 1);
     auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined, .padding = QSize(20, 11), .minimumHeight = 42});
     QObject::connect(cancel, &Button::clicked, content, [close] { close(); });
+    auto *buttons = new QHBoxLayout;
+    buttons->setSpacing(Space::m);
+    buttons->addStretch();
+    if (!dialog.action.isEmpty()) {
+        auto *action = new Button(dialog.action, {.kind = ButtonKind::text});
+        QObject::connect(action, &Button::clicked, content, [content, act = dialog.onAction] { act(content); });
+        buttons->addWidget(action);
+    }
+    buttons->addWidget(cancel);
     auto *column = new QVBoxLayout(content);
     column->setSpacing(Space::xl);
     column->addLayout(row);
-    column->addWidget(cancel, 0, Qt::AlignRight);
+    column->addLayout(buttons);
     return content;
 }
 

@@ -6,11 +6,15 @@
 
 #include <QString>
 
+#include <functional>
+
 class QWidget;
 
 struct WaitingDialog {
     QString title, text;
-    int maxLines = 0; // of the text; 0: all
+    int maxLines = 0;    // of the text; 0: all
+    QString action = {}; // what else the user may do meanwhile
+    std::function<void(QWidget *dialog)> onAction = {};
 };
 
 // Whether the work is done, well or badly. What is done already shows nothing.

@@ -74,7 +74,8 @@ TEST_F(EmailLauncherTest, GmailSendsWhatTheUserHasLookedOver) {
     ASSERT_TRUE(runUntil([this] { return !machine.opener->links.isEmpty(); }));
     EXPECT_TRUE(says("Your browser has opened a page"));
     screenshot("gmail-sign-in", window, dialogSizes);
-    EXPECT_EQ(visit(machine.opener->links.last()), 200);
+    press("Copy Link"); // the browser may not have come up
+    EXPECT_EQ(visit(QUrl(QGuiApplication::clipboard()->text())), 200);
     EXPECT_EQ(resultOf(sent), Sent::Yes);
     EXPECT_FALSE(button("Send Email"));
     EXPECT_EQ(lastMail().to, "hannah@rooms.example");
