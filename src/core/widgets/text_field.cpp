@@ -47,7 +47,7 @@ TextField::TextField(TextFieldSpec wanted, QWidget *parent) : QWidget(parent), s
     below->setContentsMargins(spec.padding.width(), Space::xs, spec.padding.width(), 0);
     column->addLayout(row);
     column->addWidget(below);
-    if (spec.lines > 1)
+    if (spec.lines > 1 || spec.grows)
         makeArea();
     else
         makeLine();

@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int highestText = 168; // then it scrolls
+constexpr int lowestText = 38, highestText = 168; // then it scrolls
 
 QWidget *makeFileChip(const QString &path, std::function<void()> remove) {
     const QString name = QFileInfo(path).fileName();
@@ -46,7 +46,7 @@ MessageInput::MessageInput(Scope &scope, const QString &key, const QString &hint
       problem(new TextLabel({}, {.color = &AppTheme::error, .size = 12.5})),
       files(new QWidget),
       attach(new IconButton(AppIcon::attach, "Add Attachment",
-                            {.foreground = &AppTheme::hint, .padding = QSize(8, 8), .minimumHeight = 38})),
+                            {.foreground = &AppTheme::hint, .padding = QSize(8, 8), .minimumHeight = lowestText})),
       cancel(new IconButton(AppIcon::close, "Cancel Sending",
                             {.foreground = &AppTheme::hint, .padding = QSize(8, 8), .minimumHeight = 38})),
       submit(new IconButton(AppIcon::send, "Send",
@@ -55,10 +55,11 @@ MessageInput::MessageInput(Scope &scope, const QString &key, const QString &hint
                              .padding = QSize(9, 9),
                              .radius = Radius::control,
                              .iconSize = 20,
-                             .minimumHeight = 38})),
-      text(new TextField({.hint = hint, .lines = 2, .grows = true, .padding = {12, 9}})) {
+                             .minimumHeight = lowestText})),
+      text(new TextField({.hint = hint, .grows = true, .padding = {12, 9}})) {
     (new QVBoxLayout(files))->setContentsMargins(0, 0, 0, 0);
     auto *place = new ScrollView(text);
+    place->setMinimumHeight(lowestText);
     place->setMaximumHeight(scaled(highestText));
     place->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
     auto *row = new QHBoxLayout;
