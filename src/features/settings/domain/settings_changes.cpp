@@ -41,6 +41,20 @@ void SettingsChanges::add(const QString &key, const Json &was, const Json &is) {
     if (!elements.isEmpty()) values.set(key, elements);
 }
 
+void SettingsChanges::add(const QStringList &place, const Json &value) {
+    if (place.size() == 1) return values.set(place[0], value);
+    JsonObject elements = values[place[0]].map();
+    elements.set(place[1], value);
+    values.set(place[0], elements);
+}
+
+void SettingsChanges::add(const SettingsChanges &others) {
+    for (const auto &[key, change] : others.values) {
+        if (!change.isMap()) values.set(key, change);
+        for (const auto &[id, element] : change.map()) add(QStringList{key, id}, element);
+    }
+}
+
 JsonObject SettingsChanges::appliedTo(JsonObject settings) const {
     for (const auto &[key, change] : values)
         settings.set(key, change.isMap() ? changed(settings[key].list(), change.map()) : change);

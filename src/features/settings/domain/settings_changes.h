@@ -9,6 +9,8 @@ public:
     const JsonObject &stored() const { return values; }
 
     void add(const QString &key, const Json &was, const Json &is); // of a list what differs, else the new value
+    void add(const QStringList &place, const Json &value); // of a setting, or of the element {key, id} in its list
+    void add(const SettingsChanges &others);
     JsonObject appliedTo(JsonObject settings) const;
     void settle(const SettingsChanges &taken); // what was changed once more in the meantime stays
 

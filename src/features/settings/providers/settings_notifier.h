@@ -10,12 +10,14 @@
 #include "core/async/serial_queue.h"
 #include "core/providers/theme_notifier.h"
 #include "features/settings/data/settings_repository.h"
+#include "features/settings/domain/sent_settings.h"
 
 struct Tour;
 
 struct SettingsAccount {
     QString userId, accountId; // both empty while nobody is signed in
     bool isOwn() const { return accountId == userId; }
+    QString text() const { return userId + '|' + accountId; }
     bool operator==(const SettingsAccount &) const = default;
 };
 
@@ -75,10 +77,14 @@ private:
     Task<> adopt(SettingsAccount account, JsonObject document);
     Task<> send(SettingsAccount account);
     Task<> deliver(SettingsAccount account, JsonObject document);
+    Task<> lookAgain(SettingsAccount account);
+    void takeBackLost(const SettingsAccount &account, const JsonObject &document);
     Task<Json> signatureFile(JsonObject document);
 
     const std::shared_ptr<SettingsRepository> repository;
-    SerialQueue exchanges; // with the web service, by account
+    SerialQueue exchanges;                   // with the web service, by account
+    QHash<QString, SentSettings> sentLately; // by user and account
+    int sendings = 0;
 };
 
 inline constexpr NotifierProvider<SettingsNotifier> settingsProvider;

@@ -14,6 +14,7 @@
 
 #include <QDir>
 #include <QFile>
+#include <QRandomGenerator>
 
 namespace {
 
@@ -84,7 +85,18 @@ Task<> SettingsNotifier::restoreSettingsFromCloud() {
 
 Task<> SettingsNotifier::send(SettingsAccount account) {
     if (repository->getChanges(account.userId, account.accountId).isEmpty()) co_return;
-    if (const auto document = co_await theirDocument(account)) co_await deliver(account, *document);
+    const auto document = co_await theirDocument(account);
+    if (!document) co_return;
+    takeBackLost(account, *document);
+    co_await deliver(account, *document);
+}
+
+void SettingsNotifier::takeBackLost(const SettingsAccount &account, const JsonObject &document) {
+    const auto lost = sentLately[account.text()].lostIn(document, scope.read(clockProvider)->now());
+    if (lost.isEmpty()) return;
+    auto changes = repository->getChanges(account.userId, account.accountId);
+    changes.add(lost);
+    (void)repository->saveChanges(changes, account.userId, account.accountId);
 }
 
 Task<std::optional<JsonObject>> SettingsNotifier::theirDocument(SettingsAccount account) {
@@ -99,6 +111,7 @@ Task<> SettingsNotifier::restore(SettingsAccount account) {
     if (account.userId.isEmpty()) co_return;
     const auto document = co_await theirDocument(account);
     if (scope.read(settingsAccountProvider) != account) co_return;
+    if (document) takeBackLost(account, *document);
     if (document && !document->isEmpty())
         co_await adopt(account, *document);
     else if (!state().hasValue())
@@ -182,7 +195,16 @@ Task<> SettingsNotifier::deliver(SettingsAccount account, JsonObject document) {
         co_return;
     }
 
+    sentLately[account.text()].add(changes, document, scope.read(clockProvider)->now());
+    (void)lookAgain(account);
     auto left = repository->getChanges(userId, accountId);
     left.settle(changes);
     co_await repository->saveChanges(left, userId, accountId);
+}
+
+Task<> SettingsNotifier::lookAgain(SettingsAccount account) {
+    const int sending = ++sendings;
+    const std::chrono::milliseconds apart(QRandomGenerator::global()->bounded(5000)); // else two would do it in step
+    co_await scope.read(clockProvider)->delay(SentSettings::untilSettled + apart);
+    if (sending == sendings) co_await exchanges.run(account.accountId, [this, account] { return restore(account); });
 }

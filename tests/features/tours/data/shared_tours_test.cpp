@@ -176,16 +176,24 @@ TEST_F(SharedToursTest, WhatSomebodyPutsBackOrRemovesAtOnceStaysSo) {
     expectPutBackAndRemoved();
 }
 
-// It may know nothing of the member that says which uploads a copy includes.
-TEST_F(SharedToursTest, AWebServiceThatDropsWhatItDoesNotKnowLosesNothingEither) {
-    service.state.uploading = [](const QByteArray &, JsonObject &tour) { tour.remove(TourLineage::key); };
-    putBackAndRemove(15s);
-    expectPutBackAndRemoved();
-    clock->advance(1min);
+// It knows nothing of the member that says which uploads a copy includes.
+class ForgetfulServiceTest : public SharedToursTest {
+protected:
+    ForgetfulServiceTest() {
+        service.state.uploading = [](const QByteArray &, JsonObject &tour) { tour.remove(TourLineage::key); };
+    }
+};
+
+TEST_F(ForgetfulServiceTest, WorkThatWasOverwrittenComesBackHoursLater) {
     uploadInOneMoment();
     clock->advance(5h);
     for (Machine *machine : {&studio, &laptop}) machine->open(id);
     EXPECT_TRUE(runUntil([this] { return uploaded(id)->notes.size() == 2; }));
+}
+
+TEST_F(ForgetfulServiceTest, WhatSomebodyPutsBackOrRemovesStaysSo) {
+    putBackAndRemove(15s);
+    expectPutBackAndRemoved();
 }
 
 TEST_F(SharedToursTest, AnOlderProgramHandsOnWhatItReadAndMayPutThingsBack) {

@@ -1,0 +1,27 @@
+#pragma once
+// What was sent of an account's settings lately. Two machines that send in the same moment don't see each other, and the
+// later document takes the place of the other. So each looks once more whether its changes are there, and sends those
+// that are gone a second time, but not a third: somebody may mean it.
+#include "core/values/date_time.h"
+#include "features/settings/domain/settings_changes.h"
+
+#include <QMap>
+
+class SentSettings {
+public:
+    void add(const SettingsChanges &sent, const JsonObject &replaced, const DateTime &now);
+    void forget(const SettingsChanges &changedAgain);
+    // What is in the document as it was before it was sent. Once nobody can overwrite it unseen any more, the rest is
+    // forgotten.
+    SettingsChanges lostIn(const JsonObject &document, const DateTime &now);
+
+    static constexpr std::chrono::seconds untilSettled{10};
+
+private:
+    struct Change {
+        Json sent, before;
+        bool isRepeated = false;
+    };
+    QMap<QStringList, Change> changes; // by the setting's key and the id of an element in its list
+    DateTime latest;
+};
