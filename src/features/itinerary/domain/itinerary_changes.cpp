@@ -270,8 +270,9 @@ Tour withAllContacted(Tour tour, bool contacted) {
 }
 
 Tour withFreeDates(Tour tour, const QString &venueKey, const QList<QDate> &dates) {
-    return withVenueChange(std::move(tour), venueKey, [&dates](Venue &venue) {
-        Nights free(dates.begin(), dates.end());
+    const Nights booked = confirmedNights(itineraryOf(tour), DayVenues(tour)).value(venueKey);
+    return withVenueChange(std::move(tour), venueKey, [&](Venue &venue) {
+        Nights free = Nights(dates.begin(), dates.end()) - booked;
         if (venue.confirmedSchedule) free.remove(venue.confirmedSchedule->date.date());
         venue.availableDates = ascending(free);
     });

@@ -57,5 +57,5 @@ Tour withVenueChange(Tour tour, const QString &venueKey, const std::function<voi
 Tour withVenueRemoved(Tour tour, const QString &venueKey); // its shows are no longer confirmed
 Tour withContacted(Tour tour, const QString &venueKey, bool contacted);
 Tour withAllContacted(Tour tour, bool contacted);                                  // the saved venues of all shows
-Tour withFreeDates(Tour tour, const QString &venueKey, const QList<QDate> &dates); // but for its confirmed night
+Tour withFreeDates(Tour tour, const QString &venueKey, const QList<QDate> &dates); // but for its confirmed nights
 Tour withoutVenueShow(Tour tour, const QString &venueKey); // un-confirms the night that its schedule is for

@@ -12,6 +12,10 @@ QDate bookedDate(const Shared<Venue> &venue) {
     return venue && venue->confirmedSchedule ? venue->confirmedSchedule->date.date() : QDate();
 }
 
+bool isFree(const Venue &venue, QDate date) { // also one that was un-confirmed in another plan
+    return std::ranges::any_of(venue.availableDates, [date](const DateTime &free) { return free.date() == date; });
+}
+
 // A schedule serves all nights at its venue, as long as its own is among them.
 ItineraryDays confirmedAsBooked(ItineraryDays days, const DayVenues &venues) {
     QSet<QString> bookedVenues;
@@ -21,8 +25,9 @@ ItineraryDays confirmedAsBooked(ItineraryDays days, const DayVenues &venues) {
     }
     for (auto &day : days) {
         const auto venue = venues.saved(*day);
-        const bool isBooked = isShow(*day) && venue && bookedVenues.contains(venue->key()) &&
-                              (day->confirmed || bookedDate(venue) == day->date.date());
+        const bool isBooked =
+            isShow(*day) && venue && bookedVenues.contains(venue->key()) &&
+            (bookedDate(venue) == day->date.date() || (day->confirmed && !isFree(*venue, day->date.date())));
         if (day->confirmed == isBooked) continue;
         ItineraryItem changed = *day;
         changed.confirmed = isBooked;

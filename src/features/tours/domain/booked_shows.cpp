@@ -47,13 +47,15 @@ Shared<ItineraryItem> *bookedDay(QList<Shared<ItineraryItem>> &days, const Venue
     return onDate;
 }
 
-Venue playedOn(Venue venue, const DateTime &date) {
+Venue playedOn(Venue venue, const DateTime &date, const QList<Shared<ItineraryItem>> &days) {
     if (venue.confirmedSchedule->date.date() != date.date()) {
         ShowSchedule schedule = *venue.confirmedSchedule;
         schedule.date = date;
         venue.confirmedSchedule = shared(std::move(schedule));
     }
-    venue.availableDates.removeIf([&date](const DateTime &free) { return free.date() == date.date(); });
+    for (const auto &day : days)
+        if (isShow(*day) && day->confirmed && isAt(*day, venue))
+            venue.availableDates.removeIf([&day](const auto &free) { return free.date() == day->date.date(); });
     return venue;
 }
 
@@ -70,11 +72,13 @@ Tour withShowsAsBooked(Tour joined) {
     for (auto &venue : joined.savedVenues) {
         const auto day = venue->confirmedSchedule ? bookedDay(plan.itinerary, *venue) : nullptr;
         if (!day) continue;
-        if (Venue played = playedOn(*venue, (*day)->date); played != *venue) venue = shared(std::move(played));
-        if ((*day)->confirmed) continue;
-        ItineraryItem confirmed = **day;
-        confirmed.confirmed = true;
-        *day = shared(std::move(confirmed));
+        if (!(*day)->confirmed) {
+            ItineraryItem confirmed = **day;
+            confirmed.confirmed = true;
+            *day = shared(std::move(confirmed));
+        }
+        const DateTime date = (*day)->date;
+        if (Venue played = playedOn(*venue, date, plan.itinerary); played != *venue) venue = shared(std::move(played));
     }
     if (plan != *joined.tourPlans.last()) joined.tourPlans.last() = shared(std::move(plan));
     return joined;

@@ -110,6 +110,9 @@ TEST(ItineraryChanges, AVenuesScheduleConfirmsTheDayOfItsDateAlone) {
     EXPECT_EQ(showsOf(tour), "5 Hall 6 Hall! 7 Club");
     tour = withFreeDates(tour, "Hall-Leeds", {QDate(2026, 3, 9), QDate(2026, 3, 6)});
     EXPECT_EQ(datesOf(tour, "Hall"), "show 6, free 9");
+    const Tour booked = withFreeDates(withAllShowsConfirmed(twoNights(), true), "Hall-Leeds",
+                                      {QDate(2026, 3, 5), QDate(2026, 3, 6), QDate(2026, 3, 9)});
+    EXPECT_EQ(datesOf(booked, "Hall"), "show 5, free 9") << "neither night";
     tour = withoutVenueShow(tour, "Hall-Leeds");
     EXPECT_EQ(showsOf(tour), "5 Hall 6 Hall 7 Club");
     EXPECT_EQ(datesOf(tour, "Hall"), "no show, free 6 9");

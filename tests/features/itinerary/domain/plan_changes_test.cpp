@@ -50,6 +50,15 @@ TEST(PlanChanges, AShowThatOnlyItsVenueKnowsIsPlannedWithinTheTour) {
     EXPECT_EQ(showsOf(withNewPlan(booked(DateTime(QDate(2025, 3, 2))), plan(answer))), "");
 }
 
+TEST(PlanChanges, ANightThatWasTakenBackIsNotConfirmedByAnOlderPlan) {
+    const ItineraryDays days{show(1, "Hall", "Leeds"), show(2, "Hall", "Leeds")};
+    Tour tour = withNewPlan(withAllShowsConfirmed(sampleTour(days), true), plan(days));
+    EXPECT_EQ(showsOf(tour), "1 Hall! 2 Hall!");
+    tour = withPlanInUse(withShowConfirmed(tour, 2, false), firstPlan);
+    EXPECT_EQ(showsOf(tour), "1 Hall! 2 Hall");
+    EXPECT_EQ(datesOf(tour, "Hall"), "show 1, free 2");
+}
+
 TEST(PlanChanges, WhatIsWrittenOfADayGoesWhereOthersHavePutIt) {
     const Tour before = sampleTour({show(1, "Hall", "Leeds"), day(2, dayOff), show(3, "Club", "York")});
     const auto noted = [&before](int number, const Tour &now) {
