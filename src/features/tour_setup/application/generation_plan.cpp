@@ -1,6 +1,5 @@
 // The last steps of a generation: the venues of the tour are chosen, their contacts are found and the route is planned.
 #include "core/async/clock.h"
-#include "core/async/stop_token.h"
 #include "core/providers/api_service_provider.h"
 #include "core/services/venue_api.h"
 #include "features/itinerary/domain/plan_changes.h"
@@ -10,12 +9,6 @@
 #include "features/tour_setup/application/generation_run.h"
 #include "features/tours/data/tour_repository.h"
 #include "features/venues/providers/venue_edits.h"
-
-namespace {
-
-constexpr auto timeToNoticeLostConnection = std::chrono::seconds(10);
-
-} // namespace
 
 // ---- the venues ----
 
@@ -33,7 +26,9 @@ Task<> GenerationRun::fetchScores(VenueRefs venues) {
     QStringList ids;
     for (const auto &venue : venues) ids << venue->venueId;
     ids.removeAll(QString());
-    const auto scores = co_await wanted(scope.read(apiProvider<VenueApi>)->fetchVenueScores(ids, stop));
+    const auto scores = co_await online(GenerationStep::Itinerary, [this, ids] {
+        return scope.read(apiProvider<VenueApi>)->fetchVenueScores(ids, stop);
+    });
     if (scores.isEmpty()) co_return; // the service knows nothing, which says nothing of the venues
     QSet<QString> keys;
     for (const auto &venue : venues) keys << venue->key();
@@ -56,12 +51,7 @@ Task<> GenerationRun::findContacts() {
         tell(GenerationStep::Contacts, "Contact details already available");
         co_return complete(GenerationStep::Contacts, "Contact info synced");
     }
-    do {
-        co_await untilOnline(GenerationStep::Contacts);
-        co_await wanted(agent->robustContactDiscovery(
-            lacking, [this](FoundContact found) { return storeContact(std::move(found)); },
-            [this](const QString &text, double) { tell(GenerationStep::Contacts, text); }, stop));
-    } while (wasOffline);
+    co_await online(GenerationStep::Contacts, [this, lacking] { return searchContacts(lacking); });
     QSet<QString> searched;
     for (const auto &venue : std::as_const(lacking)) searched << venue->key();
     co_await learn(lacking, [searched](Venue venue) {
@@ -71,6 +61,13 @@ Task<> GenerationRun::findContacts() {
         return venue;
     });
     complete(GenerationStep::Contacts, "Contact info synced");
+}
+
+Task<> GenerationRun::searchContacts(VenueRefs venues) {
+    venues = co_await asStored(venues); // an earlier search may have found some
+    co_await wanted(agent->robustContactDiscovery(
+        venues, [this](FoundContact found) { return storeContact(std::move(found)); },
+        [this](const QString &text, double) { tell(GenerationStep::Contacts, text); }, stop));
 }
 
 Task<> GenerationRun::storeContact(FoundContact found) {
@@ -97,12 +94,9 @@ Task<> GenerationRun::planRoute() {
     tell(GenerationStep::Itinerary, "Designing optimal route with top venues");
     const auto clock = scope.read(clockProvider);
     RouteSegments segments(tour, generatedRoute(answers, tour), clock->now().date());
-    while (const auto prompt = segments.nextPrompt()) {
-        co_await untilOnline(GenerationStep::Itinerary);
-        const auto answer = co_await wanted(askForRoute(scope, *prompt, stop));
-        if (!answer) co_await pause(clock, timeToNoticeLostConnection, stop);
-        if (answer || !wasOffline) segments.add(answer);
-    }
+    while (const auto prompt = segments.nextPrompt())
+        segments.add(co_await online(GenerationStep::Itinerary,
+                                     [this, text = *prompt] { return askForRoute(scope, text, stop); }));
     const auto plan = segments.plan(clock->now());
     if (!plan) co_return leaveOut("AI could not find a valid route");
     co_await change([plan](Tour tour) { return withNewPlan(std::move(tour), *plan); });

@@ -95,9 +95,12 @@ Task<QString> GenerationRun::discard() {
 // ---- what every step needs ----
 
 Task<> GenerationRun::untilOnline(int step) {
-    if (scope.read(isOfflineProvider)) tell(step, "Waiting for the internet connection...");
-    while (scope.read(isOfflineProvider))
-        if (!co_await pause(scope.read(clockProvider), std::chrono::seconds(1), stop)) throw GenerationStopped();
+    if (scope.read(isOfflineProvider)) {
+        tell(step, "Waiting for the internet connection...");
+        while (scope.read(isOfflineProvider))
+            if (!co_await pause(scope.read(clockProvider), std::chrono::seconds(1), stop)) throw GenerationStopped();
+        tell(step, "The connection is back.");
+    }
     wasOffline = false;
 }
 

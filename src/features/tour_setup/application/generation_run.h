@@ -2,8 +2,12 @@
 // One generation of a tour, from its creation to its route. What it finds is stored step by step, so that it outlives a
 // crash. Each step goes on with the venues that the one before left.
 //
-// Whatever it waits for goes through wanted(): a run that is stopped goes no further than that.
+// Whatever it waits for goes through wanted(): a run that is stopped goes no further than that. What it asks of others
+// goes through online(), so that a connection that is lost for hours costs time and nothing else.
+#include "core/async/clock.h"
 #include "core/async/freed_on_worker.h"
+#include "core/async/stop_token.h"
+#include "core/providers/connectivity_notifier.h"
 #include "core/state/scope.h"
 #include "features/tour_setup/domain/generation_choice.h"
 #include "features/tours/data/tour_key.h"
@@ -31,6 +35,7 @@ private:
     // Where venues are found, maybe thousands.
     using Leads = FreedOnWorker<VenueRefs>;
     Task<Leads> findVenues();
+    Task<> keepLeads(VenueRefs venues);
     Task<VenueRefs> findByPlace();
     Task<VenueRefs> findByArtists();
     Task<QStringList> citiesToSearch();
@@ -51,14 +56,15 @@ private:
     Task<> chooseVenues(VenueRefs venues);
     Task<> fetchScores(VenueRefs venues);
     Task<> findContacts();
+    Task<> searchContacts(VenueRefs venues);
     Task<> storeContact(FoundContact found);
     Task<> planRoute();
 
     bool isStopped() const { return stop.stop_requested(); }
     template<class T> Task<T> wanted(Task<T> work); // its result, unless the run was stopped meanwhile
-    // What a step finds while the connection is gone says nothing of the venues. It waits and looks again:
-    //     do co_await untilOnline(step), found = co_await wanted(look());
-    //     while (wasOffline);
+    // What it finds while the connection is gone says nothing of the venues. So it waits for one, and asks again when it
+    // was lost meanwhile.
+    template<class Ask> std::invoke_result_t<Ask> online(int step, Ask ask);
     Task<> untilOnline(int step);
     Task<bool> tried(Task<> work); // whether it worked; the tour can do without it
     Task<Shared<Tour>> stored(Task<TourOutcome> change);
@@ -101,4 +107,27 @@ template<class T> Task<T> GenerationRun::wanted(Task<T> work) {
     } catch (...) { // that it was given up is no failure
     }
     throw GenerationStopped();
+}
+
+template<class T> bool isWithoutResult(const Task<T> &ended) {
+    try {
+        if constexpr (requires { ended.result().has_value(); })
+            return !ended.result().has_value();
+        else
+            return (void)ended.result(), false;
+    } catch (const std::exception &) {
+        return true;
+    }
+}
+
+template<class Ask> std::invoke_result_t<Ask> GenerationRun::online(int step, Ask ask) {
+    constexpr auto timeToNoticeLostConnection = std::chrono::seconds(10);
+    for (bool isAgain = false;; isAgain = true) {
+        co_await untilOnline(step);
+        const auto answer = ask();
+        co_await answer.finish();
+        if (isWithoutResult(answer)) co_await pause(scope.read(clockProvider), timeToNoticeLostConnection, stop);
+        const bool isLost = scope.read(isOfflineProvider) || (wasOffline && !isAgain); // else it might never end
+        if (isStopped() || !isLost) co_return co_await wanted(answer);
+    }
 }

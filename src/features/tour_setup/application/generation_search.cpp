@@ -27,12 +27,17 @@ Task<GenerationRun::Leads> GenerationRun::findVenues() {
         found = co_await findByPlace();
     for (const QString &city : citiesAtEnds(answers)) {
         debugPrint("[Wizard] Explicitly discovering venues in " + city);
-        found << co_await venuesIn({city, {}});
+        const VenueRefs there = co_await venuesIn({city, {}});
+        co_await keepLeads(there);
+        found << there;
     }
     found = co_await wanted(onWorker([found] { return uniqueVenues(found); }));
-    co_await wanted(repository->venueFiles().saveLeadsToDiscovery(key(), found));
     complete(GenerationStep::Venues, "Venue discovery complete");
     co_return found;
+}
+
+Task<> GenerationRun::keepLeads(VenueRefs venues) {
+    return wanted(repository->venueFiles().saveLeadsToDiscovery(key(), std::move(venues)));
 }
 
 // ---- by place ----
@@ -43,10 +48,12 @@ Task<VenueRefs> GenerationRun::findByPlace() {
     VenueRefs found;
     for (const VenueSearch &search : venueSearches(answers, cities)) {
         tell(GenerationStep::Venues, "Searching for venues in " + cityOf(search.place) + "...");
-        found << co_await venuesIn(search);
+        VenueRefs there = co_await venuesIn(search);
+        if (cities.isEmpty())
+            there = co_await wanted(onWorker([there, data = answers] { return filterByCountry(there, data); }));
+        co_await keepLeads(there);
+        found << there;
     }
-    if (cities.isEmpty())
-        found = co_await wanted(onWorker([found, data = answers] { return filterByCountry(found, data); }));
     if (found.isEmpty())
         throw GenerationFailure(GenerationStep::Venues,
                                 hasSearchFailed ? "The search for venues failed. Check your connection and try again."
@@ -65,7 +72,8 @@ Task<QStringList> GenerationRun::citiesToSearch() {
     if (dates.start && dates.end) days = int(dates.start->date().daysTo(dates.end->date())) + 1;
     try {
         const auto api = scope.read(apiProvider<ResearchApi>);
-        cities << co_await wanted(api->generateTourCities(tourMarkets(answers), days, stop));
+        cities << co_await online(
+            [this, api, days] { return api->generateTourCities(tourMarkets(answers), days, stop); });
         cities.removeDuplicates();
         cities.removeAll(QString());
     } catch (const Abandoned &) {
@@ -84,7 +92,8 @@ Task<QStringList> GenerationRun::citiesToSearch() {
 Task<VenueRefs> GenerationRun::venuesIn(VenueSearch search) {
     try {
         const auto api = scope.read(apiProvider<VenueApi>);
-        co_return co_await wanted(api->searchVenuesInCity(search.place, search.countries, stop));
+        co_return co_await online(
+            [this, api, search] { return api->searchVenuesInCity(search.place, search.countries, stop); });
     } catch (const Abandoned &) {
         throw;
     } catch (const std::exception &error) { // other places may answer
@@ -119,6 +128,7 @@ Task<VenueRefs> GenerationRun::findByArtists() {
         }
     }
     if (found.isEmpty()) throw GenerationFailure(GenerationStep::Venues, "No venues found matching your filters");
+    co_await keepLeads(found);
     tell(GenerationStep::Venues,
          QString("Collected %1 geographical matches. Starting capacity deep-dive...").arg(found.size()));
     co_return found;
@@ -128,9 +138,12 @@ Task<VenueRefs> GenerationRun::findByArtists() {
 Task<VenueRefs> GenerationRun::collectShows(QString slug) {
     const auto order =
         beginsWithOldestShows(answers) ? AgentService::Order::OldestFirst : AgentService::Order::NewestFirst;
-    const int pages = std::min(mostPages, co_await wanted(agent->getTotalGigographyPages(slug, stop)));
-    const auto gigs =
-        co_await wanted(agent->collectGigsForSingleArtist(slug, pages, order, [](const QString &, int) {}, stop));
+    const int pages = std::min(mostPages, co_await online(GenerationStep::Venues, [this, slug] {
+                                   return agent->getTotalGigographyPages(slug, stop);
+                               }));
+    const auto gigs = co_await online(GenerationStep::Venues, [this, slug, pages, order] {
+        return agent->collectGigsForSingleArtist(slug, pages, order, [](const QString &, int) {}, stop);
+    });
     // Stored first: the tour's artists tell apart the tables of two with one name.
     const auto tour = co_await change([slug](Tour tour) {
         if (!(tour.primaryArtistSlugs + tour.similarArtistSlugs).contains(slug)) tour.similarArtistSlugs << slug;
@@ -145,6 +158,7 @@ Task<VenueRefs> GenerationRun::collectShows(QString slug) {
 }
 
 Task<QStringList> GenerationRun::similarArtists(QString slug) {
-    const auto found = co_await wanted(agent->fetchSimilarArtists(slug, stop));
+    const auto found =
+        co_await online(GenerationStep::Venues, [this, slug] { return agent->fetchSimilarArtists(slug, stop); });
     co_return found.value_or(QStringList());
 }

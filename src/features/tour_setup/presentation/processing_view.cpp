@@ -1,5 +1,6 @@
 #include "features/tour_setup/presentation/processing_view.h"
 
+#include "core/providers/connectivity_notifier.h"
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
 #include "core/widgets/scroll_view.h"
@@ -120,9 +121,13 @@ QWidget *ProcessingView::makeWaiting() {
     column->setSpacing(Space::m);
     auto *minimize = new Button("Minimize (Use App)", outlined(&AppTheme::textButton));
     auto *cancel = new Button("Cancel Creation", outlined(&redAccent));
-    column->addWidget(
-        new TextLabel("Processing... do not close.",
-                      {.role = TextRole::bodySmall, .color = &AppTheme::hint, .alignment = Qt::AlignCenter}));
+    auto *hint =
+        new TextLabel({}, {.role = TextRole::bodySmall, .color = &AppTheme::hint, .alignment = Qt::AlignCenter});
+    column->addWidget(hint);
+    scope.watch(isOfflineProvider, hint, [hint](bool isOffline) {
+        hint->setText(isOffline ? "You are offline. It goes on as soon as the connection is back."
+                                : "Processing... do not close.");
+    });
     auto *row = new QHBoxLayout;
     row->setSpacing(Space::m);
     row->addWidget(minimize, 1);

@@ -45,7 +45,7 @@ protected:
                    .bookingTemplate = "Hello"};
     }
     void SetUp() override {
-        signIn(local_service::ownerEmail);
+        signIn(local_service::secondOwnerEmail);
         ASSERT_TRUE(runUntil([this] { // the user's tours are here, with all that they hold
             clock->advance(std::chrono::seconds(1));
             const TourRefs listed = scope.read(tourListProvider).value();
