@@ -69,18 +69,19 @@ ProcessingView::ProcessingView(Scope &scope, std::function<void(Shared<Tour>)> c
       steps(new QVBoxLayout),
       waiting(makeWaiting()),
       ended(makeEnded()) {
-    auto *list = new QWidget;
-    steps->setContentsMargins(0, 0, 0, 0);
+    auto *progress = new QWidget;
+    auto *lines = new QVBoxLayout(progress);
+    lines->setSpacing(Space::xl);
+    lines->addWidget(purpose);
+    lines->addLayout(steps);
     steps->setSpacing(0);
-    list->setLayout(steps);
 
     auto *content = new QWidget;
     content->setMaximumWidth(contentWidth);
     auto *column = new QVBoxLayout(content);
     column->setContentsMargins(Space::xl, Space::l, Space::xl, Space::xl);
     column->setSpacing(Space::xl);
-    column->addWidget(purpose);
-    column->addWidget(scroller = new ScrollView(list));
+    column->addWidget(scroller = new ScrollView(progress));
     column->addWidget(waiting);
     column->addWidget(ended);
     column->addStretch(1);

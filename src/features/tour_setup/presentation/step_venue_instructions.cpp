@@ -4,6 +4,7 @@
 #include "core/widgets/button.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
+#include "core/widgets/tool_tip.h"
 #include "core/widgets/wrap_layout.h"
 #include "features/shared/widgets/app_info_box.h"
 #include "features/tour_setup/domain/wizard_steps.h"
@@ -21,6 +22,23 @@ constexpr const char *suggestions[] = {
     "Basement/DIY spaces are fine",
 };
 
+class Suggestion : public Button { // gets shorter in a narrow window
+public:
+    explicit Suggestion(const QString &phrase)
+        : Button(phrase, {.kind = ButtonKind::outlined,
+                          .background = AppColors::elevatedCardBackground,
+                          .foreground = &AppTheme::text,
+                          .padding = QSize(12, 6),
+                          .radius = 17,
+                          .weight = 500,
+                          .fontSize = 13,
+                          .minimumHeight = 34}) {
+        setPlainToolTip(this, phrase);
+        setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
+    }
+    QSize minimumSizeHint() const override { return {0, Button::minimumSizeHint().height()}; }
+};
+
 } // namespace
 
 StepVenueInstructions::StepVenueInstructions(const WizardPageSpec &spec)
@@ -36,14 +54,7 @@ StepVenueInstructions::StepVenueInstructions(const WizardPageSpec &spec)
     auto *chips = new WrapLayout;
     column->addLayout(chips);
     for (const char *phrase : suggestions) {
-        auto *chip = new Button(phrase, {.kind = ButtonKind::outlined,
-                                         .background = AppColors::elevatedCardBackground,
-                                         .foreground = &AppTheme::text,
-                                         .padding = QSize(12, 6),
-                                         .radius = 17,
-                                         .weight = 500,
-                                         .fontSize = 13,
-                                         .minimumHeight = 34});
+        auto *chip = new Suggestion(phrase);
         connect(chip, &Button::clicked, this, [this, phrase] { applySuggestion(phrase); });
         chips->addWidget(chip);
     }

@@ -1,7 +1,9 @@
 #include "features/tour_setup/presentation/processing_view.h"
 
+#include "core/theme/apply_theme.h"
 #include "core/widgets/button.h"
 #include "features/tours/providers/background_tour_provider.h"
+#include "support/cut_controls.h"
 #include "support/dialog_fixture.h"
 
 namespace {
@@ -16,8 +18,8 @@ protected:
         window.show();
     }
     BackgroundTourNotifier &notifier() { return scope.notifier(backgroundTourProvider); }
-    void begin() {
-        run = notifier().startGeneration("Northern Lights");
+    void begin(const QString &name = "Northern Lights") {
+        run = notifier().startGeneration(name);
         notifier().updateStepStatus(0, ProcessingStatus::InProgress);
         notifier().setGeneratingTourId(tour);
         clock->advance(std::chrono::seconds(65));
@@ -53,6 +55,22 @@ TEST_F(ProcessingViewTest, ShowsEachStepAndCountsTheSeconds) {
     press("Minimize (Use App)");
     EXPECT_EQ(left, QList<Shared<Tour>>{nullptr});
     EXPECT_FALSE(run.stop_requested());
+}
+
+TEST_F(ProcessingViewTest, ALongNameLeavesRoomForTheButtons) {
+    begin("<b>Northern</b> Lights & " + QString(300, 'W'));
+    for (const double scale : {1.0, 1.3}) {
+        AppTheme theme = AppTheme::light();
+        theme.textScale = scale;
+        applyTheme(theme);
+        window.resize(400, 600);
+        runPending();
+        screenshot(QString("processing-long-%1").arg(scale), window, {{400, 600}});
+        EXPECT_EQ(cutControls(window), QStringList());
+        EXPECT_EQ(window.width(), 400);
+        EXPECT_TRUE(says("<b>Northern</b> Lights & WW"));
+    }
+    applyTheme(AppTheme::light());
 }
 
 TEST_F(ProcessingViewTest, StopsOnlyWhenTheUserMeansIt) {

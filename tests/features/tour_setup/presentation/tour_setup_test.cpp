@@ -1,5 +1,6 @@
 #include "features/tour_setup/presentation/tour_setup.h"
 
+#include "core/theme/apply_theme.h"
 #include "core/widgets/calendar_view.h"
 #include "core/widgets/toggle.h"
 #include "features/settings/providers/settings_notifier.h"
@@ -9,6 +10,7 @@
 #include "features/tours/providers/background_tour_provider.h"
 #include "features/tours/providers/navigation_providers.h"
 #include "features/tours/providers/tour_rights_provider.h"
+#include "support/cut_controls.h"
 #include "support/dialog_fixture.h"
 
 using namespace local_service;
@@ -322,6 +324,54 @@ TEST_F(TourSetupTest, ItIsNotLeftByAccident) {
     press("Exit Setup");
     press("Exit");
     EXPECT_FALSE(resultOf(*task));
+}
+
+TEST_F(TourSetupTest, LargeTextsFit) {
+    const auto look = [this](const char *page) {
+        for (const auto &[scale, width] : {std::pair(1.3, 400), std::pair(2.0, 1000)}) {
+            AppTheme theme = AppTheme::light();
+            theme.textScale = scale;
+            applyTheme(theme);
+            window.resize(width, 700);
+            runPending();
+            screenshot(QString("wizard-large-") + page, window, {{width, 700}});
+            EXPECT_EQ(cutControls(window), QStringList()) << page << width;
+            for (const auto *area : window.findChildren<QScrollArea *>())
+                if (area->isVisible() && area->widget())
+                    EXPECT_LE(area->widget()->width(), area->viewport()->width()) << page << width;
+        }
+        applyTheme(AppTheme::light());
+    };
+    open();
+    nameIt("<b>Northern</b> Lights & " + QString(200, 'W'));
+    look("dates");
+    pickDates();
+    press("Back");
+    look("name");
+    press("Next");
+    ASSERT_TRUE(soon([this] { return isOn("Set Tour Dates"); }));
+    press("Next");
+    addCountry("Norway");
+    look("countries");
+    press("Next");
+    look("discovery");
+    press("Next");
+    key(Qt::Key_Space);
+    look("logistics");
+    press("Next");
+    key(Qt::Key_Space);
+    look("sizes");
+    press("Next");
+    look("unknown-capacities");
+    press("Known Capacities Only");
+    ASSERT_TRUE(soon([this] { return says("Venue Types"); }));
+    look("types");
+    press("Next");
+    look("pace");
+    press("Next");
+    look("preferences");
+    press("Create && Setup");
+    look("start");
 }
 
 TEST_F(TourSetupTest, WhoMayNotCreateToursIsToldSo) {
