@@ -8,6 +8,7 @@
 #include "core/widgets/tool_tip.h"
 #include "core/widgets/wrap_layout.h"
 #include "features/shared/widgets/question_dialog.h"
+#include "features/shared/widgets/responsive_form_fields.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tour_setup/application/tour_generation.h"
 #include "features/tour_setup/presentation/contact_venues_intro_view.h"
@@ -27,7 +28,16 @@ constexpr int contentWidth = 600;
 QColor redAccent() { return AppTheme::current().isDark() ? 0xFFFF5252 : 0xFFC62828; }
 
 ButtonLook outlined(ThemeColor color) {
-    return {.kind = ButtonKind::outlined, .foreground = color, .border = color, .minimumHeight = 44};
+    return {.kind = ButtonKind::outlined,
+            .foreground = color,
+            .border = color,
+            .padding = QSize(14, 12),
+            .minimumHeight = 44};
+}
+
+QWidget *sideBySide(Button *first, Button *second) {
+    return new ResponsiveFormFields({first, second},
+                                    {.minFieldWidth = 150, .spacing = Space::m, .runSpacing = Space::m});
 }
 
 QString purposeOf(const BackgroundTourState &state) {
@@ -129,11 +139,7 @@ QWidget *ProcessingView::makeWaiting() {
         hint->setText(isOffline ? "You are offline. It goes on as soon as the connection is back."
                                 : "Processing... do not close.");
     });
-    auto *row = new QHBoxLayout;
-    row->setSpacing(Space::m);
-    row->addWidget(minimize, 1);
-    row->addWidget(cancel, 1);
-    column->addLayout(row);
+    column->addWidget(sideBySide(minimize, cancel));
     connect(minimize, &Button::clicked, this, [this] { close({}); });
     connect(cancel, &Button::clicked, this, [this] { (void)confirmCancelProcessing(); });
     return place;
@@ -149,12 +155,8 @@ QWidget *ProcessingView::makeEnded() {
         {.kind = ButtonKind::filled, .trailingIcon = AppIcon::arrowForward, .fontSize = 18, .minimumHeight = 56});
     auto *edit = new Button("Edit Tour Manually", outlined(&AppTheme::textButton));
     auto *view = new Button("View Tour", outlined(&AppTheme::textButton));
-    auto *row = new QHBoxLayout;
-    row->setSpacing(Space::m);
-    row->addWidget(edit, 1);
-    row->addWidget(view, 1);
     column->addWidget(next);
-    column->addLayout(row);
+    column->addWidget(sideBySide(edit, view));
     connect(next, &Button::clicked, this, &ProcessingView::contactVenues);
     connect(edit, &Button::clicked, this, &ProcessingView::editTour);
     connect(view, &Button::clicked, this, &ProcessingView::viewTour);
