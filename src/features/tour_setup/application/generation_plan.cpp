@@ -91,12 +91,16 @@ Task<> GenerationRun::planRoute() {
             "No venue has an e-mail address yet, so there is no route. Add contacts to the tour's venues, "
             "then plan its route there.");
 
-    tell(GenerationStep::Itinerary, "Designing optimal route with top venues");
+    const QString work = "Designing optimal route with top venues";
+    tell(GenerationStep::Itinerary, work);
     const auto clock = scope.read(clockProvider);
     RouteSegments segments(tour, generatedRoute(answers, tour), clock->now().date());
-    while (const auto prompt = segments.nextPrompt())
+    const int parts = segments.count();
+    for (int part = 1; const auto prompt = segments.nextPrompt(); ++part) {
+        if (parts > 1) tell(GenerationStep::Itinerary, QString("%1 (%2/%3)").arg(work).arg(part).arg(parts));
         segments.add(co_await online(GenerationStep::Itinerary,
                                      [this, text = *prompt] { return askForRoute(scope, text, stop); }));
+    }
     const auto plan = segments.plan(clock->now());
     if (!plan) co_return leaveOut("AI could not find a valid route");
     co_await change([plan](Tour tour) { return withNewPlan(std::move(tour), *plan); });

@@ -30,7 +30,11 @@ auto keysOf(const VenueRefs &venues) {
 
 QList<VenueSearch> venueSearches(const WizardTourData &data, const QStringList &cities) {
     QList<VenueSearch> searches;
-    for (const QString &city : cities) searches << VenueSearch{city, countriesOf(data.locations)};
+    const ChosenPlaces places(data.locations);
+    for (const QString &city : cities) { // one that was picked stays when its country is taken back
+        const bool isElsewhere = city.contains(',') && !places.hold(city);
+        searches << VenueSearch{city, isElsewhere ? QStringList() : countriesOf(data.locations)};
+    }
     if (!cities.isEmpty()) return searches;
     for (const LocationFilter &location : data.locations)
         searches << VenueSearch{location.region.value_or(location.country), {location.country}};

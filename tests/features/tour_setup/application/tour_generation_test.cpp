@@ -251,6 +251,7 @@ TEST_F(TourGenerationTest, CitiesOfTheLanguageModelBelongToTheTour) {
 TEST_F(TourGenerationTest, FollowsAnArtistAndThoseWhoAreLikeHim) {
     answers.discoveryMode = VenueDiscoveryMode::Artist;
     answers.artistSlug = "600000-" + slugOf(knownActs().first());
+    answers.dates.end = DateTime(QDate(2026, 4, 23)); // one artist has not played in enough places for it
     answers.venueSizes = {"Micro (0-100)"};
     EXPECT_EQ(run(), "");
     EXPECT_FALSE(generated()->savedVenues.isEmpty());

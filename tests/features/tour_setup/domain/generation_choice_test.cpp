@@ -27,6 +27,9 @@ TEST(GenerationChoice, SearchesCitiesElseRegionsAndCountries) {
     WizardTourData data{.locations = {{"United States", "Texas"}, {"Germany"}, {"United States", "Ohio"}}};
     EXPECT_EQ(venueSearches(data, {"Austin, Texas, USA"}),
               QList<VenueSearch>({{"Austin, Texas, USA", {"United States", "Germany"}}}));
+    EXPECT_EQ(venueSearches(data, {"Oslo, Oslo, Norway"}), QList<VenueSearch>({{"Oslo, Oslo, Norway", {}}}))
+        << "Norway was taken back, the city wasn't";
+    EXPECT_EQ(venueSearches(data, {"Portland"}), QList<VenueSearch>({{"Portland", {"United States", "Germany"}}}));
     EXPECT_EQ(
         venueSearches(data, {}),
         QList<VenueSearch>({{"Texas", {"United States"}}, {"Germany", {"Germany"}}, {"Ohio", {"United States"}}}));
