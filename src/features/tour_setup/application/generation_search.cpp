@@ -72,8 +72,9 @@ Task<QStringList> GenerationRun::citiesToSearch() {
     if (dates.start && dates.end) days = int(dates.start->date().daysTo(dates.end->date())) + 1;
     try {
         const auto api = scope.read(apiProvider<ResearchApi>);
-        cities << co_await online(
-            [this, api, days] { return api->generateTourCities(tourMarkets(answers), days, stop); });
+        cities << co_await online(GenerationStep::Venues, [this, api, days] {
+            return api->generateTourCities(tourMarkets(answers), days, stop);
+        });
         cities.removeDuplicates();
         cities.removeAll(QString());
     } catch (const Abandoned &) {
@@ -92,8 +93,9 @@ Task<QStringList> GenerationRun::citiesToSearch() {
 Task<VenueRefs> GenerationRun::venuesIn(VenueSearch search) {
     try {
         const auto api = scope.read(apiProvider<VenueApi>);
-        co_return co_await online(
-            [this, api, search] { return api->searchVenuesInCity(search.place, search.countries, stop); });
+        co_return co_await online(GenerationStep::Venues, [this, api, search] {
+            return api->searchVenuesInCity(search.place, search.countries, stop);
+        });
     } catch (const Abandoned &) {
         throw;
     } catch (const std::exception &error) { // other places may answer

@@ -14,6 +14,13 @@ QStringList wholeCountries(const QList<LocationFilter> &places) {
     return countries;
 }
 
+QString withoutPostalCode(const QString &part) { // "TX 78701"
+    if (std::ranges::none_of(part, [](QChar c) { return c.isDigit(); })) return part;
+    QStringList words = part.split(' ');
+    words.removeIf([](const QString &word) { return std::ranges::any_of(word, [](QChar c) { return c.isDigit(); }); });
+    return words.join(' ');
+}
+
 bool mayMeanUnitedStates(const QString &typed) {
     static const QStringList names{"united states", "usa", "us", "u.s.a.", "america", "united states of america"};
     const QString start = typed.toLower();
@@ -91,7 +98,7 @@ bool ChosenPlaces::hold(const QString &location) const {
     if (areAnywhere || (areWholeCountries && countries.holds(location))) return true;
     if (regions.isEmpty()) return false;
     QStringList parts = location.split(',');
-    for (QString &part : parts) part = placeName(part);
+    for (QString &part : parts) part = placeName(withoutPostalCode(part));
     const QString last = parts.last();
     const bool mayEndInCountry = parts.size() > 2 || last.size() > 2; // "Los Angeles, CA" doesn't
     const QString country = mayEndInCountry ? countryNamed(last) : QString();

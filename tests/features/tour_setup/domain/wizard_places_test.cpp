@@ -31,6 +31,7 @@ TEST(WizardPlaces, HoldWhatLiesInThem) {
     } cases[] = {
         {texas, "Austin, TX, USA", true},
         {texas, "Austin, Texas", true},
+        {texas, "Austin, TX 78701, USA", true},
         {texas, "Portland, Oregon, United States", false},
         {washington, "Washington, DC, USA", false},
         {washington, "Seattle, WA", true},
@@ -40,6 +41,7 @@ TEST(WizardPlaces, HoldWhatLiesInThem) {
         {indiana, "Gary, India, USA", true},
         {indiana, "Mumbai, India", false},
         {ontario, "Toronto, ON, Canada", true},
+        {ontario, "Toronto, ON M5V 2T6", true},
         {ontario, "Ontario, CA, USA", false},
         {wholeUnitedStates, "Austin, Texas", true},
         {{"Romania"}, "Muscat, Oman", false},
