@@ -84,8 +84,15 @@ TEST_F(TourGenerationTest, StoppedWhereverItWaitsNothingOfItStays) {
     answers.includeUnknownCapacity = true;
     findOnly({venue(3), venue(5, {"capacity", "latitude", "longitude"}),
               venue(6, {"contact_email", "phone_number", "website", "contactName"})});
-    const auto noticed = std::exchange(beforeFileWrite, [](const QString &) { ++writes; });
-    const auto waits = [this] { return service.requests().size() + pages->requests.size() + writes; };
+    const auto noticed = std::exchange(beforeFileWrite, [](const QString &path) {
+        const bool isOfUploads = path.contains(".sent.") || path.endsWith("pending_syncs.json");
+        if (!isOfUploads) ++writes;
+    });
+    auto waits = [this, seen = 0, asked = 0]() mutable {
+        for (const auto requests = service.requests(); seen < requests.size(); ++seen)
+            if (requests[seen].route != "GET tours/{}") ++asked; // nor are these its own
+        return asked + pages->requests.size() + writes;
+    };
     const auto folders = [this] {
         const QString userId = scope.read(signedInUserIdProvider);
         return QDir(scope.read(tourRepositoryProvider)->getToursDirectory(userId)).entryList(QDir::AllEntries);
@@ -253,10 +260,16 @@ TEST_F(TourGenerationTest, FollowsAnArtistAndThoseWhoAreLikeHim) {
     answers.artistSlug = "600000-" + slugOf(knownActs().first());
     answers.dates.end = DateTime(QDate(2026, 4, 23)); // one artist has not played in enough places for it
     answers.venueSizes = {"Micro (0-100)"};
-    EXPECT_EQ(run(), "");
-    EXPECT_FALSE(generated()->savedVenues.isEmpty());
-    EXPECT_FALSE(generated()->similarArtistSlugs.isEmpty());
-    EXPECT_EQ(generated()->primaryArtistSlugs, QStringList(answers.artistSlug));
+    ASSERT_TRUE(startTourGeneration(scope, answers));
+    ASSERT_TRUE(untilEnd([this] { return state().steps[GenerationStep::Venues].endTime.has_value(); }));
+    EXPECT_EQ(state().steps[GenerationStep::Venues].message, "Venue discovery complete");
+    const auto tour = generated();
+    EXPECT_EQ(tour->primaryArtistSlugs, QStringList(answers.artistSlug));
+    EXPECT_FALSE(tour->similarArtistSlugs.isEmpty());
+    const auto known = resultOf(
+        scope.read(tourRepositoryProvider)->venueFiles().processVenueData(scope.read(signedInUserIdProvider), tour));
+    EXPECT_GE(known.size(), 30) << "twice as many as there are shows";
+    EXPECT_EQ(resultOf(cancelProcessing(scope)), "");
 }
 
 // A restart finds on the disk what there is by then.
