@@ -153,10 +153,13 @@ QString capacities(const QString &prompt) {
     return fenced(JsonObject{{"venues", found}});
 }
 
-// Around a named town, else anywhere in the named region or country.
+// Around a named town, else anywhere in the named region or country. "USA - Texas" is a region; where this world has no
+// town in it, others of its country do.
 bool isNear(const Place &place, const QString &location) {
     if (const auto *town = placeIn(location)) return kilometresBetween(town->centre, place.centre) < 400;
-    const QString area = townOf(location);
+    const QStringList areas = townOf(location).split(" - ");
+    const bool isKnown = std::ranges::find(places(), areas.last(), &Place::region) != places().end();
+    const QString &area = isKnown ? areas.last() : areas.first();
     return area == place.region || area == place.country;
 }
 

@@ -79,7 +79,7 @@ std::atomic<int> writes = 0;
 
 TEST_F(TourGenerationTest, StoppedWhereverItWaitsNothingOfItStays) {
     answers.discoveryMode = VenueDiscoveryMode::Automatic;
-    answers.locations = {{"United Kingdom", "Wales"}}; // where the language model knows few cities
+    answers.locations = {{"Austria"}}; // where the language model knows few cities
     answers.cities = {"Leeds, England, United Kingdom"};
     answers.includeUnknownCapacity = true;
     findOnly({venue(3), venue(5, {"capacity", "latitude", "longitude"}),
@@ -253,6 +253,18 @@ TEST_F(TourGenerationTest, CitiesOfTheLanguageModelBelongToTheTour) {
     EXPECT_TRUE(searched.startsWith("Cork, Munster, Ireland|")) << qPrintable(searched);
     EXPECT_EQ(service.requests("GET venues/search").size(), searched.split('|').size());
     EXPECT_EQ(service.requests("GET venues/search").first().query("location"), "Cork, Munster, Ireland");
+}
+
+TEST_F(TourGenerationTest, AStateIsEnoughForTheSampleWorld) {
+    answers.discoveryMode = VenueDiscoveryMode::Automatic;
+    answers.cities = {};
+    for (const char *region : {"Texas", "Ohio"}) {
+        answers.locations = {{"United States", region}};
+        ASSERT_TRUE(startTourGeneration(scope, answers));
+        ASSERT_TRUE(untilEnd([this] { return state().steps[GenerationStep::Capacities].endTime.has_value(); }));
+        EXPECT_EQ(state().steps[GenerationStep::Venues].message, "Venue discovery complete") << region;
+        EXPECT_EQ(resultOf(cancelProcessing(scope)), "");
+    }
 }
 
 TEST_F(TourGenerationTest, FollowsAnArtistAndThoseWhoAreLikeHim) {
