@@ -127,12 +127,16 @@ void BrowserProcess::close() {
     pipe->disconnect(this);
     process->disconnect(this);
     kill();
-    connect(process, &QProcess::finished, this, &QObject::deleteLater);
-    if (process->state() == QProcess::NotRunning) deleteLater();
+    const auto goWhenItHasEnded = [this] {
+        if (process->state() == QProcess::NotRunning) deleteLater();
+    };
+    connect(process, &QProcess::stateChanged, this, goWhenItHasEnded); // one that can't be started is never "finished"
+    goWhenItHasEnded();
 }
 
 void BrowserProcess::kill() {
-    if (group > 0) ::kill(pid_t(-std::exchange(group, 0)), SIGKILL);
+    const auto processes = pid_t(std::exchange(group, 0));
+    if (processes > 0 && ::kill(-processes, SIGKILL) != 0) process->kill(); // it has just begun and is no group yet
 }
 
 void BrowserProcess::read() {

@@ -84,6 +84,14 @@ TEST_F(WebBrowserTest, IsClosedWhenTheLastLetsGo) {
     EXPECT_EQ(visit(site.address("/")).status, 200); // without a hold of one's own
 }
 
+TEST_F(WebBrowserTest, OneThatIsNoLongerWantedWhileItStartsIsClosed) {
+    {
+        WebBrowser brief{{.program = &browserOfThisMachine, .clock = std::make_shared<Clock>()}};
+        const auto held = brief.hold();
+    }
+    EXPECT_TRUE(runUntil([this] { return profiles().isEmpty(); })) << profiles();
+}
+
 TEST_F(WebBrowserTest, StartsAgainAfterACrash) {
     site.answers["/endless"] = {.body = "<p>x", .endless = true};
     site.answers["/"] = {.body = "<p>x"};
@@ -103,6 +111,7 @@ TEST_F(WebBrowserTest, FailsWithoutABrowser) {
         EXPECT_FALSE(resultOf(none.isReady())) << path;
         EXPECT_THROW(resultOf(none.visit({.address = site.address("/")})), BrowserFailure) << path;
     }
+    EXPECT_TRUE(runUntil([this] { return profiles().isEmpty(); })) << profiles();
 }
 
 // Run by the next test as a program of its own.
@@ -124,6 +133,7 @@ TEST_F(WebBrowserTest, NoProcessOutlivesAKilledProgram) {
     EXPECT_GT(witness.running(), 1);
     const QString profile = "velquarin-browser-" + QString::number(program.processId()) + "-*";
     program.kill();
+    program.waitForFinished();
     EXPECT_TRUE(runUntil([&] { return witness.running() == 0; }));
     const auto next = browser.hold(); // cleans up
     EXPECT_TRUE(runUntil([&] { return QDir::temp().entryList({profile}, QDir::Dirs).isEmpty(); }));
