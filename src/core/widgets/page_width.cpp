@@ -4,14 +4,12 @@
 
 namespace {
 
-constexpr int widestPage = 1440;
-
 QSpacerItem *makeSide() { return new QSpacerItem(0, 0, QSizePolicy::Expanding, QSizePolicy::Minimum); }
 
 } // namespace
 
-QLayout *inPageWidth(QWidget *page) {
-    page->setMaximumWidth(widestPage);
+QLayout *inPageWidth(QWidget *page, int widest) {
+    page->setMaximumWidth(widest);
     auto *row = new QHBoxLayout;
     row->setContentsMargins(0, 0, 0, 0);
     row->addItem(makeSide());

@@ -3,6 +3,7 @@
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
 #include "core/widgets/icon_label.h"
+#include "core/widgets/page_width.h"
 #include "core/widgets/text_label.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/tour_setup/presentation/contact_venues_wizard.h"
@@ -11,7 +12,6 @@
 
 ContactVenuesIntroView::ContactVenuesIntroView(Scope &scope, const QString &tourId, QWidget *parent) : QWidget(parent) {
     auto *content = new QWidget;
-    content->setMaximumWidth(800);
     auto *column = new QVBoxLayout(content);
     column->setContentsMargins(Space::xl, Space::xl, Space::xl, Space::xl);
     column->setSpacing(Space::xl);
@@ -33,10 +33,7 @@ ContactVenuesIntroView::ContactVenuesIntroView(Scope &scope, const QString &tour
     start->setDefault(true);
     column->addWidget(start);
     column->addStretch(2);
-    auto *row = new QHBoxLayout(this);
-    row->addStretch(1);
-    row->addWidget(content, 1000); // as wide as it may be
-    row->addStretch(1);
+    setLayout(inPageWidth(content, 800));
     connect(start, &Button::clicked, this, [this, &scope, tourId] { (void)contactVenues(scope, this, tourId); });
 }
 

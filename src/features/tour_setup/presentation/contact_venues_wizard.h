@@ -26,8 +26,6 @@ protected:
     void resizeEvent(QResizeEvent *event) override;
 
 private:
-    QLayout *makeBar();
-    QLayout *makeButtons();
     QWidget *makeTemplateStep();
     QWidget *makeEpkStep();
     QWidget *makeSummaryStep();

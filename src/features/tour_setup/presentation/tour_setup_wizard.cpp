@@ -8,7 +8,7 @@
 #include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
-#include "core/widgets/divider.h"
+#include "core/widgets/page_width.h"
 #include "core/widgets/scroll_view.h"
 #include "core/widgets/slide_view.h"
 #include "core/widgets/tab_order.h"
@@ -26,6 +26,7 @@
 #include "features/tour_setup/presentation/step_venue_instructions.h"
 #include "features/tour_setup/presentation/step_venue_size.h"
 #include "features/tour_setup/presentation/step_venue_type.h"
+#include "features/tour_setup/presentation/wizard_frame.h"
 #include "features/tour_setup/presentation/wizard_questions.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/venues/domain/venue_facts.h"
@@ -43,12 +44,8 @@ class PageView : public ScrollView {
 public:
     static PageView *of(const QString &title, QWidget *page) {
         auto *content = new QWidget;
-        auto *row = new QHBoxLayout(content);
         auto *middle = new QWidget;
-        middle->setMaximumWidth(pageWidth);
-        row->addStretch(1);
-        row->addWidget(middle, 1000); // as wide as it may be
-        row->addStretch(1);
+        content->setLayout(inPageWidth(middle, pageWidth));
         auto *column = new QVBoxLayout(middle);
         column->setSpacing(Space::xxl);
         column->addWidget(new TextLabel(title, {.role = TextRole::headlineSmall, .weight = 700}));
@@ -95,15 +92,7 @@ TourSetupWizard::TourSetupWizard(Scope &scope, std::function<void(Shared<Tour>)>
     const auto settings = scope.read(settingsProvider).data;
     data.bookingTemplate = emailTemplate(EmailKind::Booking, !settings || settings->isArtistBooking, settings);
     untouched = data;
-    progress->setTextVisible(false);
-    progress->setFixedHeight(4);
-
-    auto *column = new QVBoxLayout(this);
-    column->addLayout(makeBar());
-    column->addWidget(progress);
-    column->addWidget(views, 1);
-    column->addWidget(new Divider);
-    column->addLayout(makeButtons());
+    arrangeWizard(this, {leaving, title, skipping, progress, views, back, next, pageWidth});
 
     next->setDefault(true); // for Enter, wherever it means nothing else
     connect(leaving, &Button::clicked, this, [this] { (void)leave(); });
@@ -112,31 +101,6 @@ TourSetupWizard::TourSetupWizard(Scope &scope, std::function<void(Shared<Tour>)>
     connect(next, &Button::clicked, this, [this] { (void)nextPage(); });
     pageOf(step);
     refresh();
-}
-
-QLayout *TourSetupWizard::makeBar() {
-    auto *row = new QHBoxLayout;
-    row->setContentsMargins(Space::m, Space::s, Space::m, Space::s);
-    row->setSpacing(Space::s);
-    row->addWidget(leaving);
-    row->addWidget(title, 1);
-    row->addWidget(skipping);
-    return row;
-}
-
-QLayout *TourSetupWizard::makeButtons() {
-    auto *buttons = new QWidget;
-    buttons->setMaximumWidth(pageWidth + 2 * Space::l);
-    auto *row = new QHBoxLayout(buttons);
-    row->setContentsMargins(Space::l, Space::m, Space::l, Space::m);
-    row->addWidget(back);
-    row->addStretch(1);
-    row->addWidget(next);
-    auto *middle = new QHBoxLayout;
-    middle->addStretch(1);
-    middle->addWidget(buttons, 1000);
-    middle->addStretch(1);
-    return middle;
 }
 
 WizardPage *TourSetupWizard::makePage(WizardStep wanted) {

@@ -26,8 +26,6 @@ protected:
     void resizeEvent(QResizeEvent *event) override;
 
 private:
-    QLayout *makeBar();
-    QLayout *makeButtons();
     WizardPage *makePage(WizardStep step);
     WizardPage *pageOf(WizardStep step);
     void answerChanged();
