@@ -149,14 +149,9 @@ Task<> TourApi::deleteTour(QString tourId, Sender sender) {
     }
 }
 
-Task<bool> TourApi::deleteSavedVenue(QString tourId, QString venueKey) {
+Task<> TourApi::deleteSavedVenue(QString tourId, QString venueKey) {
     const QByteArray path = "tours/" + segment(tourId) + "/venues/" + segment(venueKey);
-    try {
-        co_await api->tell("deleteSavedVenue error", withoutWaiting(api->restRequest("DELETE", path)));
-        co_return true;
-    } catch (const std::runtime_error &) {
-        co_return false;
-    }
+    return api->tell("deleteSavedVenue error", withoutWaiting(api->restRequest("DELETE", path)));
 }
 
 Task<bool> TourApi::checkTourName(QString name) {

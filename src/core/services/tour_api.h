@@ -21,7 +21,7 @@ public:
     Task<JsonObject> createTour(Tour tour, QString accountId = {}, Sender sender = {}, JsonObject alsoStored = {});
     Task<JsonObject> fetchFullTour(QString tourId); // HttpFailure with status 404 when there is no such tour
     Task<> deleteTour(QString tourId, Sender sender = {});
-    Task<bool> deleteSavedVenue(QString tourId, QString venueKey); // whether the web service did it
+    Task<> deleteSavedVenue(QString tourId, QString venueKey);
     Task<bool> checkTourName(QString name); // whether it is taken; fails when that isn't known within 3 seconds
 
     Task<QList<Shared<Venue>>> fetchProcessedTourData(QString tourId); // saved and discovered

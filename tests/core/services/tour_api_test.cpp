@@ -174,9 +174,9 @@ TEST_F(TourApiTest, ASavedVenueIsDeletedByItsKey) {
     const auto &stored = service.state.tours.first();
     const auto count = stored.document[u"savedVenues"].list().size();
     const Venue venue = Venue::fromMap(stored.document[u"savedVenues"].list().first());
-    EXPECT_TRUE(resultOf(tours.deleteSavedVenue(stored.id, venue.key())));
+    resultOf(tours.deleteSavedVenue(stored.id, venue.key()));
     EXPECT_EQ(stored.document[u"savedVenues"].list().size(), count - 1);
-    EXPECT_FALSE(resultOf(tours.deleteSavedVenue(stored.id, "Blue Room/Bar-Leeds")));
+    EXPECT_THROW(resultOf(tours.deleteSavedVenue(stored.id, "Blue Room/Bar-Leeds")), HttpFailure);
     EXPECT_EQ(lastRequest("DELETE tours/{}/venues/{}").target,
               rest + "tours/" + stored.id.toLatin1() + "/venues/Blue%20Room%2FBar-Leeds");
 }

@@ -109,8 +109,12 @@ Task<std::optional<TourUpload>> TourUploads::nextUpload(TourDeskRef desk, CloudC
 // Gives what the web service has then.
 Task<CloudCopy> TourUploads::send(TourDeskRef desk, TourUpload upload) {
     CloudCopy theirs{.answer = {}, .requestedAt = store.moment(), .before = upload.replaces};
-    const bool mayDelete = !upload.removedVenue.isEmpty() && isSignedIn(desk);
-    const bool isDeleted = mayDelete && co_await needs.api->deleteSavedVenue(desk->tour.tourId, upload.removedVenue);
+    bool isDeleted = !upload.removedVenue.isEmpty() && isSignedIn(desk);
+    try {
+        if (isDeleted) co_await needs.api->deleteSavedVenue(desk->tour.tourId, upload.removedVenue);
+    } catch (const std::runtime_error &) { // the whole tour goes instead
+        isDeleted = false;
+    }
     JsonObject answer;
     if (!isDeleted) answer = co_await post(desk, upload);
     if (!isWholeTour(answer)) {
