@@ -6,11 +6,10 @@
 #include "core/services/research_api.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/itinerary/domain/itinerary_venues.h"
+#include "features/itinerary/providers/shown_day.h"
 #include "features/research/application/agent_service.h"
-#include "features/tours/data/venue_files.h"
 #include "features/tours/domain/venue_summary.h"
 #include "features/tours/providers/tour_notifier.h"
-#include "features/tours/providers/tour_repository_provider.h"
 #include "features/venues/domain/replacements.h"
 #include "features/venues/domain/venue_facts.h"
 #include "features/venues/providers/saved_venues_notifier.h"
@@ -27,11 +26,6 @@ constexpr qsizetype placesAtOnce = 10;  // the geocoder takes a second for each
 
 ReplacementsNotifier::ReplacementsNotifier(Ref &ref, QString tourId) : Notifier(ref, {}), tourId(std::move(tourId)) {
     ref.watch(signedInUserIdProvider);
-}
-
-Shared<ItineraryItem> ReplacementsNotifier::dayOf(qint64 number) const {
-    const auto tour = scope.read(tourProvider(tourId)).value();
-    return tour ? dayNumbered(itineraryOf(*tour), number) : nullptr;
 }
 
 // Until the tables of the research are read, those that the tour itself holds.
@@ -53,7 +47,7 @@ void ReplacementsNotifier::edit(const VenueEdit &edit) {
 }
 
 Task<> ReplacementsNotifier::prepareReplacementCandidates(qint64 day) {
-    const auto item = dayOf(day);
+    const auto item = shownDay(scope, tourId, day);
     if (!item) co_return;
     const QString city = cityOf(item->locationName).toLower();
     const bool isSameDay = state().day == day && state().city == city;
@@ -103,7 +97,7 @@ Task<> ReplacementsNotifier::rank(Run run, Shared<ItineraryItem> day) {
 }
 
 Task<> ReplacementsNotifier::findAutonomousReplacement(qint64 day) {
-    const auto item = dayOf(day);
+    const auto item = shownDay(scope, tourId, day);
     if (!item) co_return;
     const auto run = std::make_shared<const WorkRun>(
         scope.notifier(replacementWorkProvider(tourId)).begin("Checking local database..."));
@@ -183,13 +177,10 @@ Task<QList<Shared<Venue>>> ReplacementsNotifier::listedIn(Run run, Shared<Itiner
 }
 
 Task<> ReplacementsNotifier::store(QList<Shared<Venue>> found) {
-    const TourKey key{scope.read(signedInUserIdProvider), tourId};
-    const auto repository = scope.read(tourRepositoryProvider);
-    co_await repository->venueFiles().appendVenuesToCsv(key, "Discovery.csv", found);
+    co_await scope.notifier(venueSummaryProvider(tourId)).fileAway(found);
     co_await scope.notifier(tourProvider(tourId)).change([found](Tour tour) {
         return withDiscoveredVenues(std::move(tour), found);
     });
-    co_await scope.notifier(venueSummaryProvider(tourId)).loadVenueSummary();
 }
 
 Task<TourOutcome> ReplacementsNotifier::updateVenueCapacity(QString key, QString capacity) {

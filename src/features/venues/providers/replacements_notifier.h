@@ -23,7 +23,6 @@ public:
 
 private:
     using Run = std::shared_ptr<const WorkRun>;
-    Shared<ItineraryItem> dayOf(qint64 number) const;
     QList<Shared<Venue>> knownVenuesNow() const;
     Task<> findLocally(Run run, Shared<ItineraryItem> day);
     Task<> findInMetroArea(Run run, Shared<ItineraryItem> day);

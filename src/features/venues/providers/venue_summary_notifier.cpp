@@ -36,6 +36,11 @@ void VenueSummaryNotifier::showEdit(const VenueEdit &edit) {
     show();
 }
 
+Task<> VenueSummaryNotifier::fileAway(QList<Shared<Venue>> discoveries) {
+    co_await repository->venueFiles().appendVenuesToCsv({userId, tourId}, "Discovery.csv", discoveries);
+    co_await loadVenueSummary();
+}
+
 Task<> VenueSummaryNotifier::loadVenueSummary() {
     const auto tour = scope.read(tourProvider(tourId));
     if (!tour.hasValue()) {

@@ -13,6 +13,7 @@ public:
     void started() override;
 
     Task<> loadVenueSummary();
+    Task<> fileAway(QList<Shared<Venue>> discoveries); // venues that were found one by one
     void showEdit(const VenueEdit &edit);
 
 private:

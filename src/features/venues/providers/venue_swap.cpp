@@ -6,11 +6,8 @@
 #include "core/services/map_api.h"
 #include "core/services/research_api.h"
 #include "core/services/text_api.h"
-#include "features/auth/providers/auth_state_notifier.h"
 #include "features/itinerary/domain/itinerary_changes.h"
 #include "features/itinerary/domain/venue_availability.h"
-#include "features/tours/data/venue_files.h"
-#include "features/tours/providers/tour_repository_provider.h"
 #include "features/venues/domain/venue_facts.h"
 #include "features/venues/providers/venue_edits.h"
 #include "features/venues/providers/venue_summary_notifier.h"
@@ -100,9 +97,4 @@ template<class Found> Task<> VenueSwap::store(Found found) {
     co_await storeVenueEdits(scope, tourId, {before}, editWith(QList{found}));
 }
 
-Task<> VenueSwap::fileAway() {
-    const TourKey key{scope.read(signedInUserIdProvider), tourId};
-    const auto repository = scope.read(tourRepositoryProvider);
-    co_await repository->venueFiles().appendVenuesToCsv(key, "Discovery.csv", {shared(Venue(venue))});
-    co_await scope.notifier(venueSummaryProvider(tourId)).loadVenueSummary();
-}
+Task<> VenueSwap::fileAway() { return scope.notifier(venueSummaryProvider(tourId)).fileAway({shared(Venue(venue))}); }
