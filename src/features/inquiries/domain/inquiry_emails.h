@@ -4,10 +4,10 @@
 #include "features/inquiries/domain/open_inquiries.h"
 #include "features/mail/domain/compose_address.h"
 
-struct InquiryTemplate {
-    QString text; // see bookingTemplate()
+struct InquiryTemplate { // see inquiryTemplate()
+    QString text;
     DateFormat dateFormat;
-    QString greetingWithoutName = "Hi there";
+    QString greetingWithoutName;
 };
 EmailDraft inquiryEmail(const Inquiry &inquiry, const Tour &tour, const InquiryTemplate &form);
 

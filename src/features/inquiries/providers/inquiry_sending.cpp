@@ -2,18 +2,13 @@
 
 #include "core/async/stop_token.h"
 #include "core/providers/connectivity_notifier.h"
-#include "features/inquiries/domain/inquiry_emails.h"
-#include "features/mail/domain/booking_text.h"
-#include "features/settings/providers/date_format_provider.h"
-#include "features/settings/providers/settings_notifier.h"
+#include "features/inquiries/providers/inquiry_template.h"
 #include "features/tours/domain/venue.h"
 
 namespace {
 
 EmailDraft draftOf(Scope &scope, const PreparedInquiry &next) {
-    const InquiryTemplate form{.text = bookingTemplate(*next.tour, scope.read(settingsProvider).data),
-                               .dateFormat = scope.read(dateFormatProvider)};
-    return inquiryEmail(*next.inquiry, *next.tour, form);
+    return inquiryEmail(*next.inquiry, *next.tour, inquiryTemplate(scope, *next.tour));
 }
 
 Task<MailResult> sendThroughMailbox(std::shared_ptr<GmailApi> mailbox, OutgoingMail mail, std::stop_token stop) {

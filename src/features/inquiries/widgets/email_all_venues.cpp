@@ -5,16 +5,14 @@
 #include "core/widgets/icon_label.h"
 #include "core/widgets/text_label.h"
 #include "features/auth/providers/auth_state_notifier.h"
-#include "features/inquiries/domain/inquiry_emails.h"
 #include "features/inquiries/providers/inquiry_sending.h"
+#include "features/inquiries/providers/inquiry_template.h"
 #include "features/inquiries/widgets/bulk_email_warning_dialog.h"
 #include "features/inquiries/widgets/inquiry_questions.h"
 #include "features/itinerary/domain/itinerary_days.h"
-#include "features/mail/domain/booking_text.h"
 #include "features/mail/providers/promo_pack_provider.h"
 #include "features/mail/widgets/email_launcher.h"
 #include "features/mail/widgets/email_provider_dialog.h"
-#include "features/settings/providers/date_format_provider.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/custom_app_dialog.h"
@@ -34,8 +32,6 @@ namespace {
 using Screen = QPointer<QWidget>;
 
 const QColor news = 0xFF0EA5E9;
-
-Shared<Tour> shownTour(Scope &scope, const QString &tourId) { return scope.read(tourProvider(tourId)).value(); }
 
 // ---- before it ----
 
@@ -66,12 +62,11 @@ Task<> tellProviderLimitation(Scope &scope, QWidget *context, QString tourId) {
 }
 
 Task<> sendTest(Scope &scope, QWidget *context, QString tourId, TestRecipient recipient) {
-    const auto tour = shownTour(scope, tourId);
+    const auto tour = scope.read(tourProvider(tourId)).value();
     if (!tour) co_return;
-    const InquiryTemplate form{.text = bookingTemplate(*tour, scope.read(settingsProvider).data),
-                               .dateFormat = scope.read(dateFormatProvider),
-                               .greetingWithoutName = "Hey there"};
-    co_await launchEmail(scope, context, testInquiry(recipient, scope.read(clockProvider)->now(), *tour, form));
+    const EmailDraft draft =
+        testInquiry(recipient, scope.read(clockProvider)->now(), *tour, inquiryTemplate(scope, *tour, "Hey there"));
+    co_await launchEmail(scope, context, draft);
 }
 
 Task<bool> isMeant(Scope &scope, Screen screen, QString tourId, int count) {
@@ -84,7 +79,7 @@ Task<bool> isMeant(Scope &scope, Screen screen, QString tourId, int count) {
                 .arg(count),
             "Start Sending");
     const auto user = scope.read(signedInUserProvider);
-    const auto tour = shownTour(scope, tourId);
+    const auto tour = scope.read(tourProvider(tourId)).value();
     const BulkEmailWarning warning{
         .venueCount = count,
         .testName = user && !user->displayName.isEmpty() ? user->displayName
@@ -204,10 +199,10 @@ Task<> emailAllVenues(Scope &scope, QWidget *context, QString tourId) {
     if (provider.isEmpty() || !screen) co_return;
     const bool isByProgram = provider == defaultAppProvider;
     if (provider != gmailProvider && !isByProgram) co_return co_await tellProviderLimitation(scope, screen, tourId);
-    const auto before = shownTour(scope, tourId);
+    const auto before = scope.read(tourProvider(tourId)).value();
     if (!before || itineraryOf(*before).isEmpty()) co_return;
     co_await clearUpEarlierInquiries(scope, screen, tourId);
-    const auto tour = shownTour(scope, tourId);
+    const auto tour = scope.read(tourProvider(tourId)).value();
     if (!tour || !screen) co_return;
     const QList<Inquiry> inquiries = openInquiries(*tour);
     if (inquiries.isEmpty()) {

@@ -2,15 +2,13 @@
 
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
-#include "features/inquiries/domain/inquiry_emails.h"
 #include "features/inquiries/providers/inquiry_run.h"
+#include "features/inquiries/providers/inquiry_template.h"
 #include "features/itinerary/domain/day_venues.h"
 #include "features/itinerary/widgets/itinerary_actions.h"
-#include "features/mail/domain/booking_text.h"
 #include "features/mail/providers/promo_pack_provider.h"
 #include "features/mail/widgets/email_launcher.h"
 #include "features/settings/providers/date_format_provider.h"
-#include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/status_dialogs.h"
@@ -25,13 +23,13 @@ namespace {
 
 using Screen = QPointer<QWidget>;
 
-struct ShownDay {
+struct BookedDay {
     Shared<Tour> tour;
     Inquiry at; // of what isn't there there is none
 };
 
-ShownDay shownDay(Scope &scope, const QString &tourId, qint64 number) {
-    ShownDay shown{.tour = scope.read(tourProvider(tourId)).value()};
+BookedDay bookedDay(Scope &scope, const QString &tourId, qint64 number) {
+    BookedDay shown{.tour = scope.read(tourProvider(tourId)).value()};
     if (!shown.tour) return shown;
     shown.at.day = dayNumbered(itineraryOf(*shown.tour), number);
     if (shown.at.day) shown.at.venue = DayVenues(*shown.tour).saved(*shown.at.day);
@@ -127,17 +125,15 @@ Task<bool> writeToVenue(Scope &scope, QWidget *context, QString tourId, Shared<V
 }
 
 Task<> inquireViaEmail(Scope &scope, QWidget *context, QString tourId, qint64 day) {
-    const ShownDay shown = shownDay(scope, tourId, day);
+    const BookedDay shown = bookedDay(scope, tourId, day);
     if (!hasAddress(context, shown.at)) co_return;
-    const InquiryTemplate form{.text = bookingTemplate(*shown.tour, scope.read(settingsProvider).data),
-                               .dateFormat = scope.read(dateFormatProvider),
-                               .greetingWithoutName = "Hey there"};
+    const InquiryTemplate form = inquiryTemplate(scope, *shown.tour, "Hey there");
     co_await writeToVenue(scope, context, tourId, shown.at.venue, inquiryEmail(shown.at, *shown.tour, form));
 }
 
 Task<> confirmShow(Scope &scope, QWidget *context, QString tourId, qint64 day) {
     const Screen screen = context;
-    const Inquiry show = shownDay(scope, tourId, day).at;
+    const Inquiry show = bookedDay(scope, tourId, day).at;
     if (!show.day) co_return;
     if (show.day->confirmed || !show.venue) co_return co_await toggleShowConfirmed(scope, screen, tourId, day);
     const DateFormat format = scope.read(dateFormatProvider);
@@ -146,11 +142,11 @@ Task<> confirmShow(Scope &scope, QWidget *context, QString tourId, qint64 day) {
         [&](const Close &close) { return makeQuestion(*show.day, format(show.day->date), close); });
     if (!isToBeTold) co_return;
     const auto isConfirmed = [&scope, tourId, day] {
-        const auto item = shownDay(scope, tourId, day).at.day;
+        const auto item = bookedDay(scope, tourId, day).at.day;
         return item && item->confirmed;
     };
     if (!isConfirmed()) co_await toggleShowConfirmed(scope, screen, tourId, day);
     if (!*isToBeTold || !screen || !isConfirmed()) co_return;
-    const ShownDay now = shownDay(scope, tourId, day);
+    const BookedDay now = bookedDay(scope, tourId, day);
     if (hasAddress(screen, now.at)) co_await launchEmail(scope, screen, showConfirmation(now.at, *now.tour, format));
 }

@@ -4,6 +4,7 @@
 #include "core/widgets/pill.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/wrap_layout.h"
+#include "features/itinerary/providers/shown_day.h"
 #include "features/itinerary/widgets/day_colors.h"
 #include "features/itinerary/widgets/day_handle.h"
 #include "features/itinerary/widgets/itinerary_actions.h"
@@ -78,10 +79,7 @@ DayCard::DayCard(Scope &scope, QString tour, const DayScreens &screens, Grips gr
     setRow(first);
 }
 
-Shared<ItineraryItem> DayCard::item() const {
-    const auto tour = scope.read(tourProvider(tourId));
-    return tour.hasValue() ? dayNumbered(itineraryOf(**tour.data), row.day) : nullptr;
-}
+Shared<ItineraryItem> DayCard::item() const { return shownDay(scope, tourId, row.day); }
 
 void DayCard::setRow(const DayRow &now) {
     if (form && row == now) return;

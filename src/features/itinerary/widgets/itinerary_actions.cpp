@@ -1,6 +1,7 @@
 #include "features/itinerary/widgets/itinerary_actions.h"
 
 #include "features/itinerary/domain/day_venues.h"
+#include "features/itinerary/providers/shown_day.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/domain/itinerary.h"
@@ -9,13 +10,6 @@
 #include <QPointer>
 
 namespace {
-
-Shared<Tour> shownTour(Scope &scope, const QString &tourId) { return scope.read(tourProvider(tourId)).value(); }
-
-Shared<ItineraryItem> shownDay(Scope &scope, const QString &tourId, qint64 day) {
-    const auto tour = shownTour(scope, tourId);
-    return tour ? dayNumbered(itineraryOf(*tour), day) : nullptr;
-}
 
 bool isUnchanged(const Shared<ItineraryItem> &before, const Shared<ItineraryItem> &now) {
     return before && now && *before == *now;
@@ -38,7 +32,7 @@ void offerUndo(Scope &scope, QWidget *screen, const QString &tourId, const QStri
 Task<std::optional<LostShows>> agreeToLoss(Scope &scope, QWidget *context, QString tourId, TourNotifier::Change change,
                                            LostShows agreed) {
     const QPointer<QWidget> screen = context;
-    const auto tour = shownTour(scope, tourId);
+    const auto tour = scope.read(tourProvider(tourId)).value();
     if (!tour) co_return std::nullopt;
     const LostShows lost = lostShows(*tour, change(*tour));
     if (lost.isEmpty() || lost == agreed) co_return lost;
@@ -76,7 +70,7 @@ Task<> reorderItineraryItem(Scope &scope, QWidget *context, QString tourId, qint
 }
 
 Task<> toggleShowConfirmed(Scope &scope, QWidget *screen, QString tourId, qint64 day) {
-    const auto tour = shownTour(scope, tourId);
+    const auto tour = scope.read(tourProvider(tourId)).value();
     const auto show = shownDay(scope, tourId, day);
     if (!show) co_return;
     const bool confirmed = !show->confirmed;
@@ -93,7 +87,7 @@ Task<> markAllShowsConfirmed(Scope &scope, QWidget *context, QString tourId, boo
     const QPointer<QWidget> screen = context;
     const auto change = [confirmed](Tour tour) { return withAllShowsConfirmed(std::move(tour), confirmed); };
     if (!co_await changeShows(scope, screen, tourId, change) || !confirmed) co_return;
-    const auto tour = shownTour(scope, tourId);
+    const auto tour = scope.read(tourProvider(tourId)).value();
     const auto left = tour ? showsWithoutVenue(*tour).size() : 0;
     if (left > 0)
         showSnackBar(
@@ -105,7 +99,7 @@ Task<> markAllShowsConfirmed(Scope &scope, QWidget *context, QString tourId, boo
 
 Task<bool> updateItineraryItemActivity(Scope &scope, QWidget *context, QString tourId, qint64 day, QString activity) {
     const QPointer<QWidget> screen = context;
-    const auto tour = shownTour(scope, tourId);
+    const auto tour = scope.read(tourProvider(tourId)).value();
     const auto before = shownDay(scope, tourId, day);
     if (!before || before->activity == activity) co_return false;
     const bool isDone = co_await changeShows(

@@ -8,6 +8,7 @@
 #include "core/widgets/slide_view.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/wrap_layout.h"
+#include "features/itinerary/providers/shown_day.h"
 #include "features/itinerary/widgets/day_colors.h"
 #include "features/itinerary/widgets/day_drag.h"
 #include "features/itinerary/widgets/itinerary_actions.h"
@@ -141,9 +142,7 @@ QWidget *ItineraryCalendarView::makeLegends() {
 }
 
 void ItineraryCalendarView::open(const DayScreens::OnDay &screen, qint64 day) const {
-    const auto tour = scope.read(tourProvider(tourId));
-    const auto item = tour.hasValue() ? dayNumbered(itineraryOf(**tour.data), day) : nullptr;
-    if (item && screen) screen(item);
+    if (const auto item = shownDay(scope, tourId, day); item && screen) screen(item);
 }
 
 void ItineraryCalendarView::showMonth(QDate date) {

@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int lowestText = 38, highestText = 168; // then it scrolls
+constexpr int oneLine = 38, highestText = 168; // then it scrolls
 
 QWidget *makeFileChip(const QString &path, std::function<void()> remove) {
     const QString name = QFileInfo(path).fileName();
@@ -46,20 +46,20 @@ MessageInput::MessageInput(Scope &scope, const QString &key, const QString &hint
       problem(new TextLabel({}, {.color = &AppTheme::error, .size = 12.5})),
       files(new QWidget),
       attach(new IconButton(AppIcon::attach, "Add Attachment",
-                            {.foreground = &AppTheme::hint, .padding = QSize(8, 8), .minimumHeight = lowestText})),
+                            {.foreground = &AppTheme::hint, .padding = QSize(8, 8), .minimumHeight = oneLine})),
       cancel(new IconButton(AppIcon::close, "Cancel Sending",
-                            {.foreground = &AppTheme::hint, .padding = QSize(8, 8), .minimumHeight = 38})),
+                            {.foreground = &AppTheme::hint, .padding = QSize(8, 8), .minimumHeight = oneLine})),
       submit(new IconButton(AppIcon::send, "Send",
                             {.background = QColor(0xFF34D399),
                              .foreground = QColor(Qt::black),
                              .padding = QSize(9, 9),
                              .radius = Radius::control,
                              .iconSize = 20,
-                             .minimumHeight = lowestText})),
+                             .minimumHeight = oneLine})),
       text(new TextField({.hint = hint, .grows = true, .padding = {12, 9}})) {
     (new QVBoxLayout(files))->setContentsMargins(0, 0, 0, 0);
     auto *place = new ScrollView(text);
-    place->setMinimumHeight(lowestText);
+    place->setMinimumHeight(oneLine);
     place->setMaximumHeight(scaled(highestText));
     place->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
     auto *row = new QHBoxLayout;

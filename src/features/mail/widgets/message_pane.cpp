@@ -3,6 +3,7 @@
 #include "core/platform/opener.h"
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
+#include "core/widgets/column.h"
 #include "core/widgets/divider.h"
 #include "core/widgets/one_line.h"
 #include "core/widgets/text_label.h"
@@ -33,13 +34,6 @@ QBoxLayout *makeHeader(QWidget *back, QWidget *title) {
     header->addWidget(back);
     header->addWidget(title, 1);
     return header;
-}
-
-QBoxLayout *columnIn(QWidget *place) {
-    auto *column = new QVBoxLayout(place);
-    column->setContentsMargins(0, 0, 0, 0);
-    column->setSpacing(0);
-    return column;
 }
 
 } // namespace

@@ -9,6 +9,7 @@
 #include "core/widgets/tile_layout.h"
 #include "features/inquiries/widgets/venue_of_day.h"
 #include "features/itinerary/domain/day_row.h"
+#include "features/itinerary/providers/shown_day.h"
 #include "features/itinerary/widgets/day_colors.h"
 #include "features/itinerary/widgets/itinerary_actions.h"
 #include "features/itinerary/widgets/share_show.h"
@@ -108,10 +109,7 @@ private:
         return place;
     }
 
-    Shared<ItineraryItem> item() const {
-        const auto tour = scope.read(tourProvider(tourId));
-        return tour.hasValue() ? dayNumbered(itineraryOf(**tour.data), number) : nullptr;
-    }
+    Shared<ItineraryItem> item() const { return shownDay(scope, tourId, number); }
 
     // What this version doesn't have can't be pressed.
     enum class Leaving { Closes, Stays };
@@ -239,8 +237,7 @@ private:
 } // namespace
 
 void showDayDialog(Scope &scope, QWidget *context, const QString &tourId, qint64 day, const DayScreens &screens) {
-    const auto tour = scope.read(tourProvider(tourId));
-    if (!tour.hasValue() || !dayNumbered(itineraryOf(**tour.data), day)) return; // another itinerary is in use by now
+    if (!shownDay(scope, tourId, day)) return; // another itinerary is in use by now
     const DayTitle heading;
     (void)CustomAppDialog::show<bool>(context, {.titleView = heading.row, .maxWidth = 480}, [&](auto close) {
         return new DayDialog(scope, tourId, day, screens, heading, [close] { close(); });

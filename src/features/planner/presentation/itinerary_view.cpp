@@ -3,6 +3,7 @@
 #include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
+#include "core/widgets/column.h"
 #include "core/widgets/cross_fade.h"
 #include "core/widgets/divider.h"
 #include "core/widgets/spinner.h"
@@ -38,13 +39,6 @@ bool isOtherPlan(const AsyncValue<Itineraries> &was, const AsyncValue<Itinerarie
     return was.hasValue() != is.hasValue() || !before != !now || (now && before->createdAt != now->createdAt);
 }
 
-QVBoxLayout *columnOf(QWidget *widget) {
-    auto *column = new QVBoxLayout(widget);
-    column->setContentsMargins(0, 0, 0, 0);
-    column->setSpacing(Space::l);
-    return column;
-}
-
 ButtonLook rationaleHeader(bool isOpen) {
     return {.kind = ButtonKind::text, .trailingIcon = isOpen ? AppIcon::chevronUp : AppIcon::chevronDown};
 }
@@ -62,8 +56,8 @@ ItineraryView::ItineraryView(Scope &scope, const QString &tour, const DayScreens
       plan(makePlan(screens, openContactWizard)),
       rationale(makeRationale()),
       archive(new QWidget) {
-    archived = columnOf(archive);
-    auto *column = columnOf(this);
+    archived = columnIn(archive, Space::l);
+    auto *column = columnIn(this, Space::l);
     column->addWidget(new WorkStrip(scope, routeWorkProvider(tourId)));
     for (QWidget *each :
          {loading, static_cast<QWidget *>(problem), static_cast<QWidget *>(form), plan, rationale, archive})
@@ -102,7 +96,7 @@ QWidget *ItineraryView::makePlan(const DayScreens &screens, const std::function<
     connect(again, &Button::clicked, this,
             [this] { scope.notifier(itineraryProvider(tourId)).prepareForNewItinerary(); });
 
-    auto *column = columnOf(block);
+    auto *column = columnIn(block, Space::l);
     auto *header = new QHBoxLayout;
     header->setSpacing(Space::m);
     header->addWidget(new TextLabel("Tour Itinerary", {.role = TextRole::titleLarge, .maxLines = 1}));
@@ -152,7 +146,7 @@ QWidget *ItineraryView::makeViewSwitch(QWidget *list, QWidget *calendar) {
 
 QWidget *ItineraryView::makeRationale() {
     auto *section = new QWidget;
-    auto *column = columnOf(section);
+    auto *column = columnIn(section, Space::l);
     rationaleSwitch = new Button("Tour Plan Rationale", rationaleHeader(isRationaleOpen));
     reason = new TextLabel({}, {.color = AppColors::subtleText, .lineHeight = 1.6, .italic = true});
     reason->setTextFormat(Qt::PlainText);

@@ -30,9 +30,7 @@ Task<> GenerationRun::fetchScores(VenueRefs venues) {
         return scope.read(apiProvider<VenueApi>)->fetchVenueScores(ids, stop);
     });
     if (scores.isEmpty()) co_return; // the service knows nothing, which says nothing of the venues
-    QSet<QString> keys;
-    for (const auto &venue : venues) keys << venue->key();
-    co_await learn(venues, [scores, keys](Venue venue) {
+    co_await learn(venues, [scores, keys = keysOf(venues)](Venue venue) {
         if (!keys.contains(venue.key())) return venue;
         const VenueScore live = scores.value(venue.venueId, VenueScore{0, "Unknown"});
         if (live.score) venue.relativeScore = live.score;

@@ -20,12 +20,6 @@ bool isOfGoodTier(const Venue &venue) {
     return tiers.contains(venue.venueTier.value_or(QString()).toLower());
 }
 
-auto keysOf(const VenueRefs &venues) {
-    QSet<QString> keys;
-    for (const auto &venue : venues) keys << venue->key();
-    return keys;
-}
-
 } // namespace
 
 QList<VenueSearch> venueSearches(const WizardTourData &data, const QStringList &cities) {

@@ -6,12 +6,10 @@
 #include "core/widgets/text_label.h"
 #include "features/inquiries/domain/inquiry_emails.h"
 #include "features/inquiries/providers/inquiry_run.h"
+#include "features/inquiries/providers/inquiry_template.h"
 #include "features/inquiries/widgets/inquiry_questions.h"
-#include "features/mail/domain/booking_text.h"
 #include "features/mail/widgets/email_launcher.h"
 #include "features/mail/widgets/email_provider_dialog.h"
-#include "features/settings/providers/date_format_provider.h"
-#include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/gmail_sign_in.h"
 #include "features/shared/widgets/toasts.h"
@@ -28,13 +26,6 @@ namespace {
 using Screen = QPointer<QWidget>;
 
 constexpr std::chrono::milliseconds pauseAfterEach(500);
-
-Shared<Tour> shownTour(Scope &scope, const QString &tourId) { return scope.read(tourProvider(tourId)).value(); }
-
-InquiryTemplate templateOf(Scope &scope, const Tour &tour) {
-    return {.text = bookingTemplate(tour, scope.read(settingsProvider).data),
-            .dateFormat = scope.read(dateFormatProvider)};
-}
 
 // ---- one after the other ----
 
@@ -57,7 +48,7 @@ Task<Sent> openInquiry(Scope &scope, Screen screen, std::shared_ptr<InquiryRun> 
         ToastHelper::showErrorToast(screen, inquiry.venue->venueName + " gets no inquiry: " + next.problem);
         co_return Sent::No;
     }
-    const EmailDraft draft = inquiryEmail(*next.inquiry, *next.tour, templateOf(scope, *next.tour));
+    const EmailDraft draft = inquiryEmail(*next.inquiry, *next.tour, inquiryTemplate(scope, *next.tour));
     const Sent sent = screen ? co_await launchEmailComposer(scope, screen, draft, {.promoPack = pressKit}) : Sent::No;
     co_await run->record(inquiry.venue->key(), sent);
     co_return sent;
@@ -66,7 +57,7 @@ Task<Sent> openInquiry(Scope &scope, Screen screen, std::shared_ptr<InquiryRun> 
 // Those that were opened.
 Task<QList<Inquiry>> openOneByOne(Scope &scope, Screen screen, OutreachPlan plan, QString provider) {
     QList<Inquiry> opened;
-    const auto before = shownTour(scope, plan.tourId);
+    const auto before = scope.read(tourProvider(plan.tourId)).value();
     if (!before) co_return opened;
     const auto run = std::make_shared<InquiryRun>(scope, plan.tourId);
     const Task<Elsewhere> looking = run->begin({}); // while the user reads the first one
@@ -74,7 +65,7 @@ Task<QList<Inquiry>> openOneByOne(Scope &scope, Screen screen, OutreachPlan plan
     const int count = int(inquiries.size());
     bool isFirst = true;
     for (int i = 0; i < count && screen; ++i) {
-        const auto tour = shownTour(scope, plan.tourId);
+        const auto tour = scope.read(tourProvider(plan.tourId)).value();
         const auto inquiry = tour ? run->latest(*tour, inquiries[i]) : std::nullopt;
         if (!inquiry) continue; // somebody has written to them meanwhile
         const ReviewAnswer answer =
@@ -82,7 +73,7 @@ Task<QList<Inquiry>> openOneByOne(Scope &scope, Screen screen, OutreachPlan plan
                                    {.number = i + 1,
                                     .count = count,
                                     .inquiry = *inquiry,
-                                    .draft = inquiryEmail(*inquiry, *tour, templateOf(scope, *tour)),
+                                    .draft = inquiryEmail(*inquiry, *tour, inquiryTemplate(scope, *tour)),
                                     .provider = provider,
                                     .pressKit = plan.pressKit,
                                     .sender = plan.sender});
@@ -169,7 +160,7 @@ Task<> contactEachVenue(Scope &scope, QWidget *context, OutreachPlan plan) {
 Task<> sendTestInquiry(Scope &scope, QWidget *context, OutreachPlan plan, QString name, QString address) {
     const Screen screen = context;
     const QString provider = co_await chosenEmailProvider(scope, context);
-    const auto tour = shownTour(scope, plan.tourId);
+    const auto tour = scope.read(tourProvider(plan.tourId)).value();
     if (provider.isEmpty() || !screen || !tour) co_return;
     if (provider != gmailProvider && provider != defaultAppProvider)
         co_return showSnackBar({.text = "Please select Gmail or Default App in settings.",
@@ -177,7 +168,7 @@ Task<> sendTestInquiry(Scope &scope, QWidget *context, OutreachPlan plan, QStrin
                                 .foreground = QColor(Qt::black),
                                 .context = screen});
     const EmailDraft draft = testInquiry({.name = name, .address = address, .mark = "TEST "},
-                                         scope.read(clockProvider)->now(), *tour, templateOf(scope, *tour));
+                                         scope.read(clockProvider)->now(), *tour, inquiryTemplate(scope, *tour));
     if (provider == gmailProvider)
         co_await sendThroughGmail(scope, screen, draft, plan.pressKit);
     else

@@ -16,6 +16,12 @@ QHash<QString, qsizetype> placesIn(const QList<Shared<Venue>> &venues) {
 
 } // namespace
 
+QSet<QString> keysOf(const QList<Shared<Venue>> &venues) {
+    QSet<QString> keys;
+    for (const auto &venue : venues) keys << venue->key();
+    return keys;
+}
+
 void putAll(QList<Shared<Venue>> &venues, const QList<Shared<Venue>> &given) {
     auto places = placesIn(venues);
     for (const auto &venue : given) {

@@ -15,4 +15,5 @@ using VenueEdit = std::function<Venue(Venue venue)>; // which leaves a venue as 
 // The saved and discovered ones with these keys. A tour may have thousands of others.
 Tour withVenuesEdited(Tour tour, const QSet<QString> &keys, const VenueEdit &edit);
 
+QSet<QString> keysOf(const QList<Shared<Venue>> &venues);
 void putAll(QList<Shared<Venue>> &venues, const QList<Shared<Venue>> &given); // each in place of the one with its key

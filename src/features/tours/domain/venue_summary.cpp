@@ -101,8 +101,7 @@ QList<Shared<Venue>> venueSummary(const QList<JsonObject> &rows, const VenuesByK
 }
 
 QList<Shared<Venue>> knownVenues(QList<Shared<Venue>> summary, const Tour &tour) {
-    QSet<QString> known;
-    for (const auto &venue : std::as_const(summary)) known << venue->key();
+    const auto known = keysOf(summary);
     for (const auto &venue : tour.discoveredVenues)
         if (!known.contains(venue->key())) summary << venue;
     putAll(summary, tour.savedVenues);
@@ -110,8 +109,7 @@ QList<Shared<Venue>> knownVenues(QList<Shared<Venue>> summary, const Tour &tour)
 }
 
 Records<Venue> discoveredVenuesWith(const QList<Shared<Venue>> &summary, const Tour &tour) {
-    QSet<QString> saved;
-    for (const auto &venue : tour.savedVenues) saved.insert(venue->key());
+    const auto saved = keysOf(tour.savedVenues);
     Records<Venue> discovered = tour.discoveredVenues;
     discovered.removeIf([&saved](const auto &venue) { return saved.contains(venue->key()); });
 

@@ -32,11 +32,10 @@ Task<TourOutcome> storeVenueEdits(Scope &scope, QString tourId, QList<Shared<Ven
                                   Audience audience) {
     const TourKey tour{scope.read(signedInUserIdProvider), tourId};
     const auto repository = scope.read(tourRepositoryProvider);
-    QSet<QString> keys;
-    for (const auto &venue : std::as_const(venues)) keys << venue->key();
-    const TourOutcome outcome = co_await scope.notifier(tourProvider(tourId)).change([keys, edit](Tour tour) {
-        return withVenuesEdited(std::move(tour), keys, edit);
-    });
+    const TourOutcome outcome =
+        co_await scope.notifier(tourProvider(tourId)).change([keys = keysOf(venues), edit](Tour tour) {
+            return withVenuesEdited(std::move(tour), keys, edit);
+        });
     if (!outcome) co_return outcome;
 
     QList<Venue> changed;

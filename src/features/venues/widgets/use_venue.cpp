@@ -8,6 +8,7 @@
 #include "core/widgets/spinner.h"
 #include "core/widgets/text_label.h"
 #include "features/itinerary/providers/itinerary_notifier.h"
+#include "features/itinerary/providers/shown_day.h"
 #include "features/itinerary/widgets/itinerary_actions.h"
 #include "features/settings/providers/date_format_provider.h"
 #include "features/shared/widgets/alert_dialog.h"
@@ -26,11 +27,6 @@
 namespace {
 
 constexpr auto accent = 0xFF34D399;
-
-Shared<ItineraryItem> shownDay(Scope &scope, const QString &tourId, qint64 day) {
-    const auto tour = scope.read(tourProvider(tourId)).value();
-    return tour ? dayNumbered(itineraryOf(*tour), day) : nullptr;
-}
 
 // ---- the progress ----
 

@@ -2,6 +2,7 @@
 
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
+#include "core/widgets/column.h"
 #include "core/widgets/tile_layout.h"
 #include "features/tours/providers/tour_rights_provider.h"
 #include "features/venues/providers/venue_filters_notifier.h"
@@ -42,9 +43,7 @@ QList<DropdownItem<VenueSortBy>> orders() {
 
 QWidget *columnOf(std::initializer_list<QWidget *> fields) {
     auto *widget = new QWidget;
-    auto *column = new QVBoxLayout(widget);
-    column->setContentsMargins(0, 0, 0, 0);
-    column->setSpacing(Space::m);
+    auto *column = columnIn(widget, Space::m);
     for (QWidget *field : fields) column->addWidget(field);
     column->addStretch();
     return widget;

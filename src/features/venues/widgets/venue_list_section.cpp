@@ -2,6 +2,7 @@
 
 #include "core/async/clock.h"
 #include "core/widgets/button.h"
+#include "core/widgets/column.h"
 #include "core/widgets/divider.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/spinner.h"
@@ -37,13 +38,6 @@ constexpr int mapHeight = 500;
 constexpr auto restBeforeTidying = 300ms;
 const QColor exportGreen = 0xFF34D399;
 
-QVBoxLayout *columnIn(QWidget *widget) {
-    auto *column = new QVBoxLayout(widget);
-    column->setContentsMargins(0, 0, 0, 0);
-    column->setSpacing(Space::l);
-    return column;
-}
-
 Button *viewButton(AppIcon icon, const QString &name) {
     auto *button = new Button({}, {.kind = ButtonKind::segmented, .icon = icon});
     button->setCheckable(true);
@@ -77,7 +71,7 @@ VenueListSection::VenueListSection(Scope &scope, const QString &tour, QWidget *p
     : QWidget(parent), scope(scope), tourId(tour), filters(scope.read(venueFiltersProvider(tour))) {
     frame = new ExpandableSection(
         {.title = "Search results", .child = makeContent(), .storageKey = "venue-results-" + tourId});
-    columnIn(this)->addWidget(frame);
+    columnIn(this, Space::l)->addWidget(frame);
     search->setText(filters.mainListSearchTerm);
     showsFilters = !filters.mainListSelectedCountries.isEmpty() || !filters.mainListSelectedSizeRanges.isEmpty() ||
                    !filters.mainListSelectedCities.isEmpty();
@@ -105,7 +99,7 @@ void VenueListSection::showListView() {
 
 QWidget *VenueListSection::makeContent() {
     loading = new QWidget;
-    columnIn(loading)->addWidget(new Spinner, 0, Qt::AlignCenter);
+    columnIn(loading, Space::l)->addWidget(new Spinner, 0, Qt::AlignCenter);
     loading->setMinimumHeight(120);
     auto *again = new Button("Try again", {.kind = ButtonKind::text});
     connect(again, &Button::clicked, this,
@@ -114,7 +108,7 @@ QWidget *VenueListSection::makeContent() {
     results = makeResults();
 
     auto *content = new QWidget;
-    auto *column = columnIn(content);
+    auto *column = columnIn(content, Space::l);
     for (QWidget *each : std::initializer_list<QWidget *>{loading, problem, results}) column->addWidget(each);
     return content;
 }
@@ -135,7 +129,7 @@ QWidget *VenueListSection::makeResults() {
     connect(exportButton, &Button::clicked, this, [this] { (void)exportShown(); });
 
     auto *all = new QWidget;
-    auto *column = columnIn(all);
+    auto *column = columnIn(all, Space::l);
     column->addWidget(makeHeader());
     column->addWidget(makeTools());
     column->addWidget(new WorkStrip(scope, capacityWorkProvider(tourId)));
@@ -192,7 +186,7 @@ QWidget *VenueListSection::makeTools() {
     row->addWidget(search, 1);
     row->addWidget(filterButton, 0, Qt::AlignVCenter);
     tools = new QWidget;
-    auto *column = columnIn(tools);
+    auto *column = columnIn(tools, Space::l);
     column->addLayout(row);
     column->addWidget(panel);
     column->addWidget(lookups);

@@ -4,6 +4,7 @@
 #include "core/widgets/color_swatch.h"
 #include "core/widgets/tab_order.h"
 #include "features/shared/widgets/toasts.h"
+#include "features/tours/domain/venue_changes.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/venues/providers/map_pin_color_provider.h"
 #include "features/venues/widgets/venue_pin_card.h"
@@ -16,12 +17,6 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr int cardWidth = 240;
-
-QSet<QString> keysOf(const QList<Shared<Venue>> &venues) {
-    QSet<QString> keys;
-    for (const auto &venue : venues) keys << venue->key();
-    return keys;
-}
 
 } // namespace
 

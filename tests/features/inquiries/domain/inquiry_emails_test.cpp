@@ -15,7 +15,8 @@ TEST(InquiryEmailsTest, FillTheTemplateForOneNight) {
     Tour tour = sampleTour({});
     tour.artist = "Aurora";
     const InquiryTemplate form{.text = "<p>Hi Contact Name, Venue Name on Show Date?</p>",
-                               .dateFormat = DateFormat("dd/MM/yyyy")};
+                               .dateFormat = DateFormat("dd/MM/yyyy"),
+                               .greetingWithoutName = "Hi there"};
     const EmailDraft draft = inquiryEmail(atTheHall("Sam"), tour, form);
     EXPECT_EQ(draft.recipient, "sam@hall.example");
     EXPECT_EQ(draft.subject, "Booking Inquiry: Aurora at Hall <3");
