@@ -80,7 +80,8 @@ QWidget *makeQuestion(const ItineraryItem &show, const QString &date, const Clos
 
 // ---- an inquiry ----
 
-constexpr StateProvider<QStringList> beingWritten; // tours and venues
+using Inquired = std::shared_ptr<QSet<QString>>; // tours and venues
+constexpr Derived<Inquired> beingWritten{[](Ref &) { return std::make_shared<QSet<QString>>(); }};
 
 Task<bool> isMeant(Scope &scope, Screen screen, QString tourId, Shared<Venue> venue) {
     const auto tour = scope.read(tourProvider(tourId)).value();
@@ -113,15 +114,11 @@ Task<bool> writeInquiry(Scope &scope, Screen screen, QString tourId, Shared<Venu
 
 Task<bool> writeToVenue(Scope &scope, QWidget *context, QString tourId, Shared<Venue> venue, EmailDraft draft) {
     const QString inquiry = tourId + '\n' + venue->key();
-    QStringList written = scope.read(beingWritten);
-    if (written.contains(inquiry)) co_return false; // a double click
-    scope.write(beingWritten, written << inquiry);
-    const auto writing = writeInquiry(scope, context, tourId, venue, draft);
-    co_await writing.finish();
-    written = scope.read(beingWritten);
-    written.removeOne(inquiry);
-    scope.write(beingWritten, written);
-    co_return co_await writing;
+    const Inquired written = scope.read(beingWritten);
+    if (written->contains(inquiry)) co_return false; // a double click
+    written->insert(inquiry);
+    const auto end = qScopeGuard([written, inquiry] { written->remove(inquiry); });
+    co_return co_await writeInquiry(scope, context, tourId, venue, draft);
 }
 
 Task<> inquireViaEmail(Scope &scope, QWidget *context, QString tourId, qint64 day) {
