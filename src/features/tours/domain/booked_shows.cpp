@@ -7,6 +7,7 @@
 namespace {
 
 QString loose(const QString &text) { return text.trimmed().toLower(); }
+QString placeOf(const QString &venue, const QString &location) { return loose(venue) + '\n' + loose(location); }
 
 bool isShow(const ItineraryItem &day) { return day.activity == showDay; }
 
@@ -47,6 +48,11 @@ Shared<ItineraryItem> *bookedDay(QList<Shared<ItineraryItem>> &days, const Venue
     return onDate;
 }
 
+ItineraryItem confirmedDay(ItineraryItem day) {
+    day.confirmed = true;
+    return day;
+}
+
 Venue playedOn(Venue venue, const DateTime &date, const QList<Shared<ItineraryItem>> &days) {
     if (venue.confirmedSchedule->date.date() != date.date()) {
         ShowSchedule schedule = *venue.confirmedSchedule;
@@ -62,23 +68,30 @@ Venue playedOn(Venue venue, const DateTime &date, const QList<Shared<ItineraryIt
 } // namespace
 
 bool isAt(const ItineraryItem &day, const Venue &venue) {
-    return !loose(day.venueName).isEmpty() && loose(day.venueName) == loose(venue.venueName) &&
-           loose(day.locationName) == loose(venue.location);
+    return !loose(day.venueName).isEmpty() &&
+           placeOf(day.venueName, day.locationName) == placeOf(venue.venueName, venue.location);
 }
 
 Tour withShowsAsBooked(Tour joined) {
     if (joined.tourPlans.isEmpty()) return joined;
     TourPlan plan = *joined.tourPlans.last();
+    QHash<QString, DateTime> confirmed; // the first night at each place
+    for (const auto &day : std::as_const(plan.itinerary))
+        if (const QString place = placeOf(day->venueName, day->locationName); isShow(*day) && day->confirmed)
+            if (!confirmed.contains(place)) confirmed.insert(place, day->date);
+
     for (auto &venue : joined.savedVenues) {
-        const auto day = venue->confirmedSchedule ? bookedDay(plan.itinerary, *venue) : nullptr;
-        if (!day) continue;
-        if (!(*day)->confirmed) {
-            ItineraryItem confirmed = **day;
-            confirmed.confirmed = true;
-            *day = shared(std::move(confirmed));
+        Venue booked = *venue;
+        if (venue->confirmedSchedule) {
+            const auto day = bookedDay(plan.itinerary, *venue);
+            if (!day) continue;
+            if (!(*day)->confirmed) *day = shared(confirmedDay(**day));
+            booked = playedOn(std::move(booked), (*day)->date, plan.itinerary);
+        } else if (const auto night = confirmed.take(placeOf(venue->venueName, venue->location)); night != DateTime()) {
+            booked.confirmedSchedule = shared(ShowSchedule{.date = night});
+            booked = playedOn(std::move(booked), night, plan.itinerary);
         }
-        const DateTime date = (*day)->date;
-        if (Venue played = playedOn(*venue, date, plan.itinerary); played != *venue) venue = shared(std::move(played));
+        if (booked != *venue) venue = shared(std::move(booked));
     }
     if (plan != *joined.tourPlans.last()) joined.tourPlans.last() = shared(std::move(plan));
     return joined;

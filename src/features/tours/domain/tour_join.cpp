@@ -392,24 +392,71 @@ QStringList datesOf(const Json::List &days) {
     return eachOnce(dates);
 }
 
-// The date that each day's content had among the known days; of a new one its own.
-QStringList originsOf(const Json::List &days, const Json::List &known) {
-    const QStringList dates = datesOf(days), knownDates = datesOf(known);
-    QHash<QString, QString> left; // what was on the known dates, until it is found
-    for (qsizetype i = 0; i < known.size(); ++i) left.insert(knownDates[i], venueOn(known[i]));
-    QStringList origins(days.size());
-    for (qsizetype i = 0; i < days.size(); ++i) // where it was
-        if (left.value(dates[i]) == venueOn(days[i]) && left.remove(dates[i])) origins[i] = dates[i];
-    QHash<QString, QString> moved;
-    for (const QString &date : knownDates)
-        if (left.contains(date) && !moved.contains(left[date])) moved.insert(left[date], date);
-    for (qsizetype i = 0; i < days.size(); ++i)
-        if (origins[i].isNull() && moved.contains(venueOn(days[i])))
-            left.remove(origins[i] = moved.take(venueOn(days[i])));
-    for (qsizetype i = 0; i < days.size(); ++i) // another venue in its place
-        if (origins[i].isNull()) origins[i] = left.remove(dates[i]) ? dates[i] : "new " + dates[i];
-    return origins;
-}
+// Finds for each day the date that its content had among the known days: by its note, then by its venue.
+class Origins {
+public:
+    Origins(const Json::List &days, const Json::List &known)
+        : days(days), known(known), dates(datesOf(days)), knownDates(datesOf(known)), origins(days.size()) {
+        for (qsizetype place = 0; place < known.size(); ++place) left.insert(knownDates[place], place);
+        for (const auto trait : {&noteOn, &venueOn}) {
+            eachOpen([&](qsizetype day) {
+                const auto place = left.value(dates[day], -1);
+                if (place >= 0 && isSame(trait, day, place)) take(day, place);
+            });
+            findMoved(trait);
+        }
+        eachOpen([&](qsizetype day) { // another venue in its place
+            if (left.contains(dates[day])) take(day, left[dates[day]]);
+        });
+        eachOpen([&](qsizetype day) { // moved, and another venue
+            if (!left.isEmpty() && days.size() == known.size()) take(day, left.first());
+        });
+        eachOpen([&](qsizetype day) { origins[day] = "new " + dates[day]; });
+    }
+    QStringList found() const { return origins; }
+
+private:
+    using Trait = QString (*)(const Json &day); // empty when it tells nothing
+
+    static QString noteOn(const Json &day) { return day[u"notes"].toString(); }
+
+    void eachOpen(const std::function<void(qsizetype day)> &find) {
+        for (qsizetype day = 0; day < days.size(); ++day)
+            if (origins[day].isNull()) find(day);
+    }
+    void take(qsizetype day, qsizetype place) {
+        origins[day] = knownDates[place];
+        left.remove(knownDates[place]);
+    }
+    bool isSame(Trait trait, qsizetype day, qsizetype place) const {
+        const QString here = trait(days[day]);
+        return !here.isEmpty() && here == trait(known[place]);
+    }
+    // First days that gave their own content for it.
+    void findMoved(Trait trait) {
+        QMultiHash<QString, qsizetype> places;
+        for (const qsizetype place : std::as_const(left)) places.insert(trait(known[place]), place);
+        for (const bool isPair : {true, false})
+            eachOpen([&](qsizetype day) {
+                const bool isNamed = trait == &noteOn || !days[day][u"venueName"].toString().isEmpty();
+                const auto [first, last] = std::as_const(places).equal_range(trait(days[day]));
+                for (auto place = first; place != last && origins[day].isNull(); ++place) {
+                    if (!left.contains(knownDates[*place]) || !isSame(trait, day, *place)) continue;
+                    const auto here = left.value(dates[day], -1), other = dates.indexOf(knownDates[*place]);
+                    const bool isExchanged =
+                        here >= 0 && other >= 0 && origins[other].isNull() && isSame(&venueOn, other, here);
+                    if (isPair ? !isExchanged : !isNamed) continue;
+                    take(day, *place);
+                    if (isPair) take(other, here);
+                }
+            });
+    }
+
+    const Json::List &days, &known;
+    const QStringList dates, knownDates;
+    QStringList origins;
+    QMap<QString, qsizetype> left; // places of the known days by date, until they are found
+};
 
 struct Arrangement {        // of the days, as maps
     Sides origins, numbers; // by date
@@ -420,7 +467,7 @@ Arrangement arranged(const Sides &days) {
     const Json::List known = days.known().last().value.list();
     const auto byDate = [&known](auto valueOf) {
         return [&known, valueOf](const Json &side) {
-            const QStringList dates = datesOf(side.list()), origins = originsOf(side.list(), known);
+            const QStringList dates = datesOf(side.list()), origins = Origins(side.list(), known).found();
             JsonObject map;
             for (qsizetype i = 0; i < dates.size(); ++i) valueOf(map, dates[i], origins[i], side.list()[i]);
             return Json(map);

@@ -1,0 +1,115 @@
+// Two machines change one itinerary in ways that nobody thought of. What is joined of both has a day for each date, every
+// confirmed show goes with its venue, and no note is gone.
+#include "features/itinerary/domain/day_venues.h"
+#include "features/itinerary/sample_itinerary.h"
+#include "features/tours/domain/tour_join.h"
+
+#include <gtest/gtest.h>
+
+#include <QRandomGenerator>
+
+namespace {
+
+constexpr int lastDay = 8;
+
+class Planner {
+public:
+    Planner(Tour tour, QRandomGenerator &random) : tour(std::move(tour)), random(random) {}
+
+    void work() {
+        const int day = anyDay(), other = anyDay();
+        const QString venue = QStringList{"Hall", "Club", "Barn"}[random.bounded(3)];
+        switch (random.bounded(8)) {
+        case 0:
+        case 1:
+            tour = withDaysExchanged(tour, day, other);
+            return say("%1 and %2 change places", day, other);
+        case 2:
+            tour = withShowConfirmed(tour, day, true);
+            return say("%1 is confirmed", day);
+        case 3:
+            tour = withShowConfirmed(tour, day, false);
+            return say("%1 is un-confirmed", day);
+        case 4:
+            return write(day);
+        case 5:
+            tour = withActivity(tour, day, dayOff);
+            return say("%1 is off", day);
+        case 6:
+            tour = withVenueOnDay(tour, day, {venue, "Leeds", {}});
+            return say("%1 is at the " + venue, day);
+        default:
+            tour = withFreeDates(tour, venue + "-Leeds", {march(day).date(), march(other).date()});
+            return say("the " + venue + " is free on %1 and %2", day, other);
+        }
+    }
+
+    Tour tour;
+    QStringList notes, log;
+
+private:
+    int anyDay() { return 1 + random.bounded(lastDay); }
+    template<class... Days> void say(const QString &what, Days... days) { log << what.arg(QString::number(days)...); }
+    void write(int day) {
+        const QString text = "note " + QString::number(random.bounded(1'000'000));
+        notes.removeAll(dayNumbered(itineraryOf(tour), day)->notes.value_or(QString()));
+        notes << text;
+        tour = withDayNote(tour, day, text);
+        say("%1 gets a note", day);
+    }
+    QRandomGenerator &random;
+};
+
+QString faultOfDates(const Tour &tour) {
+    QSet<QDate> dates;
+    for (const auto &day : itineraryOf(tour)) dates << day->date.date();
+    return dates.size() == lastDay && itineraryOf(tour).size() == lastDay ? QString() : "other dates";
+}
+
+QString faultOfShows(const Tour &tour) {
+    const DayVenues venues(tour);
+    QHash<QString, QSet<QDate>> nights;
+    for (const auto &day : itineraryOf(tour)) {
+        if (!day->confirmed) continue;
+        const auto venue = venues.saved(*day);
+        if (!isShow(*day) || !venue || !venue->confirmedSchedule) return "confirmed without a show";
+        nights[venue->key()] << day->date.date();
+    }
+    for (const auto &venue : tour.savedVenues) {
+        const auto booked = nights.value(venue->key());
+        if (!booked.isEmpty() && !booked.contains(venue->confirmedSchedule->date.date())) return "a schedule elsewhere";
+        QSet<QDate> free;
+        for (const DateTime &date : venue->availableDates) free << date.date();
+        if (free.size() != venue->availableDates.size() || free.intersects(booked)) return "wrong free dates";
+    }
+    return {};
+}
+
+QStringList missing(QStringList notes, const Tour &tour) {
+    for (const auto &day : itineraryOf(tour)) notes.removeAll(day->notes.value_or(QString()));
+    return notes;
+}
+
+TEST(JoinedItineraries, HoldTogetherWhateverTwoMachinesDid) {
+    const Tour sample =
+        sampleTour({show(1, "Hall", "Leeds"), day(2, dayOff), show(3, "Club", "Leeds"), day(4, travelDay, "York"),
+                    show(5, "Barn", "Leeds"), day(6, dayOff), show(7, "Hall", "Leeds"), day(lastDay, dayOff)});
+    for (quint32 seed = 1; seed <= 300; ++seed) {
+        QRandomGenerator random(seed);
+        Planner before(sample, random);
+        for (int i = 0; i < 3; ++i) before.work();
+        Planner mine(before.tour, random), theirs(before.tour, random);
+        for (int i = 0; i < 2; ++i) mine.work(), theirs.work();
+
+        const JsonObject both = joinTours({KnownTour{before.tour.toMap()}}, mine.tour.toMap(), theirs.tour.toMap());
+        const Tour joined = withShowsAsBooked(Tour::fromMap(both));
+        const QString story =
+            (before.log + QStringList("here") + mine.log + QStringList("there") + theirs.log).join("; ");
+        EXPECT_EQ(faultOfDates(joined) + faultOfShows(joined), "") << seed << ": " << story;
+        EXPECT_EQ(missing(mine.notes, joined), QStringList()) << seed << ": " << story;
+        if (mine.notes.isEmpty()) // else both may have written of one day
+            EXPECT_EQ(missing(theirs.notes, joined), QStringList()) << seed << ": " << story;
+    }
+}
+
+} // namespace
