@@ -42,7 +42,9 @@ bool ScrollView::viewportEvent(QEvent *event) {
 
 QSize ScrollView::sizeHint() const { return widget() ? widget()->sizeHint() : QSize(); }
 
-QSize ScrollView::minimumSizeHint() const { return {widget() ? widget()->minimumSizeHint().width() : 0, 48}; }
+QSize ScrollView::minimumSizeHint() const {
+    return {widget() ? widget()->minimumSizeHint().width() : 0, std::min(48, sizeHint().height())};
+}
 
 int ScrollView::heightForWidth(int width) const {
     if (!widget()) return 0;

@@ -59,7 +59,6 @@ MessageInput::MessageInput(Scope &scope, const QString &key, const QString &hint
       text(new TextField({.hint = hint, .grows = true, .padding = {12, 9}})) {
     (new QVBoxLayout(files))->setContentsMargins(0, 0, 0, 0);
     auto *place = new ScrollView(text);
-    place->setMinimumHeight(oneLine);
     place->setMaximumHeight(scaled(highestText));
     place->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
     auto *row = new QHBoxLayout;
