@@ -14,6 +14,7 @@
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/custom_dropdown.h"
+#include "features/shared/widgets/dialog_buttons.h"
 #include "features/shared/widgets/icon_badge.h"
 #include "features/shared/widgets/tell_failure.h"
 #include "features/shared/widgets/toasts.h"
@@ -135,12 +136,7 @@ QLayout *ArtistFormContent::makeButtons() {
     submit->setDefault(true);
     connect(cancel, &Button::clicked, this, [this] { spec.onCancel(); });
     connect(submit, &Button::clicked, this, [this, submit] { (void)submit->busyWhile(save()); });
-    auto *row = new QHBoxLayout;
-    row->setSpacing(Space::m);
-    row->addStretch();
-    row->addWidget(cancel);
-    row->addWidget(submit);
-    return row;
+    return dialogButtons({cancel, submit});
 }
 
 Artist ArtistFormContent::edited() const {

@@ -10,6 +10,7 @@
 #include "features/shared/widgets/app_text_field.h"
 #include "features/shared/widgets/check_row.h"
 #include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/dialog_buttons.h"
 #include "features/shared/widgets/toasts.h"
 
 #include <QBoxLayout>
@@ -57,12 +58,7 @@ QWidget *makeContent(const BulkEmailWarning &warning, const CustomAppDialog::Clo
     column->addWidget(new Divider);
     column->addWidget(isUnderstood);
     column->addWidget(isLast);
-    auto *buttons = new QHBoxLayout;
-    buttons->setSpacing(Space::m);
-    buttons->addStretch();
-    buttons->addWidget(cancel);
-    buttons->addWidget(send);
-    column->addLayout(buttons);
+    column->addLayout(dialogButtons({cancel, send}));
 
     QObject::connect(test, &Button::clicked, content, [=, onSendTest = warning.onSendTest] {
         (void)test->busyWhile(onSendTest(content, name->field()->text(), email->field()->text()));

@@ -11,6 +11,7 @@
 #include "features/shared/widgets/check_row.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/dialog_buttons.h"
 #include "features/shared/widgets/dialog_rows.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/venue.h"
@@ -41,12 +42,7 @@ public:
         column->addWidget(all);
         column->addWidget(
             dialogRows(context, {.count = int(lines.size()), .make = [this](int place) { return row(lines[place]); }}));
-        auto *buttons = new QHBoxLayout;
-        buttons->setSpacing(Space::m);
-        buttons->addStretch();
-        buttons->addWidget(later);
-        buttons->addWidget(done);
-        column->addLayout(buttons);
+        column->addLayout(dialogButtons({later, done}));
         connect(all, &CheckRow::changed, this, &SentList::chooseAll);
         connect(later, &Button::clicked, this, [close] { close(); });
         connect(done, &Button::clicked, this, [this, close] { close(QStringList(sent.begin(), sent.end())); });
@@ -138,12 +134,7 @@ QWidget *makeReport(QWidget *context, const InquiryReport &report, const CustomA
                                                .foreground = QColor(Qt::black),
                                                .padding = QSize(20, 11),
                                                .minimumHeight = 42});
-    auto *buttons = new QHBoxLayout;
-    buttons->setSpacing(Space::m);
-    buttons->addStretch();
-    buttons->addWidget(leave);
-    buttons->addWidget(again);
-    column->addLayout(buttons);
+    column->addLayout(dialogButtons({leave, again}));
     QObject::connect(leave, &Button::clicked, content, [close] { close(false); });
     QObject::connect(again, &Button::clicked, content, [close] { close(true); });
     return content;

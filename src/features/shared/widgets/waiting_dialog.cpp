@@ -4,6 +4,7 @@
 #include "core/widgets/spinner.h"
 #include "core/widgets/text_label.h"
 #include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/dialog_buttons.h"
 
 #include <QBoxLayout>
 
@@ -24,19 +25,16 @@ QWidget *makeContent(const WaitingDialog &dialog, const Close &close) {
     row->addWidget(new TextLabel(dialog.text, {.maxLines = dialog.maxLines}), 1);
     auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined, .padding = QSize(20, 11), .minimumHeight = 42});
     QObject::connect(cancel, &Button::clicked, content, [close] { close(); });
-    auto *buttons = new QHBoxLayout;
-    buttons->setSpacing(Space::m);
-    buttons->addStretch();
+    QList<QWidget *> buttons{cancel};
     if (!dialog.action.isEmpty()) {
         auto *action = new Button(dialog.action, {.kind = ButtonKind::text});
         QObject::connect(action, &Button::clicked, content, [content, act = dialog.onAction] { act(content); });
-        buttons->addWidget(action);
+        buttons.prepend(action);
     }
-    buttons->addWidget(cancel);
     auto *column = new QVBoxLayout(content);
     column->setSpacing(Space::xl);
     column->addLayout(row);
-    column->addLayout(buttons);
+    column->addLayout(dialogButtons(buttons));
     return content;
 }
 

@@ -6,6 +6,7 @@
 #include "core/widgets/text_label.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/custom_dropdown.h"
+#include "features/shared/widgets/dialog_buttons.h"
 #include "features/shared/widgets/responsive_form_fields.h"
 #include "features/tour_setup/domain/wizard_places.h"
 
@@ -113,12 +114,7 @@ QLayout *RegionSelector::makeButtons() {
     add->setDefault(true);
     connect(cancel, &Button::clicked, this, [this] { close(); });
     connect(add, &Button::clicked, this, [this] { close(chosen); });
-    auto *row = new QHBoxLayout;
-    row->setSpacing(Space::m);
-    row->addStretch(1);
-    row->addWidget(cancel);
-    row->addWidget(add);
-    return row;
+    return dialogButtons({cancel, add});
 }
 
 void RegionSelector::showRegions() {

@@ -12,6 +12,7 @@
 #include "core/widgets/text_label.h"
 #include "features/itinerary/domain/itinerary_venues.h"
 #include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/dialog_buttons.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/presentation/tour_controls.h"
 #include "features/tours/providers/tour_notifier.h"
@@ -36,13 +37,9 @@ Task<> askForCapacity(Scope &scope, QWidget *context, QString tourId, Shared<Ven
         auto *field = new TextField({.label = "Capacity", .hint = "e.g., 500", .icon = AppIcon::group});
         auto *cancel = new Button("Cancel", {.kind = ButtonKind::text});
         auto *save = new Button("Save", {.kind = ButtonKind::filled});
-        auto *buttons = new QHBoxLayout;
-        buttons->addStretch();
-        buttons->addWidget(cancel);
-        buttons->addWidget(save);
         column->addWidget(new TextLabel(venue->venueName, {.weight = 700}));
         column->addWidget(field);
-        column->addLayout(buttons);
+        column->addLayout(dialogButtons({cancel, save}));
         save->setDefault(true);
         field->setFocus();
 

@@ -2,6 +2,7 @@
 
 #include "core/widgets/button.h"
 #include "core/widgets/text_label.h"
+#include "features/shared/widgets/dialog_buttons.h"
 #include "features/shared/widgets/icon_badge.h"
 #include "features/tours/domain/venue.h"
 
@@ -27,10 +28,5 @@ QLayout *saveButtons(std::function<void()> cancel, std::function<Task<>()> save)
     QObject::connect(cancelling, &Button::clicked, cancelling, std::move(cancel));
     QObject::connect(saving, &Button::clicked, saving,
                      [saving, save = std::move(save)] { (void)saving->busyWhile(save()); });
-    auto *row = new QHBoxLayout;
-    row->setSpacing(Space::m);
-    row->addStretch();
-    row->addWidget(cancelling);
-    row->addWidget(saving);
-    return row;
+    return dialogButtons({cancelling, saving});
 }
