@@ -149,7 +149,6 @@ QWidget *ItineraryView::makeRationale() {
     auto *column = columnIn(section, Space::l);
     rationaleSwitch = new Button("Tour Plan Rationale", rationaleHeader(isRationaleOpen));
     reason = new TextLabel({}, {.color = AppColors::subtleText, .lineHeight = 1.6, .italic = true});
-    reason->setTextFormat(Qt::PlainText);
     more = new Button({}, {.kind = ButtonKind::text, .weight = 600, .fontSize = 13});
     column->addWidget(new Divider);
     column->addWidget(rationaleSwitch, 0, Qt::AlignLeft);
@@ -157,7 +156,6 @@ QWidget *ItineraryView::makeRationale() {
     column->addWidget(more, 0, Qt::AlignLeft);
     connect(rationaleSwitch, &Button::clicked, this, [this] {
         isRationaleOpen = !isRationaleOpen;
-        rationaleSwitch->setLook(rationaleHeader(isRationaleOpen));
         showRationale();
     });
     connect(more, &Button::clicked, this, [this] {
@@ -172,9 +170,7 @@ void ItineraryView::showRationale() {
     const Rationale shown = shownRationale(current ? current->rationale : QString(), isRationaleExpanded);
     reason->setText(shown.text);
     reason->setVisible(isRationaleOpen);
-    ButtonLook look = rationaleSwitch->look();
-    look.trailingIcon = isRationaleOpen ? AppIcon::chevronUp : AppIcon::chevronDown;
-    rationaleSwitch->setLook(look);
+    rationaleSwitch->setLook(rationaleHeader(isRationaleOpen));
     more->setText(isRationaleExpanded ? "Show less" : "Read more...");
     more->setVisible(isRationaleOpen && shown.isLong);
 }

@@ -398,6 +398,7 @@ public:
     Origins(const Json::List &days, const Json::List &known)
         : days(days), known(known), dates(datesOf(days)), knownDates(datesOf(known)), origins(days.size()) {
         for (qsizetype place = 0; place < known.size(); ++place) left.insert(knownDates[place], place);
+        for (qsizetype day = 0; day < days.size(); ++day) dayOn.insert(dates[day], day);
         for (const auto trait : {&noteOn, &venueOn}) {
             eachOpen([&](qsizetype day) {
                 const auto place = left.value(dates[day], -1);
@@ -439,13 +440,14 @@ private:
         for (const bool isPair : {true, false})
             eachOpen([&](qsizetype day) {
                 const bool isNamed = trait == &noteOn || !days[day][u"venueName"].toString().isEmpty();
-                const auto [first, last] = std::as_const(places).equal_range(trait(days[day]));
+                const QString what = trait(days[day]);
+                const auto here = left.value(dates[day], -1);
+                if (what.isEmpty() || (isPair ? here < 0 : !isNamed)) return;
+                const auto [first, last] = std::as_const(places).equal_range(what);
                 for (auto place = first; place != last && origins[day].isNull(); ++place) {
-                    if (!left.contains(knownDates[*place]) || !isSame(trait, day, *place)) continue;
-                    const auto here = left.value(dates[day], -1), other = dates.indexOf(knownDates[*place]);
-                    const bool isExchanged =
-                        here >= 0 && other >= 0 && origins[other].isNull() && isSame(&venueOn, other, here);
-                    if (isPair ? !isExchanged : !isNamed) continue;
+                    if (!left.contains(knownDates[*place])) continue;
+                    const auto other = dayOn.value(knownDates[*place], -1);
+                    if (isPair && (other < 0 || !origins[other].isNull() || !isSame(&venueOn, other, here))) continue;
                     take(day, *place);
                     if (isPair) take(other, here);
                 }
@@ -455,37 +457,23 @@ private:
     const Json::List &days, &known;
     const QStringList dates, knownDates;
     QStringList origins;
+    QHash<QString, qsizetype> dayOn;
     QMap<QString, qsizetype> left; // places of the known days by date, until they are found
 };
 
-struct Arrangement {        // of the days, as maps
-    Sides origins, numbers; // by date
-    Sides contents;         // by origin, without date and number
-};
-
-Arrangement arranged(const Sides &days) {
-    const Json::List known = days.known().last().value.list();
-    const auto byDate = [&known](auto valueOf) {
-        return [&known, valueOf](const Json &side) {
-            const QStringList dates = datesOf(side.list()), origins = Origins(side.list(), known).found();
-            JsonObject map;
-            for (qsizetype i = 0; i < dates.size(); ++i) valueOf(map, dates[i], origins[i], side.list()[i]);
-            return Json(map);
-        };
-    };
-    const auto origin = [](JsonObject &map, const QString &date, const QString &origin, const Json &) {
-        map.set(date, origin);
-    };
-    const auto number = [](JsonObject &map, const QString &date, const QString &, const Json &day) {
-        map.set(date, day[u"day"]);
-    };
-    const auto content = [](JsonObject &map, const QString &, const QString &origin, const Json &day) {
-        JsonObject content = day.map();
+// Three maps: the origin of what is on each date, the number of each date's day, and by origin what is on the day.
+Json arranged(const Json::List &days, const Json::List &known) {
+    const QStringList dates = datesOf(days), found = Origins(days, known).found();
+    JsonObject origins, numbers, contents;
+    for (qsizetype i = 0; i < days.size(); ++i) {
+        JsonObject content = days[i].map();
         content.remove(u"date");
         content.remove(u"day");
-        map.set(origin, content);
-    };
-    return {days.each(byDate(origin)), days.each(byDate(number)), days.each(byDate(content))};
+        origins.set(dates[i], found[i]);
+        numbers.set(dates[i], days[i][u"day"]);
+        contents.set(found[i], content);
+    }
+    return JsonObject{{"origins", origins}, {"numbers", numbers}, {"contents", contents}};
 }
 
 Json joinContent(const Sides &day) {
@@ -500,7 +488,10 @@ Json joinContent(const Sides &day) {
 Json joinDays(const Sides &days) {
     if (!changedByThem(days)) return days.mine;
     if (!changedByMe(days)) return days.theirs;
-    const auto [origins, numbers, contents] = arranged(days);
+    const Json::List known = days.known().last().value.list();
+    const Sides arrangement = days.each([&known](const Json &side) { return arranged(side.list(), known); });
+    const Sides origins = arrangement.at("origins"), numbers = arrangement.at("numbers"),
+                contents = arrangement.at("contents");
     const auto placed = [](const JsonObject &origins) {
         QSet<QString> found;
         for (const auto &[date, origin] : origins) found << origin.toString();
