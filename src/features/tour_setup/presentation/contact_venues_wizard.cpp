@@ -18,7 +18,6 @@
 #include "features/mail/domain/booking_text.h"
 #include "features/mail/providers/promo_pack_provider.h"
 #include "features/planner/presentation/promo_pack_box.h"
-#include "features/shared/widgets/app_button.h"
 #include "features/shared/widgets/app_info_box.h"
 #include "features/shared/widgets/app_text_field.h"
 #include "features/shared/widgets/check_row.h"
@@ -251,7 +250,7 @@ QWidget *ContactVenuesWizard::makeTest() {
 
 QWidget *ContactVenuesWizard::makeSummaryStep() {
     ready = new AppInfoBox({});
-    start = new AppButton("Start Sending", AppButtonVariant::primary, AppIcon::send);
+    start = new Button("Start Sending", {.kind = ButtonKind::filled, .icon = AppIcon::send, .minimumHeight = 48});
     connect(start, &Button::clicked, this, [this] { (void)start->busyWhile(startSending()); });
     isUnderstood = new CheckRow({});
     connect(isUnderstood, &CheckRow::changed, this, &ContactVenuesWizard::showCount);

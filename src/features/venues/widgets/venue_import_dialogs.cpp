@@ -3,12 +3,12 @@
 #include "core/async/on_worker.h"
 #include "core/platform/atomic_file.h"
 #include "core/platform/file_dialogs.h"
+#include "core/widgets/button.h"
 #include "core/widgets/card.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/pill.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/wrap_layout.h"
-#include "features/shared/widgets/app_button.h"
 #include "features/shared/widgets/app_control_tile.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/icon_badge.h"
@@ -72,8 +72,10 @@ public:
             notes->addLayout(note(text));
         column->addLayout(notes);
         column->addWidget(findsScores);
-        auto *sample = new AppButton("Download Sample CSV", AppButtonVariant::outline, AppIcon::download);
-        auto *choose = new AppButton("Select CSV File for Import", AppButtonVariant::primary, AppIcon::spreadsheet);
+        auto *sample = new Button("Download Sample CSV",
+                                  {.kind = ButtonKind::outlined, .icon = AppIcon::download, .minimumHeight = 48});
+        auto *choose = new Button("Select CSV File for Import",
+                                  {.kind = ButtonKind::filled, .icon = AppIcon::spreadsheet, .minimumHeight = 48});
         choose->setDefault(true);
         column->addWidget(sample);
         column->addWidget(choose);
