@@ -1,5 +1,6 @@
 #include "features/tours/data/answered_tour.h"
 
+#include "features/tours/domain/removed_candidates.h"
 #include "features/tours/domain/tour_join.h"
 #include "features/tours/domain/tour_lists.h"
 
@@ -122,7 +123,7 @@ bool isWholeTour(const JsonObject &answer) {
 }
 
 JsonObject toldBy(const JsonObject &answer, const JsonObject &otherwise) {
-    JsonObject map = asTold(Tour::fromMap(completed(otherwise, withLocalKeys(answer))));
+    JsonObject map = asTold(withoutRemovedCandidates(Tour::fromMap(completed(otherwise, withLocalKeys(answer)))));
     for (const auto &member : otherwise)
         if (!member.value.isList() && !speaksOf(answer, member.key)) map.set(member.key, member.value);
     map.set("isSummary", false);

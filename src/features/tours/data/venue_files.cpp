@@ -14,6 +14,8 @@
 
 namespace {
 
+const QString syncedVenues = "SyncedVenues.csv"; // what came from the web service
+
 QString cachePath(const QString &folder) { return folder + "/venue_cache.json"; }
 
 // In the order of the names, so that the summary is the same each time.
@@ -25,10 +27,14 @@ QStringList tablesIn(const QString &folder) {
     return paths;
 }
 
+QStringList namesOf(const QStringList &tables) {
+    QStringList names;
+    for (const QString &path : tables) names << QFileInfo(path).completeBaseName();
+    return names;
+}
+
 QString artistPath(const QString &folder, const QString &slug, const QStringList &slugs) {
-    QStringList tables;
-    for (const QString &path : tablesIn(folder)) tables << QFileInfo(path).completeBaseName();
-    const QString table = artistTable(slug, slugs, tables);
+    const QString table = artistTable(slug, slugs, namesOf(tablesIn(folder)));
     if (!safePathPart(table)) throw FileError("No table can have the name of the artist " + slug);
     return folder + "/data/" + table + ".csv";
 }
@@ -44,6 +50,18 @@ void writeTable(const QString &path, const QList<JsonObject> &rows) {
     if (!rows.isEmpty()) writeFileAtomically(path, csvText(rows).toUtf8());
 }
 
+QList<JsonObject> readTables(const QStringList &paths) {
+    QList<JsonObject> rows;
+    for (const QString &path : paths) rows << readTable(path);
+    return rows;
+}
+
+QSet<QString> venuesIn(const QStringList &paths) { // their keys
+    QSet<QString> keys;
+    for (const JsonObject &row : readTables(paths)) keys << venueKeyOfRow(row);
+    return keys;
+}
+
 VenuesByKey cachedVenues(const QString &folder) {
     VenuesByKey venues;
     const JsonFile cache = JsonFile::read(cachePath(folder));
@@ -56,6 +74,37 @@ VenuesByKey cachedVenues(const QString &folder) {
             debugPrint("Error reading tour venue cache for " + QFileInfo(folder).fileName() + ": " + error.what());
         }
     }
+    return venues;
+}
+
+QList<Shared<Venue>> candidatesIn(const QString &folder, const Tour &tour) {
+    auto venues = knownVenues(venueSummary(readTables(tablesIn(folder)), cachedVenues(folder), tour), tour);
+    const auto saved = keysOf(tour.savedVenues);
+    venues.removeIf([&saved](const Shared<Venue> &venue) { return saved.contains(venue->key()); });
+    return venues;
+}
+
+// Those whom his table holds and no other research; where his table lies on another machine, those known for him alone.
+QList<Shared<Venue>> onlyOfArtist(QList<Shared<Venue>> venues, const QString &folder, const Tour &tour,
+                                  const QString &slug) {
+    const QStringList slugs = tour.primaryArtistSlugs + tour.similarArtistSlugs;
+    const QString data = folder + "/data/", name = artistNameOfSlug(slug).trimmed();
+    const auto isName = [&name](const QString &other) {
+        return other.trimmed().compare(name, Qt::CaseInsensitive) == 0;
+    };
+    const bool hasNamesake = std::ranges::any_of(
+        slugs, [&](const QString &other) { return other != slug && isName(artistNameOfSlug(other)); });
+
+    QStringList others = tablesIn(folder);
+    const QString table = data + artistTable(slug, slugs, namesOf(others)) + ".csv";
+    const QSet<QString> his = others.removeOne(table) ? venuesIn({table}) : QSet<QString>();
+    others.removeOne(data + syncedVenues); // names what all research has found
+    const QSet<QString> found = venuesIn(others);
+    venues.removeIf([&](const Shared<Venue> &venue) {
+        const bool isKnownForHim =
+            !hasNamesake && !venue->artists.isEmpty() && std::ranges::all_of(venue->artists, isName);
+        return found.contains(venue->key()) || !(isKnownForHim || his.contains(venue->key()));
+    });
     return venues;
 }
 
@@ -92,9 +141,7 @@ Task<QList<Shared<Venue>>> VenueFiles::processVenueData(QString userId, Shared<T
     const auto summarise = [folder = folderOf(key), tour]() -> std::optional<QList<Shared<Venue>>> {
         const QStringList tables = tablesIn(folder);
         if (tables.isEmpty()) return {};
-        QList<JsonObject> rows;
-        for (const QString &table : tables) rows << readTable(table);
-        return venueSummary(rows, cachedVenues(folder), *tour);
+        return venueSummary(readTables(tables), cachedVenues(folder), *tour);
     };
     if (const auto found = co_await onWorker(summarise)) co_return *found;
 
@@ -108,8 +155,21 @@ Task<QList<Shared<Venue>>> VenueFiles::processVenueData(QString userId, Shared<T
     }
     putAll(venues, tour->discoveredVenues);
     putAll(venues, tour->savedVenues);
-    if (hasAnswered) co_await appendVenuesToCsv(key, "SyncedVenues.csv", venues);
+    if (hasAnswered) co_await appendVenuesToCsv(key, syncedVenues, venues);
     co_return venues;
+}
+
+Task<QList<Shared<Venue>>> VenueFiles::candidates(QString userId, Shared<Tour> tour, QString onlyOfSlug) {
+    const auto read = [folder = folderOf({userId, tour->id}), tour, onlyOfSlug] {
+        const auto venues = candidatesIn(folder, *tour);
+        return onlyOfSlug.isEmpty() ? venues : onlyOfArtist(venues, folder, *tour, onlyOfSlug);
+    };
+    try {
+        co_return co_await onWorker(read);
+    } catch (const std::runtime_error &error) {
+        debugPrint("Error reading the candidates of " + tour->id + ": " + QString::fromUtf8(error.what()));
+        co_return {};
+    }
 }
 
 Task<QList<Shared<Venue>>> VenueFiles::askWebService(Shared<Tour> tour) {

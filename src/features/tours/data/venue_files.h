@@ -17,6 +17,10 @@ public:
     // Throws when a table can't be read.
     Task<QList<Shared<Venue>>> processVenueData(QString userId, Shared<Tour> tour);
 
+    // What the tour and its tables hold beside the saved venues, without asking the web service. With a slug those that
+    // only this artist's shows have led to.
+    Task<QList<Shared<Venue>>> candidates(QString userId, Shared<Tour> tour, QString onlyOfSlug = {});
+
     Task<> appendVenuesToCsv(TourKey tour, QString table, QList<Shared<Venue>> venues);
     Task<> updateCsvsWithEnrichedData(TourKey tour); // with what the cache knows; throws
     // Of one artist; slugs are those of the tour's artists, which tell apart two of the same name.

@@ -1,7 +1,9 @@
 #include "features/tours/domain/tour_join.h"
 
 #include "core/values/date_time.h"
+#include "core/values/fields.h"
 #include "core/values/stable_sort.h"
+#include "features/tours/domain/removed_candidates.h"
 
 #include <QHash>
 #include <QMap>
@@ -652,6 +654,12 @@ Json::List unionOf(const Json::List &mine, const Json::List &theirs, Identity id
     return all;
 }
 
+// Their keys, which may have come as the JSON text of a list.
+Json joinRemovedCandidates(const Sides &sides) {
+    if (sides.mine == sides.theirs) return sides.mine; // there may be thousands
+    return joinTexts(sides.each([](const Json &side) { return Json(as::list(side).value_or(Json::List())); }));
+}
+
 // Candidates are only ever found: all of both sides, except those that have been saved since.
 Json::List joinDiscoveredVenues(const Sides &sides, const Json::List &saved) {
     QSet<QString> gone;
@@ -737,6 +745,7 @@ JsonObject joinTours(const QList<KnownTour> &common, const JsonObject &mine, con
                 {"savedVenues", &joinSavedVenues},
                 {"primaryArtistSlugs", &joinTexts},
                 {"similarArtistSlugs", &joinTexts},
+                {removedCandidatesKey, &joinRemovedCandidates},
                 {"savedPressReleases", &joinPressReleases},
                 {"savedMedia", &joinOutlets},
                 {"notes", &joinNotes},
@@ -762,6 +771,7 @@ JsonObject mergeTours(const JsonObject &mine, const JsonObject &theirs) {
     unite("notes", &noteIdentity);
     unite("primaryArtistSlugs", [](const Json &slug) { return slug.text(); });
     unite("similarArtistSlugs", [](const Json &slug) { return slug.text(); });
+    unite(removedCandidatesKey, [](const Json &key) { return key.text(); });
     unite("tourPlan", &creationOf);
     const Sides plans{{KnownValue()}, mine[u"tourPlan"], theirs[u"tourPlan"]};
     merged.set("tourPlan", withPlanInUse(merged[u"tourPlan"].list(), planInUse(plans)));

@@ -1,5 +1,6 @@
 #include "features/tours/domain/venue_changes.h"
 
+#include "features/tours/domain/removed_candidates.h"
 #include "features/tours/domain/venue.h"
 
 namespace {
@@ -66,7 +67,7 @@ Tour withDiscoveredVenues(Tour tour, const QList<Shared<Venue>> &venues) {
     auto candidates = venues;
     candidates.removeIf([&saved](const Shared<Venue> &venue) { return saved.contains(venue->key()); });
     putAll(tour.discoveredVenues, candidates);
-    return tour;
+    return withCandidatesAllowed(std::move(tour), keysOf(venues));
 }
 
 Tour withVenuesEdited(Tour tour, const QSet<QString> &keys, const VenueEdit &edit) {

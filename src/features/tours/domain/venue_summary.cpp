@@ -1,6 +1,7 @@
 #include "features/tours/domain/venue_summary.h"
 
 #include "core/values/stable_sort.h"
+#include "features/tours/domain/removed_candidates.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_changes.h"
 #include "features/tours/domain/venue_findings.h"
@@ -80,8 +81,12 @@ Shared<Venue> filled(const Shared<Venue> &venue, const Venue &found) {
         map.set(key, value);
         changed = true;
     }
-    if (!changed && found.mentionCount <= venue->mentionCount) return venue;
+    QStringList artists = venue->artists; // each machine may have researched others
+    for (const QString &artist : found.artists)
+        if (!artists.contains(artist)) artists << artist;
+    if (!changed && artists == venue->artists && found.mentionCount <= venue->mentionCount) return venue;
     Venue filled = Venue::fromMap(map);
+    filled.artists = artists;
     filled.mentionCount = std::max(found.mentionCount, venue->mentionCount);
     return shared(filled);
 }
@@ -104,20 +109,22 @@ QList<Shared<Venue>> knownVenues(QList<Shared<Venue>> summary, const Tour &tour)
     const auto known = keysOf(summary);
     for (const auto &venue : tour.discoveredVenues)
         if (!known.contains(venue->key())) summary << venue;
+    const QSet<QString> removed = removedCandidates(tour);
+    if (!removed.isEmpty()) summary.removeIf([&removed](const auto &venue) { return removed.contains(venue->key()); });
     putAll(summary, tour.savedVenues);
     return summary;
 }
 
 Records<Venue> discoveredVenuesWith(const QList<Shared<Venue>> &summary, const Tour &tour) {
-    const auto saved = keysOf(tour.savedVenues);
+    const QSet<QString> others = removedCandidates(tour) + keysOf(tour.savedVenues);
     Records<Venue> discovered = tour.discoveredVenues;
-    discovered.removeIf([&saved](const auto &venue) { return saved.contains(venue->key()); });
+    discovered.removeIf([&others](const auto &venue) { return others.contains(venue->key()); });
 
     QHash<QString, qsizetype> places;
     for (qsizetype i = discovered.size() - 1; i >= 0; --i) places.insert(discovered[i]->key(), i);
     for (const auto &venue : summary) {
         const QString key = venue->key();
-        if (saved.contains(key)) continue;
+        if (others.contains(key)) continue;
         if (const auto place = places.constFind(key); place != places.constEnd()) {
             discovered[*place] = filled(discovered[*place], *venue);
             continue;

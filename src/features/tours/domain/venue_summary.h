@@ -8,8 +8,9 @@
 QList<Shared<Venue>> venueSummary(const QList<JsonObject> &rows, const VenuesByKey &known, const Tour &tour);
 
 // With the venues that the tour itself holds: what it saved holds over the summary, and that over what it discovered.
+// Removed candidates are left out.
 QList<Shared<Venue>> knownVenues(QList<Shared<Venue>> summary, const Tour &tour);
 
 // What the web service is sent as the discovered venues: the tour's own, filled up and extended from the summary,
-// without those that are saved.
+// without those that are saved or were removed.
 Records<Venue> discoveredVenuesWith(const QList<Shared<Venue>> &summary, const Tour &tour);

@@ -3,7 +3,11 @@
 #include "core/providers/api_service_provider.h"
 #include "core/services/tour_api.h"
 #include "features/auth/providers/auth_state_notifier.h"
+#include "features/itinerary/domain/itinerary_venues.h"
 #include "features/tours/data/venue_files.h"
+#include "features/tours/domain/removed_candidates.h"
+#include "features/tours/domain/venue.h"
+#include "features/tours/domain/venue_summary.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "features/venues/providers/research_choices_notifier.h"
@@ -106,6 +110,10 @@ Task<bool> ArtistRun::collectShows(QString slug, QString name, int pages) {
     const auto now = co_await tour();
     if (!now || gigs.rows.isEmpty()) co_return false;
     co_await repository->venueFiles().saveArtistCsv(key, slug, artistSlugs(*now), gigs.rows, gigs.sawEveryPage);
+    QSet<QString> found;
+    for (const JsonObject &row : gigs.rows) found << venueKeyOfRow(row);
+    co_await repository->change(key.userId, key.tourId,
+                                [found](Tour tour) { return withCandidatesAllowed(std::move(tour), found); });
     (void)tellWebService(scope.read(apiProvider<TourApi>).get(), key.tourId, name, gigs.rows);
     co_return !isStopped();
 }
@@ -140,16 +148,37 @@ Task<> runVenueCollection(Scope &scope, QString tourId, ArtistResearch options) 
     co_await std::make_shared<ArtistRun>(scope, tourId, options, slugs)->run();
 }
 
+namespace {
+
+// Where the itinerary has a day, a candidate stays with the tour itself.
+Tour withoutFindings(Tour tour, const QList<Shared<Venue>> &findings) {
+    const ItineraryVenues itinerary(itineraryOf(tour));
+    QList<Shared<Venue>> planned;
+    QSet<QString> others;
+    for (const auto &venue : findings) {
+        if (itinerary.holds(*venue))
+            planned << venue;
+        else
+            others << venue->key();
+    }
+    tour.discoveredVenues = discoveredVenuesWith(planned, tour);
+    return withCandidatesRemoved(std::move(tour), others);
+}
+
+} // namespace
+
+// The tour goes first: it keeps the venues from coming back, whatever becomes of the tables.
 Task<TourOutcome> deleteArtistData(Scope &scope, QString tourId, QString slug) {
     const TourKey key{scope.read(signedInUserIdProvider), tourId};
     const auto repository = scope.read(tourRepositoryProvider);
     const auto tour = co_await repository->getTour(key.userId, tourId);
     if (!tour) co_return {};
-    co_await repository->venueFiles().deleteArtistCsv(key, slug, artistSlugs(*tour));
-    const TourOutcome outcome = co_await scope.notifier(tourProvider(tourId)).change([slug](Tour tour) {
+    const auto findings = co_await repository->venueFiles().candidates(key.userId, tour, slug);
+    const TourOutcome outcome = co_await scope.notifier(tourProvider(tourId)).change([slug, findings](Tour tour) {
         tour.primaryArtistSlugs.removeAll(slug);
-        return tour;
+        return withoutFindings(std::move(tour), findings);
     });
+    if (outcome) co_await repository->venueFiles().deleteArtistCsv(key, slug, artistSlugs(*tour));
     co_await scope.notifier(venueSummaryProvider(tourId)).loadVenueSummary();
     co_return outcome;
 }
@@ -157,11 +186,15 @@ Task<TourOutcome> deleteArtistData(Scope &scope, QString tourId, QString slug) {
 Task<TourOutcome> clearAllArtistData(Scope &scope, QString tourId) {
     const TourKey key{scope.read(signedInUserIdProvider), tourId};
     const auto repository = scope.read(tourRepositoryProvider);
-    co_await repository->venueFiles().clearAllArtistData(key);
-    const TourOutcome outcome = co_await scope.notifier(tourProvider(tourId)).change([](Tour tour) {
+    const auto tour = co_await repository->getTour(key.userId, tourId);
+    if (!tour) co_return {};
+    const auto findings = co_await repository->venueFiles().candidates(key.userId, tour);
+    const TourOutcome outcome = co_await scope.notifier(tourProvider(tourId)).change([findings](Tour tour) {
         tour.primaryArtistSlugs.clear();
-        return tour;
+        tour = changeOfChoices([](ResearchChoices &choices) { choices.searchedCities.clear(); })(std::move(tour));
+        return withoutFindings(std::move(tour), findings);
     });
+    if (outcome) co_await repository->venueFiles().clearAllArtistData(key);
     co_await scope.notifier(venueSummaryProvider(tourId)).loadVenueSummary();
     co_return outcome;
 }

@@ -60,16 +60,20 @@ TEST(VenueSummary, ScoresComeFromTheToursOwnVenues) {
 TEST(VenueSummary, ExtendsTheDiscoveredVenues) {
     Tour tour;
     tour.savedVenues = {venue("Saved")};
-    tour.discoveredVenues = {venue("Own", {.website = "https://own.example"}), venue("Saved"),
-                             venue("Both", {.capacity = "N/A", .website = "https://both.example"})};
+    tour.discoveredVenues = {
+        venue("Own", {.website = "https://own.example"}), venue("Saved"),
+        venue("Both", {.artists = {"Owls"}, .capacity = "N/A", .website = "https://both.example"})};
     tour.discoveredVenues.unread = {{0, 7}};
     const auto discovered = discoveredVenuesWith(
-        {venue("Both", {.mentionCount = 3, .capacity = "300", .website = "x"}), venue("Saved"), venue("New")}, tour);
+        {venue("Both", {.artists = {"Cats", "Owls"}, .mentionCount = 3, .capacity = "300", .website = "x"}),
+         venue("Saved"), venue("New")},
+        tour);
 
     ASSERT_EQ(names(discovered), (QStringList{"Own", "Both", "New"}));
     EXPECT_EQ(discovered[0], tour.discoveredVenues[0]);
     EXPECT_EQ(discovered[1]->capacity, "300");
     EXPECT_EQ(discovered[1]->website, "https://both.example");
     EXPECT_EQ(discovered[1]->mentionCount, 3);
+    EXPECT_EQ(discovered[1]->artists, (QStringList{"Owls", "Cats"}));
     EXPECT_EQ(discovered.unread, tour.discoveredVenues.unread);
 }

@@ -1,10 +1,14 @@
 #include "features/venues/providers/venue_research.h"
 
+#include "features/itinerary/domain/itinerary_days.h"
+#include "features/tours/data/venue_files.h"
+#include "features/tours/domain/venue_summary.h"
 #include "features/venues/domain/research_rules.h"
 #include "features/venues/providers/research_choices_notifier.h"
 #include "features/venues/providers/saved_venues_notifier.h"
 #include "features/venues/providers/venue_filters_notifier.h"
 #include "features/venues/venue_fixture.h"
+#include "support/machine.h"
 
 using namespace local_service;
 
@@ -57,6 +61,104 @@ TEST_F(VenueResearchTest, WhatWasFoundStaysWhenItIsStopped) {
     EXPECT_GT(known().size(), 0);
 }
 
+// The user has a second computer, with tables of its own.
+class RemovedResearchTest : public VenueResearchTest {
+protected:
+    static QString namesOf(const QList<Shared<Venue>> &venues) {
+        QStringList names;
+        for (const auto &venue : venues) names << venue->venueName;
+        names.sort();
+        return names.join(' ');
+    }
+    QString shownOnLaptop() {
+        const auto tour = laptop.tour(tourId);
+        return namesOf(knownVenues(resultOf(laptop.tours->venueFiles().processVenueData(ownerId, tour)), *tour));
+    }
+    // Of an artist, as if research had just read them.
+    void findShows(const QString &slug, const QStringList &venues) {
+        QList<JsonObject> rows;
+        for (const QString &venue : venues)
+            rows << JsonObject{{"Event/Artist", artistNameOfSlug(slug)}, {"Venue", venue}, {"Location", "Leeds"}};
+        resultOf(repository()->syncToCloud(ownerId, tourId)); // an upload that has begun wouldn't bring them along
+        resultOf(repository()->venueFiles().saveArtistCsv({ownerId, tourId}, slug, {slug}, rows, true));
+        change([&slug](Tour &tour) { tour.primaryArtistSlugs << slug; });
+        resultOf(scope.notifier(venueSummaryProvider(tourId)).loadVenueSummary());
+    }
+    void meet() {
+        resultOf(repository()->syncToCloud(ownerId, tourId));
+        laptop.open(tourId);
+        laptop.upload(tourId);
+        resultOf(repository()->refreshTour(ownerId, tourId));
+        resultOf(scope.notifier(venueSummaryProvider(tourId)).loadVenueSummary());
+    }
+    Machine laptop{service, secondOwnerEmail, clock};
+};
+
+TEST_F(RemovedResearchTest, StaysAwayFromEveryMachineUntilItIsFoundAgain) {
+    change([](Tour &tour) { tour.primaryArtistSlugs = {"600137-juno-vale"}; });
+    research({.maxArtists = 1});
+    const QString all = namesOf(known());
+    ASSERT_GT(known().size(), 10);
+    const auto saved = known()[0], planned = known()[1];
+    change([&](Tour &tour) {
+        const ItineraryItem day{
+            .day = 1, .activity = showDay, .venueName = planned->venueName, .locationName = planned->location};
+        tour.savedVenues = {saved};
+        tour.tourPlans = {shared(TourPlan{.itinerary = {shared(day)}})};
+    });
+    meet();
+    ASSERT_EQ(shownOnLaptop(), all);
+
+    laptop.isOnline = false;
+    laptop.change(tourId, [](Tour tour) { return tour.startCity = "Oslo", tour; });
+    EXPECT_TRUE(resultOf(clearAllArtistData(scope, tourId)));
+    const QString kept = namesOf({saved, planned});
+    EXPECT_EQ(namesOf(known()), kept);
+    laptop.isOnline = true;
+    laptop.upload(tourId);
+    laptop.restart();
+    meet();
+    EXPECT_EQ(stored()->startCity, "Oslo");
+    EXPECT_EQ(namesOf(known()), kept);
+    EXPECT_EQ(shownOnLaptop(), kept);
+
+    change([](Tour &tour) { tour.primaryArtistSlugs = {"600137-juno-vale"}; });
+    research({.maxArtists = 1});
+    meet();
+    EXPECT_EQ(namesOf(known()), all);
+    EXPECT_EQ(shownOnLaptop(), all);
+}
+
+TEST_F(RemovedResearchTest, OfOneArtistLeavesWhatOthersLedTo) {
+    findShows("1-owls", {"Hall", "Barn"});
+    findShows("2-cats", {"Barn", "Club"});
+    meet();
+    const auto ofOwls = laptop.tours->venueFiles().candidates(ownerId, laptop.tour(tourId), "1-owls");
+    EXPECT_EQ(namesOf(resultOf(ofOwls)), "Hall") << "where their tables are not";
+    EXPECT_TRUE(resultOf(deleteArtistData(scope, tourId, "1-owls")));
+    meet();
+    EXPECT_EQ(namesOf(known()), "Barn Club");
+    EXPECT_EQ(shownOnLaptop(), "Barn Club");
+}
+
+TEST_F(RemovedResearchTest, ReturnsWithNoOlderVersionAndNothingElseGoesWithAnEmptyList) {
+    findShows("1-owls", {"Hall", "Barn"});
+    meet();
+    JsonObject &copy = service.state.tour(tourId)->document;
+    const Json before = copy[u"discovered_venues"];
+    copy.set("discovered_venues", Json::List());
+    meet();
+    EXPECT_EQ(shownOnLaptop(), "Barn Hall");
+
+    EXPECT_TRUE(resultOf(clearAllArtistData(scope, tourId)));
+    meet();
+    service.state.tour(tourId)->document.set("discovered_venues", before);
+    service.forgetRequests();
+    meet();
+    EXPECT_EQ(namesOf(known()) + shownOnLaptop(), "");
+    EXPECT_TRUE(service.requests("POST tours").isEmpty()) << "they would overwrite each other without end";
+}
+
 TEST_F(VenueResearchTest, ACityIsSearchedOnce) {
     searchIn("Leeds, England, United Kingdom");
     resultOf(runCityVenueCollection(scope, tourId, {.venueLimitPerCity = 5}));
@@ -65,6 +167,10 @@ TEST_F(VenueResearchTest, ACityIsSearchedOnce) {
     EXPECT_EQ(known().size(), 5);
     resultOf(runCityVenueCollection(scope, tourId, {}));
     EXPECT_EQ(message(), "All selected cities have already been searched.");
+    EXPECT_TRUE(resultOf(clearAllArtistData(scope, tourId)));
+    EXPECT_EQ(known().size(), 0);
+    resultOf(runCityVenueCollection(scope, tourId, {.venueLimitPerCity = 5}));
+    EXPECT_EQ(known().size(), 5);
     searchIn("Atlantis, Ocean");
     resultOf(runCityVenueCollection(scope, tourId, {}));
     EXPECT_EQ(message(), "City search complete! No venues were found in Atlantis.");
