@@ -38,6 +38,10 @@ extern "C" const char *__lsan_default_suppressions() {
            "leak:runProgram\n";
 }
 
+// No test cuts the power. On a busy disk most of their time would go by here.
+extern "C" int fsync(int) { return 0; }
+extern "C" int fdatasync(int) { return 0; }
+
 int main(int argc, char **argv) {
     testing::InitGoogleTest(&argc, argv);
     QApplication application(argc, argv);
