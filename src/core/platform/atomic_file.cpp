@@ -24,7 +24,9 @@ bool syncToDisk(const QFile &file) {
 
 QString writeAndSync(QFile &file, const QByteArray &content) { // what went wrong
     if (!file.open(QIODevice::WriteOnly | QIODevice::Truncate)) return file.errorString();
-    if (file.write(content) != content.size() || !file.flush()) return file.errorString();
+    errno = 0; // Qt doesn't know why a file was written only in part
+    if (file.write(content) != content.size() || !file.flush())
+        return errno ? qt_error_string(errno) : file.errorString();
     return syncToDisk(file) ? QString() : qt_error_string(errno);
 }
 

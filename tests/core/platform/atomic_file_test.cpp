@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <csignal>
+#include <sys/resource.h>
+
 namespace {
 
 struct AtomicFileTest : testing::Test {
@@ -40,6 +43,24 @@ TEST_F(AtomicFileTest, KeepsTheOldFileWhenTheDiskIsFull) {
     }
     EXPECT_EQ(stored(), "first");
     EXPECT_EQ(names(), QStringList({"tour.json"}));
+}
+
+TEST_F(AtomicFileTest, SaysWhyAFileIsWrittenOnlyInPart) {
+    const auto before = std::signal(SIGXFSZ, SIG_IGN);
+    rlimit limit;
+    ASSERT_EQ(getrlimit(RLIMIT_FSIZE, &limit), 0);
+    const rlimit small{100'000, limit.rlim_max};
+    ASSERT_EQ(setrlimit(RLIMIT_FSIZE, &small), 0);
+    std::string reason;
+    try {
+        writeFileAtomically(path, QByteArray(150'000, 'x'));
+    } catch (const FileError &failure) {
+        reason = failure.what();
+    }
+    setrlimit(RLIMIT_FSIZE, &limit);
+    std::signal(SIGXFSZ, before);
+    EXPECT_TRUE(reason.ends_with("File too large")) << reason;
+    EXPECT_EQ(names(), QStringList());
 }
 
 TEST_F(AtomicFileTest, SaysWhyAFileCannotBeReplaced) {
