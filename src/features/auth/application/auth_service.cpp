@@ -143,10 +143,18 @@ Task<SignInAnswer> AuthService::processAuthData(JsonObject reply) {
     fields.set("id", userId);
 
     const AppUser user = AppUser::fromMap(fields, token);
-    co_await needs.repository->saveUser(user);
-    if (const Json &refreshToken = reply[u"refresh_token"]; refreshToken.isText()) {
-        co_await needs.repository->saveRefreshToken(refreshToken.toString());
-        log("Refresh token saved.");
+    try {
+        co_await needs.repository->saveUser(user);
+        if (const Json &refreshToken = reply[u"refresh_token"]; refreshToken.isText()) {
+            co_await needs.repository->saveRefreshToken(refreshToken.toString());
+            log("Refresh token saved.");
+        }
+    } catch (const Abandoned &) {
+        throw;
+    } catch (const std::exception &failure) {
+        log("The sign-in can't be stored: " + QString::fromUtf8(failure.what()));
+        co_return {.message =
+                       "Your sign-in could not be stored. See that this computer's disk has room and try again."};
     }
     co_return {.user = user};
 }

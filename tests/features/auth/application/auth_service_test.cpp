@@ -88,6 +88,14 @@ TEST_F(AuthServiceTest, ARefusalIsToldInWords) {
     EXPECT_EQ(login(ownerEmail, "wrong").message, "The password you entered is incorrect. Please try again.");
 }
 
+TEST_F(AuthServiceTest, AFullDiskIsNoFaultOfTheNetwork) {
+    ASSERT_TRUE(login(ownerEmail).user);
+    machine.secrets->failure = machine.preferences->failure = "No space left on device";
+    const auto refused = login(guestEmail); // the session before can't be removed
+    EXPECT_FALSE(refused.user);
+    EXPECT_TRUE(refused.message.startsWith("Your sign-in could not be stored")) << refused.message;
+}
+
 TEST_F(AuthServiceTest, FindsTheUserWhereTheTokenNamesIt) {
     service.fail(profileRoute, {.status = 500});
     const struct {
