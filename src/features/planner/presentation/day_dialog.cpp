@@ -79,10 +79,10 @@ public:
              {static_cast<QWidget *>(date), static_cast<QWidget *>(title), static_cast<QWidget *>(summary), states,
               search, static_cast<QWidget *>(messages), preparation, change})
             column->addWidget(each);
-        column->addWidget(
-            new TextLabel("Tip: You can change the date of this venue by dragging it to a different date on "
-                          "the calendar.",
-                          {.role = TextRole::bodySmall, .color = &AppTheme::hint}));
+        auto *tip = new TextLabel("Tip: You can change the date of this venue by dragging it to a different date on "
+                                  "the calendar.",
+                                  {.role = TextRole::bodySmall, .color = &AppTheme::hint});
+        column->addWidget(tip);
 
         messages->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed); // a long name is cut
 
@@ -96,8 +96,9 @@ public:
         scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &now) {
             if (now.hasValue()) show(**now.data);
         });
-        scope.watch(tourRightsProvider(tourId), this,
-                    [this](const TourRights &rights) { change->setVisible(!rights.isReadOnly); });
+        scope.watch(tourRightsProvider(tourId), this, [this, tip](const TourRights &rights) {
+            for (QWidget *each : {change, static_cast<QWidget *>(tip)}) each->setVisible(!rights.isReadOnly);
+        });
     }
 
 private:

@@ -152,6 +152,7 @@ void PlanTabPage::followTour() {
         const auto tour = scope.read(tourProvider(tourId));
         if (!tour.hasValue()) return;
         const auto plan = scope.read(itineraryProvider(tourId)).value().currentTourPlan;
+        hasTour = true;
         hasPlan = plan != nullptr;
         hasSavedVenue = !(*tour.data)->savedVenues.isEmpty();
         overview->setData(PlanningOverviewData::fromItinerary(plan ? plan->itinerary : ItineraryDays(),
@@ -183,7 +184,7 @@ void PlanTabPage::findVenues() {
 void PlanTabPage::arrange() {
     for (int i = 0; i < int(views.size()); ++i) views[size_t(i)]->setVisible(i == view);
     const bool isItinerary = view == Itinerary && seesItinerary;
-    overview->setVisible(isItinerary && (hasPlan || !hasSavedVenue));
+    overview->setVisible(isItinerary && hasTour && (hasPlan || !hasSavedVenue));
     statistics->setVisible(isItinerary && hasPlan);
 }
 

@@ -40,7 +40,7 @@ private:
     Scope &scope;
     const QString tourId;
     int view = Itinerary;
-    bool hasPlan = false, hasSavedVenue = false, seesItinerary = true;
+    bool hasTour = false, hasPlan = false, hasSavedVenue = false, seesItinerary = true;
 
     WorkspaceNavigation *const navigation;
     TourStatisticsStrip *const statistics;

@@ -33,8 +33,8 @@ Task<> TourNotifier::load() {
         stored = tour;
         show();
     } else if (!state().hasValue()) {
-        setState(
-            State::failed("The whole tour isn't on this computer yet. Connect to the internet and open it again."));
+        setState(State::failed("The whole tour isn't on this computer yet. Connect to the internet, see that the disk "
+                               "has room, and open it again."));
     }
 }
 

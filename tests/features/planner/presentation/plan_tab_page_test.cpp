@@ -59,6 +59,17 @@ TEST_F(PlanTabPageTest, ShowsTheItineraryAndPlansAnotherOne) {
     EXPECT_EQ(showsOf(tour()), "2 Hall") << "the old one stays in use until there is a new one";
 }
 
+TEST_F(PlanTabPageTest, ATourThatIsNotHereYetIsNotTakenForAnEmptyOne) {
+    service.fail("GET tours/{}", {.status = 503});
+    signInAndSync(local_service::ownerEmail);
+    tourId = scope.read(tourListProvider).value()[0]->id;
+    openPage();
+    EXPECT_TRUE(runUntil([this] { return scope.read(tourProvider(tourId)).hasError(); }));
+    runPending();
+    EXPECT_FALSE(findShown<QLabel>(*shown, "Plan your first show"));
+    screenshot("plan_tab_not_here", *shown, {{1000, 700}});
+}
+
 TEST_F(PlanTabPageTest, FitsIntoEveryWindowAfterAnother) {
     open({show(2, "Hall", "Leeds, UK"), day(3, dayOff), show(4, "Club", "York, UK"), day(31, travelDay)});
     openPage();
