@@ -241,7 +241,7 @@ void addSampleAccounts(State &state, QDate today, const QString &address) {
                                 .guest = petra,
                                 .tours = {running},
                                 .rights = rights({"tour_itinerary"}, true),
-                                .tourRights = {},
+                                .tourRights = {{running, rights({"tour_itinerary"}, true)}},
                                 .invitedAt = DateTime(today.addDays(-2)).toIso(),
                                 .acceptedAt = {}};
 }
