@@ -25,6 +25,7 @@ TourRepository::TourRepository(Needs given) : needs(std::move(given)), parts(std
     connect(&parts->store, &TourStore::tourRemoved, this, &TourRepository::tourRemoved);
     connect(&parts->store, &TourStore::tourDamaged, this, &TourRepository::tourDamaged);
     connect(&parts->deletions, &TourDeletions::undone, this, &TourRepository::deletionUndone);
+    connect(&parts->uploads, &TourUploads::refused, this, &TourRepository::changesRefused);
 }
 
 TourRepository::~TourRepository() = default;
@@ -141,8 +142,7 @@ Task<TourRef> TourRepository::createInTurn(TourDeskRef desk, TourRef tour) {
 Task<bool> TourRepository::deleteInTurn(TourDeskRef desk) {
     if (!co_await parts->store.setAside(desk) && !co_await parts->store.remove(desk)) co_return false;
     co_await parts->store.ledger.addDeletion({desk->tour, needs.actingUserId()});
-    if (parts->store.ledger.isPending(desk->tour))
-        debugPrint("[DELETE] Removed pending sync for " + desk->tour.tourId);
+    if (parts->store.ledger.isPending(desk->tour)) debugPrint("[DELETE] Removed pending sync for " + desk->tour.tourId);
     co_await parts->store.ledger.removePending(desk->tour);
     co_return true;
 }

@@ -69,9 +69,10 @@ public:
 Q_SIGNALS:
     void tourStored(const QString &userId, const TourRef &tour);
     void tourRemoved(const QString &userId, const QString &tourId);
-    // For the user: a tour on this machine can't be read, and why a deleted one is back.
+    // For the user: a tour on this machine can't be read, why a deleted one is back, and whose changes others don't see.
     void tourDamaged(const QString &userId, const QString &message);
     void deletionUndone(const QString &userId, const QString &message);
+    void changesRefused(const QString &userId, const QString &message);
 
 private:
     Task<TourRef> changeSoon(TourDeskRef desk, Change change);

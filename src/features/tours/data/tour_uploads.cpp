@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int noSuchTour = 404;
+constexpr int notAllowed = 403, noSuchTour = 404;
 
 // A copy that was read longer ago is read anew before it is replaced.
 constexpr std::chrono::seconds untilOutdated(5);
@@ -17,6 +17,10 @@ static_assert(untilOutdated < untilSettled);
 
 bool isRefusal(int status) { return status >= 400 && status < 500; }
 bool mayPass(int status) { return status == 401 || status == 408 || status == 429; } // says nothing of the tour
+
+bool lacksRight(const HttpFailure &failure) { // and not a page of the network on the way
+    return failure.status() == notAllowed && failure.request.method == "POST" && failure.json().isMap();
+}
 
 } // namespace
 
@@ -52,16 +56,29 @@ Task<bool> TourUploads::bringInStep(TourDeskRef desk) {
             desk->changedAt = store.moment();
             hasSent = true;
         }
-        if (hasSent) (void)lookAgain(desk);
+        if (hasSent) {
+            toldOf.remove(desk->tour);
+            (void)lookAgain(desk);
+        }
         co_return true;
     } catch (const HttpFailure &failure) {
         debugPrint(QStringLiteral("[SYNC] Failed: ") + failure.message());
         if (!isRefusal(failure.status()) || mayPass(failure.status())) Q_EMIT failedForNow();
+        if (lacksRight(failure)) tellOfRefusal(*desk);
     } catch (const std::exception &error) {
         debugPrint(QStringLiteral("[SYNC] Failed: ") + QString::fromUtf8(error.what()));
     }
     debugPrint("[SYNC] ⚠️ Adding to pending queue for retry later.");
     co_return false;
+}
+
+// Once, however often the changes are tried again.
+void TourUploads::tellOfRefusal(const TourDesk &desk) {
+    if (toldOf.contains(desk.tour) || !desk.latest) return;
+    toldOf.insert(desk.tour);
+    Q_EMIT refused(desk.tour.userId, "Your latest changes to \"" + desk.latest->name +
+                                         "\" are on this computer only: you are not allowed to change this tour any "
+                                         "more. Its owner can allow it again.");
 }
 
 // Throws when it can't be read: the venues' answers may exist only there.

@@ -18,7 +18,8 @@ public:
     SerialQueue exchanges;                        // of what the web service is told about a tour
 
 Q_SIGNALS:
-    void failedForNow(); // for a reason that may pass
+    void failedForNow();                                         // for a reason that may pass
+    void refused(const QString &userId, const QString &message); // that tells the user who may see the changes
 
 private:
     Task<> uploadUntilInStep(TourDeskRef desk);
@@ -28,9 +29,11 @@ private:
     Task<CloudCopy> send(TourDeskRef desk, TourUpload upload);
     Task<JsonObject> post(TourDeskRef desk, TourUpload upload);
     Task<> lookAgain(TourDeskRef desk);
+    void tellOfRefusal(const TourDesk &desk);
     bool isSignedIn(const TourDeskRef &desk) const { return needs.isSignedIn(desk->tour.userId); }
 
     const TourNeeds needs;
     TourStore &store;
     VenueFiles &venueFiles;
+    QSet<TourKey> toldOf; // tours whose changes were refused since they last arrived
 };

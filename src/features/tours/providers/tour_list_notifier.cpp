@@ -76,6 +76,10 @@ void TourListNotifier::started() {
     scope.write(tourNoticesProvider, {});
     connect(repository.get(), &TourRepository::tourDamaged, this, tell);
     connect(repository.get(), &TourRepository::deletionUndone, this, tell);
+    connect(repository.get(), &TourRepository::changesRefused, this, tell);
+    connect(repository.get(), &TourRepository::changesRefused, this, [this](const QString &user, const QString &) {
+        if (user == userId) (void)syncAllData(); // the rights here are out of date
+    });
 
     const auto settingsLoaded = [this](const AsyncValue<AppSettings> &before, const AsyncValue<AppSettings> &now) {
         if (!before.hasValue() && now.hasValue()) sortAsPreferred();

@@ -80,6 +80,27 @@ TEST_F(TourUploadsTest, WhatTheWebServiceCouldNotTakeIsSentAgainByItself) {
     EXPECT_TRUE(runUntil([&] { return uploaded(id)->name == "Renamed"; }));
 }
 
+TEST_F(TourUploadsTest, WhoMayNotChangeATourAnyMoreIsToldOnceThatNobodySeesHisChanges) {
+    const QString id = newTour(studio);
+    studio.upload(id);
+    QObject user;
+    QStringList told;
+    QObject::connect(studio.tours, &TourRepository::changesRefused, &user,
+                     [&told](const QString &, const QString &message) { told << message; });
+    service.fail("POST tours", {.status = 403, .noJson = true}); // a page of the network on the way
+    studio.change(id, renamed("Mine"));
+    studio.upload(id);
+    EXPECT_EQ(told, QStringList());
+
+    service.fail("POST tours", {.status = 403, .body = JsonObject{{"code", "rest_forbidden"}}});
+    for (int attempt = 0; attempt < 2; ++attempt) studio.upload(id);
+    ASSERT_EQ(told.size(), 1);
+    EXPECT_TRUE(told[0].startsWith("Your latest changes to \"Mine\" are on this computer only")) << told[0];
+    service.heal();
+    studio.upload(id);
+    expectEverywhere(id, "Mine");
+}
+
 TEST_F(TourUploadsTest, ASlowLineUploadsToo) {
     const QString id = newTour(studio);
     studio.upload(id);

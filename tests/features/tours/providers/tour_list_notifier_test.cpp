@@ -8,7 +8,9 @@
 #include "features/tours/domain/note_changes.h"
 #include "features/tours/domain/reminder.h"
 #include "features/tours/domain/tour_note.h"
+#include "features/tours/providers/tour_notices.h"
 #include "features/tours/providers/tour_repository_provider.h"
+#include "features/tours/providers/tour_rights_provider.h"
 #include "features/tours/providers/workspace_providers.h"
 #include "support/scope_fixture.h"
 
@@ -73,6 +75,20 @@ TEST_F(TourListTest, ATourThatCantBeLoadedDoesNotKeepTheOthersBack) {
     };
     ASSERT_GT(headers(), 2);
     EXPECT_TRUE(runUntil(onlyOneIsLeft));
+}
+
+TEST_F(TourListTest, AGuestWhoseRightsWereTakenLearnsItWithTheNextChange) {
+    signInAndSync(guestEmail);
+    auto &access =
+        *service.state.access(service.state.accountNamed(ownerEmail)->id, service.state.accountNamed(guestEmail)->id);
+    const QString id = access.tours[0];
+    const auto mayOnlyLook = [&] { return scope.read(tourRightsProvider(id)).isReadOnly; };
+    ASSERT_FALSE(mayOnlyLook());
+    access.rights.set("is_read_only", true);
+    access.tourRights.set(id, access.rights);
+    EXPECT_TRUE(resultOf(list().editTour(id, {{"name", "Mine"}})));
+    EXPECT_TRUE(runUntil(mayOnlyLook));
+    EXPECT_EQ(scope.read(tourNoticesProvider).size(), 1);
 }
 
 TEST_F(TourListTest, AWebServiceOutOfReachIsNoSynchronisation) {
