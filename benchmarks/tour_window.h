@@ -9,13 +9,14 @@
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
+#include "settled_window.h"
 #include "support/fake_platform.h"
 
 #include <QtWidgets>
 
 #include <ctime>
 
-class TourWindow : public QWidget {
+class TourWindow : public SettledWindow {
 public:
     explicit TourWindow(const Tour &tour) : machine(scope) {
         applyTheme(AppTheme::dark());
@@ -55,8 +56,7 @@ public:
         for (int i = 0; i < times; ++i) {
             const double start = processorTime();
             work(i);
-            for (int turn = 0; turn < 3; ++turn) QCoreApplication::processEvents();
-            repaint();
+            for (int turn = 0; turn < 4; ++turn) QCoreApplication::processEvents(); // it is painted, too
             durations << processorTime() - start;
             rest();
         }

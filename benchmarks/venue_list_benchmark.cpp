@@ -10,6 +10,7 @@
 #include "features/venues/providers/venue_summary_notifier.h"
 #include "features/venues/widgets/venue_list_section.h"
 #include "features/venues/widgets/venue_table.h"
+#include "settled_window.h"
 #include "support/fake_platform.h"
 
 #include <QtWidgets>
@@ -51,13 +52,12 @@ double processorTime() { // of the event loop's thread alone
     return double(time.tv_sec) * 1000 + double(time.tv_nsec) / 1e6;
 }
 
-template<class Work> void measure(const char *name, int times, int goal, QWidget &window, Work work) {
+template<class Work> void measure(const char *name, int times, int goal, Work work) {
     QList<double> durations;
     for (int i = 0; i < times; ++i) {
         const double start = processorTime();
         work(i);
-        for (int turn = 0; turn < 3; ++turn) QCoreApplication::processEvents();
-        window.repaint();
+        for (int turn = 0; turn < 4; ++turn) QCoreApplication::processEvents(); // it is painted, too
         durations << processorTime() - start;
     }
     std::ranges::sort(durations);
@@ -84,7 +84,7 @@ void measureList(int count) {
     };
     know();
 
-    QWidget window;
+    SettledWindow window;
     window.resize(1400, 1000);
     (new QVBoxLayout(&window))->setContentsMargins(0, 0, 0, 0);
     window.show();
@@ -97,28 +97,28 @@ void measureList(int count) {
         window.layout()->addWidget(new ScrollView(page));
         if (asTable) section->showListView();
     };
-    measure("the closed section", 9, 100, window, [&](int) { open(false); });
-    measure("first picture of the table", 9, 100, window, [&](int) { open(true); });
+    measure("the closed section", 9, 100, [&](int) { open(false); });
+    measure("first picture of the table", 9, 100, [&](int) { open(true); });
 
     auto &filters = scope.notifier(venueFiltersProvider(tourId));
     const QString typed = "harbour 1";
     const auto type = [&](int i) { filters.setMainListSearchTerm(typed.left(i % (typed.size() + 1))); };
-    measure("a key in the search field", 60, 16, window, type);
+    measure("a key in the search field", 60, 16, type);
     for (auto *button : section->findChildren<Button *>())
         if (button->toolTip() == "Show Filters") button->click();
-    measure("the same with the filters", 60, 16, window, type);
+    measure("the same with the filters", 60, 16, type);
     filters.resetMainListFilters();
     constexpr std::array columns{VenueColumn::Capacity, VenueColumn::Type, VenueColumn::Name, VenueColumn::Location};
-    measure("a sorted column", 40, 30, window, [&](int i) { filters.sortMainListBy(columns[size_t(i % 4)]); });
-    measure("another order", 15, 30, window, [&](int i) { filters.setMainListSortBy(VenueSortBy(i % 13)); });
+    measure("a sorted column", 40, 30, [&](int i) { filters.sortMainListBy(columns[size_t(i % 4)]); });
+    measure("another order", 15, 30, [&](int i) { filters.setMainListSortBy(VenueSortBy(i % 13)); });
 
     VenueTable *table = nullptr;
     for (QWidget *each : section->findChildren<QWidget *>())
         if (auto *found = dynamic_cast<VenueTable *>(each)) table = found;
     auto *bar = table->verticalScrollBar();
-    measure("a step of the wheel", 100, 16, window, [bar](int) { bar->setValue(bar->value() + 60); });
-    measure("a page further down", 40, 16, window, [bar](int) { bar->setValue(bar->value() + 540); });
-    measure("a venue found by research", 20, 30, window, [&](int i) {
+    measure("a step of the wheel", 100, 16, [bar](int) { bar->setValue(bar->value() + 60); });
+    measure("a page further down", 40, 16, [bar](int) { bar->setValue(bar->value() + 540); });
+    measure("a venue found by research", 20, 30, [&](int i) {
         venues << randomVenue(count + i, random);
         know();
     });

@@ -7,6 +7,7 @@
 #include "features/tours/domain/venue.h"
 #include "local_service/installation_settings.h"
 #include "local_service/local_service.h"
+#include "settled_window.h"
 #include "standstill.h"
 #include "support/fake_platform.h"
 
@@ -79,7 +80,7 @@ int main(int argc, char **argv) {
     user.id = "1";
     scope.provide(authStateProvider, AuthState::loaded(user));
 
-    QWidget window;
+    SettledWindow window;
     window.resize(1400, 900);
     (new QVBoxLayout(&window))
         ->addWidget(new VenueMessagesScreen(scope, "tour", shared(Venue{.venueName = "Hall", .contactEmail = email})));

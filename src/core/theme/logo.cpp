@@ -1,9 +1,14 @@
 #include "core/theme/logo.h"
 
-#include <QPainter>
+#include "core/theme/kept_pictures.h"
+
 #include <QSvgRenderer>
 
-void paintLogo(QPainter &painter, const QRectF &box) { QSvgRenderer(QString(":/icon/icon.svg")).render(&painter, box); }
+void paintLogo(QPainter &painter, const QRectF &box) {
+    paintKept(painter, box, "logo", [](QPainter &first, const QRectF &place) {
+        QSvgRenderer(QString(":/icon/icon.svg")).render(&first, place);
+    });
+}
 
 QIcon logoIcon() {
     QIcon icon;

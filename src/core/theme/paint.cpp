@@ -1,10 +1,49 @@
 #include "core/theme/paint.h"
 
+#include "core/theme/kept_pictures.h"
+
 #include <QFontMetricsF>
 #include <QTextLayout>
 
-void paintBox(QPainter &painter, const QRectF &whole, const Box &box) {
+namespace {
+
+constexpr double largestKeptCorner = 64;
+constexpr size_t mostKeptBoxes = 300;
+
+bool isBordered(const Box &box) { return box.border.alpha() > 0 && box.borderWidth > 0; }
+
+void paintOutline(QPainter &painter, const QRectF &rect, const Box &box) {
+    const double inset = isBordered(box) ? box.borderWidth / 2 : 0;
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(isBordered(box) ? QPen(box.border, box.borderWidth) : QPen(Qt::NoPen));
+    painter.setBrush(box.fill);
+    const double radius = std::max(0.0, box.radius - inset);
+    painter.drawRoundedRect(rect.adjusted(inset, inset, -inset, -inset), radius, radius);
+}
+
+const StretchedBox &stretched(const Box &box, double ratio) {
+    using Key = std::tuple<QRgb, QRgb, double, double, double>;
+    static std::map<Key, StretchedBox> known;
+    const Key key{box.fill.rgba(), isBordered(box) ? box.border.rgba() : 0, box.radius, box.borderWidth, ratio};
+    if (const auto found = known.find(key); found != known.end()) return found->second;
+    if (known.size() >= mostKeptBoxes) known.clear(); // colours that fade leave many behind
+    const int corner = int(std::ceil(std::max(box.radius, isBordered(box) ? box.borderWidth : 0) * ratio));
+    const int side = 2 * corner + StretchedBox::middle;
+    QPixmap picture(side, side);
+    picture.fill(Qt::transparent);
+    QPainter painter(&picture);
+    painter.scale(ratio, ratio);
+    paintOutline(painter, {0, 0, side / ratio, side / ratio}, box);
+    painter.end();
+    return known[key] = {picture, corner, box.fill};
+}
+
+} // namespace
+
+void paintBox(QPainter &painter, const QRectF &whole, const Box &wanted) {
+    if (wanted.fill.alpha() == 0 && !isBordered(wanted)) return;
     painter.save();
+    Box box = wanted;
     QRectF rect = whole;
     if (box.open) { // shows its part of a larger box
         painter.setClipRect(whole, Qt::IntersectClip);
@@ -12,14 +51,12 @@ void paintBox(QPainter &painter, const QRectF &whole, const Box &box) {
         const auto past = [&](Qt::Edge edge) { return box.open & edge ? beyond : 0; };
         rect.adjust(-past(Qt::LeftEdge), -past(Qt::TopEdge), past(Qt::RightEdge), past(Qt::BottomEdge));
     }
-    painter.setRenderHint(QPainter::Antialiasing);
-    const bool bordered = box.border.alpha() > 0 && box.borderWidth > 0;
-    const double inset = bordered ? box.borderWidth / 2 : 0;
-    painter.setPen(bordered ? QPen(box.border, box.borderWidth) : QPen(Qt::NoPen));
-    painter.setBrush(box.fill);
-    const QRectF outline = rect.adjusted(inset, inset, -inset, -inset);
-    const double radius = std::min({box.radius, rect.width() / 2, rect.height() / 2}) - inset;
-    painter.drawRoundedRect(outline, std::max(0.0, radius), std::max(0.0, radius));
+    box.radius = std::min({box.radius, rect.width() / 2, rect.height() / 2});
+    const auto pixels = box.radius <= largestKeptCorner ? pixelsOf(painter, rect) : std::nullopt;
+    if (pixels)
+        paintStretched(painter, *pixels, stretched(box, painter.device()->devicePixelRatioF()));
+    else
+        paintOutline(painter, rect, box);
     painter.restore();
 }
 

@@ -1,7 +1,6 @@
 #include "core/theme/shadow.h"
 
-#include <QHash>
-#include <QPainter>
+#include "core/theme/kept_pictures.h"
 
 namespace {
 
@@ -32,9 +31,9 @@ QImage blurred(QImage image, int radius) {
     return image;
 }
 
-// The shadow of the smallest box with such corners; it is square, and its middle row and column can be stretched.
-QPixmap makePatch(double corner, double reach, const BoxShadow &shadow, double ratio) {
-    const int side = int(std::ceil((2 * corner + 1) * ratio));
+// The shadow of a small box with such corners.
+StretchedBox makePatch(double corner, double reach, const BoxShadow &shadow, double ratio) {
+    const int end = int(std::ceil(corner * ratio)), side = 2 * end + StretchedBox::middle;
     QImage shape(side, side, QImage::Format_Alpha8);
     shape.fill(Qt::transparent);
     QPainter painter(&shape);
@@ -52,7 +51,7 @@ QPixmap makePatch(double corner, double reach, const BoxShadow &shadow, double r
     mask.setCompositionMode(QPainter::CompositionMode_DestinationIn);
     mask.drawImage(0, 0, soft);
     mask.end();
-    return QPixmap::fromImage(patch);
+    return {QPixmap::fromImage(patch), end, patch.pixelColor(side / 2, side / 2)};
 }
 
 } // namespace
@@ -68,12 +67,13 @@ void paintShadow(QPainter &painter, const QRectF &box, double radius, const BoxS
     const double corner = 2 * reach + radius;
     const QRectF outer = shadowBounds(box, shadow);
     using Key = std::tuple<QRgb, double, double, double>;
-    static std::map<Key, QPixmap> patches;
-    QPixmap &patch = patches[{shadow.color.rgba(), shadow.blurRadius, radius, ratio}];
-    if (patch.isNull()) patch = makePatch(corner, reach, shadow, ratio);
+    static std::map<Key, StretchedBox> patches;
+    StretchedBox &patch = patches[{shadow.color.rgba(), shadow.blurRadius, radius, ratio}];
+    if (patch.picture.isNull()) patch = makePatch(corner, reach, shadow, ratio);
+    if (const auto pixels = pixelsOf(painter, outer)) return paintStretched(painter, *pixels, patch);
 
     const double cornerX = std::min(corner, outer.width() / 2), cornerY = std::min(corner, outer.height() / 2);
-    const double side = patch.width();
+    const double side = patch.picture.width();
     const std::array<double, 4> toX{outer.left(), outer.left() + cornerX, outer.right() - cornerX, outer.right()};
     const std::array<double, 4> toY{outer.top(), outer.top() + cornerY, outer.bottom() - cornerY, outer.bottom()};
     const std::array<double, 4> fromX{0, cornerX * ratio, side - cornerX * ratio, side};
@@ -82,6 +82,6 @@ void paintShadow(QPainter &painter, const QRectF &box, double radius, const BoxS
         for (size_t j = 0; j < 3; ++j) {
             const QRectF to(QPointF(toX[i], toY[j]), QPointF(toX[i + 1], toY[j + 1]));
             const QRectF from(QPointF(fromX[i], fromY[j]), QPointF(fromX[i + 1], fromY[j + 1]));
-            if (!to.isEmpty() && !from.isEmpty()) painter.drawPixmap(to, patch, from);
+            if (!to.isEmpty() && !from.isEmpty()) painter.drawPixmap(to, patch.picture, from);
         }
 }

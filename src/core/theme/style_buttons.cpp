@@ -26,7 +26,10 @@ Qt::Edges openEdges(const QWidget *segment) {
     return open;
 }
 
-QString plainText(QString text) { return text.remove(QRegularExpression("&(?!&)")); }
+QString plainText(QString text) {
+    static const QRegularExpression mark("&(?!&)"); // of the letter that is underlined
+    return text.contains('&') ? text.remove(mark) : text;
+}
 
 // What stands in a button, and the room that each piece takes in a row.
 struct Content {

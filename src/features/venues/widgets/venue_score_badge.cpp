@@ -1,5 +1,6 @@
 #include "features/venues/widgets/venue_score_badge.h"
 
+#include "core/theme/kept_pictures.h"
 #include "core/theme/paint.h"
 #include "core/widgets/shown_window.h"
 #include "core/widgets/text_label.h"
@@ -24,6 +25,23 @@ constexpr auto meaning =
     "Higher scores indicate better fit and stronger booking potential.";
 
 double byBrightness(double light, double dark) { return AppTheme::current().isDark() ? dark : light; }
+
+void paintDisc(QPainter &painter, const QRectF &circle, const ScoreBand &band, bool isHovered) {
+    const QColor lighter = band.lighter, deeper = band.deeper;
+    QLinearGradient tint(circle.topLeft(), circle.bottomRight());
+    tint.setColorAt(0, withOpacity(lighter, byBrightness(0.08, 0.2)));
+    tint.setColorAt(1, withOpacity(deeper, byBrightness(0.02, 0.08)));
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(Qt::NoPen);
+    for (const QBrush &fill :
+         {QBrush(AppTheme::current().isDark() ? QColor(0x1E, 0x1E, 0x2A) : Qt::white), QBrush(tint)}) {
+        painter.setBrush(fill);
+        painter.drawEllipse(circle);
+    }
+    painter.setBrush(Qt::NoBrush);
+    painter.setPen(QPen(withOpacity(lighter, isHovered ? 0.8 : 0.4), borderWidth));
+    painter.drawEllipse(circle.adjusted(borderWidth / 2, borderWidth / 2, -borderWidth / 2, -borderWidth / 2));
+}
 
 } // namespace
 
@@ -79,23 +97,10 @@ bool InlineVenueScoreBadge::event(QEvent *event) {
 
 void InlineVenueScoreBadge::paintEvent(QPaintEvent *) {
     const ScoreBand band = bandOf(score);
-    const QColor lighter = band.lighter, deeper = band.deeper;
-    const QRectF circle = rect();
-    QLinearGradient tint(circle.topLeft(), circle.bottomRight());
-    tint.setColorAt(0, withOpacity(lighter, byBrightness(0.08, 0.2)));
-    tint.setColorAt(1, withOpacity(deeper, byBrightness(0.02, 0.08)));
-
     QPainter painter(this);
-    painter.setRenderHint(QPainter::Antialiasing);
-    painter.setPen(Qt::NoPen);
-    for (const QBrush &fill :
-         {QBrush(AppTheme::current().isDark() ? QColor(0x1E, 0x1E, 0x2A) : Qt::white), QBrush(tint)}) {
-        painter.setBrush(fill);
-        painter.drawEllipse(circle);
-    }
-    painter.setBrush(Qt::NoBrush);
-    painter.setPen(QPen(withOpacity(lighter, isHovered ? 0.8 : 0.4), borderWidth));
-    painter.drawEllipse(circle.adjusted(borderWidth / 2, borderWidth / 2, -borderWidth / 2, -borderWidth / 2));
+    const QString look = QString("score %1 %2 %3").arg(QColor(band.lighter).rgba()).arg(isHovered);
+    paintKept(painter, rect(), look.arg(AppTheme::current().isDark()),
+              [&](QPainter &first, const QRectF &circle) { paintDisc(first, circle, band, isHovered); });
     paintNumber(painter);
 }
 
