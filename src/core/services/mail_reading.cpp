@@ -27,7 +27,7 @@ QString textIn(const Json &part) {
     const QByteArray bytes = QByteArray::fromBase64(encoded, QByteArray::Base64UrlEncoding);
     QStringDecoder utf8(QStringDecoder::Utf8,
                         QStringDecoder::Flag::Stateless); // else half a character at the end is none
-    const QString text = utf8(bytes);
+    QString text = utf8(bytes);
     if (!utf8.hasError()) return text;
     static const QRegularExpression charset("charset\\s*=\\s*\"?([^\";\\s]+)",
                                             QRegularExpression::CaseInsensitiveOption);
