@@ -33,10 +33,8 @@ Task<> tellWebService(QPointer<TourApi> api, QString tourId, QString artist, QLi
 // Artist after artist, then those who are like them, and those who are like these.
 class ArtistRun : public ResearchRun {
 public:
-    ArtistRun(Scope &scope, const QString &tourId, const ArtistResearch &options, const QStringList &slugs)
-        : ResearchRun(scope, tourId, "Initializing agent..."), options(options), tier(slugs), seen(slugs) {}
-
-    Task<> run();
+    using ResearchRun::ResearchRun;
+    Task<> run(ArtistResearch wanted, QStringList slugs);
 
 private:
     bool goesOn() const {
@@ -47,18 +45,22 @@ private:
     Task<bool> collectShows(QString slug, QString name, int pages);
     Task<> findSimilar(QString slug, QString name);
 
-    const ArtistResearch options;
-    QStringList tier, nextTier;
+    ArtistResearch options;
+    QStringList nextTier;
     QStringList seen; // of all tiers
     int artistCount = 0;
     qsizetype venueCount = 0; // of the whole tour
 };
 
-Task<> ArtistRun::run() {
+constexpr NotifierFamily<ArtistRun> artistRunProvider{whileWatched};
+
+Task<> ArtistRun::run(ArtistResearch wanted, QStringList slugs) {
+    options = wanted;
+    seen = slugs;
+    begin("Initializing agent...");
     const auto browser = agent->initSharedWebView();
-    while (!tier.isEmpty() && goesOn()) {
-        const QStringList slugs = std::exchange(tier, {});
-        for (const QString &slug : slugs) {
+    while (!slugs.isEmpty() && goesOn()) {
+        for (const QString &slug : std::as_const(slugs)) {
             if (!goesOn() || !co_await hasTour()) break;
             const QString name = artistNameOfSlug(slug);
             try {
@@ -66,13 +68,14 @@ Task<> ArtistRun::run() {
             } catch (const Abandoned &) {
                 throw;
             } catch (const std::exception &error) {
-                debugPrint("[VenueCollection] Error collecting gigs for " + name + ": " + textOf(error));
+                debugPrint("[VenueCollection] Error collecting gigs for " + name + ": " +
+                           QString::fromUtf8(error.what()));
             }
         }
-        tier = std::exchange(nextTier, {});
+        slugs = std::exchange(nextTier, {});
     }
     co_await showFindings();
-    work.end(QString("Search Complete! Found %1 matching venues.").arg(venueCount));
+    work->end(QString("Search Complete! Found %1 matching venues.").arg(venueCount));
 }
 
 Task<> ArtistRun::research(QString slug) {
@@ -98,9 +101,7 @@ Task<> ArtistRun::research(QString slug) {
 
 Task<bool> ArtistRun::collectShows(QString slug, QString name, int pages) {
     tell("Finding venues for " + name + "...", 20);
-    const std::weak_ptr<ResearchRun> self = shared_from_this();
-    const auto onPage = [self, pages](const QString &artist, int page) {
-        const auto run = std::static_pointer_cast<ArtistRun>(self.lock());
+    const auto onPage = [run = QPointer(this), pages](const QString &artist, int page) {
         if (run)
             run->tell(QString("Finding venues for %1 (page %2)...").arg(artist).arg(page),
                       std::clamp(100 * page / pages, 20, 50));
@@ -109,12 +110,12 @@ Task<bool> ArtistRun::collectShows(QString slug, QString name, int pages) {
     const auto gigs = co_await agent->collectGigsForSingleArtist(slug, pages, order, onPage, stop());
     const auto now = co_await tour();
     if (!now || gigs.rows.isEmpty()) co_return false;
-    co_await repository->venueFiles().saveArtistCsv(key, slug, artistSlugs(*now), gigs.rows, gigs.sawEveryPage);
+    co_await repository->venueFiles().saveArtistCsv(key(), slug, artistSlugs(*now), gigs.rows, gigs.sawEveryPage);
     QSet<QString> found;
     for (const JsonObject &row : gigs.rows) found << venueKeyOfRow(row);
-    co_await repository->change(key.userId, key.tourId,
+    co_await repository->change(key().userId, key().tourId,
                                 [found](Tour tour) { return withCandidatesAllowed(std::move(tour), found); });
-    (void)tellWebService(scope.read(apiProvider<TourApi>).get(), key.tourId, name, gigs.rows);
+    (void)tellWebService(scope.read(apiProvider<TourApi>).get(), key().tourId, name, gigs.rows);
     co_return !isStopped();
 }
 
@@ -130,7 +131,7 @@ Task<> ArtistRun::findSimilar(QString slug, QString name) {
                    .arg(found.size())
                    .arg(nextTier.size()));
     // Stored before they are researched: the tour's artists tell apart the tables of two with one name.
-    co_await repository->change(key.userId, key.tourId, [found](Tour tour) {
+    co_await repository->change(key().userId, key().tourId, [found](Tour tour) {
         for (const QString &similar : found)
             if (!tour.similarArtistSlugs.contains(similar)) tour.similarArtistSlugs << similar;
         return tour;
@@ -145,7 +146,7 @@ Task<> runVenueCollection(Scope &scope, QString tourId, ArtistResearch options) 
         scope.notifier(researchWorkProvider(tourId)).begin({}).end("No artists selected to research.");
         co_return;
     }
-    co_await std::make_shared<ArtistRun>(scope, tourId, options, slugs)->run();
+    co_await scope.notifier(artistRunProvider(newRunOf(tourId))).run(options, slugs);
 }
 
 namespace {

@@ -11,7 +11,7 @@ constexpr qsizetype groupSize = 20;
 
 using SearchTexts = QHash<QString, QString>; // of the results of a web search, by venue key
 
-Task<SearchTexts> searchTexts(std::shared_ptr<AgentService> agent, QList<Shared<Venue>> venues, CapacitySearch search,
+Task<SearchTexts> searchTexts(QPointer<AgentService> agent, QList<Shared<Venue>> venues, CapacitySearch search,
                               int before) {
     SearchTexts texts;
     for (qsizetype i = 0; i < venues.size() && !search.stop.stop_requested(); ++i) {
@@ -26,8 +26,8 @@ Task<SearchTexts> searchTexts(std::shared_ptr<AgentService> agent, QList<Shared<
 } // namespace
 
 Task<> searchCapacities(Scope &scope, QString tourId, QList<Shared<Venue>> venues, CapacitySearch search) {
-    const auto agent = scope.read(agentServiceProvider);
-    const auto api = scope.read(apiProvider<ResearchApi>);
+    const QPointer agent = scope.read(agentServiceProvider).get();
+    const QPointer api = scope.read(apiProvider<ResearchApi>).get();
     const auto browser = search.readsPages ? agent->initSharedWebView() : nullptr;
     for (qsizetype start = 0; start < venues.size(); start += groupSize) {
         const auto group = venues.mid(start, groupSize);

@@ -11,21 +11,22 @@ namespace {
 
 class CityRun : public ResearchRun {
 public:
-    CityRun(Scope &scope, const QString &tourId, const CityResearch &options, const QStringList &cities)
-        : ResearchRun(scope, tourId, "Initializing agent for cities..."), options(options), cities(cities) {}
-
-    Task<> run();
+    using ResearchRun::ResearchRun;
+    Task<> run(CityResearch options, QStringList cities);
 
 private:
     Task<> research(QString city, int progress, int progressAfter);
     Task<QList<Shared<Venue>>> venuesIn(QString city);
 
-    const CityResearch options;
-    const QStringList cities;
+    std::optional<int> venueLimit; // in each city
     QStringList withoutVenues;
 };
 
-Task<> CityRun::run() {
+constexpr NotifierFamily<CityRun> cityRunProvider{whileWatched};
+
+Task<> CityRun::run(CityResearch options, QStringList cities) {
+    venueLimit = options.venueLimitPerCity;
+    begin("Initializing agent for cities...");
     const auto browser = agent->initSharedWebView();
     const int count = int(cities.size());
     QStringList failed;
@@ -35,22 +36,23 @@ Task<> CityRun::run() {
         } catch (const Abandoned &) {
             throw;
         } catch (const std::exception &error) {
-            debugPrint("[CityVenueCollection] Error discovering venues in " + cities[i] + ": " + textOf(error));
+            debugPrint("[CityVenueCollection] Error discovering venues in " + cities[i] + ": " +
+                       QString::fromUtf8(error.what()));
             failed << cityOf(cities[i]);
         }
     }
     co_await showFindings();
     const QString nothing =
         withoutVenues.isEmpty() ? QString() : " No venues were found in " + withoutVenues.join(", ") + ".";
-    if (failed.isEmpty()) co_return work.end("City search complete!" + nothing);
-    work.fail("The search in " + failed.join(", ") + " failed. Start it again to search there once more.");
+    if (failed.isEmpty()) co_return work->end("City search complete!" + nothing);
+    work->fail("The search in " + failed.join(", ") + " failed. Start it again to search there once more.");
 }
 
 Task<QList<Shared<Venue>>> CityRun::venuesIn(QString city) {
     auto venues = co_await scope.read(apiProvider<VenueApi>)->searchVenuesInCity(city, {}, stop());
     const ResearchFilter wanted = co_await filter();
     venues.removeIf([&wanted](const Shared<Venue> &venue) { return !wanted.isOfType(*venue); });
-    co_return options.venueLimitPerCity ? takenInTurns(venues, *options.venueLimitPerCity) : venues;
+    co_return venueLimit ? takenInTurns(venues, *venueLimit) : venues;
 }
 
 Task<> CityRun::research(QString city, int progress, int progressAfter) {
@@ -58,14 +60,14 @@ Task<> CityRun::research(QString city, int progress, int progressAfter) {
     const auto venues = co_await venuesIn(city);
     if (venues.isEmpty()) withoutVenues << cityOf(city);
     if (venues.isEmpty() || isStopped()) co_return;
-    co_await repository->venueFiles().appendVenuesToCsv(key, "Discovered_Venues.csv", venues);
-    co_await repository->change(key.userId, key.tourId,
+    co_await repository->venueFiles().appendVenuesToCsv(key(), "Discovered_Venues.csv", venues);
+    co_await repository->change(key().userId, key().tourId,
                                 [venues](Tour tour) { return withDiscoveredVenues(std::move(tour), venues); });
     tell("Processing data for " + cityOf(city) + "...", progressAfter);
     co_await showFindings();
     co_await findCapacities(true, progressAfter);
     if (isStopped()) co_return; // it is searched again the next time
-    co_await repository->change(key.userId, key.tourId, changeOfChoices([city](ResearchChoices &choices) {
+    co_await repository->change(key().userId, key().tourId, changeOfChoices([city](ResearchChoices &choices) {
                                     if (!choices.searchedCities.contains(city)) choices.searchedCities << city;
                                 }));
 }
@@ -84,5 +86,5 @@ Task<> runCityVenueCollection(Scope &scope, QString tourId, CityResearch options
         scope.notifier(researchWorkProvider(tourId)).begin({}).end(message);
         co_return;
     }
-    co_await std::make_shared<CityRun>(scope, tourId, options, cities)->run();
+    co_await scope.notifier(cityRunProvider(newRunOf(tourId))).run(options, cities);
 }

@@ -178,13 +178,14 @@ Task<std::optional<ImportDuplicateChoice>> showDuplicateVenueDialog(QWidget *con
         context, options, [&venue](const auto &close) { return duplicateQuestion(*venue, close); });
 }
 
+// Whoever waits for the exporter doesn't hold it: it ends with the application.
 Task<> exportVenuesToCsv(QWidget *screen, Scope &scope, QString tourId, QList<Shared<Venue>> shown,
                          QSet<QString> failedCapacityFetchKeys) {
-    co_await tellFailure(screen,
-                         scope.read(venueExporterProvider)->exportVenuesToCsv(tourId, shown, failedCapacityFetchKeys),
-                         "Export failed: ");
+    const Task<> work = scope.read(venueExporterProvider)->exportVenuesToCsv(tourId, shown, failedCapacityFetchKeys);
+    co_await tellFailure(screen, work, "Export failed: ");
 }
 
 Task<> exportTourToKml(QWidget *screen, Scope &scope, QString tourId) {
-    co_await tellFailure(screen, scope.read(venueExporterProvider)->exportTourToKml(tourId), "Export failed: ");
+    const Task<> work = scope.read(venueExporterProvider)->exportTourToKml(tourId);
+    co_await tellFailure(screen, work, "Export failed: ");
 }

@@ -249,6 +249,14 @@ TEST_F(VenueResearchTest, NothingIsLeftOfATourThatIsDeletedMeanwhile) {
     EXPECT_EQ(service.requests("GET venues/search").size(), 1) << "nobody needs the second city";
 }
 
+// Its scope goes with the test, while an answer is still waited for.
+TEST_F(VenueResearchTest, EndsWithTheApplication) {
+    searchIn("Leeds, England, United Kingdom");
+    service.fail("GET venues/search", {.held = true});
+    (void)runCityVenueCollection(scope, tourId, {});
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+}
+
 TEST_F(VenueResearchTest, AFailedCityIsSearchedAgain) {
     searchIn("Leeds, England, United Kingdom");
     service.fail("GET venues/search", {.status = 400});
