@@ -6,7 +6,6 @@
 namespace {
 
 QString exactly(const QString &text) { return text; }
-QString loose(const QString &text) { return text.trimmed().toLower(); }
 
 } // namespace
 
@@ -28,7 +27,7 @@ Shared<Venue> DayVenues::Index::find(std::optional<Places> &places, QString (*fo
 Shared<Venue> DayVenues::Index::at(const ItineraryItem &day) const {
     const QString name = loose(day.venueName), place = loose(day.locationName);
     if (name.isEmpty()) return nullptr;
-    const auto exact = find(byName, &exactly, day.venueName, [&day](const Venue &venue) {
+    auto exact = find(byName, &exactly, day.venueName, [&day](const Venue &venue) {
         return venue.venueName == day.venueName && venue.location == day.locationName;
     });
     if (exact) return exact;

@@ -1,12 +1,7 @@
 #include "features/itinerary/domain/itinerary_venues.h"
 
+#include "features/tours/domain/booked_shows.h"
 #include "features/tours/domain/venue.h"
-
-namespace {
-
-QString loose(const QString &text) { return text.trimmed().toLower(); }
-
-} // namespace
 
 ItineraryVenues::ItineraryVenues(const ItineraryDays &days) {
     for (const auto &day : days)

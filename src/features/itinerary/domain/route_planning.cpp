@@ -63,9 +63,8 @@ void RouteSegments::add(const std::optional<TourPlan> &answer) {
     start = segmentEnd().addDays(1);
 }
 
-// The model may leave days out or take them for those of another year. A date without a day could never get one.
-ItineraryDays RouteSegments::withEveryDay(ItineraryDays answer) const {
-    if (totalDays == 0) return answer;
+// The model may take its days for those of another year.
+ItineraryDays RouteSegments::inSegment(ItineraryDays answer) const {
     const auto isElsewhere = [this](const auto &day) {
         return day->date.date() < start || day->date.date() > segmentEnd();
     };
@@ -76,9 +75,15 @@ ItineraryDays RouteSegments::withEveryDay(ItineraryDays answer) const {
             answer[place] = shared(std::move(day));
         }
     answer.removeIf(isElsewhere);
-    if (answer.isEmpty()) return {};
     stableSort(answer, [](const auto &a, const auto &b) { return a->date.date() < b->date.date(); });
+    return answer;
+}
 
+// It may leave days out, and a date without a day could never get one.
+ItineraryDays RouteSegments::withEveryDay(const ItineraryDays &given) const {
+    if (totalDays == 0) return given;
+    const ItineraryDays answer = inSegment(given);
+    if (answer.isEmpty()) return {};
     ItineraryDays all;
     QString place = here;
     auto next = answer.cbegin();

@@ -22,7 +22,8 @@ public:
 private:
     QDate segmentEnd() const;
     int segmentDays() const;
-    ItineraryDays withEveryDay(ItineraryDays answer) const; // none when it tells nothing of the segment
+    ItineraryDays inSegment(ItineraryDays answer) const;
+    ItineraryDays withEveryDay(const ItineraryDays &answer) const; // none when it tells nothing of the segment
     Shared<ItineraryItem> restDay(QDate date, const QString &place) const;
     void addAnswer(const QString &reason, const ItineraryDays &planned);
     void addDaysOff();

@@ -70,6 +70,13 @@ void showPromoPackTips(QWidget *context) {
     (void)CustomAppDialog::show<bool>(context, options, [](auto close) { return makeTips([close] { close(); }); });
 }
 
+QWidget *makePromoPackChip(const QString &path, const QString &removal, std::function<void()> remove) {
+    auto *chip = new ChoiceChip(path.section('/', -1), path);
+    chip->addBefore(new IconLabel(AppIcon::document, {.color = &AppTheme::hint, .size = 18}));
+    chip->addBehind(new RemoveButton(removal, std::move(remove)));
+    return chip;
+}
+
 PromoPackBox::PromoPackBox(Scope &scope, QString tour)
     : Card({.radius = Radius::control}),
       scope(scope),
@@ -113,11 +120,9 @@ void PromoPackBox::show(const QString &path) {
         file = nullptr;
     }
     if (path.isEmpty()) return;
-    auto *chip = new ChoiceChip(path.section('/', -1), path);
-    chip->addBefore(new IconLabel(AppIcon::document, {.color = &AppTheme::hint, .size = 18}));
-    chip->addBehind(
-        new RemoveButton("Attach no promo pack", [this] { scope.write(promoPackProvider(tourId), QString()); }));
-    files->addWidget(file = chip);
+    file =
+        makePromoPackChip(path, "Attach no promo pack", [this] { scope.write(promoPackProvider(tourId), QString()); });
+    files->addWidget(file);
 }
 
 Task<> PromoPackBox::pick() {

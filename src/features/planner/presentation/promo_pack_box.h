@@ -22,4 +22,5 @@ private:
     QWidget *file = nullptr; // the chip of the one that is picked
 };
 
+QWidget *makePromoPackChip(const QString &path, const QString &removal, std::function<void()> remove);
 void showPromoPackTips(QWidget *context); // what belongs into one

@@ -50,9 +50,7 @@ Task<> GenerationRun::findContacts() {
         co_return complete(GenerationStep::Contacts, "Contact info synced");
     }
     co_await online(GenerationStep::Contacts, [this, lacking] { return searchContacts(lacking); });
-    QSet<QString> searched;
-    for (const auto &venue : std::as_const(lacking)) searched << venue->key();
-    co_await learn(lacking, [searched](Venue venue) {
+    co_await learn(lacking, [searched = keysOf(lacking)](Venue venue) {
         if (!searched.contains(venue.key()) || hasUsableEmail(venue)) return venue;
         venue.contactStatus = "No email found";
         venue.contactVerificationStatus = "NotFound";

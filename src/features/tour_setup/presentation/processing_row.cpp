@@ -12,7 +12,6 @@
 namespace {
 
 QColor timeColor() { return AppTheme::current().isDark() ? 0xFFFF8A80 : 0xFFC62828; }
-QColor failureColor() { return AppTheme::current().isDark() ? 0xFFFF5252 : 0xFFC62828; }
 
 struct StatusLook {
     AppIcon icon;
@@ -49,6 +48,8 @@ TextLook messageLook(bool hasFailed) {
 }
 
 } // namespace
+
+QColor failureColor() { return AppTheme::current().isDark() ? 0xFFFF5252 : 0xFFC62828; }
 
 ProcessingRow::ProcessingRow(Scope &scope, QWidget *parent)
     : QWidget(parent),

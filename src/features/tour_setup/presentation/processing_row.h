@@ -10,6 +10,8 @@ class IconLabel;
 class Spinner;
 class TextLabel;
 
+QColor failureColor(); // also of what would end the generation
+
 class ProcessingRow : public QWidget {
 public:
     explicit ProcessingRow(Scope &scope, QWidget *parent = nullptr);

@@ -25,8 +25,6 @@ namespace {
 
 constexpr int contentWidth = 600;
 
-QColor redAccent() { return AppTheme::current().isDark() ? 0xFFFF5252 : 0xFFC62828; }
-
 ButtonLook outlined(ThemeColor color) {
     return {.kind = ButtonKind::outlined,
             .foreground = color,
@@ -57,7 +55,7 @@ Task<bool> askToStop(QWidget *context) {
                                         "gathered so far will be deleted.",
                                 .gapAboveButtons = Space::xl,
                                 .buttons = {{"Continue Setup", false, plainAnswer({16, 12}), true},
-                                            {"Stop Setup", true, outlined(&redAccent)}},
+                                            {"Stop Setup", true, outlined(&failureColor)}},
                                 .dialog = {.maxWidth = 400}});
     co_return answer.value_or(false);
 }
@@ -131,7 +129,7 @@ QWidget *ProcessingView::makeWaiting() {
     column->setContentsMargins(0, 0, 0, 0);
     column->setSpacing(Space::m);
     auto *minimize = new Button("Minimize (Use App)", outlined(&AppTheme::textButton));
-    auto *cancel = new Button("Cancel Creation", outlined(&redAccent));
+    auto *cancel = new Button("Cancel Creation", outlined(&failureColor));
     auto *hint =
         new TextLabel({}, {.role = TextRole::bodySmall, .color = &AppTheme::hint, .alignment = Qt::AlignCenter});
     column->addWidget(hint);

@@ -1,6 +1,7 @@
 #include "features/tours/domain/advance_answers.h"
 
 #include "core/log/debug_print.h"
+#include "features/tours/domain/booked_shows.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/venue.h"
 
@@ -10,9 +11,7 @@ QString tokenOf(const Venue &venue) {
     return venue.confirmedSchedule ? venue.confirmedSchedule->advanceToken.value_or(QString()) : QString();
 }
 
-QString nameAndTown(const Venue &venue) {
-    return venue.venueName.trimmed().toLower() + '\n' + venue.location.trimmed().toLower();
-}
+QString nameAndTown(const Venue &venue) { return nameAndPlace(venue.venueName, venue.location); }
 
 class Found {
 public:

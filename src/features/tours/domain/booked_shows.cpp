@@ -6,9 +6,6 @@
 
 namespace {
 
-QString loose(const QString &text) { return text.trimmed().toLower(); }
-QString placeOf(const QString &venue, const QString &location) { return loose(venue) + '\n' + loose(location); }
-
 bool isShow(const ItineraryItem &day) { return day.activity == showDay; }
 
 void exchange(Shared<ItineraryItem> &a, Shared<ItineraryItem> &b) {
@@ -67,9 +64,12 @@ Venue playedOn(Venue venue, const DateTime &date, const QList<Shared<ItineraryIt
 
 } // namespace
 
+QString loose(const QString &text) { return text.trimmed().toLower(); }
+QString nameAndPlace(const QString &name, const QString &place) { return loose(name) + '\n' + loose(place); }
+
 bool isAt(const ItineraryItem &day, const Venue &venue) {
     return !loose(day.venueName).isEmpty() &&
-           placeOf(day.venueName, day.locationName) == placeOf(venue.venueName, venue.location);
+           nameAndPlace(day.venueName, day.locationName) == nameAndPlace(venue.venueName, venue.location);
 }
 
 Tour withShowsAsBooked(Tour joined) {
@@ -77,7 +77,7 @@ Tour withShowsAsBooked(Tour joined) {
     TourPlan plan = *joined.tourPlans.last();
     QHash<QString, DateTime> confirmed; // the first night at each place
     for (const auto &day : std::as_const(plan.itinerary))
-        if (const QString place = placeOf(day->venueName, day->locationName); isShow(*day) && day->confirmed)
+        if (const QString place = nameAndPlace(day->venueName, day->locationName); isShow(*day) && day->confirmed)
             if (!confirmed.contains(place)) confirmed.insert(place, day->date);
 
     for (auto &venue : joined.savedVenues) {
@@ -87,7 +87,8 @@ Tour withShowsAsBooked(Tour joined) {
             if (!day) continue;
             if (!(*day)->confirmed) *day = shared(confirmedDay(**day));
             booked = playedOn(std::move(booked), (*day)->date, plan.itinerary);
-        } else if (const auto night = confirmed.take(placeOf(venue->venueName, venue->location)); night != DateTime()) {
+        } else if (const auto night = confirmed.take(nameAndPlace(venue->venueName, venue->location));
+                   night != DateTime()) {
             booked.confirmedSchedule = shared(ShowSchedule{.date = night});
             booked = playedOn(std::move(booked), night, plan.itinerary);
         }

@@ -1,6 +1,8 @@
 #include "features/tours/domain/country_aliases.h"
 
-const QList<CountryAliases> &countryAliases() {
+namespace {
+
+const QList<CountryAliases> &usualCountries() {
     static const QList<CountryAliases> all{
         {"United States", {"United States", "USA", "US", "U.S.A.", "America", "United States of America"}},
         {"Canada", {"Canada", "CA"}},
@@ -71,6 +73,13 @@ const QList<CountryAliases> &countryAliases() {
         {"Nigeria", {"Nigeria", "NG"}},
         {"Kenya", {"Kenya", "KE"}},
         {"Ghana", {"Ghana", "GH"}},
+    };
+    return all;
+}
+
+// Cities and regions have some of these names, too: San Marino, Georgia.
+const QList<CountryAliases> &otherCountries() {
+    static const QList<CountryAliases> all{
         {"Albania", {"Albania"}},
         {"Algeria", {"Algeria"}},
         {"Andorra", {"Andorra"}},
@@ -202,6 +211,13 @@ const QList<CountryAliases> &countryAliases() {
     return all;
 }
 
+} // namespace
+
+const QList<CountryAliases> &countryAliases() {
+    static const QList<CountryAliases> all = usualCountries() + otherCountries();
+    return all;
+}
+
 QString placeName(const QString &text) { return text.trimmed().toLower().remove('.'); }
 
 QString countryNamed(const QString &text) {
@@ -218,7 +234,7 @@ QString countryNamed(const QString &text) {
 bool isCountryName(const QString &text) {
     static const QSet<QString> names = [] {
         QSet<QString> all;
-        for (const auto &country : countryAliases().first(68)) { // later ones are names of cities, too: San Marino
+        for (const auto &country : usualCountries()) {
             all.insert(country.name);
             all.unite(QSet<QString>(country.aliases.begin(), country.aliases.end()));
         }

@@ -27,7 +27,7 @@ QList<Shared<ItineraryItem>> showsLeftOut(const Tour &tour, const JsonObject &ch
     for (const auto &day : changed->itinerary) days << day->date.date();
     QList<Shared<ItineraryItem>> shows = plan->itinerary;
     shows.removeIf([&days](const Shared<ItineraryItem> &day) {
-        return days.contains(day->date.date()) || day->activity != "Show Day" || day->venueName.isEmpty();
+        return days.contains(day->date.date()) || day->activity != showDay || day->venueName.isEmpty();
     });
     return shows;
 }

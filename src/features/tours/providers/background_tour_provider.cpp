@@ -6,7 +6,7 @@
 
 namespace {
 
-QString yesOrNo(bool flag) { return flag ? "true" : "false"; }
+QString inWord(bool flag) { return flag ? "true" : "false"; }
 
 void put(ProcessingStep &step, ProcessingStatus status, const std::optional<QString> &message, const DateTime &now) {
     step.status = status;
@@ -29,9 +29,9 @@ void BackgroundTourNotifier::started() {
 }
 
 void BackgroundTourNotifier::tell(BackgroundTourState state) {
-    debugPrint("[BackgroundTourNotifier] State changed: isGenerating=" + yesOrNo(state.isGenerating) +
+    debugPrint("[BackgroundTourNotifier] State changed: isGenerating=" + inWord(state.isGenerating) +
                ", generatingTourId=" + state.generatingTourId.value_or("null") +
-               ", isFinished=" + yesOrNo(state.isFinished) + ", hasSteps=" + yesOrNo(!state.steps.isEmpty()));
+               ", isFinished=" + inWord(state.isFinished) + ", hasSteps=" + inWord(!state.steps.isEmpty()));
     setState(std::move(state));
 }
 

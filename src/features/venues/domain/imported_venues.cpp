@@ -91,10 +91,6 @@ QList<DateTime> daysOf(Tour tour) {
     return days;
 }
 
-QString nameAndPlace(const Venue &venue) {
-    return venue.venueName.trimmed().toLower() + '|' + venue.location.trimmed().toLower();
-}
-
 // ---- into the tour ----
 
 Venue withCells(Venue venue, const Venue &row) {
@@ -158,7 +154,7 @@ QList<ImportedVenue> readVenueCsv(const QByteArray &file, const Tour &tour, cons
         throw ReadError("CSV must contain \"Venue\" and \"Location\" headers.");
 
     QHash<QString, Shared<Venue>> saved;
-    for (const auto &venue : tour.savedVenues) saved.insert(nameAndPlace(*venue), venue);
+    for (const auto &venue : tour.savedVenues) saved.insert(nameAndPlace(venue->venueName, venue->location), venue);
     const QString id = "imported_" + QString::number(now.milliseconds()) + "_";
     const QList<DateTime> everyDay = daysOf(tour);
     QList<ImportedVenue> found;
@@ -169,7 +165,7 @@ QList<ImportedVenue> readVenueCsv(const QByteArray &file, const Tour &tour, cons
         const QDate date = dayIn(row.value(columns.date));
         venue.venueId = id + QString::number(i);
         venue.availableDates = date.isValid() ? QList{DateTime(date)} : everyDay;
-        const auto known = saved.value(nameAndPlace(venue));
+        const auto known = saved.value(nameAndPlace(venue.venueName, venue.location));
         found.append({shared(std::move(venue)), date, known});
     }
     if (found.isEmpty()) throw ReadError("No valid venues found in CSV.");

@@ -192,8 +192,8 @@ TEST_F(PlanTabPageTest, TheTemplateBeginsWithTheDefaultAndLookingAtItStoresNothi
     openPage();
     press("Template");
     auto *view = findShown<TemplateView>(*shown);
-    EXPECT_TRUE(findShown<Button>(*view, "Tips for writing a booking email"));
     ASSERT_TRUE(view);
+    EXPECT_TRUE(findShown<Button>(*view, "Tips for writing a booking email"));
     EXPECT_TRUE(runUntil([&] {
         auto *text = findShown<QTextEdit>(*view);
         return text && text->toPlainText().contains("Venue Name");
