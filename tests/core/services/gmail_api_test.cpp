@@ -46,6 +46,7 @@ TEST_F(GmailApiTest, WhatMayHaveBeenSentIsNeitherSentNorUnsent) {
         EXPECT_EQ(result.problem.isEmpty(), sent == Sent::Yes) << what;
     }
     service.stop();
+    (void)send(); // over the connection that was still open
     int doubts = 0;
     const QObject listening;
     QObject::connect(connectivity.get(), &Connectivity::doubted, &listening, [&doubts] { ++doubts; });
