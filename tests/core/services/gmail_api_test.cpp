@@ -32,12 +32,13 @@ TEST_F(GmailApiTest, WhatMayHaveBeenSentIsNeitherSentNorUnsent) {
         const char *what;
         Fault fault;
         Sent sent;
-    } cases[] = {{"all is well", {}, Sent::Yes},
-                 {"refused", {.status = 400, .times = 1}, Sent::No},
-                 {"broken while it worked", {.status = 502, .times = 1}, Sent::Maybe},
-                 {"connection lost", {.delivery = Fault::Reset, .times = 1}, Sent::Maybe},
-                 {"a login page answers", {.noJson = true, .times = 1}, Sent::Maybe},
-                 {"the sign-in has just expired", {.status = 401, .times = 1}, Sent::Yes}};
+    } cases[] = {
+        {"all is well", {}, Sent::Yes},
+        {"refused", {.status = 400, .times = 1}, Sent::No},
+        {"broken while it worked", {.status = 502, .times = 1}, Sent::Maybe},
+        {"a login page answers", {.noJson = true, .times = 1}, Sent::Maybe},
+        {"the sign-in has just expired", {.status = 401, .times = 1}, Sent::Yes},
+        {"connection lost", {.delivery = Fault::Reset, .times = 1}, Sent::Maybe}}; // the next one needs another
     for (const auto &[what, fault, sent] : cases) {
         service.fail(sending, fault);
         const MailResult result = send();
