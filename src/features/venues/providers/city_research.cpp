@@ -2,7 +2,7 @@
 #include "core/providers/api_service_provider.h"
 #include "core/services/venue_api.h"
 #include "features/tours/data/venue_files.h"
-#include "features/tours/domain/venue_changes.h"
+#include "features/tours/domain/venue_summary.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/venues/providers/research_run.h"
 #include "features/venues/providers/venue_research.h"
@@ -61,8 +61,10 @@ Task<> CityRun::research(QString city, int progress, int progressAfter) {
     if (venues.isEmpty()) withoutVenues << cityOf(city);
     if (venues.isEmpty() || isStopped()) co_return;
     co_await repository->venueFiles().appendVenuesToCsv(key(), "Discovered_Venues.csv", venues);
-    co_await repository->change(key().userId, key().tourId,
-                                [venues](Tour tour) { return withDiscoveredVenues(std::move(tour), venues); });
+    co_await repository->change(key().userId, key().tourId, [venues](Tour tour) { // what the user knows better stays
+        tour.discoveredVenues = discoveredVenuesWith(venues, tour);
+        return tour;
+    });
     tell("Processing data for " + cityOf(city) + "...", progressAfter);
     co_await showFindings();
     co_await findCapacities(true, progressAfter);

@@ -185,6 +185,7 @@ TEST_F(VenueResearchTest, WhatTheUserTypedStaysWhenACityIsSearchedAgain) {
         const auto venue = std::ranges::find(venues, key, [](const auto &each) { return each->key(); });
         return venue == venues.end() ? "none" : (*venue)->capacity.value_or("");
     };
+    service.fail("POST global-cache/{}", {.status = 503}); // it goes on telling what it knew
     EXPECT_TRUE(resultOf(scope.notifier(savedVenuesProvider(tourId)).updateVenueDetails(key, {.capacity = "77"})));
     resultOf(scope.notifier(researchChoicesProvider(tourId)).removeCityFromResearchList(city));
     searchIn(city);
