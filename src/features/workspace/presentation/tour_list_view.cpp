@@ -46,9 +46,16 @@ TourListView::TourListView(Scope &scope, std::function<void()> onOpened, QWidget
     setMouseTracking(true);
     viewport()->setAutoFillBackground(false);
 
-    scope.watch(sidebarToursProvider, this, [this](const TourRefs &listed) { tours->setTours(listed); });
+    scope.watch(sidebarToursProvider, this, [this](const TourRefs &listed) {
+        const bool wasInSight = viewport()->rect().intersects(visualRect(selected()));
+        tours->setTours(listed);
+        if (wasInSight) scrollTo(selected());
+    });
     const auto repaint = [this](const auto &) { viewport()->update(); };
-    scope.watch(selectedTourIdProvider, this, repaint);
+    scope.watch(selectedTourIdProvider, this, [this](const QString &) {
+        scrollTo(selected()); // it may have been opened elsewhere
+        viewport()->update();
+    });
     scope.watch(backgroundTourProvider, this, repaint);
     scope.watch(isEditableInSidebarProvider(QString()), this, repaint);
     scope.watch(signedInUserProvider, this, repaint);
@@ -61,6 +68,8 @@ void TourListView::setCollapsed(bool collapsed) {
     viewport()->setProperty(toolTipDelayProperty, collapsed ? QVariant(300) : QVariant());
     scheduleDelayedItemsLayout();
 }
+
+QModelIndex TourListView::selected() const { return tours->indexOf(scope.read(selectedTourIdProvider)); }
 
 TourTile TourListView::tileOf(const QModelIndex &index) const {
     const Tour &tour = *tours->tour(index);
@@ -139,8 +148,7 @@ void TourListView::keyPressEvent(QKeyEvent *event) {
 void TourListView::focusInEvent(QFocusEvent *event) {
     byKeyboard = event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason;
     if (byKeyboard && !currentIndex().isValid()) {
-        const QModelIndex selected = tours->indexOf(scope.read(selectedTourIdProvider));
-        setCurrentIndex(selected.isValid() ? selected : tours->index(0));
+        setCurrentIndex(selected().isValid() ? selected() : tours->index(0));
     }
     QListView::focusInEvent(event);
 }

@@ -110,6 +110,22 @@ TEST_F(CustomSidebarTest, AClickOrEnterOpensATour) {
     EXPECT_EQ(toggles, 1) << "the drawer gives the tour its room";
 }
 
+TEST_F(CustomSidebarTest, TheOpenTourIsInSight) {
+    const TourRefs all = makeTours(120);
+    scope.provide(tourListProvider, AsyncValue<TourRefs>::loaded(all.mid(60)));
+    show();
+    const auto isInSight = [this] {
+        return list().viewport()->rect().contains(middleOf(int(listed().indexOf("Tour 100"))));
+    };
+    ASSERT_FALSE(isInSight());
+    scope.write(selectedTourIdProvider, "tour_100"); // from the dashboard
+    runPending();
+    EXPECT_TRUE(isInSight());
+    scope.provide(tourListProvider, AsyncValue<TourRefs>::loaded(all)); // another machine made those before it
+    runPending();
+    EXPECT_TRUE(isInSight());
+}
+
 TEST_F(CustomSidebarTest, AGuestBeginsWhereHeHasSomethingToDo) {
     AppSettings settings;
     settings.allowPlan = false;
