@@ -21,11 +21,9 @@ namespace {
 // Takes over what is stored, unless the user is writing something else.
 template<class Field> void take(Field *field, QString &shown, const QString &stored) {
     const QString typed = field->text();
-    if (typed == shown)
-        field->setText(stored);
-    else if (typed != stored)
-        return;
-    shown = field->text(); // which may not hold every character of the stored text
+    if (typed != shown && typed != stored) return;
+    if (typed != stored) field->setText(stored); // else the cursor stays where it is
+    shown = field->text();                       // which may not hold every character of the stored text
 }
 
 } // namespace
@@ -62,6 +60,7 @@ NoteItem::NoteItem(Scope &scope, const QString &tourId, Actions actions)
         if (content->text().isEmpty() && !isExpanded) toggle(); // a new note, whose text comes next
     });
     connect(titleField, &QLineEdit::editingFinished, this, &NoteItem::saveTitle);
+    connect(titleField, &QLineEdit::textEdited, this, [this] { (void)keepAfterPause(++typed); });
     connect(titleButton, &Button::clicked, this, [this] { isEditingTitle ? saveTitle() : editTitle(); });
     connect(content, &TextField::textChanged, this, &NoteItem::react);
     connect(content, &TextField::textEdited, this, [this] { (void)keepAfterPause(++typed); });

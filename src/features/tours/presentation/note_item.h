@@ -1,6 +1,6 @@
 #pragma once
-// The tile of one note: its title, which opens and closes the text below. What is typed is handed over when the focus
-// leaves, and the text also after each pause.
+// The tile of one note: its title, which opens and closes the text below. What is typed is handed over after each
+// pause and when the focus leaves.
 #include "core/async/clock.h"
 #include "features/tours/domain/note_changes.h"
 

@@ -116,6 +116,22 @@ TEST_F(TourNotesTest, ClosingStoresWhatIsBeingTypedBesideWhatCameMeanwhile) {
     EXPECT_EQ(recordIn(stored()->notes, "merch")->content, "Order 50 shirts");
 }
 
+TEST_F(TourNotesTest, ATitleIsStoredWhileItIsWritten) {
+    open();
+    press("Add New Note");
+    settle();
+    auto *title = qobject_cast<QLineEdit *>(QApplication::focusWidget());
+    ASSERT_TRUE(title);
+    QTest::keyClicks(title, "keys");
+    clock->advance(1s);
+    settle();
+    EXPECT_EQ(stored()->notes.first()->title, "keys") << "a crash must not take it";
+    title->setCursorPosition(0);
+    change([](const Tour &tour) { return withNote(tour, {.id = "late", .title = "From the other machine"}); });
+    QTest::keyClicks(title, "Van ");
+    EXPECT_EQ(title->text(), "Van keys") << "the cursor stays";
+}
+
 TEST_F(TourNotesTest, ALongNoteIsStoredWhileItIsWritten) {
     open();
     resultOf(scope.notifier(settingsProvider).setNotificationsEnabled(true));
