@@ -2,15 +2,14 @@
 
 #include "core/values/csv.h"
 #include "features/tours/domain/venue.h"
-#include "features/tours/domain/venue_findings.h"
+#include "features/tours/domain/venue_changes.h"
+#include "features/venues/domain/venue_facts.h"
 
 namespace {
 
 QString known(const std::optional<QString> &value, const QString &otherwise) {
     return isKnown(value) ? *value : otherwise;
 }
-
-QString wholePart(double score) { return QString::number(std::trunc(score) + 0., 'f', 0); } // never "-0"
 
 // Names come from web pages. A spreadsheet program would run one such as "=HYPERLINK(...)"; behind an apostrophe it is
 // text.
@@ -25,8 +24,7 @@ QString harmless(const QString &cell) {
 
 QString venuesAsCsv(const QList<Shared<Venue>> &venues, const QList<Shared<Venue>> &saved,
                     const QSet<QString> &keysWithoutCapacity) {
-    QSet<QString> savedKeys;
-    for (const auto &venue : saved) savedKeys << venue->key();
+    const QSet<QString> savedKeys = keysOf(saved);
     QList<JsonObject> rows;
     rows.reserve(venues.size());
     for (const auto &venue : venues) {
@@ -36,7 +34,7 @@ QString venuesAsCsv(const QList<Shared<Venue>> &venues, const QList<Shared<Venue
             {"Location", harmless(venue->location)},
             {"Venue Type", type.trimmed().isEmpty() ? "Unknown" : harmless(type)},
             {"Mentions", venue->mentionCount},
-            {"Score", venue->relativeScore ? wholePart(*venue->relativeScore) : "-"},
+            {"Score", shownScore(*venue)},
             {"Tier", harmless(venue->venueTier.value_or("-"))},
             {"Latitude", harmless(known(venue->latitude, "Not Found"))},
             {"Longitude", harmless(known(venue->longitude, "Not Found"))},

@@ -50,7 +50,7 @@ VenueCell cellOf(const Venue &venue, VenueColumn column, const VenueMarks &marks
     case VenueColumn::Mentions:
         return {VenueCell::Text, QString::number(venue.mentionCount)};
     case VenueColumn::Score:
-        return {VenueCell::Text, venue.relativeScore ? QString::number(std::trunc(*venue.relativeScore), 'f', 0) : "-"};
+        return {VenueCell::Text, shownScore(venue)};
     case VenueColumn::Tier:
         return {VenueCell::Text, venue.venueTier.value_or("-")};
     case VenueColumn::Coordinates:

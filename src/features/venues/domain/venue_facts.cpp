@@ -80,6 +80,11 @@ QString shownType(const Venue &venue) {
     return standard.isEmpty() ? venue.venueType->trimmed() : standard;
 }
 
+QString shownScore(const Venue &venue) {
+    if (!venue.relativeScore) return "-";
+    return QString::number(std::trunc(*venue.relativeScore) + 0., 'f', 0); // never "-0"
+}
+
 bool isOfSize(const Venue &venue, const QStringList &labels, Unknown unknown) {
     if (labels.isEmpty()) return true;
     const auto capacity = capacityIn(venue.capacity);

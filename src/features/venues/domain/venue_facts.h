@@ -39,6 +39,8 @@ inline bool lacksPlace(const Venue &venue) { return !placeOf(venue); }
 // For people: the standard name of its type where there is one, else that which was found, else "Unknown".
 QString shownType(const Venue &venue);
 
+QString shownScore(const Venue &venue); // its whole points: "87"; "-" without a score
+
 // The labels of capacity classes that were chosen; "Not Found" stands for an unknown capacity.
 inline constexpr auto unknownCapacity = "Not Found";
 enum class Unknown { Fail, Pass };

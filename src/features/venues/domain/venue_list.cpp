@@ -1,6 +1,7 @@
 #include "features/venues/domain/venue_list.h"
 
 #include "core/utils/venue_type_categories.h"
+#include "features/tours/domain/venue_changes.h"
 #include "features/tours/domain/venue_size.h"
 #include "features/venues/domain/venue_facts.h"
 
@@ -40,8 +41,7 @@ VenueList::Entry::Entry(const Shared<Venue> &known)
 VenueList::VenueList(const QList<Shared<Venue>> &venues, const QList<Shared<Venue>> &saved) { update(venues, saved); }
 
 void VenueList::update(const QList<Shared<Venue>> &venues, const QList<Shared<Venue>> &saved) {
-    QSet<QString> savedKeys;
-    for (const auto &venue : saved) savedKeys << venue->key();
+    const QSet<QString> savedKeys = keysOf(saved);
     const std::vector<Entry> before = std::exchange(entries, {});
     QHash<const Venue *, const Entry *> known;
     known.reserve(qsizetype(before.size()));

@@ -21,10 +21,6 @@
 
 namespace {
 
-Task<QStringList> citiesNamed(std::shared_ptr<VenueApi> api, QString text) {
-    co_return sortByFrequency(co_await api->searchLocations(text));
-}
-
 QString searchLabel(qsizetype cities, qsizetype pending) {
     if (cities == 0) return "Find Venues";
     if (pending == 0) return "All Cities Searched";
@@ -64,10 +60,14 @@ CityFinder::CityFinder(Scope &scope, const QString &tour, QWidget *parent)
     scope.watch(tourRightsProvider(tourId), this, [this](const auto &) { refresh(); });
 }
 
+Task<QStringList> CityFinder::citiesNamed(QString text) {
+    co_return sortByFrequency(co_await scope.read(apiProvider<VenueApi>)->searchLocations(text));
+}
+
 QWidget *CityFinder::makeField() {
     auto *field = new LocationAutocompleteField(
-        [&scope = scope](const QString &text) { return citiesNamed(scope.read(apiProvider<VenueApi>), text); },
-        scope.read(clockProvider), {.label = "Add City", .hint = "Search for a city...", .icon = AppIcon::place});
+        [this](const QString &text) { return citiesNamed(text); }, scope.read(clockProvider),
+        {.label = "Add City", .hint = "Search for a city...", .icon = AppIcon::place});
     connect(field, &LocationAutocompleteField::placeChosen, this, [this, field](const QString &city) {
         field->setText({});
         (void)tellProblem(this, scope.notifier(researchChoicesProvider(tourId)).addCityToResearchList(city));

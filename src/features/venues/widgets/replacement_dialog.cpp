@@ -25,10 +25,14 @@
 
 namespace {
 
-constexpr auto matchColor = 0xFF34D399;
+Task<> storeCapacity(Scope &scope, QPointer<QWidget> content, QString tourId, QString key, QString capacity,
+                     CustomAppDialog::Closer<bool> close) {
+    const auto change = scope.notifier(replacementsProvider(tourId)).updateVenueCapacity(key, capacity);
+    if (co_await tellProblem(content, change)) close();
+}
 
-// Asks for a capacity that nobody could find, until it is stored.
-Task<> askForCapacity(Scope &scope, QWidget *context, QString tourId, Shared<Venue> venue) {
+// That nobody could find.
+void askForCapacity(Scope &scope, QWidget *context, const QString &tourId, const Shared<Venue> &venue) {
     (void)CustomAppDialog::show<bool>(context, {.title = "Add Capacity", .maxWidth = 400}, [&](auto close) {
         auto *content = new QWidget;
         auto *column = new QVBoxLayout(content);
@@ -42,23 +46,14 @@ Task<> askForCapacity(Scope &scope, QWidget *context, QString tourId, Shared<Ven
         column->addLayout(dialogButtons({cancel, save}));
         save->setDefault(true);
         field->setFocus();
-
-        const auto store = [=, &scope](const QString &capacity) -> Task<> {
-            return [](Scope &scope, QPointer<QWidget> content, QString tourId, QString key, QString capacity,
-                      CustomAppDialog::Closer<bool> close) -> Task<> {
-                auto change = scope.notifier(replacementsProvider(tourId)).updateVenueCapacity(key, capacity);
-                if (co_await tellProblem(content, std::move(change))) close(true);
-            }(scope, content, tourId, venue->key(), capacity, close);
-        };
         QObject::connect(cancel, &Button::clicked, content, [close] { close(); });
-        QObject::connect(save, &Button::clicked, content, [=] {
+        QObject::connect(save, &Button::clicked, content, [=, &scope, key = venue->key()] {
             const QString capacity = field->text().trimmed();
-            if (!capacity.isEmpty()) (void)save->busyWhile(store(capacity));
+            if (!capacity.isEmpty()) (void)save->busyWhile(storeCapacity(scope, content, tourId, key, capacity, close));
         });
         close.holdsInput([field] { return !field->text().trimmed().isEmpty(); });
         return content;
     });
-    co_return;
 }
 
 class CandidateRow : public QWidget {
@@ -73,7 +68,7 @@ public:
           capacity(new TextLabel({}, {.role = TextRole::bodySmall, .color = AppColors::subtleText, .maxLines = 1})),
           add(new Button("Add", {.kind = ButtonKind::text, .icon = AppIcon::add, .fontSize = 12, .iconSize = 14})),
           match(new Pill("Best Match", {.color = &AppTheme::selectedTab,
-                                        .background = withOpacity(QColor::fromRgba(matchColor), 0.2)})),
+                                        .background = withOpacity(AppTheme::current().primary, 0.2)})),
           select(new Button("Select", {.kind = ButtonKind::filled, .minimumHeight = 36})) {
         auto *line = new QHBoxLayout(this);
         line->setContentsMargins(0, Space::m, 0, Space::m);
@@ -236,8 +231,7 @@ private:
     CandidateRow *makeRow() {
         return new CandidateRow(
             {.select = [this](Shared<Venue> venue) { (void)select(std::move(venue)); },
-             .addCapacity =
-                 [this](Shared<Venue> venue) { (void)askForCapacity(scope, this, tourId, std::move(venue)); }});
+             .addCapacity = [this](const Shared<Venue> &venue) { askForCapacity(scope, this, tourId, venue); }});
     }
 
     Task<> select(Shared<Venue> venue) {

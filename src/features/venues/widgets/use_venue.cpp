@@ -26,8 +26,6 @@
 
 namespace {
 
-constexpr auto accent = 0xFF34D399;
-
 // ---- the progress ----
 
 // Stays until the work ends. Who closes it cancels the work.
@@ -40,7 +38,7 @@ QPointer<QWidget> showProgress(Scope &scope, QWidget *context, const QString &to
         column->setSpacing(Space::l);
         auto *status = new TextLabel({}, {.weight = 600, .size = 13, .alignment = Qt::AlignCenter});
         auto *cancel = new Button("Cancel", {.kind = ButtonKind::text});
-        column->addWidget(new Spinner(36, QColor::fromRgba(accent)), 0, Qt::AlignHCenter);
+        column->addWidget(new Spinner(36), 0, Qt::AlignHCenter);
         column->addWidget(status);
         column->addWidget(cancel, 0, Qt::AlignHCenter);
         const auto stop = [&scope, tourId] { scope.notifier(swapWorkProvider(tourId)).stop(); };
@@ -99,10 +97,7 @@ QWidget *rowOf(const Choice &choice, std::function<void()> choose) {
         texts->addLayout(place);
     }
     line->addLayout(texts, 1);
-    auto *button = new Button(choice.button, {.kind = ButtonKind::filled,
-                                              .background = QColor::fromRgba(accent),
-                                              .foreground = QColor::fromRgba(0xFF111827),
-                                              .minimumHeight = 36});
+    auto *button = new Button(choice.button, {.kind = ButtonKind::filled, .minimumHeight = 36});
     button->setAccessibleName(choice.button + ": " + choice.title);
     QObject::connect(button, &Button::clicked, row, std::move(choose));
     line->addWidget(button, 0, Qt::AlignVCenter);

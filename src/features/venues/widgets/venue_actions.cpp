@@ -1,15 +1,14 @@
 #include "features/venues/widgets/venue_actions.h"
 
+#include "features/inquiries/providers/inquiry_template.h"
 #include "features/inquiries/widgets/venue_of_day.h"
 #include "features/itinerary/providers/venue_dates_notifier.h"
 #include "features/itinerary/widgets/itinerary_actions.h"
 #include "features/mail/domain/booking_text.h"
-#include "features/settings/providers/date_format_provider.h"
-#include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/domain/venue.h"
-#include "features/tours/domain/venue_changes.h"
 #include "features/tours/presentation/tour_controls.h"
+#include "features/venues/domain/venue_removal.h"
 #include "features/venues/providers/saved_venues_notifier.h"
 #include "features/venues/providers/venue_lookups_notifier.h"
 
@@ -22,29 +21,14 @@ Task<> tellFailure(QPointer<QWidget> screen, Task<QString> lookup) {
     if (!problem.isEmpty()) ToastHelper::showErrorToast(screen, problem);
 }
 
-// What research found stays a candidate that can be saved again.
-Tour withoutVenue(Tour tour, const Shared<Venue> &venue) {
-    tour = withVenueRemoved(std::move(tour), venue->key());
-    if (venue->venueId.startsWith("manual_") || venue->venueId.startsWith("imported_")) return tour;
-    Venue candidate = *venue;
-    candidate.confirmedSchedule = nullptr;
-    return withDiscoveredVenues(std::move(tour), {shared(std::move(candidate))});
-}
-
-// As it was saved, with the show that it was confirmed for.
-Tour withVenueBack(Tour tour, const Shared<Venue> &venue) {
-    const auto isBack = [key = venue->key()](const auto &saved) { return saved->key() == key; };
-    if (std::ranges::any_of(tour.savedVenues, isBack)) return tour; // somebody has saved it again and worked on it
-    Venue open = *venue;
-    open.confirmedSchedule = nullptr;
-    tour = withSavedVenues(std::move(tour), {shared(std::move(open))});
-    return withVenueChange(std::move(tour), venue->key(),
-                           [&venue](Venue &saved) { saved.confirmedSchedule = venue->confirmedSchedule; });
-}
-
 } // namespace
 
 Task<bool> saveVenue(Scope &scope, QWidget *screen, QString tourId, Shared<Venue> venue) {
+    showSnackBar({.text = "Checking that the venue is still in business...",
+                  .background = &AppTheme::primary,
+                  .foreground = &AppTheme::onPrimary,
+                  .duration = std::chrono::seconds(2),
+                  .context = screen});
     return tellProblem(screen, scope.notifier(savedVenuesProvider(tourId)).saveVenue(std::move(venue)));
 }
 
@@ -72,11 +56,11 @@ Task<> emailVenue(Scope &scope, QWidget *context, QString tourId, Shared<Venue> 
     const QPointer<QWidget> screen = context;
     const auto tour = scope.read(tourProvider(tourId)).value();
     if (!tour || !venue->hasValidEmail()) co_return;
-    const QString body = bookingText(bookingTemplate(*tour, scope.read(settingsProvider).data),
-                                     {.contactName = venue->contactFirstName, .venueName = venue->venueName}, *tour,
-                                     scope.read(dateFormatProvider));
-    const EmailDraft draft{
-        .recipient = *venue->contactEmail, .subject = "Booking Inquiry: " + tour->artist, .body = body};
+    const InquiryTemplate form = inquiryTemplate(scope, *tour);
+    const BookingInquiry inquiry{.contactName = venue->contactFirstName, .venueName = venue->venueName};
+    const EmailDraft draft{.recipient = *venue->contactEmail,
+                           .subject = "Booking Inquiry: " + tour->artist,
+                           .body = bookingText(form.text, inquiry, *tour, form.dateFormat)};
     if (co_await writeToVenue(scope, screen, tourId, venue, draft))
         showSnackBar({.text = "Email has been sent successfully!", .background = successColor, .context = screen});
 }

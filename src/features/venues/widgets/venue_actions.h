@@ -6,6 +6,7 @@
 
 class QWidget;
 
+// One that was found; it is looked up first whether it is still in business.
 Task<bool> saveVenue(Scope &scope, QWidget *screen, QString tourId, Shared<Venue> venue);
 // From the saved ones. Asks first where the preparation of a show would be lost, and can be taken back.
 Task<bool> deleteVenue(Scope &scope, QWidget *screen, QString tourId, QString venueKey);

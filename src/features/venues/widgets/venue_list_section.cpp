@@ -36,7 +36,6 @@ namespace {
 
 constexpr int mapHeight = 500;
 constexpr auto restBeforeTidying = 300ms;
-const QColor exportGreen = 0xFF34D399;
 
 Button *viewButton(AppIcon icon, const QString &name) {
     auto *button = new Button({}, {.kind = ButtonKind::segmented, .icon = icon});
@@ -122,10 +121,7 @@ QWidget *VenueListSection::makeResults() {
     noVenues = makeVenueListGap(
         {.title = "No venues found for this tour", .text = "Add venues to your list from the finder above."});
     table = new VenueTable(scope, tourId, [this](const Shared<Venue> &venue) { editDetails(venue); });
-    exportButton = new Button("Export CSV", {.kind = ButtonKind::filled,
-                                             .icon = AppIcon::download,
-                                             .background = exportGreen,
-                                             .foreground = QColor(Qt::black)});
+    exportButton = new Button("Export CSV", {.kind = ButtonKind::filled, .icon = AppIcon::download});
     connect(exportButton, &Button::clicked, this, [this] { (void)exportShown(); });
 
     auto *all = new QWidget;

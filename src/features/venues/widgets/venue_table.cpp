@@ -1,20 +1,17 @@
 #include "features/venues/widgets/venue_table.h"
 
-#include "core/theme/icons.h"
-#include "core/theme/measures.h"
-#include "core/theme/motion.h"
-#include "core/theme/paint.h"
+#include "core/theme/app_theme.h"
 #include "core/widgets/scroll_view.h"
 #include "core/widgets/tool_tip.h"
-#include "features/itinerary/widgets/day_colors.h"
-#include "features/shared/widgets/toasts.h"
 #include "features/tours/domain/venue.h"
+#include "features/tours/domain/venue_changes.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_rights_provider.h"
 #include "features/venues/providers/saved_venues_notifier.h"
 #include "features/venues/providers/venue_filters_notifier.h"
 #include "features/venues/providers/venue_lookups_notifier.h"
 #include "features/venues/widgets/venue_actions.h"
+#include "features/venues/widgets/venue_cell_painter.h"
 #include "features/venues/widgets/venue_table_header.h"
 #include "features/venues/widgets/venue_table_model.h"
 
@@ -22,60 +19,12 @@
 
 namespace {
 
-constexpr int heightOfTable = 600, heightOfHeader = 56, heightOfRow = 80, iconSide = 20;
-const QColor festivalGreen = 0xFF065F46;
+constexpr int heightOfTable = 600, heightOfHeader = 56, heightOfRow = 80;
 
 // Those without a width share what the others leave.
 int widthOf(VenueColumn column) {
     constexpr std::array widths{50, 0, 0, 0, 100, 80, 100, 110, 130};
     return scaled(widths[size_t(column)]);
-}
-
-int mostLines(VenueColumn column) { return column == VenueColumn::Name || column == VenueColumn::Location ? 2 : 1; }
-
-Qt::Alignment alignmentOf(VenueColumn column) {
-    return column == VenueColumn::Coordinates ? Qt::AlignCenter : Qt::AlignLeft | Qt::AlignVCenter;
-}
-
-QRect inside(const QRect &cell) { return cell.adjusted(Space::m, 0, -Space::m, 0); }
-
-QRect iconBox(const QRect &cell, Qt::Alignment alignment, int side = scaled(iconSide)) {
-    return QStyle::alignedRect(Qt::LeftToRight, alignment, {side, side}, inside(cell));
-}
-
-TextStyle textLook(QColor color, double size = 14, int weight = 400) {
-    return {.size = size, .weight = weight, .color = color};
-}
-
-TextStyle buttonText(QColor color) { return textLook(color, 13, 600); }
-
-QRect buttonBox(const QRect &cell, VenueColumn column, const QString &text) {
-    const int width = int(std::ceil(QFontMetricsF(buttonText({}).font()).horizontalAdvance(text))) + 2 * Space::s;
-    return QStyle::alignedRect(Qt::LeftToRight, alignmentOf(column), {width, scaled(36)},
-                               cell.adjusted(Space::xs, 0, -Space::xs, 0));
-}
-
-QStringList linesOf(const QString &text, const TextStyle &style, double width, int most) {
-    const QFont font = style.font();
-    if (QFontMetricsF(font).horizontalAdvance(text) <= width) return {text};
-    return breakLines(text, font, width, most);
-}
-
-struct Line {
-    QString text;
-    TextStyle style;
-    double height() const { return style.size * 1.4 * textScale(); }
-};
-
-void paintLines(QPainter &painter, const QRect &box, const QList<Line> &lines, Qt::Alignment alignment) {
-    double height = 0;
-    for (const Line &line : lines) height += line.height();
-    double top = box.top() + (box.height() - height) / 2;
-    for (const Line &line : lines) {
-        paintText(painter, {double(box.left()), top, double(box.width()), line.height()}, line.text, line.style,
-                  alignment);
-        top += line.height();
-    }
 }
 
 template<class Keys> QSet<QString> setOf(const Keys &keys) { return {keys.begin(), keys.end()}; }
@@ -85,8 +34,7 @@ VenueMarks marksOf(const Tour *tour, const QStringList &beingSaved, const VenueL
                      .beingPlaced = setOf(lookups.loadingLocationKeys),
                      .beingMeasured = setOf(lookups.loadingCapacityKeys),
                      .withoutCapacity = setOf(lookups.failedCapacityFetchKeys)};
-    if (!tour) return marks;
-    for (const auto &venue : tour->savedVenues) marks.saved << venue->key();
+    if (tour) marks.saved = keysOf(tour->savedVenues);
     return marks;
 }
 
@@ -208,10 +156,11 @@ VenueTable::Place VenueTable::placeAt(const QPoint &position) const {
     const QModelIndex index = indexAt(position);
     if (!index.isValid()) return {};
     const VenueCell cell = venues->cell(index);
-    const QRect box = visualRect(index);
-    const bool isControl =
-        cell.kind == VenueCell::Tick || cell.kind == VenueCell::Busy ||
-        (cell.kind == VenueCell::Button && buttonBox(box, VenueColumn(index.column()), cell.text).contains(position));
+    const auto isOnButton = [&] {
+        return VenueCellPainter::buttonIn(visualRect(index), VenueColumn(index.column()), cell.text).contains(position);
+    };
+    const bool isControl = cell.kind == VenueCell::Tick || cell.kind == VenueCell::Busy ||
+                           (cell.kind == VenueCell::Button && isOnButton());
     return {index, isControl};
 }
 
@@ -226,8 +175,7 @@ QString VenueTable::toolTipAt(const QModelIndex &index) const {
     if (!index.isValid()) return {};
     const VenueCell cell = venues->cell(index);
     if (!cell.toolTip.isEmpty() || cell.kind != VenueCell::Text) return cell.toolTip;
-    const double width = inside(visualRect(index)).width();
-    const bool isCut = linesOf(cell.text, textLook({}), width, 0).size() > mostLines(VenueColumn(index.column()));
+    const bool isCut = VenueCellPainter::isCut(visualRect(index), VenueColumn(index.column()), cell.text);
     return isCut ? cell.text : QString();
 }
 
@@ -295,94 +243,22 @@ void VenueTable::act(const QModelIndex &index, bool isControl) {
     const Shared<Venue> venue = venues->venue(index);
     if (!isControl) return openVenue(venue);
     const VenueCell cell = venues->cell(index);
-    if (cell.kind == VenueCell::Tick) return toggleSaved(venue, cell.isTicked);
+    if (cell.kind == VenueCell::Tick && cell.isTicked) return (void)deleteVenue(scope, this, tourId, venue->key());
+    if (cell.kind == VenueCell::Tick) return (void)saveVenue(scope, this, tourId, venue);
     if (cell.kind != VenueCell::Button) return;
     const auto lookUp = VenueColumn(index.column()) == VenueColumn::Coordinates ? &lookUpLocation : &lookUpCapacity;
     (void)lookUp(scope, this, tourId, venue);
 }
 
-void VenueTable::toggleSaved(const Shared<Venue> &venue, bool isSaved) {
-    if (isSaved) return (void)deleteVenue(scope, this, tourId, venue->key());
-    showSnackBar({.text = "Checking that the venue is still in business...",
-                  .background = &AppTheme::primary,
-                  .foreground = &AppTheme::onPrimary,
-                  .duration = std::chrono::seconds(2),
-                  .context = this});
-    (void)saveVenue(scope, this, tourId, venue);
-}
-
-// ---- how they look ----
-
 void VenueTable::paintCell(QPainter &painter, const QRect &box, const QModelIndex &index) const {
-    const AppTheme &theme = AppTheme::current();
     const Venue &venue = *venues->venue(index);
-    const auto column = VenueColumn(index.column());
-    const VenueCell cell = venues->cell(index);
-    const bool isFestival = tour && isFestivalDuring(*tour, venue);
     const bool isRowHovered = hovered.cell.isValid() && hovered.cell.row() == index.row() && !isReadOnly;
-    const bool isControlHovered = isRowHovered && hovered.isControl && hovered.cell.column() == index.column();
-    const Qt::Alignment alignment = alignmentOf(column);
-    const auto ink = [&](const QColor &color) { return isFestival ? QColor(Qt::white) : color; };
-
-    if (isFestival)
-        painter.fillRect(box, withOpacity(festivalGreen, 0.85));
-    else if (index.row() % 2 == 1)
-        painter.fillRect(box, withOpacity(theme.onSurface, 0.05));
-    if (isRowHovered) painter.fillRect(box, withOpacity(theme.primary, 0.08));
-
-    switch (cell.kind) {
-    case VenueCell::Text: {
-        TextStyle style = textLook(ink(theme.text), 14, column == VenueColumn::Score ? 600 : 400);
-        if (column == VenueColumn::Name) style.weight = isFestival ? 700 : 500;
-        QList<Line> lines;
-        for (const QString &line : linesOf(cell.text, style, inside(box).width(), mostLines(column)))
-            lines << Line{line, style};
-        if (column == VenueColumn::Name && venue.isFestival) {
-            double size = 11;
-            for (const QString &line : festivalLines(venue))
-                lines << Line{line, textLook(ink(theme.selectedTab), std::exchange(size, 10), size == 11 ? 700 : 400)};
-        }
-        paintLines(painter, inside(box), lines, alignment);
-        break;
-    }
-    case VenueCell::Estimate: {
-        const TextStyle style = textLook(ink(theme.text));
-        paintText(painter, inside(box), cell.text, style, alignment);
-        const double width = QFontMetricsF(style.font()).horizontalAdvance(cell.text) + Space::s;
-        QRect mark = iconBox(box, alignment, scaled(16));
-        mark.moveLeft(std::min(mark.left() + int(width), inside(box).right() - mark.width()));
-        paintIcon(painter, AppIcon::warning, mark, StateColor::pending);
-        break;
-    }
-    case VenueCell::Tick: {
-        QStyleOptionButton mark;
-        mark.rect = iconBox(box, Qt::AlignCenter, scaled(18));
-        if (isFestival) paintBox(painter, mark.rect, {.fill = theme.surface, .radius = Radius::small});
-        mark.state.setFlag(QStyle::State_Enabled, !isReadOnly);
-        mark.state.setFlag(QStyle::State_MouseOver, isControlHovered);
-        mark.state |= cell.isTicked ? QStyle::State_On : QStyle::State_Off;
-        style()->drawPrimitive(QStyle::PE_IndicatorCheckBox, &mark, &painter, this);
-        break;
-    }
-    case VenueCell::Button: {
-        const QRect button = buttonBox(box, column, cell.text);
-        if (isControlHovered)
-            paintBox(painter, button, {.fill = withOpacity(theme.primary, 0.16), .radius = Radius::medium});
-        paintText(painter, button, cell.text, buttonText(isReadOnly ? theme.disabled : ink(theme.textButton)));
-        break;
-    }
-    case VenueCell::Busy:
-        paintSpinner(painter, iconBox(box, column == VenueColumn::Saved ? Qt::AlignCenter : alignment),
-                     ink(theme.primary), turningPhase(viewport()));
-        break;
-    case VenueCell::Failure:
-        paintText(painter, inside(box), cell.text, textLook(ink(theme.error)), alignment);
-        break;
-    case VenueCell::Mark:
-        paintIcon(painter, AppIcon::place, iconBox(box, alignment), ink(StateColor::sure));
-        break;
-    }
-    if (byKeyboard && hasFocus() && index == currentIndex())
-        paintBox(painter, box.adjusted(3, 6, -3, -6),
-                 {.border = ink(theme.selectedTab), .radius = Radius::medium, .borderWidth = 2});
+    const VenueCellState state{.isFestival = tour && isFestivalDuring(*tour, venue),
+                               .isOddRow = index.row() % 2 == 1,
+                               .isReadOnly = isReadOnly,
+                               .isRowHovered = isRowHovered,
+                               .isControlHovered =
+                                   isRowHovered && hovered.isControl && hovered.cell.column() == index.column(),
+                               .isReached = byKeyboard && hasFocus() && index == currentIndex()};
+    VenueCellPainter(painter, *viewport(), box, VenueColumn(index.column()), state).paint(venue, venues->cell(index));
 }

@@ -48,7 +48,6 @@ private:
     void hover(Place place);
     QString toolTipAt(const QModelIndex &index) const;
     void act(const QModelIndex &index, bool isControl);
-    void toggleSaved(const Shared<Venue> &venue, bool isSaved);
     void paintCell(QPainter &painter, const QRect &box, const QModelIndex &index) const;
 
     Scope &scope;

@@ -18,7 +18,7 @@ public:
     void setFetchingCapacities(const QSet<QString> &venueKeys); // that are looked up now
 
 Q_SIGNALS:
-    void addClicked(const Shared<Venue> &venue); // the user is told already that it is checked
+    void addClicked(const Shared<Venue> &venue);
     void getCapacityClicked(const Shared<Venue> &venue);
     void editClicked(const Shared<Venue> &venue);
 

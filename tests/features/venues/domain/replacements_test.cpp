@@ -2,7 +2,6 @@
 
 #include "features/itinerary/sample_itinerary.h"
 #include "features/tours/domain/venue.h"
-#include "features/venues/domain/swap_texts.h"
 
 #include <gtest/gtest.h>
 
@@ -44,17 +43,6 @@ TEST(Replacements, StandInTheOrderOfTheirDistance) {
     ASSERT_TRUE(origin);
     EXPECT_EQ(namesOf(nearestFirst(known.mid(1), *origin, {})), "Near Far Nowhere Unsized");
     EXPECT_FALSE(originOf(*days[0], days, known));
-}
-
-TEST(SwapTexts, TellWhatIsBeingDone) {
-    const std::pair<const char *, const char *> cases[]{
-        {"Checking availability for Contact Hall...", "Checking availability…"},
-        {"Finding booking contacts...", "Finding contact details…"},
-        {"Fetching coordinates for map...", "Fetching location…"},
-        {"Generating show summary...", "Generating show summary…"},
-        {"Show updated successfully.", "Saving changes…"},
-        {"", "Swapping venue…"}};
-    for (const auto &[status, label] : cases) EXPECT_EQ(friendlyStatus(status), QString::fromUtf8(label));
 }
 
 } // namespace

@@ -3,7 +3,7 @@
 #include "features/itinerary/domain/itinerary_days.h"
 #include "features/tours/data/venue_files.h"
 #include "features/tours/domain/venue_summary.h"
-#include "features/venues/domain/research_rules.h"
+#include "features/venues/domain/venue_facts.h"
 #include "features/venues/providers/research_choices_notifier.h"
 #include "features/venues/providers/saved_venues_notifier.h"
 #include "features/venues/providers/venue_filters_notifier.h"
@@ -264,19 +264,6 @@ TEST_F(VenueResearchTest, AFailedCityIsSearchedAgain) {
     resultOf(runCityVenueCollection(scope, tourId, {}));
     EXPECT_TRUE(scope.read(researchWorkProvider(tourId)).hasFailed);
     EXPECT_TRUE(ResearchChoices::of(stored()->notes).searchedCities.isEmpty());
-}
-
-TEST(ResearchRules, EachTypeOfVenueHasItsTurn) {
-    QList<Shared<Venue>> venues;
-    for (const char *type : {"Club", "club ", "CLUB", "Bar", "Hall"}) venues << shared(Venue{.venueType = type});
-    const auto typesOf = [&venues](int limit) {
-        QStringList types;
-        for (const auto &venue : takenInTurns(venues, limit)) types << *venue->venueType;
-        return types;
-    };
-    EXPECT_EQ(typesOf(4), QStringList({"Club", "Bar", "Hall", "club "}));
-    EXPECT_EQ(typesOf(9).size(), 5);
-    EXPECT_EQ(typesOf(0).size(), 0);
 }
 
 } // namespace

@@ -1,0 +1,16 @@
+#include "features/venues/domain/research_rules.h"
+
+#include <gtest/gtest.h>
+
+TEST(ResearchRules, EachTypeOfVenueHasItsTurn) {
+    QList<Shared<Venue>> venues;
+    for (const char *type : {"Club", "club ", "CLUB", "Bar", "Hall"}) venues << shared(Venue{.venueType = type});
+    const auto typesOf = [&venues](int limit) {
+        QStringList types;
+        for (const auto &venue : takenInTurns(venues, limit)) types << *venue->venueType;
+        return types;
+    };
+    EXPECT_EQ(typesOf(4), QStringList({"Club", "Bar", "Hall", "club "}));
+    EXPECT_EQ(typesOf(9).size(), 5);
+    EXPECT_EQ(typesOf(0).size(), 0);
+}
