@@ -2,6 +2,7 @@
 
 #include "features/itinerary/domain/itinerary_changes.h"
 #include "features/tours/domain/venue.h"
+#include "features/tours/domain/venue_changes.h"
 
 namespace {
 
@@ -18,9 +19,7 @@ InquiryTrace readTrace(const QString &computer, const Json &stored) {
 // The venues may have been renamed since, here or elsewhere.
 class VenuesByNow {
 public:
-    explicit VenuesByNow(const Tour &tour) : venues(tour.savedVenues) {
-        for (const auto &venue : venues) keys << venue->key();
-    }
+    explicit VenuesByNow(const Tour &tour) : venues(tour.savedVenues), keys(keysOf(venues)) {}
     QString keyOf(const InquiredVenue &inquired) const {
         if (keys.contains(inquired.key) || inquired.address.isEmpty()) return inquired.key;
         for (const auto &venue : venues)
@@ -31,7 +30,7 @@ public:
 
 private:
     const Records<Venue> venues;
-    QSet<QString> keys;
+    const QSet<QString> keys;
 };
 
 } // namespace

@@ -11,10 +11,6 @@ EmailDraft draftOf(Scope &scope, const PreparedInquiry &next) {
     return inquiryEmail(*next.inquiry, *next.tour, inquiryTemplate(scope, *next.tour));
 }
 
-Task<MailResult> sendThroughMailbox(std::shared_ptr<GmailApi> mailbox, OutgoingMail mail, std::stop_token stop) {
-    return mailbox->sendEmail(std::move(mail), stop);
-}
-
 Task<bool> isMailboxOpen(Scope &scope, std::shared_ptr<GmailApi> mailbox) {
     co_return !scope.read(isOfflineProvider) && co_await mailbox->isUsable();
 }
@@ -78,7 +74,7 @@ InquiryRoad gmailRoad(Scope &scope, std::shared_ptr<GmailApi> mailbox, const QSt
                 [mailbox, promoPack](const EmailDraft &draft, std::stop_token stop) {
                     OutgoingMail mail{.recipient = draft.recipient, .subject = draft.subject, .body = draft.body};
                     if (!promoPack.isEmpty()) mail.files << promoPack;
-                    return sendThroughMailbox(mailbox, std::move(mail), stop);
+                    return mailbox->sendEmail(std::move(mail), stop);
                 },
             .isOpen = [&scope, mailbox] { return isMailboxOpen(scope, mailbox); },
             .goesOnAnyway = {},

@@ -23,11 +23,6 @@ BookingTemplateEditing::BookingTemplateEditing(Scope &scope, const QString &tour
 void BookingTemplateEditing::store() { keeper->store(); }
 
 void BookingTemplateEditing::reset() {
-    body->setText(defaultText());
+    body->setText(defaultBookingTemplate(scope.read(settingsProvider).data));
     keeper->store();
-}
-
-QString BookingTemplateEditing::defaultText() const {
-    const auto settings = scope.read(settingsProvider).data;
-    return emailTemplate(EmailKind::Booking, !settings || settings->isArtistBooking, settings);
 }

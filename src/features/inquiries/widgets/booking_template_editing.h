@@ -15,7 +15,6 @@ public:
     void reset(); // to the user's own default, else to the built-in text
 
 private:
-    QString defaultText() const;
     Scope &scope;
     TextController *const body;
     TourTextKeeper *const keeper;

@@ -37,11 +37,15 @@ QStringList bookingVariables() {
     return {"Contact Name", "Venue Name", "Artist Name", "Show Date", "Start Date", "End Date", "Booking Agent Name"};
 }
 
+QString defaultBookingTemplate(const std::optional<AppSettings> &settings) {
+    return emailTemplate(EmailKind::Booking, !settings || settings->isArtistBooking, settings);
+}
+
 QString bookingTemplate(const Tour &tour, const std::optional<AppSettings> &settings) {
     const auto note = noteTitled(tour.notes, templateNoteTitle(EmailKind::Booking));
     // Older versions put the names into square brackets.
     const QString own = note ? QString(note->content).remove('[').remove(']') : QString();
-    return own.isEmpty() ? emailTemplate(EmailKind::Booking, !settings || settings->isArtistBooking, settings) : own;
+    return own.isEmpty() ? defaultBookingTemplate(settings) : own;
 }
 
 QString greeting(const std::optional<QString> &contactName, const QString &withoutName) {

@@ -13,7 +13,8 @@ struct Tour;
 // What a template is filled in at: "Contact Name", "Venue Name" ...
 QStringList bookingVariables();
 
-// The tour's own template, else that of the settings, else the built-in one.
+QString defaultBookingTemplate(const std::optional<AppSettings> &settings); // the user's own, else the built-in one
+// That of the tour, where it has one.
 QString bookingTemplate(const Tour &tour, const std::optional<AppSettings> &settings);
 
 struct BookingInquiry {

@@ -33,7 +33,7 @@ public:
 protected:
     void paintEvent(QPaintEvent *) override {
         const double length = width() / 3.0, start = turningPhase(this) * (width() + length) - length;
-        QPainter(this).fillRect(QRectF(start, 0, length, height()), QColor(0xFF34D399));
+        QPainter(this).fillRect(QRectF(start, 0, length, height()), AppTheme::current().primary);
     }
 };
 
@@ -44,7 +44,7 @@ public:
 protected:
     void paintEvent(QPaintEvent *) override {
         QPainter painter(this);
-        paintBox(painter, rect(), {.fill = withOpacity(0xFF34D399, 0.14), .radius = Radius::control});
+        paintBox(painter, rect(), {.fill = withOpacity(AppTheme::current().primary, 0.14), .radius = Radius::control});
         paintText(painter, rect(), text, {.size = 13, .weight = 700, .color = AppTheme::current().selectedTab});
     }
 
@@ -59,7 +59,7 @@ public:
 protected:
     void paintEvent(QPaintEvent *) override {
         QPainter painter(this);
-        paintBox(painter, rect(), {.fill = 0xFF34D399, .radius = 4});
+        paintBox(painter, rect(), {.fill = AppTheme::current().primary, .radius = 4});
     }
 };
 
@@ -153,7 +153,7 @@ void VenueMessagesScreen::makeViews(const QString &tourId, const Venue &venue) {
     auto *retry = new Button("Retry", {.kind = ButtonKind::filled, .icon = AppIcon::refresh});
     connect(retry, &Button::clicked, this, [this] { (void)loadVenueMessages(scope, this, conversation); });
     auto *failed = makeMessageNotice(
-        {.icon = AppIcon::error, .title = "-", .action = retry, .color = QColor(0xFFEF4444), .tint = 0xFFEF4444});
+        {.icon = AppIcon::error, .title = "-", .action = retry, .color = &AppTheme::error, .tint = &AppTheme::error});
     failure = failed->findChild<TextLabel *>();
     failure->setLook({.color = &AppTheme::error, .alignment = Qt::AlignCenter});
 

@@ -48,10 +48,11 @@ Shared<EmailThread> threadOf(const Json &raw, const QString &ownAddress, const Q
 } // namespace
 
 QString conversationWith(const QString &venueEmail, const QString &tourId) { return tourId + '\n' + venueEmail; }
+QString venueEmailOf(const QString &conversation) { return conversation.section('\n', 1); }
 
 VenueMessagesNotifier::VenueMessagesNotifier(Ref &ref, const QString &conversation)
     : Notifier(ref, {}),
-      venueEmail(conversation.section('\n', 1)),
+      venueEmail(venueEmailOf(conversation)),
       gmail(ref.read(gmailServiceProvider)),
       clock(ref.read(clockProvider)),
       store(ref.read(localBoxesProvider)->open("message_drafts")),

@@ -70,4 +70,5 @@ private:
 };
 
 QString conversationWith(const QString &venueEmail, const QString &tourId);
+QString venueEmailOf(const QString &conversation);
 inline constexpr NotifierFamily<VenueMessagesNotifier> venueMessagesProvider; // by conversationWith()

@@ -12,7 +12,7 @@ struct MessageNotice {
     QString text = {};
     QWidget *action = nullptr; // below them
     ThemeColor color = &AppTheme::selectedTab;
-    QColor tint = 0xFF34D399;
+    ThemeColor tint = &AppTheme::primary;
     int iconBox = 64;
     bool isRound = false;
 };

@@ -41,7 +41,7 @@ QBoxLayout *makeHeader(QWidget *back, QWidget *title) {
 MessagePane::MessagePane(Scope &scope, const QString &key, const QString &tourId)
     : scope(scope),
       conversation(key),
-      venueEmail(key.section('\n', 1)),
+      venueEmail(venueEmailOf(key)),
       back(makeBack("Back to Threads")),
       title(new TextLabel({}, {.role = TextRole::titleMedium, .weight = 700, .maxLines = 1})),
       subject(new QLineEdit),

@@ -4,10 +4,7 @@
 #include "features/mail/providers/venue_messages_notifier.h"
 
 Button *makeNewConversationButton(Scope &scope, const QString &conversation) {
-    auto *button = new Button("New Conversation", {.kind = ButtonKind::filled,
-                                                   .icon = AppIcon::add,
-                                                   .background = QColor(0xFF34D399),
-                                                   .foreground = QColor(Qt::black)});
+    auto *button = new Button("New Conversation", {.kind = ButtonKind::filled, .icon = AppIcon::add});
     QObject::connect(button, &Button::clicked, button,
                      [&scope, conversation] { scope.notifier(venueMessagesProvider(conversation)).startNewThread(); });
     return button;

@@ -41,7 +41,7 @@ public:
 protected:
     void paintEvent(QPaintEvent *event) override {
         if (isSelected) {
-            const QColor accent = 0xFF34D399;
+            const QColor accent = AppTheme::current().primary;
             QPainter painter(this);
             painter.fillRect(rect(), withOpacity(accent, AppTheme::current().isDark() ? 0.12 : 0.08));
             painter.fillRect(0, 0, 3, height(), accent);
