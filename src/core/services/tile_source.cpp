@@ -25,7 +25,7 @@ constexpr qsizetype leastKept = 64'000; // kilobytes
 QImage readyToPaint(const QImage &picture, int side) {
     if (picture.isNull()) return {};
     const auto format = picture.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32;
-    const QImage converted = picture.convertToFormat(format);
+    QImage converted = picture.convertToFormat(format);
     if (converted.size() == QSize(side, side)) return converted;
     return converted.scaled(side, side, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
 }

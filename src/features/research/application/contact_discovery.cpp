@@ -67,7 +67,9 @@ Task<> ContactDiscovery::tellOthers(Venue venue) { // nobody waits for it
     if (isRefused(venue, venue.contactEmail)) venue.contactEmail.reset();
     try {
         co_await venueApi.updateGlobalVenue(venue);
-    } catch (const std::exception &) { // the log has it
+    } catch (const Abandoned &) {
+        throw;
+    } catch (const std::runtime_error &) { // the log has it
     }
 }
 
@@ -81,7 +83,9 @@ Task<> ContactDiscovery::find(Shared<Venue> venue) {
         Shared<Venue> stored;
         try {
             if (!venue->venueId.isEmpty()) stored = co_await venueApi.fetchVenueContactInfo(venue->venueId, needs.stop);
-        } catch (const std::exception &) { // the log has it, and pages may tell as well
+        } catch (const Abandoned &) {
+            throw;
+        } catch (const std::runtime_error &) { // the log has it, and pages may tell as well
         }
         FoundContact known = contactOf(stored ? *stored : Venue());
         if (isRefused(*venue, known.email)) known.email.reset();

@@ -117,7 +117,7 @@ QString facebookAboutPage(const QString &url) {
 std::optional<QString> websiteInResults(const QString &html, const QString &searchUrl, bool preferSocial) {
     std::optional<QString> social;
     for (const HtmlElement &result : HtmlDocument(html).select(".result__a")) {
-        const QString target = targetOf(result.attribute("href"), QUrl(searchUrl));
+        QString target = targetOf(result.attribute("href"), QUrl(searchUrl));
         if (target.isEmpty()) continue;
         if (isSocialUrl(target) == preferSocial) return target;
         if (!preferSocial && !social) social = target;

@@ -33,6 +33,7 @@ QWidget *emptyHint(Scope &scope, const QString &tourId, const QString &absence, 
 Task<bool> tellProblem(const QWidget *screen, Task<TourOutcome> change) {
     const QPointer<const QWidget> context = screen;
     const TourOutcome outcome = co_await change;
-    if (!outcome) showSnackBar({.text = outcome.problem, .background = &AppTheme::error, .context = context});
+    if (!outcome.problem.isEmpty()) // a second click on what is being done has none
+        showSnackBar({.text = outcome.problem, .background = &AppTheme::error, .context = context});
     co_return bool(outcome);
 }
