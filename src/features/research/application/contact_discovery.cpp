@@ -60,17 +60,10 @@ Task<> ContactDiscovery::learn(FoundContact found, Tell tell) {
     if (*venue == **known) co_return;
     *known = venue;
     co_await needs.store(found);
-    if (tell == Tell::Everybody) (void)tellOthers(*venue);
-}
-
-Task<> ContactDiscovery::tellOthers(Venue venue) { // nobody waits for it
-    if (isRefused(venue, venue.contactEmail)) venue.contactEmail.reset();
-    try {
-        co_await venueApi.updateGlobalVenue(venue);
-    } catch (const Abandoned &) {
-        throw;
-    } catch (const std::runtime_error &) { // the log has it
-    }
+    if (tell == Tell::Nobody) co_return;
+    Venue told = *venue;
+    if (isRefused(told, told.contactEmail)) told.contactEmail.reset();
+    (void)venueApi.updateGlobalVenue(told); // nobody waits for it
 }
 
 // ---- one venue after another ----

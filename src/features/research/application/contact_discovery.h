@@ -27,7 +27,6 @@ private:
 
     enum class Tell { Nobody, Everybody };
     Task<> learn(FoundContact found, Tell tell);
-    Task<> tellOthers(Venue venue);
     bool isStopped() const { return needs.stop.stop_requested(); }
 
     const Needs needs;

@@ -21,15 +21,6 @@ namespace {
 
 QStringList artistSlugs(const Tour &tour) { return tour.primaryArtistSlugs + tour.similarArtistSlugs; }
 
-Task<> tellWebService(QPointer<TourApi> api, QString tourId, QString artist, QList<JsonObject> rows) {
-    try {
-        co_await api->syncArtistData(tourId, artist, Json::List(rows.begin(), rows.end()));
-    } catch (const Abandoned &) {
-        throw;
-    } catch (const std::runtime_error &) { // the log has it, and nobody waits for this
-    }
-}
-
 // Artist after artist, then those who are like them, and those who are like these.
 class ArtistRun : public ResearchRun {
 public:
@@ -115,7 +106,8 @@ Task<bool> ArtistRun::collectShows(QString slug, QString name, int pages) {
     for (const JsonObject &row : gigs.rows) found << venueKeyOfRow(row);
     co_await repository->change(key().userId, key().tourId,
                                 [found](Tour tour) { return withCandidatesAllowed(std::move(tour), found); });
-    (void)tellWebService(scope.read(apiProvider<TourApi>).get(), key().tourId, name, gigs.rows);
+    (void)scope.read(apiProvider<TourApi>)
+        ->syncArtistData(key().tourId, name, Json::List(gigs.rows.begin(), gigs.rows.end())); // nobody waits for it
     co_return !isStopped();
 }
 

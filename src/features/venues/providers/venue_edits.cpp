@@ -17,12 +17,7 @@ namespace {
 Task<> tellEverybody(QPointer<VenueApi> api, QList<Venue> venues) {
     for (const Venue &venue : std::as_const(venues)) {
         if (!api) co_return;
-        try {
-            co_await api->updateGlobalVenue(venue);
-        } catch (const Abandoned &) {
-            throw;
-        } catch (const std::runtime_error &) { // the log has it, and nobody waits for this
-        }
+        co_await api->updateGlobalVenue(venue).finish();
     }
 }
 
