@@ -113,6 +113,8 @@ TEST_F(VelquarinAppTest, ItClosesInGoodOrderWhenTheSessionEnds) {
     ASSERT_TRUE(runUntil([&] { return window.findChild<QLineEdit *>(); }));
     typeInto(window, "half a sentence");
     const auto run = scope.notifier(backgroundTourProvider).startGeneration("North");
+    window.close(); // nobody answers its question
+    runPending();
     raise(SIGTERM);
     ASSERT_TRUE(runUntil([&] { return !window.isVisible(); }));
     EXPECT_EQ(machine.preferences->stored[u"typed"].text(), "half a sentence");

@@ -99,16 +99,6 @@ struct GenerationFailure : std::runtime_error {
     QString rest; // for all others that have not ended
 };
 
-template<class T> Task<T> GenerationRun::wanted(Task<T> work) {
-    co_await work.finish();
-    if (!isStopped()) co_return co_await work;
-    try {
-        (void)work.result();
-    } catch (...) { // that it was given up is no failure
-    }
-    throw GenerationStopped();
-}
-
 template<class T> bool isWithoutResult(const Task<T> &ended) {
     try {
         if constexpr (requires { ended.result().has_value(); })
@@ -118,6 +108,13 @@ template<class T> bool isWithoutResult(const Task<T> &ended) {
     } catch (const std::exception &) {
         return true;
     }
+}
+
+template<class T> Task<T> GenerationRun::wanted(Task<T> work) {
+    co_await work.finish();
+    if (!isStopped()) co_return co_await work;
+    (void)isWithoutResult(work); // that it was given up is no failure that the log should tell
+    throw GenerationStopped();
 }
 
 template<class Ask> std::invoke_result_t<Ask> GenerationRun::online(int step, Ask ask) {

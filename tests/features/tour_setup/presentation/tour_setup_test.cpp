@@ -210,6 +210,26 @@ TEST_F(TourSetupTest, BackLosesNothing) {
     EXPECT_TRUE(button("Remove Norway"));
 }
 
+TEST_F(TourSetupTest, VenueTypesMayComeWhenTheUserHasGoneBack) {
+    open();
+    nameIt("Northern Lights");
+    pickDates();
+    press("Next");
+    addCountry("Norway");
+    for (int page = 0; page < 3; ++page) press("Next");
+    key(Qt::Key_Space);
+    press("Next");
+    service.fail("GET venue-types", {.held = true});
+    press("Known Capacities Only");
+    ASSERT_TRUE(isOn("What Types of Venues?"));
+    ASSERT_TRUE(soon([this] { return service.held() == 1; }));
+    press("Back");
+    service.heal();
+    ASSERT_TRUE(isOn("What Size Venues?"));
+    press("Next");
+    EXPECT_TRUE(soon([this] { return says("Venue Types"); }));
+}
+
 TEST_F(TourSetupTest, TheUnitedStatesAreTouredByState) {
     open();
     nameIt("Northern Lights");
