@@ -1,5 +1,6 @@
 // The generation of a tour, from "Let's Go!" to its route, with the real browser on the sample web sites: how long it
-// takes (to reach: 120 s), and for how long the event loop stands still (16 ms). First as a newcomer lets it find the cities of the sample world, then with 5,000 venues to choose from.
+// takes (to reach: 120 s), and for how long the event loop stands still (16 ms). First as a newcomer lets it find the
+// cities of the sample world, then with 5,000 venues to choose from.
 #include "core/theme/apply_theme.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/tour_setup/application/tour_generation.h"

@@ -5,12 +5,10 @@
 #include "local_service/installation_settings.h"
 #include "local_service/local_service.h"
 #include "local_service/places.h"
+#include "measure.h"
 #include "support/fake_platform.h"
 
 #include <QtWidgets>
-
-#include <cstdio>
-#include <ctime>
 
 namespace {
 
@@ -31,28 +29,16 @@ QList<MapPin> scatteredPins() {
     return pins;
 }
 
-double processorTime() { // of the event loop's thread alone: tiles are read beside it
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1000 + double(time.tv_nsec) / 1e6;
-}
-
 void send(QWidget &map, QEvent::Type type, QPointF pointer) {
     QMouseEvent event(type, pointer, map.mapToGlobal(pointer), Qt::LeftButton, Qt::LeftButton, {});
     QCoreApplication::sendEvent(&map, &event);
 }
 
 template<class Work> void measure(const char *name, int times, QWidget &window, Work work) {
-    QList<double> durations;
-    for (int i = 0; i < times; ++i) {
-        const double start = processorTime();
+    measureSteps(name, times, goal, [&](int i) {
         work(i);
         window.repaint();
-        durations << processorTime() - start;
-    }
-    std::ranges::sort(durations);
-    std::printf("  %-20s median %5.1f ms   slowest %5.1f ms   (goal: %d ms)\n", name, durations[times / 2],
-                durations.last(), goal);
+    });
 }
 
 void waitForTiles() {
@@ -96,7 +82,7 @@ int run(int &argc, char **argv) {
     map.showAll({{35, -10}, {60, 30}});
     for (int i = 0; i < 3; ++i) {
         waitForTiles();
-        std::printf("zoom %.0f at %.0f pixels for one\n", map.camera().zoom, map.devicePixelRatioF());
+        qInfo("zoom %.0f at %.0f pixels for one", map.camera().zoom, map.devicePixelRatioF());
         dragAndZoom(map);
         QWheelEvent event({700, 450}, map.mapToGlobal(QPointF(700, 450)), {}, {0, 240}, {}, {}, {}, false);
         QCoreApplication::sendEvent(&map, &event);

@@ -5,6 +5,7 @@
 #include "standstill.h"
 
 #include "core/async/clock.h"
+#include "core/platform/atomic_file.h"
 #include "core/theme/apply_theme.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/tours/providers/tour_notifier.h"
@@ -19,13 +20,6 @@
 namespace {
 
 constexpr int days = 365, venues = 2000;
-
-void write(const QString &path, const QByteArray &content) {
-    QDir().mkpath(QFileInfo(path).path());
-    QFile file(path);
-    if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size())
-        qFatal("%s can't be written", qUtf8Printable(path));
-}
 
 Venue venueNumbered(int number) {
     Venue venue = generatedVenue(number);
@@ -73,9 +67,10 @@ int main(int argc, char **argv) {
     scope.provide(authStateProvider, AuthState::loaded(user));
     const auto repository = scope.read(tourRepositoryProvider);
     const Tour tour = yearWithHalfOfThem();
-    write(repository->getToursDirectory(user.id) + "/" + tour.id + "/tour.json", Json(tour.toMap()).toUtf8());
+    writeFileAtomically(repository->getToursDirectory(user.id) + "/" + tour.id + "/tour.json",
+                        Json(tour.toMap()).toUtf8());
     const QString file = machine.folders.runtime + "/venues.csv";
-    write(file, spreadsheet());
+    writeFileAtomically(file, spreadsheet());
 
     const std::unique_ptr<QWidget> window(importProgress(scope, tour.id));
     window->show();

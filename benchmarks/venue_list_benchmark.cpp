@@ -10,13 +10,11 @@
 #include "features/venues/providers/venue_summary_notifier.h"
 #include "features/venues/widgets/venue_list_section.h"
 #include "features/venues/widgets/venue_table.h"
+#include "measure.h"
 #include "settled_window.h"
 #include "support/fake_platform.h"
 
 #include <QtWidgets>
-
-#include <cstdio>
-#include <ctime>
 
 namespace {
 
@@ -46,27 +44,8 @@ Shared<Venue> randomVenue(int number, QRandomGenerator &random) {
                         .relativeScore = random.bounded(100.)});
 }
 
-double processorTime() { // of the event loop's thread alone
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1000 + double(time.tv_nsec) / 1e6;
-}
-
-template<class Work> void measure(const char *name, int times, int goal, Work work) {
-    QList<double> durations;
-    for (int i = 0; i < times; ++i) {
-        const double start = processorTime();
-        work(i);
-        for (int turn = 0; turn < 4; ++turn) QCoreApplication::processEvents(); // it is painted, too
-        durations << processorTime() - start;
-    }
-    std::ranges::sort(durations);
-    std::printf("  %-28s median %6.1f ms   slowest %6.1f ms   (goal: %d ms)\n", name, durations[times / 2],
-                durations.last(), goal);
-}
-
 void measureList(int count) {
-    std::printf("%d venues\n", count);
+    qInfo("%d venues", count);
     Scope scope;
     const FakePlatform machine(scope);
     machine.connectivity->change({});

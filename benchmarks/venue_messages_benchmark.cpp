@@ -7,13 +7,12 @@
 #include "features/tours/domain/venue.h"
 #include "local_service/installation_settings.h"
 #include "local_service/local_service.h"
+#include "measure.h"
 #include "settled_window.h"
 #include "standstill.h"
 #include "support/fake_platform.h"
 
 #include <QtWidgets>
-
-#include <ctime>
 
 namespace {
 
@@ -39,24 +38,6 @@ struct Paints : QObject { // of all widgets
         return false;
     }
 };
-
-double processorTime() { // of the event loop's thread alone: others compile on this machine
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1000 + double(time.tv_nsec) / 1e6;
-}
-
-template<class Work> void measure(const char *name, int times, int limit, Work work) {
-    QList<double> durations;
-    for (int i = 0; i < times; ++i) {
-        const double start = processorTime();
-        work(i);
-        for (int turn = 0; turn < 4; ++turn) QCoreApplication::processEvents(); // it is painted, too
-        durations << processorTime() - start;
-    }
-    std::ranges::sort(durations);
-    qInfo("%-32s median %5.1f ms   slowest %5.1f ms   (of %d)", name, durations[times / 2], durations.last(), limit);
-}
 
 } // namespace
 
