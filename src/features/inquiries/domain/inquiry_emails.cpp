@@ -7,8 +7,11 @@
 
 namespace {
 
-QString subjectOf(const Tour &tour, const QString &venueName) {
-    return "Booking Inquiry: " + tour.artist + " at " + venueName;
+EmailDraft draftTo(const QString &address, BookingInquiry inquiry, const Tour &tour, const InquiryTemplate &form) {
+    inquiry.greetingWithoutName = form.greetingWithoutName;
+    return {.recipient = address,
+            .subject = "Booking Inquiry: " + tour.artist + " at " + inquiry.venueName,
+            .body = bookingText(form.text, inquiry, tour, form.dateFormat)};
 }
 
 QString whoSigns(const Tour &tour) {
@@ -21,27 +24,18 @@ QString whoSigns(const Tour &tour) {
 
 EmailDraft inquiryEmail(const Inquiry &inquiry, const Tour &tour, const InquiryTemplate &form) {
     const Venue &venue = *inquiry.venue;
-    return {.recipient = venue.contactEmail.value_or(QString()),
-            .subject = subjectOf(tour, venue.venueName),
-            .body = bookingText(form.text,
-                                {.contactName = venue.contactFirstName,
-                                 .venueName = venue.venueName,
-                                 .showDate = inquiry.day->date,
-                                 .greetingWithoutName = form.greetingWithoutName},
-                                tour, form.dateFormat)};
+    return draftTo(venue.contactEmail.value_or(QString()),
+                   {.contactName = venue.contactFirstName, .venueName = venue.venueName, .showDate = inquiry.day->date},
+                   tour, form);
 }
 
 EmailDraft testInquiry(const TestRecipient &recipient, const DateTime &today, const Tour &tour,
                        const InquiryTemplate &form) {
-    const QString venue = "Test Venue";
-    return {.recipient = recipient.address.trimmed(),
-            .subject = recipient.mark + subjectOf(tour, venue),
-            .body = bookingText(form.text,
-                                {.contactName = recipient.name,
-                                 .venueName = venue,
-                                 .showDate = today,
-                                 .greetingWithoutName = form.greetingWithoutName},
-                                tour, form.dateFormat)};
+    EmailDraft draft =
+        draftTo(recipient.address.trimmed(),
+                {.contactName = recipient.name, .venueName = "Test Venue", .showDate = today}, tour, form);
+    draft.subject.prepend(recipient.mark);
+    return draft;
 }
 
 EmailDraft showConfirmation(const Inquiry &show, const Tour &tour, const DateFormat &dateFormat) {

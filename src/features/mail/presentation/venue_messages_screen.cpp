@@ -81,7 +81,6 @@ Task<> loadVenueMessages(Scope &scope, QWidget *context, QString conversation) {
 QWidget *makeBar(Scope &scope, const QString &tourId, const Venue &venue) {
     auto *bar = new QWidget;
     auto *row = new QHBoxLayout(bar);
-    row->setContentsMargins(0, 0, 0, 0);
     row->setSpacing(Space::m);
     auto *name = new TextLabel(venue.venueName, {.role = TextRole::titleMedium, .weight = 700, .maxLines = 1});
     const QString conversation = conversationIn(tourId, venue);
@@ -128,7 +127,6 @@ WindowPage venueMessagesPage() {
 VenueMessagesScreen::VenueMessagesScreen(Scope &scope, const QString &tourId, const Shared<Venue> &venue)
     : scope(scope), conversation(conversationIn(tourId, *venue)) {
     auto *column = new QVBoxLayout(this);
-    column->setContentsMargins(0, 0, 0, 0);
     if (conversation.isEmpty()) {
         column->addWidget(makeMessageNotice({.icon = AppIcon::mail,
                                              .title = "No email address available",
@@ -159,7 +157,6 @@ void VenueMessagesScreen::makeViews(const QString &tourId, const Venue &venue) {
 
     auto *invitation = new QWidget;
     auto *texts = new QVBoxLayout(invitation);
-    texts->setContentsMargins(0, 0, 0, 0);
     texts->setSpacing(Space::l);
     texts->addWidget(new TextLabel("Start a conversation with " + venue.venueName,
                                    {.color = &AppTheme::hint, .alignment = Qt::AlignCenter}));
@@ -176,7 +173,6 @@ QWidget *VenueMessagesScreen::makeConversation(const QString &tourId) {
     messages = new MessagePane(scope, conversation, tourId);
     pane = new QWidget;
     auto *column = new QVBoxLayout(pane);
-    column->setContentsMargins(0, 0, 0, 0);
     column->setSpacing(0);
     column->addWidget(progress);
     column->addWidget(messages, 1);

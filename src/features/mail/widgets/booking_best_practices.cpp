@@ -61,7 +61,6 @@ QLayout *withMark(QWidget *mark, QWidget *text, int distance) {
 QWidget *makeSection(const Advice &advice) {
     auto *section = new QWidget;
     auto *column = new QVBoxLayout(section);
-    column->setContentsMargins(0, 0, 0, 0);
     column->setSpacing(6);
     column->addLayout(withMark(new IconLabel(advice.icon, {.color = &AppTheme::primary, .size = 20}),
                                new TextLabel(advice.title, {.role = TextRole::titleMedium, .weight = 700}), Space::s));
@@ -90,7 +89,6 @@ QWidget *makeContent(const std::function<void()> &close) {
     QObject::connect(done, &Button::clicked, done, close);
     auto *content = new QWidget;
     auto *column = new QVBoxLayout(content);
-    column->setContentsMargins(0, 0, 0, 0);
     column->setSpacing(Space::s);
     column->addWidget(new ScrollView(guide), 1);
     column->addWidget(new Divider);

@@ -94,7 +94,6 @@ EmailPreview::EmailPreview(Scope &scope, OutgoingMail mail, GeneratedFile file, 
     for (const QString &path : given.files) attach(path);
 
     auto *fields = new QVBoxLayout(form);
-    fields->setContentsMargins({});
     fields->setSpacing(Space::m);
     fields->addLayout(labelled("To:", to));
     fields->addLayout(labelled("Subject:", subject));
@@ -103,7 +102,6 @@ EmailPreview::EmailPreview(Scope &scope, OutgoingMail mail, GeneratedFile file, 
     fields->addWidget(new EmailTemplateInput(scope, *body, {.maxLines = 14}));
 
     auto *column = new QVBoxLayout(this);
-    column->setContentsMargins({});
     column->setSpacing(Space::l);
     column->addWidget(form);
     column->addLayout(makeButtons());

@@ -33,7 +33,6 @@ QWidget *makeTile(const QString &provider, const Close &close) {
 QWidget *makeContent(const Close &close) {
     auto *content = new QWidget;
     auto *column = new QVBoxLayout(content);
-    column->setContentsMargins({});
     column->addWidget(new TextLabel("Choose Email Client", {.weight = 700, .size = 27, .alignment = Qt::AlignHCenter}));
     column->addSpacing(Space::s);
     column->addWidget(new TextLabel("Select your preferred client. Your choice will be saved for next time.",

@@ -93,7 +93,6 @@ ThreadList::ThreadList(Scope &scope, const QString &key, const QString &tourId)
       rows(new RecordRows<ThreadRow>) {
     auto *list = new QWidget;
     auto *inside = new QVBoxLayout(list);
-    inside->setContentsMargins(0, 0, 0, 0);
     inside->addWidget(rows);
     inside->addStretch();
     auto *top = new QVBoxLayout;
@@ -103,7 +102,6 @@ ThreadList::ThreadList(Scope &scope, const QString &key, const QString &tourId)
     top->addWidget(search);
     top->addWidget(makeOrder());
     auto *column = new QVBoxLayout(this);
-    column->setContentsMargins(0, 0, 0, 0);
     column->setSpacing(0);
     column->addLayout(top);
     column->addWidget(new Divider);
@@ -123,7 +121,6 @@ QWidget *ThreadList::makeHeader(const QString &tourId) {
             [this] { scope.notifier(venueMessagesProvider(conversation)).startNewThread(); });
     auto *header = new QWidget;
     auto *row = new QHBoxLayout(header);
-    row->setContentsMargins(0, 0, 0, 0);
     row->setSpacing(Space::s);
     row->addWidget(new IconLabel(AppIcon::forum, {.color = &AppTheme::selectedTab, .size = 20}));
     row->addWidget(new TextLabel("Threads", {.role = TextRole::titleMedium, .weight = 700, .maxLines = 1}));
@@ -137,7 +134,6 @@ QWidget *ThreadList::makeHeader(const QString &tourId) {
 QWidget *ThreadList::makeOrder() {
     auto *place = new QWidget;
     auto *row = new QHBoxLayout(place);
-    row->setContentsMargins(0, 0, 0, 0);
     row->addWidget(new TextLabel("Sort by:", {.color = &AppTheme::hint, .size = 12, .maxLines = 1}));
     row->addStretch();
     row->addWidget(order);

@@ -33,7 +33,6 @@ inline constexpr std::array artistMarkers{"City Search", "Festival Match", "Disc
 std::optional<GeoPoint> placeOf(const Venue &venue); // on the map
 
 inline bool lacksCapacity(const Venue &venue) { return !isKnown(venue.capacity); }
-inline bool lacksContact(const Venue &venue) { return !isKnown(venue.contactEmail); }
 inline bool lacksPlace(const Venue &venue) { return !placeOf(venue); }
 
 // For people: the standard name of its type where there is one, else that which was found, else "Unknown".

@@ -1,5 +1,6 @@
 #include "features/venues/widgets/artist_search.h"
 
+#include "core/log/debug_print.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/scroll_view.h"
 #include "core/widgets/spinner.h"
@@ -67,7 +68,8 @@ Task<> ArtistSearch::search() {
         found = co_await scope.read(agentServiceProvider)->searchArtists(text, stop);
     } catch (const Abandoned &) {
         throw;
-    } catch (const std::exception &) { // as when the page is missing
+    } catch (const std::exception &error) {
+        debugPrint("[Venues] No artists can be found: " + QString::fromUtf8(error.what()));
     }
     if (stop.stop_requested()) co_return;
     progress->hide();

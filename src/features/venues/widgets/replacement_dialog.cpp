@@ -36,7 +36,6 @@ void askForCapacity(Scope &scope, QWidget *context, const QString &tourId, const
     (void)CustomAppDialog::show<bool>(context, {.title = "Add Capacity", .maxWidth = 400}, [&](auto close) {
         auto *content = new QWidget;
         auto *column = new QVBoxLayout(content);
-        column->setContentsMargins(0, 0, 0, 0);
         column->setSpacing(Space::l);
         auto *field = new TextField({.label = "Capacity", .hint = "e.g., 500", .icon = AppIcon::group});
         auto *cancel = new Button("Cancel", {.kind = ButtonKind::text});
@@ -131,7 +130,6 @@ public:
           absence(new TextLabel({}, {.color = AppColors::subtleText, .alignment = Qt::AlignCenter})),
           search(new Button({}, {.kind = ButtonKind::outlined, .icon = AppIcon::search, .minimumHeight = 44})) {
         auto *column = new QVBoxLayout(this);
-        column->setContentsMargins(0, 0, 0, 0);
         column->setSpacing(Space::m);
         auto *top = new QHBoxLayout;
         top->addWidget(
@@ -143,7 +141,6 @@ public:
         column->addWidget(count);
         auto *list = new QWidget;
         auto *rows = new QVBoxLayout(list);
-        rows->setContentsMargins(0, 0, 0, 0);
         for (QWidget *each : {static_cast<QWidget *>(sized), heading, static_cast<QWidget *>(others)})
             rows->addWidget(each);
         rows->addStretch();

@@ -109,7 +109,6 @@ Task<std::optional<int>> choose(QWidget *context, QString question, QString abse
         context, {.title = "Replace Venue in Itinerary", .maxWidth = 440}, [&](auto close) {
             auto *content = new QWidget;
             auto *column = new QVBoxLayout(content);
-            column->setContentsMargins(0, 0, 0, 0);
             column->setSpacing(Space::l);
             column->addWidget(new TextLabel(question, {.color = AppColors::subtleText}));
             if (choices.isEmpty()) {

@@ -163,7 +163,6 @@ Task<> importVenues(QWidget *context, Scope &scope, QString tourId) {
 QWidget *importProgress(Scope &scope, const QString &tourId) {
     auto *strips = new QWidget;
     auto *column = new QVBoxLayout(strips);
-    column->setContentsMargins(0, 0, 0, 0);
     column->addWidget(new WorkStrip(scope, venueImportWorkProvider(tourId)));
     column->addWidget(new WorkStrip(scope, venueScoreWorkProvider(tourId)));
     return strips;

@@ -48,7 +48,6 @@ VenueListWarning::VenueListWarning(const QString &message, Button *action)
       text(new TextLabel(message, {.weight = 500})) {
     auto *line = new QWidget;
     auto *row = new QHBoxLayout(line);
-    row->setContentsMargins(0, 0, 0, 0);
     row->setSpacing(Space::m);
     row->addWidget(new IconLabel(AppIcon::filter, {.color = &AppTheme::error, .size = 20}));
     row->addWidget(text, 1);

@@ -151,13 +151,11 @@ QWidget *VenueListSection::makeHeader() {
     texts->addWidget(count);
     auto *views = new QWidget;
     auto *pair = new QHBoxLayout(views);
-    pair->setContentsMargins(0, 0, 0, 0);
     pair->setSpacing(0);
     pair->addWidget(asMap);
     pair->addWidget(asList);
     auto *header = new QWidget;
     auto *row = new QHBoxLayout(header);
-    row->setContentsMargins(0, 0, 0, 0);
     row->addLayout(texts, 1);
     row->addWidget(views);
     return header;
@@ -206,7 +204,6 @@ QWidget *VenueListSection::makeMap() {
     mapBox = new QWidget;
     mapBox->setFixedHeight(mapHeight);
     auto *layers = new QGridLayout(mapBox);
-    layers->setContentsMargins(0, 0, 0, 0);
     layers->addWidget(map, 0, 0);
     layers->addWidget(veil, 0, 0);
     return mapBox;

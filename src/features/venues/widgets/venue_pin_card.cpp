@@ -13,7 +13,6 @@ namespace {
 QWidget *fetchingMark() {
     auto *mark = new QWidget;
     auto *row = new QHBoxLayout(mark);
-    row->setContentsMargins(0, 0, 0, 0);
     row->setSpacing(Space::s);
     row->addWidget(new Spinner(12));
     row->addWidget(new TextLabel("Fetching...", {.role = TextRole::bodySmall, .italic = true}), 1);
@@ -52,7 +51,6 @@ QWidget *VenuePinCard::makeActions() {
     connect(edit, &Button::clicked, this, &VenuePinCard::editClicked);
     auto *actions = new QWidget;
     auto *column = new QVBoxLayout(actions);
-    column->setContentsMargins(0, 0, 0, 0);
     column->setSpacing(Space::s);
     auto *row = new QHBoxLayout;
     row->addWidget(capacity, 1);

@@ -1,5 +1,6 @@
 #include "features/venues/widgets/venue_type_selection.h"
 
+#include "core/log/debug_print.h"
 #include "core/providers/api_service_provider.h"
 #include "core/providers/connectivity_notifier.h"
 #include "core/services/venue_api.h"
@@ -99,7 +100,8 @@ Task<> VenueTypeSelectionSection::loadVenueTypes(QStringList wanted) {
         if (lookup == latestLookup) offered = standardTypesOf(types);
     } catch (const Abandoned &) {
         throw;
-    } catch (const std::exception &) { // logged there; what was offered before stays
+    } catch (const std::exception &error) {
+        debugPrint("[Venues] The types on offer stay as they were: " + QString::fromUtf8(error.what()));
     }
     if (lookup != latestLookup) co_return;
     isLoading = false;
