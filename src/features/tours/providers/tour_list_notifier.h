@@ -30,6 +30,7 @@ private:
     void showTours();
     Task<> firstSync();
     void sortAsPreferred();
+    void tellOfMainAccounts();
     Task<> syncEverything(QString specificTourId);
     Task<> restoreTours();
     Task<> restoreTour(QString tourId);

@@ -77,6 +77,15 @@ TEST_F(TourListTest, ATourThatCantBeLoadedDoesNotKeepTheOthersBack) {
     EXPECT_TRUE(runUntil(onlyOneIsLeft));
 }
 
+TEST_F(TourListTest, AGuestIsToldWhereTheToursAreToWhichHeWasInvited) {
+    signInAndSync(newGuestEmail);
+    EXPECT_TRUE(tours().isEmpty());
+    ASSERT_EQ(scope.read(tourNoticesProvider).size(), 1);
+    EXPECT_TRUE(scope.read(tourNoticesProvider)[0].startsWith("You are a guest of Mara Lindqvist."));
+    signInAndSync(ownerEmail);
+    EXPECT_EQ(scope.read(tourNoticesProvider), QStringList());
+}
+
 TEST_F(TourListTest, AGuestWhoseRightsWereTakenLearnsItWithTheNextChange) {
     signInAndSync(guestEmail);
     auto &access =
@@ -84,6 +93,7 @@ TEST_F(TourListTest, AGuestWhoseRightsWereTakenLearnsItWithTheNextChange) {
     const QString id = access.tours[0];
     const auto mayOnlyLook = [&] { return scope.read(tourRightsProvider(id)).isReadOnly; };
     ASSERT_FALSE(mayOnlyLook());
+    scope.write(tourNoticesProvider, {});
     access.rights.set("is_read_only", true);
     access.tourRights.set(id, access.rights);
     EXPECT_TRUE(resultOf(list().editTour(id, {{"name", "Mine"}})));
