@@ -34,16 +34,23 @@ QString onlyRemovedVenue(const JsonObject &mine, const JsonObject &theirs) {
     return {};
 }
 
+JsonObject bothOf(const MetCopy &met, const JsonObject &brought) {
+    if (!met.common.isEmpty()) return joinTours(met.common, met.here, met.theirs);
+    if (brought.isEmpty()) return mergeTours(met.here, met.theirs);
+    return joinTours({{brought}}, met.here,
+                     mergeTours(brought, met.theirs)); // as if it had been read before the change
+}
+
 Shared<Tour> joinedTour(const LocalTour &local, const CloudCopy &cloud, const MetCopy &met, bool isUpload) {
     const Tour before = local.tour ? *local.tour : Tour();
     if (met.here.isEmpty()) return shared(withFilesIn(local.files, before, Tour::fromMap(met.theirs), *cloud.answer));
-    if (met.common.isEmpty() && isUpload) { // an older tree goes up as it is, but for what venues answered
+    const JsonObject brought = met.common.isEmpty() && isUpload ? local.copies.brought() : JsonObject();
+    if (met.common.isEmpty() && isUpload && brought.isEmpty()) { // a backup goes up as it is, but for venues' answers
         Tour answered = local.lost.isEmpty() ? before : Tour::fromMap(met.here);
         answered.savedVenues = withAnswersOf(before.savedVenues, Tour::fromMap(met.theirs).savedVenues);
         return answered == before ? local.tour : shared(answered);
     }
-    const JsonObject both =
-        met.common.isEmpty() ? mergeTours(met.here, met.theirs) : joinTours(met.common, met.here, met.theirs);
+    const JsonObject both = bothOf(met, brought);
     if (local.lost.isEmpty() && sameContent(both, met.here)) return local.tour;
     Tour joined = withListsOf(before, met.here, Tour::fromMap(both), both);
     if (!sameContent(both, met.theirs)) joined = withShowsAsBooked(std::move(joined));
@@ -85,6 +92,7 @@ JoinedTour join(const LocalTour &local, const CloudCopy &cloud, bool isUpload) {
     const bool hasNews = !met.isLast() && !(joined.upload && met.isOlder());
     if (hasNews) joined.news = KeptTour{met.state(), met.theirs, included};
     if (hasNews || met.isLast()) joined.confirmed = met.state();
+    joined.isOurs = !met.state().isNamed() && met.underWay() && !joined.upload;
     if (isUpload && joined.upload) nameUpload(joined, now, local, met, included);
     return joined;
 }
@@ -96,7 +104,7 @@ void JoinedTour::announceCopy(const LocalTour &local) const {
 }
 
 void JoinedTour::keepCopies(const LocalTour &local) const {
-    if (confirmed) local.copies.confirm(*confirmed, local.now);
+    if (confirmed) local.copies.confirm(*confirmed, isOurs, local.now);
     if (sent) local.copies.add(KnownTour::Sent, *sent, local.now);
     if (!upload) local.copies.settle(local.now);
 }

@@ -37,6 +37,7 @@ struct JoinedTour {
     bool isRefused = false;             // the upload that was read back has changed nothing
     std::optional<KeptTour> news, sent; // to be kept
     std::optional<TourState> confirmed; // the last of the kept copies, as it is there
+    bool isOurs = false;                // and what was sent from here, in the web service's own form
     // Before and after the tour itself is on disk. They throw FileError.
     void announceCopy(const LocalTour &local) const;
     void keepCopies(const LocalTour &local) const;

@@ -70,13 +70,17 @@ void KeptCopies::add(KnownTour::Origin origin, const KeptTour &tour, const DateT
     copies.append({std::max(next, now.milliseconds()), origin, tour.state});
     writeFileAtomically(path(copies.last()), Json(content).toUtf8());
     while (copies.size() > newest + older) QFile::remove(path(copies.takeAt(leastNeeded(copies))));
+    if (origin == KnownTour::Sent) QFile::remove(broughtPath());
 }
 
-void KeptCopies::confirm(const TourState &state, const DateTime &now) const {
+void KeptCopies::keepBrought(const JsonObject &tour) const { writeFileAtomically(broughtPath(), Json(tour).toUtf8()); }
+JsonObject KeptCopies::brought() const { return JsonFile::read(broughtPath()).content.map(); }
+
+void KeptCopies::confirm(const TourState &state, bool isOurs, const DateTime &now) const {
     const auto copies = list();
     if (copies.isEmpty() || isCertain(copies.last().origin)) return;
     const Copy &last = copies.last();
-    const auto origin = last.origin == KnownTour::Sent ? KnownTour::Ours : KnownTour::Theirs;
+    const auto origin = isOurs || last.origin == KnownTour::Sent ? KnownTour::Ours : KnownTour::Theirs;
     rename(last, {std::max(last.time, now.milliseconds()), origin, state.isNamed() ? state : last.state});
 }
 

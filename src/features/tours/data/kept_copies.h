@@ -34,9 +34,15 @@ public:
 
     // These throw FileError.
     void add(KnownTour::Origin origin, const KeptTour &tour, const DateTime &now) const;
-    // What was sent last is there under this name, or what was coming is here.
-    void confirm(const TourState &state, const DateTime &now) const;
+    // What was sent last is there under this name, or what was coming is here: as theirs, or in the form that the web
+    // service gave to what was sent.
+    void confirm(const TourState &state, bool isOurs, const DateTime &now) const;
     void settle(const DateTime &now) const; // the web service has all of the tour here
+
+    // A tour whose files somebody brought from elsewhere, as it was before its first change here. Kept until the web
+    // service's copy is known; throws FileError.
+    void keepBrought(const JsonObject &tour) const;
+    JsonObject brought() const; // empty when there is none
 
     void takeBack() const; // what was sent last did not arrive
     void remove() const;
@@ -44,5 +50,6 @@ public:
 private:
     void rename(const Copy &from, const Copy &to) const;
     QString path(const Copy &copy) const { return folder + "/" + copy.name(); }
+    QString broughtPath() const { return folder + "/brought.json"; }
     QString folder;
 };

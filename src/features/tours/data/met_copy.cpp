@@ -74,7 +74,7 @@ QList<KnownTour> MetCopy::readCommon(const LocalTour &local) {
     QList<KnownTour> tours;
     while (tours.isEmpty() && !kept.isEmpty()) {
         for (const Copy &copy : commonCopies(local)) {
-            const JsonObject tour = copy.state == latest.state ? latest.tour : local.copies.read(copy).tour;
+            const JsonObject tour = copy == kept.last() ? latest.tour : local.copies.read(copy).tour;
             if (tour.isEmpty())
                 kept.removeOne(copy);
             else

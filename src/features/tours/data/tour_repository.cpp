@@ -78,7 +78,7 @@ Task<TourRef> TourRepository::changeInTurn(TourDeskRef desk, Change change) {
     changed = change(std::move(changed));
     TourRef stored = latest;
     if (changed != *latest) {
-        co_await parts->store.ledger.addPending({desk->tour});
+        co_await parts->store.markPending(desk);
         stored = co_await parts->store.write(desk, shared(std::move(changed)));
     }
     desk->refused.remove(0, earlier);
@@ -165,7 +165,7 @@ Task<> TourRepository::syncToCloud(QString userId, QString tourId) {
     co_await parts->store.ready();
     const TourDeskRef desk = parts->store.deskOf({userId, tourId});
     if (!co_await parts->store.read(desk)) co_return;
-    co_await parts->store.ledger.addPending({desk->tour}).finish();
+    co_await parts->store.inTurn(desk, [this, desk] { return parts->store.markPending(desk); }).finish();
     co_await parts->uploads.upload(desk);
 }
 

@@ -169,6 +169,14 @@ Task<TourRef> TourStore::write(TourDeskRef desk, TourRef tour) {
     co_return tour;
 }
 
+Task<> TourStore::markPending(TourDeskRef desk) {
+    if (!ledger.isPending(desk->tour) && desk->isWhole())
+        co_await onWorker([copies = copiesOf(desk->tour), tour = desk->latest] {
+            if (copies.list().isEmpty()) copies.keepBrought(tour->toMap());
+        });
+    co_await ledger.addPending({desk->tour});
+}
+
 // ---- tours that go, and may come back ----
 
 Task<bool> TourStore::remove(TourDeskRef desk) {

@@ -34,6 +34,7 @@ public:
     }
     Task<> makeFolder(TourDeskRef desk);
     Task<TourRef> write(TourDeskRef desk, TourRef tour);
+    Task<> markPending(TourDeskRef desk); // before it is changed; throws FileError
     Task<bool> remove(TourDeskRef desk);
     // With all its files, beside the tours, until it comes back or is forgotten. False when there is nothing to move.
     Task<bool> setAside(TourDeskRef desk);

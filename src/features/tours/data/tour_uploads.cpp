@@ -15,6 +15,9 @@ constexpr int notAllowed = 403, noSuchTour = 404;
 constexpr std::chrono::seconds untilOutdated(5);
 static_assert(untilOutdated < untilSettled);
 
+// One that alters each upload would get it again for ever.
+constexpr int mostInARow = 4;
+
 bool isRefusal(int status) { return status >= 400 && status < 500; }
 bool mayPass(int status) { return status == 401 || status == 408 || status == 429; } // says nothing of the tour
 
@@ -50,13 +53,14 @@ Task<bool> TourUploads::bringInStep(TourDeskRef desk) {
         // Before the reading: what is answered between that and the upload is lost.
         const FreedOnWorker found = co_await venueFiles.processVenueData(desk->tour.userId, desk->latest);
         CloudCopy theirs = co_await readTheirs(desk);
-        bool hasSent = false;
+        int sent = 0;
         while (const auto next = co_await nextUpload(desk, theirs, found)) {
+            if (sent == mostInARow) throw std::runtime_error("The web service keeps changing the uploads");
             theirs = co_await send(desk, *next);
             desk->changedAt = store.moment();
-            hasSent = true;
+            ++sent;
         }
-        if (hasSent) {
+        if (sent) {
             toldOf.remove(desk->tour);
             (void)lookAgain(desk);
         }

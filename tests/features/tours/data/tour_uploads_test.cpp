@@ -101,6 +101,19 @@ TEST_F(TourUploadsTest, WhoMayNotChangeATourAnyMoreIsToldOnceThatNobodySeesHisCh
     expectEverywhere(id, "Mine");
 }
 
+TEST_F(TourUploadsTest, AWebServiceThatAltersEachUploadIsNotSentItForEver) {
+    service.state.uploading = [count = 0](const QByteArray &, JsonObject &tour) mutable {
+        tour.set("discoveredVenues", Json::List());
+        tour.set("modified", ++count);
+    };
+    const QString id = newTour(studio);
+    const auto venue = shared(Venue{.venueName = "Blue Room", .location = "Leeds"});
+    studio.change(id, [venue](Tour tour) { return withDiscoveredVenues(std::move(tour), {venue}); });
+    studio.upload(id);
+    EXPECT_EQ(uploaded(id)->name, "Northern Lights");
+    EXPECT_EQ(studio.tour(id)->discoveredVenues.size(), 1);
+}
+
 TEST_F(TourUploadsTest, ASlowLineUploadsToo) {
     const QString id = newTour(studio);
     studio.upload(id);
