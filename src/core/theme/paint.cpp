@@ -1,6 +1,7 @@
 #include "core/theme/paint.h"
 
 #include "core/theme/kept_pictures.h"
+#include "core/theme/text_width.h"
 
 #include <QFontMetricsF>
 #include <QTextLayout>
@@ -67,10 +68,9 @@ void paintText(QPainter &painter, const QRectF &rect, const QString &text, const
     painter.save();
     painter.setFont(font);
     painter.setPen(style.color);
-    const QFontMetricsF metrics(font);
-    const bool fits = metrics.horizontalAdvance(text) <= rect.width() + 0.5;
+    const bool fits = textWidth(text, style) <= rect.width() + 0.5;
     painter.drawText(rect, int(alignment) | Qt::TextSingleLine | Qt::TextDontClip,
-                     fits ? text : metrics.elidedText(text, Qt::ElideRight, rect.width()));
+                     fits ? text : QFontMetricsF(font).elidedText(text, Qt::ElideRight, rect.width()));
     painter.restore();
 }
 

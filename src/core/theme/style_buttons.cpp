@@ -3,6 +3,7 @@
 #include "core/theme/motion.h"
 #include "core/theme/paint.h"
 #include "core/theme/style_parts.h"
+#include "core/theme/text_width.h"
 #include "core/widgets/button.h"
 
 #include <QFocusFrame>
@@ -41,8 +42,7 @@ struct Content {
 
 Content contentOf(const QStyleOptionButton &option, const ButtonLook &look, const ButtonStyle &style) {
     Content content{.text = plainText(option.text)};
-    if (!content.text.isEmpty())
-        content.textWidth = std::ceil(QFontMetricsF(style.label.font()).horizontalAdvance(content.text));
+    if (!content.text.isEmpty()) content.textWidth = std::ceil(textWidth(content.text, style.label));
     if (look.icon || !option.icon.isNull()) content.icon = style.iconSize;
     const bool opensMenu = option.features & QStyleOptionButton::HasMenu && look.kind != ButtonKind::icon;
     if (look.trailingIcon || opensMenu) content.trailing = style.iconSize + Space::xs;

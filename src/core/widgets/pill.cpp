@@ -2,6 +2,7 @@
 
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"
+#include "core/theme/text_width.h"
 
 namespace {
 
@@ -29,9 +30,8 @@ double Pill::markWidth() const {
 }
 
 QSize Pill::sizeHint() const {
-    const QFontMetricsF metrics(style().font());
-    const double width = markWidth() + metrics.horizontalAdvance(text()) + 2 * Space::s;
-    return {int(std::ceil(width)) + 1, int(std::ceil(metrics.height())) + 2 * 3};
+    const double width = markWidth() + textWidth(text(), style()) + 2 * Space::s;
+    return {int(std::ceil(width)) + 1, int(std::ceil(QFontMetricsF(style().font()).height())) + 2 * 3};
 }
 
 void Pill::paintEvent(QPaintEvent *) {

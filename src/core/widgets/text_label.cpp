@@ -2,6 +2,7 @@
 
 #include "core/theme/app_colors.h"
 #include "core/theme/paint.h"
+#include "core/theme/text_width.h"
 #include "core/widgets/tool_tip.h"
 
 #include <QHelpEvent>
@@ -9,10 +10,9 @@
 
 namespace {
 
-int widthOf(const QString &text, const QFont &font) {
-    const QFontMetricsF metrics(font);
+int widthOf(const QString &text, const TextStyle &style) {
     double width = 0;
-    for (const QString &line : text.split('\n')) width = std::max(width, metrics.horizontalAdvance(line));
+    for (const QString &line : text.split('\n')) width = std::max(width, textWidth(line, style));
     return int(std::ceil(width));
 }
 
@@ -49,7 +49,7 @@ double TextLabel::lineHeight() const {
 
 // Layouts ask for several widths again and again, and shaping text is what costs most of the time of showing a page.
 TextLabel::Measured &TextLabel::measured() const {
-    if (measures.text != text() || measures.width < 0) measures = {text(), widthOf(text(), wanted.style().font()), {}};
+    if (measures.text != text() || measures.width < 0) measures = {text(), widthOf(text(), wanted.style()), {}};
     return measures;
 }
 

@@ -10,6 +10,7 @@
 
 #include <QAbstractButton>
 #include <QBoxLayout>
+#include <QScrollBar>
 #include <QTextBrowser>
 
 namespace {
@@ -63,6 +64,9 @@ protected:
             if (writtenIn != AppTheme::current()) write();
     }
     void wheelEvent(QWheelEvent *event) override { event->ignore(); } // the conversation scrolls
+    void resizeEvent(QResizeEvent *) override { // it has all its height, and is laid out when it is painted
+        for (QScrollBar *bar : {horizontalScrollBar(), verticalScrollBar()}) bar->setRange(0, 0);
+    }
     void paintEvent(QPaintEvent *event) override {
         layOut(viewport()->width());
         QTextBrowser::paintEvent(event);
@@ -84,7 +88,9 @@ private:
         plain.setFont(style.font());
         plain.setForeground(QColor(AppTheme::current().isDark() ? 0xFFF1F5F9 : 0xFF0F172A));
         clear();
+        document()->setTextWidth(-1);
         QTextCursor cursor(document());
+        cursor.beginEditBlock(); // else it is laid out after each piece
         cursor.setBlockFormat(block);
         for (const auto &[text, address] : pieces) {
             QTextCharFormat format = plain;
@@ -96,7 +102,7 @@ private:
             }
             cursor.insertText(text, format);
         }
-        document()->setTextWidth(-1);
+        cursor.endEditBlock();
         widest = int(std::ceil(document()->idealWidth())) + 1;
         heights.clear();
         updateGeometry();

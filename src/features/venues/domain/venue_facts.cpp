@@ -20,6 +20,31 @@ bool isState(const QString &code) { // but for Delaware: "Berlin, DE"
     return states.contains(code);
 }
 
+// Qt takes as long for a number as a list for all else that it learns of a venue. Up to 15 digits are as exact this way.
+std::optional<double> decimalIn(const std::optional<QString> &text) {
+    if (!text) return {};
+    const bool isNegative = text->startsWith('-');
+    qint64 digits = 0;
+    int count = 0, decimals = -1; // none before the point
+    for (const QChar each : QStringView(*text).mid(isNegative ? 1 : 0)) {
+        if (each == '.' && decimals < 0 && count > 0) {
+            decimals = 0;
+            continue;
+        }
+        if (each < '0' || each > '9' || ++count > 15) {
+            bool isNumber = false;
+            const double number = text->toDouble(&isNumber);
+            return isNumber ? std::optional(number) : std::nullopt;
+        }
+        digits = digits * 10 + (each.unicode() - '0');
+        if (decimals >= 0) ++decimals;
+    }
+    if (count == 0) return {};
+    static constexpr std::array powers{1e0, 1e1, 1e2, 1e3, 1e4, 1e5, 1e6, 1e7, 1e8, 1e9, 1e10, 1e11, 1e12, 1e13, 1e14};
+    const double number = double(digits) / powers[size_t(std::max(0, decimals))];
+    return isNegative ? -number : number;
+}
+
 } // namespace
 
 QString cityOf(const QString &location) { return location.section(',', 0, 0).trimmed(); }
@@ -68,10 +93,10 @@ std::optional<int> capacityIn(const std::optional<QString> &text) {
 }
 
 std::optional<GeoPoint> placeOf(const Venue &venue) {
-    bool isLatitude = false, isLongitude = false;
-    const GeoPoint place{venue.latitude.value_or("").toDouble(&isLatitude),
-                         venue.longitude.value_or("").toDouble(&isLongitude)};
-    return isLatitude && isLongitude && isOnEarth(place) ? std::optional(place) : std::nullopt;
+    const auto latitude = decimalIn(venue.latitude), longitude = decimalIn(venue.longitude);
+    if (!latitude || !longitude) return {};
+    const GeoPoint place{*latitude, *longitude};
+    return isOnEarth(place) ? std::optional(place) : std::nullopt;
 }
 
 QString shownType(const Venue &venue) {

@@ -33,7 +33,6 @@ VenueList::Entry::Entry(const Shared<Venue> &known)
     : venue(known),
       key(known->key()),
       text((known->venueName + '\n' + known->location).toLower()),
-      city(cityOf(known->location).toLower()),
       lacksCapacity(::lacksCapacity(*known)),
       lacksPlace(::lacksPlace(*known)),
       capacity(lacksCapacity ? -1 : capacityIn(known->capacity).value_or(-1)) {}
@@ -81,26 +80,34 @@ template<class Key> VenueList::Places VenueList::orderedBy(Key keyOf, bool isDes
     return places;
 }
 
-VenueList::Places VenueList::orderedWithBlanksLast(std::optional<QString> Venue::*text, bool isDescending) const {
-    const auto textOf = [text](const Entry &entry) {
-        return ((*entry.venue).*text).value_or(QString()).trimmed().toLower();
-    };
-    Places places, blanks;
-    for (const int place : orderedBy(textOf, isDescending))
-        (textOf(entries[size_t(place)]).isEmpty() ? blanks : places).push_back(place);
-    places.insert(places.end(), blanks.begin(), blanks.end());
+// The same, quicker where many share a text.
+template<class Text> VenueList::Places VenueList::groupedBy(Text textOf, bool isDescending, Blanks blanks) const {
+    QHash<QString, Places> groups;
+    for (int place = 0; place < int(entries.size()); ++place) groups[textOf(entries[size_t(place)])].push_back(place);
+    QStringList texts = groups.keys();
+    std::ranges::sort(texts);
+    if (isDescending) std::ranges::reverse(texts);
+    if (blanks == Blanks::Last && texts.removeOne(QString())) texts << QString();
+    Places places;
+    places.reserve(entries.size());
+    for (const QString &text : std::as_const(texts)) {
+        const Places &group = groups[text];
+        places.insert(places.end(), group.begin(), group.end());
+    }
     return places;
 }
 
 VenueList::Places VenueList::ordered(VenueSortBy order) const {
     using Sort = VenueSortBy;
-    const auto city = [](const Entry &entry) { return entry.city; };
+    const auto city = [](const Entry &entry) { return cityOf(entry.venue->location).toLower(); };
+    const auto tier = [](const Entry &entry) { return entry.venue->venueTier.value_or("").trimmed().toLower(); };
+    const auto type = [](const Entry &entry) { return entry.venue->venueType.value_or("").trimmed().toLower(); };
     const auto capacity = [](const Entry &entry) { return entry.capacity; };
     const auto score = [](const Entry &entry) { return entry.venue->relativeScore.value_or(0); };
     switch (order) {
     case Sort::CityAZ:
     case Sort::CityZA:
-        return orderedBy(city, order == Sort::CityZA);
+        return groupedBy(city, order == Sort::CityZA);
     case Sort::CapacityHighLow:
     case Sort::CapacityLowHigh:
         return orderedBy(capacity, order == Sort::CapacityHighLow);
@@ -109,10 +116,10 @@ VenueList::Places VenueList::ordered(VenueSortBy order) const {
         return orderedBy(score, order == Sort::ScoreBestToWorst);
     case Sort::TierAZ:
     case Sort::TierZA:
-        return orderedWithBlanksLast(&Venue::venueTier, order == Sort::TierZA);
+        return groupedBy(tier, order == Sort::TierZA, Blanks::Last);
     case Sort::TypeAZ:
     case Sort::TypeZA:
-        return orderedWithBlanksLast(&Venue::venueType, order == Sort::TypeZA);
+        return groupedBy(type, order == Sort::TypeZA, Blanks::Last);
     default:
         return orderedBy([](const Entry &entry) { return entry.text; }, order == Sort::NameZA);
     }
@@ -122,9 +129,9 @@ VenueList::Places VenueList::ordered(const ColumnSort &sort) const {
     const bool isDescending = !sort.isAscending;
     switch (sort.column) {
     case VenueColumn::Location:
-        return orderedBy([](const Entry &entry) { return entry.venue->location; }, isDescending);
+        return groupedBy([](const Entry &entry) { return entry.venue->location; }, isDescending);
     case VenueColumn::Type:
-        return orderedBy([](const Entry &entry) { return entry.venue->venueType.value_or(QString()); }, isDescending);
+        return groupedBy([](const Entry &entry) { return entry.venue->venueType.value_or(QString()); }, isDescending);
     case VenueColumn::Mentions:
         return orderedBy([](const Entry &entry) { return entry.venue->mentionCount; }, isDescending);
     case VenueColumn::Capacity:

@@ -40,7 +40,6 @@ private:
         Shared<Venue> venue;
         QString key;
         QString text; // its name and its location, as they are searched: in lower case
-        QString city;
         bool lacksCapacity, lacksPlace, isSaved = false;
         int capacity; // -1 when it is unknown
     };
@@ -55,7 +54,8 @@ private:
     Places ordered(VenueSortBy order) const;
     Places ordered(const ColumnSort &sort) const;
     template<class Key> Places orderedBy(Key keyOf, bool isDescending) const;
-    Places orderedWithBlanksLast(std::optional<QString> Venue::*text, bool isDescending) const;
+    enum class Blanks { Sorted, Last };
+    template<class Text> Places groupedBy(Text textOf, bool isDescending, Blanks blanks = Blanks::Sorted) const;
 
     std::vector<Entry> entries;
     mutable std::optional<Sorting> lastSorting; // what is sorted and filtered once stays so between two keys
