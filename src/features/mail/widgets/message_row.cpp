@@ -50,6 +50,7 @@ public:
     QSize minimumSizeHint() const override { return {24, 0}; }
     bool hasHeightForWidth() const override { return true; }
     int heightForWidth(int width) const override {
+        if (width >= widest) return leastHeight;
         const auto known = heights.constFind(width);
         if (known != heights.cend()) return *known;
         layOut(width); // and back again when it is painted
@@ -64,9 +65,7 @@ protected:
             if (writtenIn != AppTheme::current()) write();
     }
     void wheelEvent(QWheelEvent *event) override { event->ignore(); } // the conversation scrolls
-    void resizeEvent(QResizeEvent *) override { // it has all its height, and is laid out when it is painted
-        for (QScrollBar *bar : {horizontalScrollBar(), verticalScrollBar()}) bar->setRange(0, 0);
-    }
+    void resizeEvent(QResizeEvent *) override {}                      // it is laid out when it is painted
     void paintEvent(QPaintEvent *event) override {
         layOut(viewport()->width());
         QTextBrowser::paintEvent(event);
@@ -77,6 +76,7 @@ private:
         if (document()->textWidth() == width) return;
         const QSignalBlocker quiet(document()->documentLayout()); // else it is painted again and again
         document()->setTextWidth(width);
+        for (QScrollBar *bar : {horizontalScrollBar(), verticalScrollBar()}) bar->setRange(0, 0); // all of it is seen
     }
 
     void write() {
@@ -104,13 +104,14 @@ private:
         }
         cursor.endEditBlock();
         widest = int(std::ceil(document()->idealWidth())) + 1;
+        leastHeight = int(std::ceil(document()->size().height()));
         heights.clear();
         updateGeometry();
     }
 
     const QList<MessagePiece> pieces;
     AppTheme writtenIn;
-    int widest = 0;
+    int widest = 0, leastHeight = 0; // where no line has to be broken
     mutable QHash<int, int> heights; // by width
 };
 
