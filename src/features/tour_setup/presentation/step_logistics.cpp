@@ -12,6 +12,27 @@
 
 #include <QKeyEvent>
 
+namespace {
+
+QLayout *makeQuestion(const QString &question, const QString &explanation, Toggle *answer) {
+    auto *heading = new QHBoxLayout;
+    heading->setSpacing(Space::s);
+    heading->addWidget(new TextLabel(question, {.weight = 600}));
+    heading->addWidget(new Pill("OPTIONAL"), 0, Qt::AlignVCenter);
+    heading->addStretch(1);
+    auto *texts = new QVBoxLayout;
+    texts->setSpacing(2);
+    texts->addLayout(heading);
+    texts->addWidget(new TextLabel(explanation, {.role = TextRole::bodySmall, .color = &AppTheme::hint}));
+    auto *row = new QHBoxLayout;
+    row->setSpacing(Space::m);
+    row->addLayout(texts, 1);
+    row->addWidget(answer);
+    return row;
+}
+
+} // namespace
+
 StepLogistics::StepLogistics(const WizardPageSpec &spec)
     : WizardPage(spec, "Does the tour have to begin or end in a certain city? Leave both off to keep the route open.") {
     ask({"Define a specific Start City?", "Ensures the tour begins at this location", "Start City",
@@ -22,22 +43,9 @@ StepLogistics::StepLogistics(const WizardPageSpec &spec)
 }
 
 void StepLogistics::ask(const End &end) {
-    auto *heading = new QHBoxLayout;
-    heading->setSpacing(Space::s);
-    heading->addWidget(new TextLabel(end.question, {.weight = 600}));
-    heading->addWidget(new Pill("OPTIONAL"), 0, Qt::AlignVCenter);
-    heading->addStretch(1);
-    auto *texts = new QVBoxLayout;
-    texts->setSpacing(2);
-    texts->addLayout(heading);
-    texts->addWidget(new TextLabel(end.explanation, {.role = TextRole::bodySmall, .color = &AppTheme::hint}));
     auto *toggle = new Toggle(end.question);
     toggle->setChecked(data.*end.isDefined);
-    auto *row = new QHBoxLayout;
-    row->setSpacing(Space::m);
-    row->addLayout(texts, 1);
-    row->addWidget(toggle);
-    column->addLayout(row);
+    column->addLayout(makeQuestion(end.question, end.explanation, toggle));
 
     auto *field = new LocationAutocompleteField(
         [this](const QString &text) { return search(text); }, scope.read(clockProvider),

@@ -1,5 +1,6 @@
 #include "features/tour_setup/presentation/step_venue_type.h"
 
+#include "core/log/debug_print.h"
 #include "core/providers/api_service_provider.h"
 #include "core/services/venue_api.h"
 #include "core/theme/measures.h"
@@ -27,7 +28,8 @@ Task<> StepVenueType::loadVenueTypes() {
         types = co_await typesInChosenCountries();
     } catch (const Abandoned &) {
         throw;
-    } catch (const std::exception &) { // the page can do without
+    } catch (const std::exception &error) {
+        debugPrint("[Wizard] No venue types: " + QString::fromUtf8(error.what()));
     }
     delete progress;
     showTypes(types);

@@ -147,11 +147,11 @@ Task<QList<Shared<Venue>>> VenueFiles::processVenueData(QString userId, Shared<T
 
     debugPrint("[LOG] No local CSV data found. Fetching from API...");
     QList<Shared<Venue>> venues;
-    bool hasAnswered = false; // else it is asked again the next time
+    bool hasAnswered = true;
     try {
         putAll(venues, co_await askWebService(tour));
-        hasAnswered = true;
-    } catch (const std::runtime_error &) { // the log has it
+    } catch (const std::runtime_error &) {
+        hasAnswered = false; // it is asked again the next time; the log has the reason
     }
     putAll(venues, tour->discoveredVenues);
     putAll(venues, tour->savedVenues);

@@ -31,3 +31,20 @@ QList<Shared<ItineraryItem>> showsLeftOut(const Tour &tour, const JsonObject &ch
     });
     return shows;
 }
+
+QString warningAbout(const QList<Shared<ItineraryItem>> &shows, const DateFormat &format) {
+    constexpr qsizetype mostNamed = 3;
+    QStringList names;
+    for (const auto &show : shows.first(std::min(mostNamed, shows.size())))
+        names << show->venueName + " (" + format(show->date) + ')';
+    if (shows.size() > mostNamed) names << QString("%1 more").arg(shows.size() - mostNamed);
+    const QString last = names.takeLast();
+    const QString all = names.isEmpty() ? last : names.join(", ") + " and " + last;
+    const auto confirmed = std::ranges::count_if(shows, [](const auto &show) { return show->confirmed; });
+    const QString sure = confirmed == 0      ? QString()
+                         : shows.size() == 1 ? " This show is confirmed."
+                         : confirmed == 1    ? " One of these shows is confirmed."
+                                             : QString(" %1 of these shows are confirmed.").arg(confirmed);
+    return all + (shows.size() == 1 ? " lies" : " lie") +
+           " outside the new dates and would be gone from the itinerary." + sure;
+}

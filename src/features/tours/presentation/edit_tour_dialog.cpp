@@ -24,23 +24,6 @@ namespace {
 
 QColor halfRed() { return withOpacity(AppTheme::current().error, 0.5); }
 
-QString lossOf(const QList<Shared<ItineraryItem>> &shows, const DateFormat &format) {
-    constexpr qsizetype mostNamed = 3;
-    QStringList names;
-    for (const auto &show : shows.first(std::min(mostNamed, shows.size())))
-        names << show->venueName + " (" + format(show->date) + ')';
-    if (shows.size() > mostNamed) names << QString("%1 more").arg(shows.size() - mostNamed);
-    const QString last = names.takeLast();
-    const QString all = names.isEmpty() ? last : names.join(", ") + " and " + last;
-    const auto confirmed = std::ranges::count_if(shows, [](const auto &show) { return show->confirmed; });
-    const QString sure = confirmed == 0      ? QString()
-                         : shows.size() == 1 ? " This show is confirmed."
-                         : confirmed == 1    ? " One of these shows is confirmed."
-                                             : QString(" %1 of these shows are confirmed.").arg(confirmed);
-    return all + (shows.size() == 1 ? " lies" : " lie") +
-           " outside the new dates and would be gone from the itinerary." + sure;
-}
-
 enum class NextStep { DeleteTour };
 using Close = CustomAppDialog::Closer<NextStep>;
 
@@ -137,7 +120,7 @@ Task<bool> EditTourForm::agreesToLoss(JsonObject changes) {
     const auto shows = showsLeftOut(now == tours.end() ? *tour : **now, changes);
     if (shows.isEmpty()) co_return true;
     co_return co_await showConfirmationDialog(this, shows.size() == 1 ? "Remove Show?" : "Remove Shows?",
-                                              lossOf(shows, scope.read(dateFormatProvider)), "Remove",
+                                              warningAbout(shows, scope.read(dateFormatProvider)), "Remove",
                                               {.isDestructive = true});
 }
 

@@ -53,4 +53,28 @@ TEST(TourEdit, ThePlanFollowsTheDatesOnlyWhenTheyChange) {
         EXPECT_EQ(daysOf(withEdit(plannedTour(mode), changes)), days) << what;
 }
 
+TEST(TourEdit, WarnsOfTheShowsThatWouldGo) {
+    const struct {
+        QList<bool> areConfirmed;
+        const char *warning;
+    } cases[] = {
+        {{true}, "Room 1 (Mar 1, 2026) lies%1 This show is confirmed."},
+        {{false, false}, "Room 1 (Mar 1, 2026) and Room 2 (Mar 2, 2026) lie%1"},
+        {{false, true}, "Room 1 (Mar 1, 2026) and Room 2 (Mar 2, 2026) lie%1 One of these shows is confirmed."},
+        {{true, false, false, true, false},
+         "Room 1 (Mar 1, 2026), Room 2 (Mar 2, 2026), Room 3 (Mar 3, 2026) and 2 more lie%1 2 of these shows are "
+         "confirmed."},
+    };
+    for (const auto &[areConfirmed, warning] : cases) {
+        QList<Shared<ItineraryItem>> shows;
+        for (const bool isConfirmed : areConfirmed) {
+            const int day = int(shows.size()) + 1;
+            shows << shared(
+                ItineraryItem{.date = march(day), .venueName = QString("Room %1").arg(day), .confirmed = isConfirmed});
+        }
+        EXPECT_EQ(warningAbout(shows, DateFormat()),
+                  QString(warning).replace("%1", " outside the new dates and would be gone from the itinerary."));
+    }
+}
+
 } // namespace
