@@ -42,10 +42,10 @@ const Groups invoiceGroups =
     grouped({{"amount", {"items", "taxRate", "totalAmount"}}, {"payment", {"paid", "issuedStatus"}}});
 
 // What isn't a field of the tour itself, or is the web service's own.
-const QStringList otherThanFields{"id",        "isSummary",        "ownerId",     "createdAt",
-                                  "notes",     "discoveredVenues", "savedVenues", "savedPressReleases",
-                                  "reminders", "savedMedia",       "invoices",    "documents",
-                                  "tourPlan"};
+const QStringList otherThanFields{"id",        "isSummary",         "ownerId",     "createdAt",
+                                  "notes",     "discoveredVenues",  "savedVenues", "savedPressReleases",
+                                  "reminders", "savedMedia",        "invoices",    "documents",
+                                  "tourPlan",  "primaryArtistSlugs"};
 
 QMap<QString, QString> fieldsOf(const JsonObject &map, const Groups &groups) {
     QMap<QString, QString> fields;
@@ -87,6 +87,8 @@ Witness::Contents Witness::contentsOf(const JsonObject &tour) {
     JsonObject fields = tour;
     for (const auto &key : otherThanFields) fields.remove(key);
     add("tour", fieldsOf(fields, tourGroups));
+    for (const Json &slug : tour[u"primaryArtistSlugs"].list())
+        contents.emplace(Thing{id, "artist " + slug.text(), "slug"}, slug.text());
     for (const auto &venue : tour[u"savedVenues"].list()) {
         const QString record = "venue " + venue[u"venueId"].text();
         JsonObject map = venue.map();
