@@ -7,6 +7,7 @@
 #include "core/widgets/icon_label.h"
 #include "core/widgets/spinner.h"
 #include "core/widgets/text_label.h"
+#include "features/itinerary/domain/itinerary_days.h"
 #include "features/itinerary/providers/itinerary_notifier.h"
 #include "features/itinerary/providers/shown_day.h"
 #include "features/itinerary/widgets/itinerary_actions.h"
@@ -187,7 +188,7 @@ Task<> useVenueInItinerary(Scope &scope, QWidget *context, QString tourId, Share
     if (!tour) co_return;
     if (tour->tourPlans.isEmpty()) co_return co_await offerToPlan(scope, screen, tourId);
     ItineraryDays days = itineraryOf(*tour);
-    days.removeIf([](const auto &day) { return !day->activity.startsWith("Show") && day->activity != dayOff; });
+    days.removeIf([](const auto &day) { return !isShow(*day) && day->activity != dayOff; });
     if (days.isEmpty())
         co_return co_await showAlert(screen, {.title = "No Show Days",
                                               .text = "There are no show days in the current itinerary to replace.",
