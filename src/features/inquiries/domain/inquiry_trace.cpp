@@ -12,7 +12,7 @@ InquiryTrace readTrace(const QString &computer, const Json &stored) {
     InquiryTrace trace{
         .computer = computer, .mark = stored[u"mark"].toString(), .isSending = stored[u"isSending"].toBool()};
     for (const Json &venue : stored[u"uncertain"].list())
-        trace.uncertain.append({venue[u"venue"].toString(), venue[u"address"].toString()});
+        trace.uncertain.append({venue[u"venue"].toString(), venue[u"address"].toString(), venue[u"isGuess"].toBool()});
     return trace;
 }
 
@@ -50,7 +50,8 @@ InquiryTrace traceOf(const Tour &tour, const QString &computer) { return traceIn
 
 Tour withTrace(Tour tour, const InquiryTrace &trace) {
     Json::List uncertain;
-    for (const auto &[key, address] : trace.uncertain) uncertain << JsonObject{{"venue", key}, {"address", address}};
+    for (const auto &[key, address, isGuess] : trace.uncertain)
+        uncertain << JsonObject{{"venue", key}, {"address", address}, {"isGuess", isGuess}};
     tour.others.set(memberName + trace.computer,
                     JsonObject{{"mark", trace.mark}, {"isSending", trace.isSending}, {"uncertain", uncertain}});
     return tour;

@@ -6,7 +6,8 @@
 
 struct InquiredVenue { // that may have got an inquiry
     QString key;
-    QString address; // tells which one it is when its key has changed
+    QString address;      // tells which one it is when its key has changed
+    bool isGuess = false; // of who has taken over from that computer, which knows better
     bool operator==(const InquiredVenue &) const = default;
 };
 

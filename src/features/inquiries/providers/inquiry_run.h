@@ -36,7 +36,8 @@ public:
     InquiryRun(Scope &scope, const QString &tourId, QSet<QString> justWrittenTo = {});
 
     Task<Elsewhere> begin(std::stop_token stop); // takes some seconds
-    Task<> takeOver();                           // from whoever sends elsewhere; to whom he wrote last has to be asked
+    // From whoever still sends elsewhere. To whom he wrote last has to be asked, unless he tells it when he ends.
+    Task<> takeOver(std::stop_token stop);
 
     std::optional<Inquiry> latest(const Tour &tour, const Inquiry &wanted) const; // none when it isn't open any more
     Task<PreparedInquiry> prepare(Inquiry wanted);

@@ -49,7 +49,7 @@ Task<std::optional<InquiryReport>> sendInquiries(Scope &scope, QString tourId, Q
             co_await run->end();
             co_return std::nullopt;
         }
-        if (elsewhere == Elsewhere::Sending) co_await run->takeOver();
+        if (elsewhere == Elsewhere::Sending) co_await run->takeOver(stop);
     }
     InquiryReport report;
     bool isOver = false;

@@ -35,7 +35,7 @@ Task<bool> mayGoOn(Scope &scope, Screen screen, QString tourId, std::shared_ptr<
     if (elsewhere == Elsewhere::Quiet) co_return true;
     if (!screen || !co_await askToSendAnyway(screen, elsewhere)) co_return false;
     if (elsewhere == Elsewhere::Sending) {
-        co_await run->takeOver();
+        co_await run->takeOver({});
         co_await clearUpEarlierInquiries(scope, screen, tourId);
     }
     co_return screen != nullptr;
