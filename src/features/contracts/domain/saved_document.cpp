@@ -1,5 +1,6 @@
 #include "features/contracts/domain/saved_document.h"
 
+#include "core/values/creation_time.h"
 #include "core/values/fields.h"
 
 namespace {
@@ -8,7 +9,7 @@ const Fields<SavedDocument> document{
     {"id", &SavedDocument::id, as::wholeNumberInText},
     {"documentName", &SavedDocument::documentName, as::strictText},
     {"category", &SavedDocument::category, as::strictText},
-    {"createdAt", &SavedDocument::createdAt, as::date},
+    {"createdAt", &SavedDocument::createdAt, createdAtIn},
     {"content", &SavedDocument::content, as::strictText},
     {"formData", &SavedDocument::formData, as::map},
     {"clientId", &SavedDocument::clientId, as::strictText},

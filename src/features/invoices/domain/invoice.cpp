@@ -1,5 +1,6 @@
 #include "features/invoices/domain/invoice.h"
 
+#include "core/values/creation_time.h"
 #include "core/values/fields.h"
 
 namespace {
@@ -11,6 +12,8 @@ const Fields<InvoiceItem> item{
 };
 
 std::optional<DateTime> dateInText(const Json &value) { return DateTime::parse(as::strictText(value)); }
+
+DateTime timestamp(const JsonObject &invoice) { return creationTimeIn(invoice, u"timestamp"); }
 
 const Fields<Invoice> fields{
     {"invoiceNumber", &Invoice::invoiceNumber, as::strictText},
@@ -31,7 +34,7 @@ const Fields<Invoice> fields{
     {"sent", &Invoice::sent, as::strictFlag},
     {"paid", &Invoice::paid, as::strictFlag},
     {"issuedStatus", &Invoice::issuedStatus, as::strictText},
-    {"timestamp", &Invoice::timestamp, as::date},
+    {"timestamp", &Invoice::timestamp, timestamp},
     {"clientId", &Invoice::clientId, as::strictText},
     {"clientType", &Invoice::clientType, as::strictText},
 };

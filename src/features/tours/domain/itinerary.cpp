@@ -1,20 +1,9 @@
 #include "features/tours/domain/itinerary.h"
 
+#include "core/values/creation_time.h"
 #include "core/values/fields.h"
 
-#include <QCryptographicHash>
-#include <QtEndian>
-
 namespace {
-
-// Plans are told apart by the moment of their creation. An old one that doesn't say it gets one that follows from its
-// content, so that it is the same each time and on every computer, and older than the others.
-DateTime creationOf(const JsonObject &plan) {
-    if (const auto told = as::date(plan[u"createdAt"])) return *told;
-    const QByteArray hash = QCryptographicHash::hash(Json(plan).toUtf8(), QCryptographicHash::Sha1);
-    constexpr quint64 year = 365ull * 24 * 3600 * 1000 * 1000;
-    return DateTime(QDate(2000, 1, 1)) + std::chrono::microseconds(qFromBigEndian<quint64>(hash.constData()) % year);
-}
 
 const Fields<ItineraryItem> item{
     {"day", &ItineraryItem::day, as::wholeNumber},
@@ -35,7 +24,7 @@ const Fields<ItineraryItem> item{
 const Fields<TourPlan> plan{
     {"rationale", &TourPlan::rationale, as::strictText},
     {"itinerary", &TourPlan::itinerary, as::listOf<as::record<ItineraryItem>>},
-    {"createdAt", &TourPlan::createdAt, creationOf},
+    {"createdAt", &TourPlan::createdAt, createdAtIn},
 };
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "features/tours/domain/press_release.h"
 
+#include "core/values/creation_time.h"
 #include "core/values/fields.h"
 
 namespace {
@@ -8,7 +9,7 @@ const Fields<SavedPressRelease> fields{
     {"id", &SavedPressRelease::id, as::truncatedNumber},
     {"title", &SavedPressRelease::title, as::text},
     {"content", &SavedPressRelease::content, as::text},
-    {"createdAt", &SavedPressRelease::createdAt, as::date},
+    {"createdAt", &SavedPressRelease::createdAt, createdAtIn},
     {"issuedStatus", &SavedPressRelease::issuedStatus, as::text},
     {"clientId", &SavedPressRelease::clientId, as::text},
 };

@@ -1,5 +1,6 @@
 #include "features/tours/domain/tour.h"
 
+#include "core/values/creation_time.h"
 #include "core/values/fields.h"
 #include "features/contracts/domain/saved_document.h"
 #include "features/invoices/domain/invoice.h"
@@ -17,7 +18,8 @@ Records<TourNote> notes(const JsonObject &map) {
     if (as::list(map[u"notes"])) return as::records<TourNote>("note")(map[u"notes"]);
     const QString onlyNote = map[u"generalNotes"].toString();
     if (onlyNote.isEmpty()) return {};
-    return {shared(TourNote{.title = "General Notes", .content = onlyNote})};
+    return {shared(
+        TourNote{.title = "General Notes", .content = onlyNote, .createdAt = createdAtIn({{"content", onlyNote}})})};
 }
 
 Records<SavedPressRelease> pressReleases(const JsonObject &map) {
@@ -26,9 +28,9 @@ Records<SavedPressRelease> pressReleases(const JsonObject &map) {
     if (as::list(releases)) return as::records<SavedPressRelease>("press release")(releases);
     const QString onlyRelease = map[u"pressRelease"].toString();
     if (onlyRelease.isEmpty()) return {};
-    const DateTime now = DateTime::now();
+    const DateTime madeAt = createdAtIn({{"content", onlyRelease}});
     return {shared(SavedPressRelease{
-        .id = now.milliseconds(), .title = "Imported Press Release", .content = onlyRelease, .createdAt = now})};
+        .id = madeAt.milliseconds(), .title = "Imported Press Release", .content = onlyRelease, .createdAt = madeAt})};
 }
 
 std::optional<qint64> weekday(const Json &value) {

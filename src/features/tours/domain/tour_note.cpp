@@ -1,5 +1,6 @@
 #include "features/tours/domain/tour_note.h"
 
+#include "core/values/creation_time.h"
 #include "core/values/fields.h"
 
 namespace {
@@ -8,7 +9,7 @@ const Fields<TourNote> fields{
     {"id", &TourNote::id, as::text},
     {"title", &TourNote::title, as::text},
     {"content", &TourNote::content, as::text},
-    {"createdAt", &TourNote::createdAt, as::date},
+    {"createdAt", &TourNote::createdAt, createdAtIn},
 };
 
 } // namespace

@@ -213,6 +213,18 @@ TEST_F(ForgetfulServiceTest, WhatSomebodyPutsBackOrRemovesStaysSo) {
     expectPutBackAndRemoved();
 }
 
+TEST_F(SharedToursTest, RecordsWithoutACreationTimeDontChangeAllTheTime) {
+    const Json::List records{JsonObject{{"id", 1}, {"invoiceDate", "2026-03-01"}}};
+    JsonObject &stored = service.state.tour(id)->document;
+    for (const char *list : {"notes", "documents", "saved_press_releases", "invoices"}) stored.set(list, records);
+    const TourRef read = studio.open(id);
+    ASSERT_TRUE(read->notes.size() == 1 && read->documents.size() == 1 && read->invoices.size() == 1);
+    EXPECT_EQ(studio.open(id), read);
+    service.forgetRequests();
+    studio.upload(id);
+    EXPECT_TRUE(service.requests("POST tours").isEmpty());
+}
+
 TEST_F(SharedToursTest, AnOlderProgramHandsOnWhatItReadAndMayPutThingsBack) {
     for (const QString name : {"Renamed there", "Northern Lights"}) {
         service.state.tour(id)->document.set("name", name);
