@@ -19,16 +19,33 @@ Json valueIn(const JsonObject &document, const QStringList &place) {
 
 } // namespace
 
-void SentSettings::add(const SettingsChanges &sent, const JsonObject &replaced, const DateTime &now) {
+void SentSettings::send(const SettingsChanges &sent, const JsonObject &replaced, const DateTime &now) {
     eachChange(sent, [&](const QStringList &place, const Json &value) {
-        const Change known = changes.take(place);
-        if (!known.isRepeated || known.sent != value) changes.insert(place, {value, valueIn(replaced, place)});
+        Change &change = changes[place];
+        change.isRepeated = change.isRepeated && change.sent == value;
+        change.sent = value;
+        change.before.append(valueIn(replaced, place));
+        change.hasArrived = false;
     });
     latest = now;
 }
 
-void SentSettings::forget(const SettingsChanges &changedAgain) {
-    eachChange(changedAgain, [this](const QStringList &place, const Json &) { changes.remove(place); });
+void SentSettings::arrived(const SettingsChanges &sent, const DateTime &now) {
+    eachChange(sent, [this](const QStringList &place, const Json &) {
+        const auto change = changes.find(place);
+        if (change == changes.end()) return;
+        if (change->isRepeated)
+            changes.erase(change);
+        else
+            change->hasArrived = true;
+    });
+    latest = now;
+}
+
+void SentSettings::willSend(const SettingsChanges &waiting) {
+    eachChange(waiting, [this](const QStringList &place, const Json &) {
+        if (const auto change = changes.find(place); change != changes.end()) change->hasArrived = false;
+    });
 }
 
 SettingsChanges SentSettings::lostIn(const JsonObject &document, const DateTime &now) {
@@ -36,8 +53,11 @@ SettingsChanges SentSettings::lostIn(const JsonObject &document, const DateTime 
     const bool isSettled = now - latest >= untilSettled;
     for (auto change = changes.begin(); change != changes.end();) {
         const Json value = valueIn(document, change.key());
-        change->isRepeated = value != change->sent && value == change->before;
-        if (change->isRepeated) lost.add(change.key(), change->sent);
+        if (change->hasArrived && value != change->sent && change->before.contains(value)) {
+            lost.add(change.key(), change->sent);
+            change->isRepeated = true;
+            change->hasArrived = false;
+        }
         change = change->isRepeated || !isSettled ? std::next(change) : changes.erase(change);
     }
     return lost;

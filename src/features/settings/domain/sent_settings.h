@@ -9,8 +9,10 @@
 
 class SentSettings {
 public:
-    void add(const SettingsChanges &sent, const JsonObject &replaced, const DateTime &now);
-    void forget(const SettingsChanges &changedAgain);
+    void send(const SettingsChanges &sent, const JsonObject &replaced,
+              const DateTime &now); // whether it arrives or not
+    void arrived(const SettingsChanges &sent, const DateTime &now);
+    void willSend(const SettingsChanges &waiting); // what was sent of these before no longer counts
     // What is in the document as it was before it was sent. Once nobody can overwrite it unseen any more, the rest is
     // forgotten.
     SettingsChanges lostIn(const JsonObject &document, const DateTime &now);
@@ -19,8 +21,9 @@ public:
 
 private:
     struct Change {
-        Json sent, before;
-        bool isRepeated = false;
+        Json sent;
+        Json::List before; // everything that another machine may have read, and put back
+        bool hasArrived = false, isRepeated = false;
     };
     QMap<QStringList, Change> changes; // by the setting's key and the id of an element in its list
     DateTime latest;

@@ -97,7 +97,7 @@ Task<> SettingsNotifier::change(QStringList keys, AppSettings next) {
         const JsonObject was = state().hasValue() ? state().value().toMap() : JsonObject(), is = next.toMap();
         SettingsChanges changes = repository->getChanges(account.userId, account.accountId);
         for (const QString &key : keys) changes.add(key, was[key], is[key]);
-        sentLately[account.text()].forget(changes);
+        sentLately[account.text()].willSend(changes);
         (void)repository->saveChanges(changes, account.userId, account.accountId);
     }
     const auto saved = repository->save(next, keys, account.accountId);

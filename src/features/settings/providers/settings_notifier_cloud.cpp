@@ -185,6 +185,7 @@ Task<> SettingsNotifier::deliver(SettingsAccount account, JsonObject document) {
 
     const auto api = scope.read(apiProvider<SettingsApi>);
     const auto isSignedIn = [this, &userId] { return scope.read(signedInUserIdProvider) == userId; };
+    sentLately[account.text()].send(changes, document, scope.read(clockProvider)->now());
     try {
         for (const QString &artistId : changes.removedFrom(artistsKey))
             if (isSignedIn()) co_await api->deleteArtist(artistId);
@@ -195,10 +196,11 @@ Task<> SettingsNotifier::deliver(SettingsAccount account, JsonObject document) {
         co_return;
     }
 
-    sentLately[account.text()].add(changes, document, scope.read(clockProvider)->now());
+    sentLately[account.text()].arrived(changes, scope.read(clockProvider)->now());
     (void)lookAgain(account);
     auto left = repository->getChanges(userId, accountId);
     left.settle(changes);
+    sentLately[account.text()].willSend(left); // changed once more on the way
     co_await repository->saveChanges(left, userId, accountId);
 }
 

@@ -110,7 +110,8 @@ TEST_F(SettingsNotifierTest, WhatAnotherMachineOverwroteUnseenIsSentOnceMore) {
         const Json::List list = document(ownerEmail)[u"artists"].list();
         return std::ranges::any_of(list, [&id](const Json &each) { return each[u"id"] == Json(id); });
     };
-    resultOf(settings().addArtist(artist("ida", "Ida")));
+    resultOf(settings().addArtist(artist("ida", "Id")));
+    resultOf(settings().updateArtist(artist("ida", "Ida"))); // nobody else has seen the first name either
     resultOf(settings().addArtist(artist("eva", "Eva")));
     resultOf(settings().deleteArtist("eva"));
     resultOf(settings().setDateFormat("dd/MM/yyyy"));
