@@ -9,8 +9,8 @@
 
 class SentSettings {
 public:
-    void send(const SettingsChanges &sent, const JsonObject &replaced,
-              const DateTime &now); // whether it arrives or not
+    // Before it is sent, for it may arrive without an answer.
+    void send(const SettingsChanges &sent, const JsonObject &replaced, const DateTime &now);
     void arrived(const SettingsChanges &sent, const DateTime &now);
     void willSend(const SettingsChanges &waiting); // what was sent of these before no longer counts
     // What is in the document as it was before it was sent. Once nobody can overwrite it unseen any more, the rest is
