@@ -17,18 +17,22 @@ const std::pair<const char *, int> floors[] = {
 // In one line stand features that know nothing of each other.
 const char *const rooms[] = {
     "shared/",
-    "(artists|contracts|guests|invoices)/domain/", // plain records
+    "(artists|guests)/domain/", // plain records
     "settings/(domain|data)/",
     "auth/",
     "(guests|settings)/providers/",
     "onboarding/",
+    "work/",
     "tours/",
+    "navigation/",
     "(artists|settings)/(application|presentation)/",
     "research/",
     "mail/",
+    "papers/",
     "itinerary/",
     "inquiries/",
     "venues/",
+    "(contracts|guests|invoices|promotion|shows|tour_overview)/",
     "planner/",
     "tour_setup/",
     "workspace/",

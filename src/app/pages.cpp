@@ -5,9 +5,9 @@
 #include "core/widgets/icon_label.h"
 #include "core/widgets/text_label.h"
 #include "features/mail/presentation/venue_messages_screen.h"
+#include "features/navigation/providers/navigation_providers.h"
 #include "features/planner/presentation/plan_tab_page.h"
 #include "features/tour_setup/presentation/contact_venues_wizard.h"
-#include "features/tours/providers/navigation_providers.h"
 #include "features/workspace/presentation/narrow_bars.h"
 
 #include <QBoxLayout>

@@ -1,4 +1,4 @@
 #pragma once
-#include "features/tours/providers/page_table.h"
+#include "features/navigation/providers/page_table.h"
 
 PageTable pageTable(); // for pageTableProvider

@@ -1,6 +1,6 @@
-#include "features/contracts/domain/saved_document.h"
-#include "features/invoices/domain/invoice.h"
+#include "features/tours/domain/invoice.h"
 #include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/saved_document.h"
 #include "features/tours/domain/show_schedule.h"
 #include "local_service/sample_tours.h"
 

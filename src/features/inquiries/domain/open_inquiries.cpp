@@ -1,8 +1,8 @@
 #include "features/inquiries/domain/open_inquiries.h"
 
 #include "features/inquiries/domain/inquiry_trace.h"
-#include "features/itinerary/domain/day_venues.h"
-#include "features/itinerary/domain/itinerary_days.h"
+#include "features/tours/domain/day_venues.h"
+#include "features/tours/domain/itinerary_days.h"
 #include "features/tours/domain/venue.h"
 
 namespace {

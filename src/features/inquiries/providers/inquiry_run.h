@@ -10,8 +10,8 @@
 #include "core/async/clock.h"
 #include "features/inquiries/domain/inquiry_trace.h"
 #include "features/inquiries/domain/open_inquiries.h"
-#include "features/tours/providers/long_work.h"
 #include "features/tours/providers/tour_notifier.h"
+#include "features/work/providers/long_work.h"
 
 enum class Sent;
 class TourApi;

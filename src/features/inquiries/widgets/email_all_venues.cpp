@@ -9,20 +9,20 @@
 #include "features/inquiries/providers/inquiry_template.h"
 #include "features/inquiries/widgets/bulk_email_warning_dialog.h"
 #include "features/inquiries/widgets/inquiry_questions.h"
-#include "features/itinerary/domain/itinerary_days.h"
 #include "features/mail/providers/promo_pack_provider.h"
 #include "features/mail/widgets/email_launcher.h"
 #include "features/mail/widgets/email_provider_dialog.h"
+#include "features/navigation/providers/navigation_providers.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/gmail_sign_in.h"
 #include "features/shared/widgets/tell_failure.h"
 #include "features/shared/widgets/toasts.h"
+#include "features/tours/domain/itinerary_days.h"
 #include "features/tours/domain/venue.h"
-#include "features/tours/presentation/work_strip.h"
-#include "features/tours/providers/navigation_providers.h"
 #include "features/tours/providers/tour_rights_provider.h"
+#include "features/work/widgets/work_strip.h"
 
 #include <QBoxLayout>
 #include <QFileInfo>

@@ -4,7 +4,6 @@
 #include "core/widgets/button.h"
 #include "features/inquiries/providers/inquiry_run.h"
 #include "features/inquiries/providers/inquiry_template.h"
-#include "features/itinerary/domain/day_venues.h"
 #include "features/itinerary/widgets/itinerary_actions.h"
 #include "features/mail/providers/promo_pack_provider.h"
 #include "features/mail/widgets/email_launcher.h"
@@ -13,6 +12,7 @@
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/status_dialogs.h"
 #include "features/shared/widgets/toasts.h"
+#include "features/tours/domain/day_venues.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/presentation/tour_controls.h"
 

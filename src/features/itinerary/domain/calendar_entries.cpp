@@ -1,6 +1,6 @@
 #include "features/itinerary/domain/calendar_entries.h"
 
-#include "features/itinerary/domain/day_venues.h"
+#include "features/tours/domain/day_venues.h"
 #include "features/tours/domain/itinerary.h"
 
 #include <QLocale>

@@ -1,6 +1,6 @@
 #pragma once
 // What the month calendar says on each date of an itinerary.
-#include "features/itinerary/domain/itinerary_days.h"
+#include "features/tours/domain/itinerary_days.h"
 
 struct CalendarEntry {
     qint64 day = 0;

@@ -1,7 +1,7 @@
 #include "features/itinerary/domain/day_row.h"
 
-#include "features/itinerary/domain/itinerary_days.h"
 #include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/itinerary_days.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "features/itinerary/domain/itinerary_changes.h"
 
-#include "features/itinerary/domain/day_venues.h"
 #include "features/itinerary/domain/lost_shows.h"
+#include "features/tours/domain/day_venues.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/venue.h"

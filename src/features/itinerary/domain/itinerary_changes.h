@@ -5,7 +5,7 @@
 //     scope.notifier(tourProvider(id)).change([day](Tour tour) { return withShowConfirmed(tour, day, true); });
 //
 // Days are known by their number, venues by their key. What isn't there any more changes nothing.
-#include "features/itinerary/domain/itinerary_days.h"
+#include "features/tours/domain/itinerary_days.h"
 
 struct ShowSchedule;
 

@@ -3,7 +3,7 @@
 // name its place more or less fully than the venue does.
 //     const ItineraryVenues itinerary(itineraryOf(tour));
 //     if (!itinerary.holds(*venue)) ...
-#include "features/itinerary/domain/itinerary_days.h"
+#include "features/tours/domain/itinerary_days.h"
 
 #include <QMultiHash>
 

@@ -1,7 +1,7 @@
 #include "features/itinerary/domain/plan_changes.h"
 
 #include "core/values/stable_sort.h"
-#include "features/itinerary/domain/day_venues.h"
+#include "features/tours/domain/day_venues.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/venue.h"

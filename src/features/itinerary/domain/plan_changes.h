@@ -1,7 +1,7 @@
 #pragma once
 // Which itinerary of a tour is in use. What is booked stays booked: a show is confirmed exactly as long as its venue has
 // a schedule, whichever plan is in use.
-#include "features/itinerary/domain/itinerary_days.h"
+#include "features/tours/domain/itinerary_days.h"
 
 Tour withPlanInUse(Tour tour, const DateTime &madeAt); // of the archive; the one in use so far joins it
 

@@ -1,7 +1,7 @@
 #pragma once
 // What comes next on a tour: its coming days in order, with runs of equal days as one entry. Days off are no entries.
 #include "core/utils/date_format.h"
-#include "features/itinerary/domain/itinerary_days.h"
+#include "features/tours/domain/itinerary_days.h"
 
 struct GroupedActivity {
     QString activity;

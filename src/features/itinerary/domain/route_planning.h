@@ -5,8 +5,8 @@
 //     RouteSegments segments(tour, options, today);
 //     while (const auto prompt = segments.nextPrompt()) segments.add(co_await ask(*prompt));
 //     if (const auto plan = segments.plan(clock->now())) ...
-#include "features/itinerary/domain/itinerary_days.h"
 #include "features/itinerary/domain/route_prompt.h"
+#include "features/tours/domain/itinerary_days.h"
 
 class RouteSegments {
 public:

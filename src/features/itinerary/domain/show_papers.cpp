@@ -1,9 +1,9 @@
 #include "features/itinerary/domain/show_papers.h"
 
-#include "features/contracts/domain/saved_document.h"
-#include "features/invoices/domain/invoice.h"
+#include "features/tours/domain/invoice.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/press_release.h"
+#include "features/tours/domain/saved_document.h"
 #include "features/tours/domain/venue.h"
 
 namespace {

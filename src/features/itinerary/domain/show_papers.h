@@ -1,8 +1,8 @@
 #pragma once
 // The contract, the invoice and the press release of a show, each the newest one, and how their status is told.
-#include "features/itinerary/domain/day_venues.h"
-#include "features/itinerary/domain/itinerary_days.h"
 #include "features/shared/domain/issued_status.h"
+#include "features/tours/domain/day_venues.h"
+#include "features/tours/domain/itinerary_days.h"
 
 enum class PaperStatus { Open, Issued, Done }; // done: signed or paid
 

@@ -1,6 +1,6 @@
 #pragma once
 // How many shows and days a tour has, and which days a breakdown of either marks.
-#include "features/itinerary/domain/itinerary_days.h"
+#include "features/tours/domain/itinerary_days.h"
 
 struct TourStatistics {
     int shows = 0, days = 0;

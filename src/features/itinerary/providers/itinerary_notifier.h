@@ -5,8 +5,8 @@
 //
 // Edits of a day go through tourProvider(tourId), like all changes of a tour.
 #include "features/itinerary/domain/route_prompt.h"
-#include "features/tours/providers/long_work.h"
 #include "features/tours/providers/tour_outcome.h"
+#include "features/work/providers/long_work.h"
 
 struct Itineraries {
     Shared<TourPlan> currentTourPlan;       // none before the first one, and while the user prepares another

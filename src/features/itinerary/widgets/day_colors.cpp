@@ -1,6 +1,6 @@
 #include "features/itinerary/widgets/day_colors.h"
 
-#include "features/itinerary/domain/itinerary_days.h"
+#include "features/tours/domain/itinerary_days.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "features/itinerary/widgets/itinerary_actions.h"
 
-#include "features/itinerary/domain/day_venues.h"
 #include "features/itinerary/providers/shown_day.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/toasts.h"
+#include "features/tours/domain/day_venues.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/presentation/tour_controls.h"
 

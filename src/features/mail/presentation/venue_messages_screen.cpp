@@ -13,10 +13,10 @@
 #include "features/mail/widgets/message_pane.h"
 #include "features/mail/widgets/new_conversation_button.h"
 #include "features/mail/widgets/thread_list.h"
+#include "features/navigation/presentation/open_page.h"
 #include "features/shared/widgets/gmail_sign_in.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/domain/venue.h"
-#include "features/tours/presentation/pages.h"
 #include "features/tours/presentation/tour_controls.h"
 
 #include <QBoxLayout>

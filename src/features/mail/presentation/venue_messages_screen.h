@@ -2,7 +2,7 @@
 // The page on which the user reads and answers the e-mails of a venue:
 //     openVenueMessages(scope, this, tourId, venue);
 #include "core/async/task.h"
-#include "features/tours/providers/page_table.h"
+#include "features/navigation/providers/page_table.h"
 
 class MessagePane;
 class TextLabel;

@@ -18,9 +18,9 @@
 #include "features/settings/providers/date_format_provider.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/tours/presentation/tour_controls.h"
-#include "features/tours/presentation/work_strip.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_rights_provider.h"
+#include "features/work/widgets/work_strip.h"
 
 #include <QBoxLayout>
 

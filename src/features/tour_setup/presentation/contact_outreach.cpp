@@ -10,6 +10,7 @@
 #include "features/inquiries/widgets/inquiry_questions.h"
 #include "features/mail/widgets/email_launcher.h"
 #include "features/mail/widgets/email_provider_dialog.h"
+#include "features/navigation/providers/navigation_providers.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/gmail_sign_in.h"
 #include "features/shared/widgets/toasts.h"
@@ -17,7 +18,6 @@
 #include "features/tour_setup/presentation/inquiry_review_dialog.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/providers/background_tour_provider.h"
-#include "features/tours/providers/navigation_providers.h"
 
 #include <QBoxLayout>
 

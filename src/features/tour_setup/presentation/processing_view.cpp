@@ -7,13 +7,13 @@
 #include "core/widgets/text_label.h"
 #include "core/widgets/tool_tip.h"
 #include "core/widgets/wrap_layout.h"
+#include "features/navigation/presentation/open_page.h"
 #include "features/shared/widgets/question_dialog.h"
 #include "features/shared/widgets/responsive_form_fields.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tour_setup/application/tour_generation.h"
 #include "features/tour_setup/presentation/contact_venues_intro_view.h"
 #include "features/tour_setup/presentation/processing_row.h"
-#include "features/tours/presentation/pages.h"
 #include "features/tours/providers/background_tour_provider.h"
 
 #include <QBoxLayout>

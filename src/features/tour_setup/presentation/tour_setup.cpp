@@ -1,6 +1,7 @@
 #include "features/tour_setup/presentation/tour_setup.h"
 
 #include "features/auth/providers/auth_state_notifier.h"
+#include "features/navigation/providers/navigation_providers.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/alert_dialog.h"
 #include "features/shared/widgets/custom_app_dialog.h"
@@ -8,7 +9,6 @@
 #include "features/tour_setup/presentation/processing_view.h"
 #include "features/tour_setup/presentation/tour_setup_wizard.h"
 #include "features/tours/providers/background_tour_provider.h"
-#include "features/tours/providers/navigation_providers.h"
 #include "features/tours/providers/tour_rights_provider.h"
 
 #include <QStackedWidget>

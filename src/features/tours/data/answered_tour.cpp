@@ -6,7 +6,7 @@
 
 #include "core/values/fields.h"
 #include "core/values/ids.h"
-#include "features/contracts/domain/saved_document.h"
+#include "features/tours/domain/saved_document.h"
 
 #include <QRegularExpression>
 #include <QUrl>

@@ -3,9 +3,9 @@
 #include "core/log/debug_print.h"
 #include "core/platform/atomic_file.h"
 #include "core/platform/json_file.h"
-#include "features/contracts/domain/saved_document.h"
-#include "features/invoices/domain/invoice.h"
+#include "features/tours/domain/invoice.h"
 #include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/saved_document.h"
 
 #include <QCryptographicHash>
 #include <QDir>

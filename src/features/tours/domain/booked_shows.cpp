@@ -1,12 +1,11 @@
 #include "features/tours/domain/booked_shows.h"
 
 #include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/itinerary_days.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/venue.h"
 
 namespace {
-
-bool isShow(const ItineraryItem &day) { return day.activity == showDay; }
 
 void exchange(Shared<ItineraryItem> &a, Shared<ItineraryItem> &b) {
     ItineraryItem first = *a, second = *b;

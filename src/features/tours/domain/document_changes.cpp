@@ -1,7 +1,7 @@
 #include "features/tours/domain/document_changes.h"
 
-#include "features/contracts/domain/saved_document.h"
-#include "features/invoices/domain/invoice.h"
+#include "features/tours/domain/invoice.h"
+#include "features/tours/domain/saved_document.h"
 
 namespace {
 

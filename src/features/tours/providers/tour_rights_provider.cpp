@@ -2,7 +2,6 @@
 
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
-#include "features/tours/providers/navigation_providers.h"
 #include "features/tours/providers/workspace_providers.h"
 
 namespace {
@@ -23,11 +22,6 @@ TourRights rightsOfUser(Ref &ref, const QString &tourId) {
             .plan = planRights(user, tourId, mainAccountId, settings),
             .isReadOnly = isReadOnlyForTour(user, tourId, settings),
             .firstTab = indexOfTab(tabs, tabToOpen(user, tourId, settings))};
-}
-
-TourTab selectedTab(Ref &ref, const QString &tourId) {
-    const ShownTabs tabs = ref.watch(tourRightsProvider(tourId)).tabs;
-    return tabs[std::clamp<qsizetype>(ref.watch(selectedTabIndexProvider), 0, tabs.size() - 1)];
 }
 
 QStringList rightsReport(Ref &ref) {

@@ -8,10 +8,6 @@
 TourRights rightsOfUser(Ref &ref, const QString &tourId);
 inline constexpr DerivedFamily<TourRights> tourRightsProvider{&rightsOfUser};
 
-// The tab of a tour that is shown while it is open.
-TourTab selectedTab(Ref &ref, const QString &tourId);
-inline constexpr DerivedFamily<TourTab> selectedTabProvider{&selectedTab};
-
 // The same in words, for the log; empty while nobody is signed in.
 QStringList rightsReport(Ref &ref);
 inline constexpr Derived<QStringList> rightsReportProvider{&rightsReport};

@@ -2,9 +2,9 @@
 
 #include "core/values/csv.h"
 #include "core/values/fields.h"
-#include "features/itinerary/domain/day_venues.h"
 #include "features/itinerary/domain/itinerary_changes.h"
 #include "features/research/domain/busy_dates.h"
+#include "features/tours/domain/day_venues.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_changes.h"

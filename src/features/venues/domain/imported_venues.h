@@ -4,7 +4,7 @@
 //
 //     const QList<ImportedVenue> rows = readVenueCsv(file, tour, now);
 //     tour = withImportedVenues(tour, rows);
-#include "features/itinerary/domain/itinerary_days.h"
+#include "features/tours/domain/itinerary_days.h"
 #include "features/tours/domain/venue_rows.h"
 
 inline const QStringList importedColumns{"Venue",         "Location",      "Event Date", "Capacity", "Address",

@@ -2,8 +2,8 @@
 
 #include "core/values/distance.h"
 #include "core/values/stable_sort.h"
-#include "features/itinerary/domain/day_venues.h"
 #include "features/itinerary/domain/itinerary_venues.h"
+#include "features/tours/domain/day_venues.h"
 #include "features/venues/domain/venue_facts.h"
 
 namespace {

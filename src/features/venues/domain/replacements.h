@@ -1,7 +1,7 @@
 #pragma once
 // Which venues may take the place of one that fell through: those of the same city that are not on the itinerary yet.
 #include "core/values/route.h"
-#include "features/itinerary/domain/itinerary_days.h"
+#include "features/tours/domain/itinerary_days.h"
 #include "features/venues/domain/venue_filters.h"
 
 // The countries and sizes of the main list count. Venues of unknown capacity pass and come last.

@@ -1,9 +1,9 @@
 #pragma once
 // Venues for a day of the itinerary whose own fell through. They belong to one day: a search for another one begins
 // without them. It is told by replacementWorkProvider; what it found until it is stopped stays.
-#include "features/itinerary/domain/itinerary_days.h"
-#include "features/tours/providers/long_work.h"
+#include "features/tours/domain/itinerary_days.h"
 #include "features/tours/providers/tour_outcome.h"
+#include "features/work/providers/long_work.h"
 
 struct Replacements {
     qint64 day = 0;

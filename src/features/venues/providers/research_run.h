@@ -5,8 +5,8 @@
 #include "features/research/application/agent_service.h"
 #include "features/tours/data/tour_key.h"
 #include "features/tours/data/tour_repository.h"
-#include "features/tours/providers/long_work.h"
 #include "features/venues/domain/research_rules.h"
+#include "features/work/providers/long_work.h"
 
 class ResearchRun : public Notifier<TourKey> {
 public:

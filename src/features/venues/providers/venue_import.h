@@ -3,8 +3,8 @@
 // scores, and when they are free, comes afterwards.
 #include "core/async/freed_on_worker.h"
 #include "core/async/serial_queue.h"
-#include "features/tours/providers/long_work.h"
 #include "features/venues/domain/imported_venues.h"
+#include "features/work/providers/long_work.h"
 
 struct ImportDuplicateChoice {
     bool replace = false; // what is saved takes the cells of the row; else the row is skipped

@@ -6,7 +6,7 @@
 //     if (!problem.isEmpty()) ToastHelper::showErrorToast(this, problem);
 #include "core/async/task.h"
 #include "features/tours/domain/tour.h"
-#include "features/tours/providers/long_work.h"
+#include "features/work/providers/long_work.h"
 
 struct FoundCapacity;
 struct FoundContact;

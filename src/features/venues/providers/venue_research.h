@@ -1,8 +1,8 @@
 #pragma once
 // Research that fills a tour's list of venues: with the rooms that artists have played, and with those of a city. Both
 // are told by researchWorkProvider, one run at a time; what they found stays when they are stopped.
-#include "features/tours/providers/long_work.h"
 #include "features/tours/providers/tour_outcome.h"
+#include "features/work/providers/long_work.h"
 
 inline constexpr NotifierFamily<LongWork> researchWorkProvider; // by tour id
 

@@ -5,8 +5,8 @@
 #include "core/values/date_time.h"
 #include "features/itinerary/providers/venue_dates_notifier.h"
 #include "features/tours/domain/venue.h"
-#include "features/tours/providers/long_work.h"
 #include "features/tours/providers/tour_notifier.h"
+#include "features/work/providers/long_work.h"
 
 struct FoundContact;
 

@@ -15,7 +15,6 @@
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/custom_dropdown.h"
 #include "features/shared/widgets/toasts.h"
-#include "features/tours/presentation/work_strip.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_rights_provider.h"
 #include "features/venues/domain/venue_list.h"
@@ -24,6 +23,7 @@
 #include "features/venues/widgets/add_venue.h"
 #include "features/venues/widgets/saved_venue_card.h"
 #include "features/venues/widgets/venue_import_dialogs.h"
+#include "features/work/widgets/work_strip.h"
 
 #include <QBoxLayout>
 

@@ -5,13 +5,13 @@
 #include "core/widgets/settled_layouts.h"
 #include "core/widgets/text_label.h"
 #include "features/shared/widgets/workspace_navigation.h"
-#include "features/tours/presentation/work_strip.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/venues/domain/research_artists.h"
 #include "features/venues/providers/venue_research.h"
 #include "features/venues/providers/venue_summary_notifier.h"
 #include "features/venues/widgets/artist_finder.h"
 #include "features/venues/widgets/city_finder.h"
+#include "features/work/widgets/work_strip.h"
 
 #include <QApplication>
 #include <QBoxLayout>

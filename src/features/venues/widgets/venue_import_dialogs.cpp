@@ -15,8 +15,8 @@
 #include "features/shared/widgets/tell_failure.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/domain/venue.h"
-#include "features/tours/presentation/work_strip.h"
 #include "features/venues/providers/venue_export.h"
+#include "features/work/widgets/work_strip.h"
 
 #include <QBoxLayout>
 #include <QCheckBox>

@@ -12,7 +12,6 @@
 #include "core/widgets/when_shown.h"
 #include "features/shared/widgets/expandable_section.h"
 #include "features/tours/domain/venue.h"
-#include "features/tours/presentation/work_strip.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_rights_provider.h"
 #include "features/venues/providers/venue_filters_notifier.h"
@@ -26,6 +25,7 @@
 #include "features/venues/widgets/venue_lookup_buttons.h"
 #include "features/venues/widgets/venue_table.h"
 #include "features/venues/widgets/venues_map.h"
+#include "features/work/widgets/work_strip.h"
 
 #include <QBoxLayout>
 #include <QScrollBar>

@@ -1,9 +1,9 @@
 #include "features/workspace/domain/dashboard.h"
 
 #include "core/values/stable_sort.h"
-#include "features/contracts/domain/saved_document.h"
-#include "features/invoices/domain/invoice.h"
-#include "features/itinerary/domain/itinerary_days.h"
+#include "features/tours/domain/invoice.h"
+#include "features/tours/domain/itinerary_days.h"
+#include "features/tours/domain/saved_document.h"
 #include "features/workspace/domain/tour_heading.h"
 
 namespace {

@@ -7,7 +7,7 @@
 #include "core/widgets/follow_width.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/word_mark.h"
-#include "features/tours/providers/navigation_providers.h"
+#include "features/navigation/providers/navigation_providers.h"
 #include "features/workspace/presentation/guest_toggle_button.h"
 #include "features/workspace/presentation/report_issue.h"
 #include "features/workspace/presentation/sync_button.h"

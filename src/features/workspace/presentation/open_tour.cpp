@@ -3,7 +3,7 @@
 #include "core/widgets/divider.h"
 #include "core/widgets/follow_width.h"
 #include "core/widgets/page_width.h"
-#include "features/tours/providers/navigation_providers.h"
+#include "features/navigation/providers/navigation_providers.h"
 #include "features/tours/providers/tour_rights_provider.h"
 #include "features/workspace/presentation/bottom_tab_bar.h"
 #include "features/workspace/presentation/tour_app_bar.h"

@@ -1,7 +1,7 @@
 #include "features/workspace/presentation/sidebar_handle.h"
 
 #include "core/theme/app_theme.h"
-#include "features/tours/providers/navigation_providers.h"
+#include "features/navigation/providers/navigation_providers.h"
 #include "features/workspace/domain/sidebar_width.h"
 
 #include <QMouseEvent>

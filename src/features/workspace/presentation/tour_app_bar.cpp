@@ -6,7 +6,7 @@
 #include "core/widgets/page_width.h"
 #include "core/widgets/pill.h"
 #include "core/widgets/tool_tip.h"
-#include "features/tours/presentation/pages.h"
+#include "features/navigation/presentation/open_page.h"
 #include "features/tours/presentation/share_tour_dialog.h"
 #include "features/workspace/presentation/sync_button.h"
 #include "features/workspace/presentation/tour_tabs.h"

@@ -1,6 +1,6 @@
 #include "features/workspace/presentation/tour_detail_page.h"
 
-#include "features/tours/providers/page_table.h"
+#include "features/navigation/providers/page_table.h"
 #include "features/tours/providers/tour_rights_provider.h"
 
 #include <QBoxLayout>

@@ -3,7 +3,7 @@
 #include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"
-#include "features/tours/providers/navigation_providers.h"
+#include "features/navigation/providers/navigation_providers.h"
 #include "features/tours/providers/tour_rights_provider.h"
 
 namespace {

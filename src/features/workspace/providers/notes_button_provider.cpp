@@ -1,6 +1,6 @@
 #include "features/workspace/providers/notes_button_provider.h"
 
-#include "features/tours/providers/navigation_providers.h"
+#include "features/navigation/providers/navigation_providers.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/tour_rights_provider.h"
 

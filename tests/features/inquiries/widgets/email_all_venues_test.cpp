@@ -3,7 +3,7 @@
 #include "features/inquiries/domain/inquiry_trace.h"
 #include "features/inquiries/inquiry_fixture.h"
 #include "features/mail/providers/promo_pack_provider.h"
-#include "features/tours/providers/navigation_providers.h"
+#include "features/navigation/providers/navigation_providers.h"
 
 using namespace local_service;
 

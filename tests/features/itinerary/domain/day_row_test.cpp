@@ -1,6 +1,6 @@
-#include "features/contracts/domain/saved_document.h"
-#include "features/invoices/domain/invoice.h"
 #include "features/itinerary/domain/day_row.h"
+#include "features/tours/domain/invoice.h"
+#include "features/tours/domain/saved_document.h"
 
 #include "features/itinerary/sample_itinerary.h"
 #include "features/tours/domain/itinerary.h"

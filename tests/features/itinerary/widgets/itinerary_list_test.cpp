@@ -1,13 +1,13 @@
 #include "features/itinerary/widgets/itinerary_list.h"
 
 #include "core/widgets/scroll_view.h"
-#include "features/contracts/domain/saved_document.h"
-#include "features/invoices/domain/invoice.h"
 #include "features/itinerary/itinerary_fixture.h"
 #include "features/itinerary/widgets/day_card.h"
 #include "features/itinerary/widgets/day_handle.h"
 #include "features/itinerary/widgets/itinerary_actions.h"
 #include "features/itinerary/widgets/itinerary_options.h"
+#include "features/tours/domain/invoice.h"
+#include "features/tours/domain/saved_document.h"
 
 #include <QScrollBar>
 

@@ -2,9 +2,9 @@
 
 #include "core/log/log_service.h"
 #include "core/platform/atomic_file.h"
-#include "features/itinerary/domain/itinerary_days.h"
 #include "features/tours/data/tour_repository.h"
 #include "features/tours/data/venue_files.h"
+#include "features/tours/domain/itinerary_days.h"
 #include "features/tours/domain/note_changes.h"
 #include "local_service/variety.h"
 #include "local_service/venue_directory.h"

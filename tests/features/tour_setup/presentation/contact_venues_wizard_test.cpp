@@ -2,9 +2,9 @@
 
 #include "features/inquiries/domain/inquiry_trace.h"
 #include "features/inquiries/inquiry_fixture.h"
+#include "features/navigation/providers/navigation_providers.h"
 #include "features/tours/domain/tour_note.h"
 #include "features/tours/providers/background_tour_provider.h"
-#include "features/tours/providers/navigation_providers.h"
 #include "support/cut_controls.h"
 
 using namespace local_service;

@@ -1,9 +1,9 @@
 #include "features/tours/data/tour_files.h"
 
 #include "core/platform/json_file.h"
-#include "features/contracts/domain/saved_document.h"
-#include "features/invoices/domain/invoice.h"
+#include "features/tours/domain/invoice.h"
 #include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/saved_document.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/tour_edit.h"
 #include "support/two_machines.h"

@@ -1,8 +1,8 @@
 #include "features/tours/data/tour_repository.h"
 
 #include "core/platform/json_file.h"
-#include "features/invoices/domain/invoice.h"
 #include "features/tours/data/tour_tree_swap.h"
+#include "features/tours/domain/invoice.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/tour_edit.h"

@@ -1,5 +1,5 @@
 // What becomes of edits while uploads run, fail or are answered late.
-#include "features/invoices/domain/invoice.h"
+#include "features/tours/domain/invoice.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/tour_note.h"
 #include "support/two_machines.h"

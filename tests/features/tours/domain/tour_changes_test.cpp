@@ -1,7 +1,7 @@
 // Changes of the lists that a tour holds, see the headers of their functions.
-#include "features/contracts/domain/saved_document.h"
-#include "features/invoices/domain/invoice.h"
 #include "features/tours/domain/document_changes.h"
+#include "features/tours/domain/invoice.h"
+#include "features/tours/domain/saved_document.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_changes.h"
 

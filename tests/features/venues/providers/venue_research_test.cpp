@@ -1,7 +1,7 @@
 #include "features/venues/providers/venue_research.h"
 
-#include "features/itinerary/domain/itinerary_days.h"
 #include "features/tours/data/venue_files.h"
+#include "features/tours/domain/itinerary_days.h"
 #include "features/tours/domain/venue_summary.h"
 #include "features/venues/domain/venue_facts.h"
 #include "features/venues/providers/research_choices_notifier.h"

@@ -2,9 +2,9 @@
 
 #include "app/pages.h"
 #include "core/widgets/button.h"
+#include "features/navigation/providers/navigation_providers.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/app_tap_area.h"
-#include "features/tours/providers/navigation_providers.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/workspace_providers.h"
 #include "support/cut_controls.h"

@@ -1,4 +1,4 @@
-#include "features/tours/presentation/pages.h"
+#include "features/navigation/presentation/open_page.h"
 
 #include "core/widgets/button.h"
 #include "features/shared/widgets/custom_app_dialog.h"

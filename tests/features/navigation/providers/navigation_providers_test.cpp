@@ -1,4 +1,4 @@
-#include "features/tours/providers/navigation_providers.h"
+#include "features/navigation/providers/navigation_providers.h"
 
 #include "app/pages.h"
 #include "features/settings/domain/advance_template.h"

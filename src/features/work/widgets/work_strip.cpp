@@ -1,4 +1,4 @@
-#include "features/tours/presentation/work_strip.h"
+#include "features/work/widgets/work_strip.h"
 
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"

@@ -1,7 +1,13 @@
-#include "features/tours/providers/navigation_providers.h"
+#include "features/navigation/providers/navigation_providers.h"
 
-#include "features/tours/providers/page_table.h"
+#include "features/navigation/providers/page_table.h"
+#include "features/tours/providers/tour_rights_provider.h"
 #include "features/tours/providers/workspace_providers.h"
+
+TourTab selectedTab(Ref &ref, const QString &tourId) {
+    const ShownTabs tabs = ref.watch(tourRightsProvider(tourId)).tabs;
+    return tabs[std::clamp<qsizetype>(ref.watch(selectedTabIndexProvider), 0, tabs.size() - 1)];
+}
 
 void closeOverlays(Scope &scope) {
     for (const PageOverTour &page : scope.read(pageTableProvider)->overTour) page.close(scope);

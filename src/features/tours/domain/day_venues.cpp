@@ -1,4 +1,4 @@
-#include "features/itinerary/domain/day_venues.h"
+#include "features/tours/domain/day_venues.h"
 
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/venue.h"

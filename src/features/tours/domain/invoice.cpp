@@ -1,4 +1,4 @@
-#include "features/invoices/domain/invoice.h"
+#include "features/tours/domain/invoice.h"
 
 #include "core/values/creation_time.h"
 #include "core/values/fields.h"

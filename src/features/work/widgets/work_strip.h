@@ -2,7 +2,7 @@
 // Shows a long work while it runs: what is being done, how far it is, and "Cancel". Its message at the end comes as a
 // snack bar. Without a run it takes no room.
 //     column->addWidget(new WorkStrip(scope, capacityWorkProvider(tourId)));
-#include "features/tours/providers/long_work.h"
+#include "features/work/providers/long_work.h"
 
 #include <QWidget>
 

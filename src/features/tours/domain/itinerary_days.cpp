@@ -1,4 +1,4 @@
-#include "features/itinerary/domain/itinerary_days.h"
+#include "features/tours/domain/itinerary_days.h"
 
 #include "features/tours/domain/itinerary.h"
 

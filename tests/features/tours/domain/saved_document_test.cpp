@@ -1,4 +1,4 @@
-#include "features/contracts/domain/saved_document.h"
+#include "features/tours/domain/saved_document.h"
 
 #include "support/stored_records.h"
 

@@ -1,4 +1,4 @@
-#include "features/tours/providers/long_work.h"
+#include "features/work/providers/long_work.h"
 
 #include "support/scope_fixture.h"
 

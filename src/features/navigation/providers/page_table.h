@@ -2,7 +2,7 @@
 // The pages of the application. A screen opens pages of features that it knows nothing of:
 //
 //     scope.write(guestListDataProvider, ShowDayData{item, tour});                // over the open tour
-//     (void)openPage(this, AppPage::ViewTour, {.scope = scope, .tourId = tourId}); // over the whole window; see pages.h
+//     (void)openPage(this, AppPage::ViewTour, {.scope = scope, .tourId = tourId}); // over the whole window; see open_page.h
 //
 // src/app/pages.cpp lists each page once, and hands the table down.
 #include "core/state/scope.h"

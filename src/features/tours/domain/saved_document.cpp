@@ -1,4 +1,4 @@
-#include "features/contracts/domain/saved_document.h"
+#include "features/tours/domain/saved_document.h"
 
 #include "core/values/creation_time.h"
 #include "core/values/fields.h"

@@ -1,4 +1,4 @@
-#include "features/invoices/domain/invoice.h"
+#include "features/tours/domain/invoice.h"
 
 #include "support/stored_records.h"
 

@@ -3,10 +3,13 @@
 // through the functions below, or open and close their own page by writing its provider. Nothing of it is stored.
 #include "core/state/scope.h"
 #include "features/tours/domain/show_day_data.h"
+#include "features/tours/domain/tour_rights.h"
 
 struct AdvanceTemplate;
 
 inline constexpr StateProvider<int> selectedTabIndexProvider; // among the tabs that the open tour shows
+TourTab selectedTab(Ref &ref, const QString &tourId);         // the one that is shown while this tour is open
+inline constexpr DerivedFamily<TourTab> selectedTabProvider{&selectedTab};
 
 inline constexpr StateProvider<double> sidebarWidthProvider{[] { return 280.0; }};
 inline constexpr StateProvider<bool> isSidebarDraggingProvider;
