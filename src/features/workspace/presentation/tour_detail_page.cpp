@@ -1,7 +1,7 @@
 #include "features/workspace/presentation/tour_detail_page.h"
 
+#include "features/navigation/providers/navigation_providers.h"
 #include "features/navigation/providers/page_table.h"
-#include "features/tours/providers/tour_rights_provider.h"
 
 #include <QBoxLayout>
 
