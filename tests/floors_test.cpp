@@ -7,7 +7,7 @@ namespace {
 const std::pair<const char *, int> floors[] = {
     {"core/(state|async|values|http|platform|log|browser)/", 0},
     {"features/\\w+/domain/|shared/domain/|core/(errors|utils)/", 1},
-    {"core/services/", 2},
+    {"core/(services|typesetting)/", 2},
     {"features/\\w+/data/", 3},
     {"features/\\w+/(application|providers)/|core/providers/", 4},
     {"features/\\w+/(presentation|widgets)/|core/(widgets|theme)/|web_view_module/", 5},

@@ -32,21 +32,31 @@ QString textOf(const DeltaLine &line) {
 
 } // namespace
 
-QString plainText(const Delta &delta) {
-    QStringList lines;
+QStringList itemMarks(const Delta &delta, const QString &bullet) {
+    QStringList marks;
     QList<std::pair<LineKind, int>> items; // above, by their depth
     for (const DeltaLine &line : delta) {
         const auto &[kind, level, indent, align] = line.attributes;
-        QString mark = kind == LineKind::Quote ? "> " : "";
-        if (line.attributes.isItem()) {
-            items.resize(indent + 1);
-            if (items[indent].first != kind) items[indent] = {kind, 0};
-            const QString number = QString::number(++items[indent].second) + ". ";
-            mark = QString(2 * indent, ' ') + (kind == LineKind::NumberedItem ? number : "- ");
-        } else {
+        if (!line.attributes.isItem()) {
             items.clear();
+            marks << QString();
+            continue;
         }
-        lines << mark + textOf(line);
+        items.resize(indent + 1);
+        if (items[indent].first != kind) items[indent] = {kind, 0};
+        const int number = ++items[indent].second;
+        marks << (kind == LineKind::NumberedItem ? QString::number(number) + ". " : bullet);
+    }
+    return marks;
+}
+
+QString plainText(const Delta &delta) {
+    const QStringList marks = itemMarks(delta, "- ");
+    QStringList lines;
+    for (qsizetype i = 0; i < delta.size(); ++i) {
+        const LineAttributes &attributes = delta[i].attributes;
+        const QString room = attributes.isItem() ? QString(2 * attributes.indent, ' ') : QString();
+        lines << (attributes.kind == LineKind::Quote ? "> " : room + marks[i]) + textOf(delta[i]);
     }
     return lines.join('\n').trimmed();
 }

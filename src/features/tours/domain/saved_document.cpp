@@ -18,6 +18,7 @@ const Fields<SavedDocument> document{
     {"uploadedFilePath", &SavedDocument::uploadedFilePath, as::strictText},
     {"fileUrl", &SavedDocument::fileUrl, as::strictText},
     {"isSigned", &SavedDocument::isSigned, as::flag},
+    {"signedAt", &SavedDocument::signedAt, as::date, WhenAbsent::LeftOut},
     {"issuedStatus", &SavedDocument::issuedStatus, as::strictText},
 };
 

@@ -16,6 +16,7 @@ struct SavedDocument {
     std::optional<QString> uploadedFilePath;
     std::optional<QString> fileUrl; // from which a restore fetches that file again
     bool isSigned = false;
+    std::optional<DateTime> signedAt;    // documents that were signed before it was stored don't know
     QString issuedStatus = "not_issued"; // or "issued" or "signed"
     JsonObject others;
 

@@ -43,8 +43,3 @@ QString venuesAsCsv(const QList<Shared<Venue>> &venues, const QList<Shared<Venue
     }
     return csvText(rows);
 }
-
-QString fileNamePart(QString text) {
-    static const QRegularExpression forbidden(R"([\\/:*?"<>|\x00-\x1f])");
-    return text.replace(forbidden, "_");
-}

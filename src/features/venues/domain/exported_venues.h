@@ -7,5 +7,3 @@
 // In the order of the list. It says which venues the tour has saved, and for which a search found no capacity.
 QString venuesAsCsv(const QList<Shared<Venue>> &venues, const QList<Shared<Venue>> &saved,
                     const QSet<QString> &keysWithoutCapacity);
-
-QString fileNamePart(QString text); // without the characters that file names forbid

@@ -7,6 +7,7 @@
 #include "core/platform/installation.h"
 #include "core/providers/api_service_provider.h"
 #include "core/services/map_api.h"
+#include "core/utils/file_name.h"
 #include "features/tours/domain/kml_export.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/providers/tour_notifier.h"

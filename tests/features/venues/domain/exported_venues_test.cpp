@@ -22,5 +22,4 @@ TEST(ExportedVenues, ATableTellsWhatTheListShows) {
               "\"Smith, Jones & Co.\",Leeds,Bar,3,87,A,-53.8,Not Found,350,Added\n"
               "Line Break,,Unknown,0,0,-,Not Found,Not Found,Not Found,\n"
               "'=HYPERLINK(1),York,Unknown,0,-,-,Not Found,Not Found,,");
-    EXPECT_EQ(fileNamePart("Summer/Run: \"East\""), "Summer_Run_ _East_");
 }
