@@ -5,6 +5,12 @@ configure_file(${CMAKE_SOURCE_DIR}/assets/fonts.qrc.in ${CMAKE_BINARY_DIR}/fonts
 qt_add_big_resources(font_resources ${CMAKE_BINARY_DIR}/fonts.qrc)
 target_sources(application PRIVATE ${font_resources})
 
+set(liberation /usr/share/fonts/truetype/liberation2)
+set(noto /usr/share/fonts/truetype/noto)
+configure_file(${CMAKE_SOURCE_DIR}/assets/document_fonts.qrc.in ${CMAKE_BINARY_DIR}/document_fonts.qrc @ONLY)
+qt_add_big_resources(document_font_resources ${CMAKE_BINARY_DIR}/document_fonts.qrc)
+target_sources(application PRIVATE ${document_font_resources})
+
 qt_add_resources(web_resources assets/web/web.qrc)
 target_sources(application PRIVATE ${web_resources})
 

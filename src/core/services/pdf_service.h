@@ -55,8 +55,13 @@ public:
     Task<bool> generateAndSaveInvoice(Shared<Invoice> invoice);
 
 private:
-    Task<bool> savePdf(TypesetDocument document, QString suggestedName);
-    QString today() const; // as file names have it
+    struct LegalPdf {
+        QByteArray content;
+        bool isSigned;
+    };
+    Task<LegalPdf> makeLegalPdf(Shared<Tour> tour, LegalDocument document);
+    Task<QByteArray> generateTourPlanBytes(Shared<Tour> tour, Shared<TourPlan> plan, QByteArray mapImage);
+    Task<bool> savePdf(QByteArray pdf, QString suggestedName);
 
     const DateFormat dateFormat;
     const Needs needs;

@@ -4,21 +4,25 @@
 //
 //     painter.scale(width / document.pageSize.width(), width / document.pageSize.width());
 //     document.paint(painter, page);
-#include <QList>
-#include <QSizeF>
-#include <QString>
-
-#include <memory>
-
-class QPainter;
-struct TypesetPage;
+#include "core/typesetting/block.h"
 
 struct TypesetDocument {
     QString title;
     QSizeF pageSize;
-    QList<std::shared_ptr<const TypesetPage>> pages; // at least one
+    QList<QList<Drawing>> pages; // at least one
 
     void paint(QPainter &painter, qsizetype page) const; // from 0; the paper itself, white, is the caller's
 };
+
+inline constexpr QSizeF a4(595.28, 841.89);
+
+struct PageFormat {
+    QSizeF size = a4;
+    double margin = 72; // on every side
+    constexpr double width() const { return size.width() - 2 * margin; }
+    constexpr double height() const { return size.height() - 2 * margin; }
+};
+
+TypesetDocument setOnPages(const QString &title, const PageFormat &format, const Block &content);
 
 QByteArray pdfOf(const TypesetDocument &document); // its text can be searched and copied

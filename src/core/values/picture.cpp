@@ -81,6 +81,13 @@ QImage readPicture(const QByteArray &file, int largestSide) {
     return reader.read();
 }
 
+QByteArray pictureInAddress(const QString &address) {
+    const qsizetype content = address.indexOf(',') + 1;
+    if (!address.startsWith("data:image/", Qt::CaseInsensitive) || content == 0) return {};
+    const QByteArray text = QByteArray::fromPercentEncoding(address.mid(content).toLatin1());
+    return address.left(content).contains(";base64", Qt::CaseInsensitive) ? QByteArray::fromBase64(text) : text;
+}
+
 bool isPicture(const QByteArray &file) { return !readPicture(file, 64).isNull(); }
 
 Task<QImage> drawPicture(QByteArray file, int largestSide) {

@@ -10,6 +10,7 @@ inline constexpr int largestDrawing = 200'000; // bytes of an SVG file
 // Fitted into a square of that side when it is larger; null when there is none.
 QImage readPicture(const QByteArray &file, int largestSide);
 bool isPicture(const QByteArray &file);
+QByteArray pictureInAddress(const QString &address); // "data:image/png;base64,..."
 
 // The same on threads that do nothing else, so that a picture never keeps a file from being written.
 Task<QImage> drawPicture(QByteArray file, int largestSide);

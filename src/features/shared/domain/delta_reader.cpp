@@ -15,10 +15,7 @@ bool hasElement(QStringView text, const char *names) {
         .hasMatch();
 }
 
-bool hasLineElement(QStringView text) {
-    return hasElement(
-        text, "html|body|p|br|div|h[1-6]|ul|ol|li|blockquote|pre|hr|table|tbody|tr|td|th|center|section|article");
-}
+bool hasLineElement(QStringView text) { return hasParagraphElement(text) || hasElement(text, "br"); }
 
 bool hasTextElement(QStringView text) {
     return hasElement(text, "a|b|strong|i|em|u|s|strike|del|ins|span|font|img|small|big|sub|sup|code|mark");
@@ -45,6 +42,11 @@ bool isLocalPicture(const Picture &picture) {
 }
 
 } // namespace
+
+bool hasParagraphElement(QStringView text) {
+    return hasElement(text,
+                      "html|body|p|div|h[1-6]|ul|ol|li|blockquote|pre|hr|table|tbody|tr|td|th|center|section|article");
+}
 
 bool hasMarkup(const QString &text) { return hasLineElement(text) || hasTextElement(text); }
 

@@ -1,0 +1,137 @@
+#include "core/services/invoice_pages.h"
+
+#include "core/typesetting/text_block.h"
+#include "core/utils/number_format.h"
+#include "features/tours/domain/invoice.h"
+
+#include <array>
+
+namespace {
+
+constexpr PageFormat format{.margin = 36};
+constexpr double width = format.width();
+constexpr double centimetre = 72 / 2.54;
+
+const TypeStyle plain, bold{.isBold = true}, large{.size = 14, .isBold = true};
+const TextSetting atRight{.align = LineAlign::Right};
+
+Block divider(double length = width) { return rule(length, 16, 1); }
+
+struct Sums {
+    QList<double> items;
+    double subtotal = 0, tax = 0;
+};
+
+double inCents(double amount) { return std::round(amount * 100) / 100; }
+
+// What is printed adds up: the last cent of the tax is what the total has beyond the subtotal. A total that says
+// something else altogether is printed all the same.
+Sums sumsOf(const Invoice &invoice) {
+    Sums sums;
+    for (const auto &item : invoice.items) {
+        sums.items << inCents(double(item->quantity) * item->unitPrice.value_or(0));
+        sums.subtotal += sums.items.last();
+    }
+    sums.tax = sums.subtotal * invoice.taxRate.value_or(0) / 100;
+    const double rest = inCents(invoice.totalAmount) - sums.subtotal, roundedOff = 0.01 * double(sums.items.size() + 1);
+    sums.tax = std::abs(rest - sums.tax) <= roundedOff ? inCents(rest) : sums.tax;
+    return sums;
+}
+
+Block setHead(const Invoice &invoice) {
+    const StyledText title{"INVOICE", {.size = 32, .isBold = true}};
+    const Block word = setText({title}, width);
+    const double left = widthOf(title) + centimetre;
+    const Block number = setText({{"Invoice #: " + invoice.invoiceNumber, plain}}, width - left, atRight);
+    const double onOneLine = 0.92 * (title.style.size - plain.size);
+    return beside({{0, word}, {left, space(onOneLine) + number}}) + divider() + space(centimetre / 2);
+}
+
+QString onLines(const QString &address) {
+    QStringList lines = address.split(',');
+    for (QString &line : lines) line = line.trimmed();
+    return lines.join('\n');
+}
+
+Block setParty(const QString &role, const QStringList &details, double room) {
+    Block party = setText({{role, bold}}, room);
+    for (const QString &detail : details) party += setText({{detail, plain}}, room);
+    return party;
+}
+
+Block setParties(const Invoice &invoice, const DateFormat &dateFormat) {
+    QStringList dates{"Date Issued: " + dateFormat(invoice.invoiceDate)};
+    if (invoice.dueDate) dates << "Date Due: " + dateFormat(*invoice.dueDate);
+    double datesWidth = 0;
+    for (const QString &date : dates) datesWidth = std::max(datesWidth, widthOf({date, plain}) + 1);
+    const double half = (width - datesWidth - 2 * centimetre) / 2;
+    return beside({{0, setParty("From:",
+                                {invoice.fromName, onLines(invoice.fromAddress), invoice.fromEmail, invoice.fromPhone},
+                                half)},
+                   {half + centimetre,
+                    setParty("To:", {invoice.toName, onLines(invoice.toAddress), invoice.toEmail}, half)},
+                   {width - datesWidth, setText({{dates.join('\n'), plain}}, datesWidth, atRight)}}) +
+           space(centimetre);
+}
+
+// ---- The table of items ----
+
+Block setRow(const std::array<QString, 4> &cells, const TypeStyle &style, const Block &line) {
+    constexpr double numberWidth = 84, gap = 12, left = width - 3 * numberWidth;
+    QList<Column> columns{{0, setText({{cells[0], style}}, left - gap)}};
+    for (int i = 1; i < 4; ++i)
+        columns.append({left + (i - 1) * numberWidth + gap, setText({{cells[i], style}}, numberWidth - gap, atRight)});
+    return undivided(space(5) + beside(columns) + space(5) + line);
+}
+
+Block setItems(const Invoice &invoice, const Sums &sums) {
+    const auto head = std::make_shared<Block>(
+        setRow({"Description", "Quantity", "Unit Price", "Total"}, bold, rule(width, 0.75, 0.75)));
+    Block table = withNext(setText({{"Items", {.size = 16, .isBold = true}}}, width) + divider() + *head);
+    for (qsizetype i = 0; i < invoice.items.size(); ++i) {
+        const InvoiceItem &item = *invoice.items[i];
+        Block row = setRow(
+            {item.description, QString::number(item.quantity), money(item.unitPrice.value_or(0)), money(sums.items[i])},
+            plain, rule(width, 0.5, 0.5, QColor(0xFFE0E0E0)));
+        for (Strip &strip : row) strip.head = head;
+        table += i + 1 < invoice.items.size() ? row : withNext(row); // no sums on a page without an item
+    }
+    return table;
+}
+
+QString shortest(double number) {
+    const QString text = QString::number(number, 'f', QLocale::FloatingPointShortest);
+    return text.contains('.') ? text : text + ".0";
+}
+
+Block setTotals(const Invoice &invoice, const Sums &sums) {
+    constexpr double room = 0.4 * width;
+    const auto line = [](const QString &label, double amount, const TypeStyle &labelStyle, const TypeStyle &style) {
+        return beside(
+            {{0, setText({{label, labelStyle}}, room)}, {0, setText({{money(amount), style}}, room, atRight)}});
+    };
+    Block totals = divider(room) + line("Subtotal:", sums.subtotal, bold, plain);
+    if (invoice.taxRate.value_or(0) > 0)
+        totals += space(4) + line("Tax (" + shortest(*invoice.taxRate) + "%):", sums.tax, bold, plain);
+    totals += divider(room) + line("Total:", invoice.totalAmount, large, large);
+    return undivided(beside({{width - room, totals}}));
+}
+
+Block setFooter(const Invoice &invoice) {
+    Block footer;
+    if (!invoice.notes.isEmpty())
+        footer += setText({{"Notes:", bold}}, width) + setText({{invoice.notes, plain}}, width);
+    footer += space(centimetre / 2);
+    if (!invoice.paymentDetails.isEmpty())
+        footer += setText({{"Payment Details:", bold}}, width) + setText({{invoice.paymentDetails, plain}}, width);
+    return space(centimetre) + undivided(spring() + footer);
+}
+
+} // namespace
+
+TypesetDocument invoicePages(const Invoice &invoice, const DateFormat &dateFormat) {
+    const Sums sums = sumsOf(invoice);
+    return setOnPages("Invoice " + invoice.invoiceNumber, format,
+                      setHead(invoice) + setParties(invoice, dateFormat) + setItems(invoice, sums) +
+                          setTotals(invoice, sums) + setFooter(invoice));
+}

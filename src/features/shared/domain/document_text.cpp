@@ -1,0 +1,80 @@
+#include "features/shared/domain/document_text.h"
+
+#include "features/shared/domain/delta_reader.h"
+#include "features/shared/domain/html_reader.h"
+
+#include <QRegularExpression>
+
+namespace {
+
+bool isBlank(const DeltaLine &line) { return !line.attributes.isItem() && line.text().trimmed().isEmpty(); }
+
+// **bold**, *italic* and <u>underlined</u>, none of them within another.
+DeltaLine formatted(const QString &text, const LineAttributes &attributes) {
+    static const QRegularExpression mark("\\*\\*(?<bold>.*?)\\*\\*|\\*(?<italic>.*?)\\*|<u>(?<underlined>.*?)</u>");
+    DeltaLine line{{}, attributes};
+    qsizetype end = 0;
+    for (const auto &match : mark.globalMatch(text)) {
+        line.append(text.mid(end, match.capturedStart() - end), {});
+        line.append(match.captured("bold"), {.bold = true});
+        line.append(match.captured("italic"), {.italic = true});
+        line.append(match.captured("underlined"), {.underline = true});
+        end = match.capturedEnd();
+    }
+    line.append(text.mid(end), {});
+    return line;
+}
+
+DeltaLine readLine(const QString &text) {
+    static const QRegularExpression rule("^\\s*[*#-]{3,}\\s*$"), item("^\\s*[*-]\\s+(?=\\S)"), heading("^(#{1,6})\\s+"),
+        marks("^##+"); // one alone begins a hashtag
+    if (rule.match(text).hasMatch()) return {};
+    if (const auto match = item.match(text); match.hasMatch())
+        return formatted(text.mid(match.capturedEnd()), {.kind = LineKind::BulletItem});
+    if (const auto match = heading.match(text); match.hasMatch())
+        return formatted(text.mid(match.capturedEnd()),
+                         {.kind = LineKind::Heading, .level = int(match.capturedLength(1))});
+    return formatted(QString(text).remove(marks), {});
+}
+
+Delta readMarkdown(QString text) {
+    static const QRegularExpression lineBreak("\\r\\n?|<br\\s*/?>", QRegularExpression::CaseInsensitiveOption);
+    Delta delta;
+    for (const QString &each : text.replace(lineBreak, "\n").split('\n')) {
+        const DeltaLine line = readLine(each);
+        if (line.attributes.isItem()) // it belongs to what stands above it
+            while (!delta.isEmpty() && isBlank(delta.last())) delta.removeLast();
+        delta.append(line);
+    }
+    return delta;
+}
+
+// "Headline: News" without its first word; true when nothing is left.
+bool takeSectionName(DeltaLine &line) {
+    static const QRegularExpression name("^\\s*(?:Headline|Dateline|Introduction|Body|Quote|Call to Action|About "
+                                         "Artist|Contact|Media Contact)\\s*(?::\\s*|$)",
+                                         QRegularExpression::CaseInsensitiveOption);
+    const auto match = name.match(line.text());
+    if (!match.hasMatch()) return false;
+    qsizetype rest = match.capturedLength();
+    for (const DeltaInsert &insert : std::exchange(line.inserts, {})) {
+        line.append(insert.text.mid(rest), insert.attributes);
+        rest = std::max<qsizetype>(0, rest - insert.text.size());
+    }
+    return line.inserts.isEmpty();
+}
+
+} // namespace
+
+Delta readDocument(const QString &text) { return hasParagraphElement(text) ? readHtml(text) : readMarkdown(text); }
+
+Delta readPressRelease(const QString &text) {
+    Delta release;
+    bool followsName = false;
+    for (DeltaLine &line : readDocument(text)) {
+        if (isBlank(line) && followsName) continue;
+        followsName = !line.attributes.isItem() && takeSectionName(line);
+        if (!followsName) release.append(line);
+    }
+    return release;
+}
