@@ -1,0 +1,23 @@
+#pragma once
+// What became of e-mails that were to be sent.
+#include <QList>
+#include <QString>
+
+struct MailItem { // one of them, as people know it
+    QString key;  // tells it from the others
+    QString name; // of its recipient: "The Rooms"
+    QString detail = {};
+    bool operator==(const MailItem &) const = default;
+};
+
+struct MailReport {
+    struct Unsent {
+        MailItem item;
+        QString why; // nothing when it was just not its turn any more
+    };
+    QList<MailItem> sent;
+    QList<MailItem> uncertain; // they may have arrived
+    QList<Unsent> unsent;
+
+    QString summary() const; // "Finished! Sent 3 of 5 emails."
+};
