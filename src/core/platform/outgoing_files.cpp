@@ -4,37 +4,51 @@
 #include "core/platform/atomic_file.h"
 #include "core/values/ids.h"
 
-#include <QDateTime>
 #include <QDir>
 
 namespace {
 
-constexpr int daysKept = 7;
+constexpr qint64 untilDeleted = std::chrono::milliseconds(std::chrono::days(7)).count();
 
-void deleteOldFiles(const QString &path) {
-    const QDateTime now = QDateTime::currentDateTimeUtc();
-    const QDir all(path);
-    for (const QFileInfo &folder : all.entryInfoList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks)) {
-        for (const QFileInfo &file : QDir(folder.filePath()).entryInfoList(QDir::Files | QDir::Hidden | QDir::System))
-            if (file.lastModified().daysTo(now) >= daysKept) QFile::remove(file.filePath());
-        all.rmdir(folder.fileName()); // once it is empty
+// Each file's own folder is called after the time at which it was made.
+void deleteOld(const QString &folder, qint64 now) {
+    const QDir all(folder);
+    for (const QString &name : all.entryList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks)) {
+        bool isOurs = false;
+        const qint64 madeAt = name.section('-', 0, 0).toLongLong(&isOurs);
+        if (!isOurs || now - madeAt < untilDeleted) continue;
+        QDir own(all.filePath(name));
+        for (const QString &file : own.entryList(QDir::Files | QDir::Hidden | QDir::System)) own.remove(file);
+        all.rmdir(name);
     }
+}
+
+// Disks take 255 bytes, of which some are needed while it is written.
+QString shortened(QString name) {
+    const QString ending = QFileInfo(name).suffix().left(20);
+    while (name.toUtf8().size() > 240) name = name.chopped(ending.size() + 2) + '.' + ending;
+    return name;
+}
+
+QString written(const QString &folder, const QString &name, const QByteArray &content, qint64 now) {
+    if (folder.isEmpty()) throw FileError("There is no room for temporary files on this computer.");
+    if (!safePathPart(name)) throw FileError("\"" + name + "\" can't be the name of a file.");
+    const QString path = QString("%1/%2-%3/%4").arg(folder).arg(now).arg(randomUuid(), shortened(name));
+    writeFileAtomically(path, content);
+    return path;
 }
 
 } // namespace
 
 Task<QString> OutgoingFiles::write(QString name, QByteArray content) {
-    const QString path = folder + '/' + randomUuid() + '/' + name;
-    return onWorker([=] {
-        writeFileAtomically(path, content);
-        return path;
+    return onWorker([folder = folder, name, content, now = clock->now().milliseconds()] {
+        deleteOld(folder, now);
+        return written(folder, name, content, now);
     });
 }
 
-Task<> OutgoingFiles::deleteOld() {
-    return onWorker([folder = folder] { deleteOldFiles(folder); });
-}
-
 std::shared_ptr<OutgoingFiles> makeOutgoingFiles(Ref &ref) {
-    return std::make_shared<OutgoingFiles>(ref.read(foldersProvider).temporary + "/outgoing");
+    const QString temporary = ref.read(foldersProvider).temporary;
+    return std::make_shared<OutgoingFiles>(temporary.isEmpty() ? QString() : temporary + "/outgoing",
+                                           ref.read(clockProvider));
 }
