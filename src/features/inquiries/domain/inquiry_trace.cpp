@@ -9,11 +9,17 @@ namespace {
 const QString memberName = "inquiries_"; // of each computer in the tour
 
 InquiryTrace readTrace(const QString &computer, const Json &stored) {
-    InquiryTrace trace{
-        .computer = computer, .mark = stored[u"mark"].toString(), .isSending = stored[u"isSending"].toBool()};
+    InquiryTrace trace{.computer = computer, .mark = stored[u"mark"].toString()};
     for (const Json &venue : stored[u"uncertain"].list())
-        trace.uncertain.append({venue[u"venue"].toString(), venue[u"address"].toString(), venue[u"isGuess"].toBool()});
+        trace.uncertain.append({venue[u"venue"].toString(), venue[u"address"].toString()});
     return trace;
+}
+
+QList<InquiryTrace> inquiryTraces(const Tour &tour) {
+    QList<InquiryTrace> traces;
+    for (const auto &[key, value] : tour.others)
+        if (key.startsWith(memberName)) traces << readTrace(key.mid(memberName.size()), value);
+    return traces;
 }
 
 // The venues may have been renamed since, here or elsewhere.
@@ -35,30 +41,14 @@ private:
 
 } // namespace
 
-QList<InquiryTrace> inquiryTraces(const Tour &tour) {
-    QList<InquiryTrace> traces;
-    for (const auto &[key, value] : tour.others)
-        if (key.startsWith(memberName)) traces << readTrace(key.mid(memberName.size()), value);
-    return traces;
+InquiryTrace traceOf(const Tour &tour, const QString &computer) {
+    return readTrace(computer, tour.others[memberName + computer]);
 }
-
-InquiryTrace traceIn(const JsonObject &tour, const QString &computer) {
-    return readTrace(computer, tour[memberName + computer]);
-}
-
-InquiryTrace traceOf(const Tour &tour, const QString &computer) { return traceIn(tour.others, computer); }
 
 Tour withTrace(Tour tour, const InquiryTrace &trace) {
     Json::List uncertain;
-    for (const auto &[key, address, isGuess] : trace.uncertain)
-        uncertain << JsonObject{{"venue", key}, {"address", address}, {"isGuess", isGuess}};
-    tour.others.set(memberName + trace.computer,
-                    JsonObject{{"mark", trace.mark}, {"isSending", trace.isSending}, {"uncertain", uncertain}});
-    return tour;
-}
-
-Tour withoutTrace(Tour tour, const InquiryTrace &trace) {
-    if (traceOf(tour, trace.computer) == trace) tour.others.remove(memberName + trace.computer);
+    for (const auto &[key, address] : trace.uncertain) uncertain << JsonObject{{"venue", key}, {"address", address}};
+    tour.others.set(memberName + trace.computer, JsonObject{{"mark", trace.mark}, {"uncertain", uncertain}});
     return tour;
 }
 
@@ -81,8 +71,8 @@ Tour withoutOldDoubts(Tour tour) {
     for (const auto &venue : tour.savedVenues)
         if (!venue->contacted) open << venue->key();
     for (InquiryTrace trace : traces) {
-        const auto isOld = [&](const InquiredVenue &venue) { return !open.contains(venues.keyOf(venue)); };
-        if (!trace.isSending && trace.uncertain.removeIf(isOld)) tour = withTrace(std::move(tour), trace);
+        trace.uncertain.removeIf([&](const InquiredVenue &venue) { return !open.contains(venues.keyOf(venue)); });
+        tour = withTrace(std::move(tour), trace); // without what older versions said of it
     }
     return tour;
 }

@@ -35,22 +35,13 @@ Task<MailResult> sendOne(Scope &scope, std::shared_ptr<InquiryRun> run, Inquiry 
 
 } // namespace
 
-Task<std::optional<InquiryReport>> sendInquiries(Scope &scope, QString tourId, QList<Inquiry> inquiries,
-                                                 InquiryRoad road, QSet<QString> justWrittenTo) {
+Task<InquiryReport> sendInquiries(Scope &scope, QString tourId, QList<Inquiry> inquiries, InquiryRoad road,
+                                  QSet<QString> justWrittenTo) {
     const int count = int(inquiries.size());
     const auto clock = scope.read(clockProvider);
-    const WorkRun work =
-        scope.notifier(inquiryWorkProvider(tourId)).begin("Looking whether another computer is sending...", count);
+    const WorkRun work = scope.notifier(inquiryWorkProvider(tourId)).begin("Sending...", count);
     const std::stop_token stop = work.stopToken();
     const auto run = std::make_shared<InquiryRun>(scope, tourId, justWrittenTo);
-    const Elsewhere elsewhere = co_await run->begin(stop);
-    if (elsewhere != Elsewhere::Quiet && !work.isStopped()) {
-        if (!co_await road.goesOnAnyway(elsewhere)) {
-            co_await run->end();
-            co_return std::nullopt;
-        }
-        if (elsewhere == Elsewhere::Sending) co_await run->takeOver(stop);
-    }
     InquiryReport report;
     bool isOver = false;
     for (int i = 0; i < count; ++i) {
@@ -65,7 +56,6 @@ Task<std::optional<InquiryReport>> sendInquiries(Scope &scope, QString tourId, Q
         isOver = result.sent == Sent::No && !co_await road.isOpen();
         if (i + 1 < count && !isOver) co_await pause(clock, road.pause, stop);
     }
-    co_await run->end();
     co_return report;
 }
 
@@ -77,6 +67,5 @@ InquiryRoad gmailRoad(Scope &scope, std::shared_ptr<GmailApi> mailbox, const QSt
                     return mailbox->sendEmail(std::move(mail), stop);
                 },
             .isOpen = [&scope, mailbox] { return isMailboxOpen(scope, mailbox); },
-            .goesOnAnyway = {},
             .pause = std::chrono::milliseconds(1500)};
 }

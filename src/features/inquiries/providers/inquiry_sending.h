@@ -8,13 +8,11 @@
 
 struct InquiryRoad { // by which they go out
     std::function<Task<MailResult>(EmailDraft draft, std::stop_token stop)> send;
-    std::function<Task<bool>()> isOpen;                          // else the rest has to wait for another time
-    std::function<Task<bool>(Elsewhere elsewhere)> goesOnAnyway; // asked when others may be sending, too
-    std::chrono::milliseconds pause;                             // between two of them
+    std::function<Task<bool>()> isOpen; // else the rest has to wait for another time
+    std::chrono::milliseconds pause;    // between two of them
 };
 
-// None when the user has decided against it before the first one.
-Task<std::optional<InquiryReport>> sendInquiries(Scope &scope, QString tourId, QList<Inquiry> inquiries,
-                                                 InquiryRoad road, QSet<QString> justWrittenTo = {}); // see InquiryRun
+Task<InquiryReport> sendInquiries(Scope &scope, QString tourId, QList<Inquiry> inquiries, InquiryRoad road,
+                                  QSet<QString> justWrittenTo = {}); // see InquiryRun
 
 InquiryRoad gmailRoad(Scope &scope, std::shared_ptr<GmailApi> mailbox, const QString &promoPack);

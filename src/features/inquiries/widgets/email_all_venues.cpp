@@ -125,7 +125,6 @@ InquiryRoad programRoad(Scope &scope, const Screen &screen, const QString &promo
     return {.send = [&scope, screen, promoPack](const EmailDraft &draft,
                                                 std::stop_token) { return openDraft(scope, screen, draft, promoPack); },
             .isOpen = [screen] { return isThere(screen); },
-            .goesOnAnyway = {},
             .pause = std::chrono::milliseconds(500)};
 }
 
@@ -158,7 +157,7 @@ Task<bool> tellOutcome(Screen screen, InquiryReport report, bool isByProgram) {
     co_return false;
 }
 
-// None: it could not begin, or the user has decided against it.
+// None: it could not begin.
 Task<std::optional<InquiryReport>> send(Scope &scope, Screen screen, QString tourId, QList<Inquiry> inquiries,
                                         bool isByProgram, QSet<QString> justWrittenTo) {
     const QString promoPack = scope.read(promoPackProvider(tourId));
@@ -172,13 +171,10 @@ Task<std::optional<InquiryReport>> send(Scope &scope, Screen screen, QString tou
         if (!mailbox) ToastHelper::showErrorToast(screen, "Gmail sign-in failed or was cancelled.");
         if (!mailbox || !screen) co_return std::nullopt;
     }
-    InquiryRoad road = isByProgram ? programRoad(scope, screen, promoPack) : gmailRoad(scope, mailbox, promoPack);
-    road.goesOnAnyway = [screen](Elsewhere elsewhere) { return askToSendAnyway(screen, elsewhere); };
+    const InquiryRoad road = isByProgram ? programRoad(scope, screen, promoPack) : gmailRoad(scope, mailbox, promoPack);
     const auto sending = sendInquiries(scope, tourId, inquiries, road, justWrittenTo);
     showSending(scope, screen, tourId);
-    const auto report = co_await sending;
-    if (!report) co_return std::nullopt;
-    co_return co_await clearedUp(scope, screen, tourId, *report, isByProgram);
+    co_return co_await clearedUp(scope, screen, tourId, co_await sending, isByProgram);
 }
 
 Task<> sendUntilDone(Scope &scope, Screen screen, QString tourId, QList<Inquiry> inquiries, bool isByProgram) {
@@ -201,6 +197,7 @@ Task<> emailAllVenues(Scope &scope, QWidget *context, QString tourId) {
     if (provider != gmailProvider && !isByProgram) co_return co_await tellProviderLimitation(scope, screen, tourId);
     const auto before = scope.read(tourProvider(tourId)).value();
     if (!before || itineraryOf(*before).isEmpty()) co_return;
+    hearOfOtherInquiries(scope, tourId);
     co_await clearUpEarlierInquiries(scope, screen, tourId);
     const auto tour = scope.read(tourProvider(tourId)).value();
     if (!tour || !screen) co_return;

@@ -6,16 +6,15 @@
 #include "core/widgets/icon_label.h"
 #include "core/widgets/text_label.h"
 #include "features/inquiries/domain/inquiry_trace.h"
-#include "features/inquiries/providers/inquiry_run.h"
 #include "features/settings/providers/date_format_provider.h"
 #include "features/shared/widgets/check_row.h"
-#include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/dialog_buttons.h"
 #include "features/shared/widgets/dialog_rows.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/presentation/tour_controls.h"
+#include "features/tours/providers/tour_notifier.h"
 
 #include <QBoxLayout>
 
@@ -163,20 +162,6 @@ Task<std::optional<QStringList>> askWhichWereSent(Scope &scope, QWidget *context
         known << key;
     }
     return ask(scope, context, tourId, question, lines);
-}
-
-Task<bool> askToSendAnyway(QWidget *context, Elsewhere elsewhere) {
-    if (!context) co_return false;
-    if (elsewhere == Elsewhere::Unknown)
-        co_return co_await showConfirmationDialog(
-            context, "Send Without Checking?",
-            "The Velquarin web service doesn't tell whether inquiries for this tour are being "
-            "sent from another computer, too. If they are, some venues may get them twice.",
-            "Send Anyway");
-    co_return co_await showConfirmationDialog(context, "Is Another Computer Sending?",
-                                              "Inquiries for this tour have been begun on another computer. Go on here "
-                                              "only if that has stopped, or some venues get them twice.",
-                                              "Go On Here");
 }
 
 Task<bool> showUnsent(QWidget *context, InquiryReport report) {

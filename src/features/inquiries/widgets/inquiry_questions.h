@@ -5,7 +5,6 @@
 #include "features/inquiries/domain/inquiry_report.h"
 
 class QWidget;
-enum class Elsewhere;
 
 // Before a sending: who may have got an inquiry that nobody knows of for sure. They get no other one while the user
 // leaves that open.
@@ -15,8 +14,6 @@ Task<> clearUpEarlierInquiries(Scope &scope, QWidget *context, QString tourId);
 // of the venues.
 Task<std::optional<QStringList>> askWhichWereSent(Scope &scope, QWidget *context, QString tourId, QString question,
                                                   QList<Inquiry> inquiries);
-
-Task<bool> askToSendAnyway(QWidget *context, Elsewhere elsewhere);
 
 // Who got none, and why. True: try again with them.
 Task<bool> showUnsent(QWidget *context, InquiryReport report);

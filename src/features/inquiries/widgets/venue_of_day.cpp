@@ -2,6 +2,7 @@
 
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
+#include "features/inquiries/domain/inquiry_trace.h"
 #include "features/inquiries/providers/inquiry_run.h"
 #include "features/inquiries/providers/inquiry_template.h"
 #include "features/itinerary/widgets/itinerary_actions.h"

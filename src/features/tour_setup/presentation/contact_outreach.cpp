@@ -29,18 +29,6 @@ constexpr std::chrono::milliseconds pauseAfterEach(500);
 
 // ---- one after the other ----
 
-Task<bool> mayGoOn(Scope &scope, Screen screen, QString tourId, std::shared_ptr<InquiryRun> run,
-                   Task<Elsewhere> looking) {
-    const Elsewhere elsewhere = co_await looking;
-    if (elsewhere == Elsewhere::Quiet) co_return true;
-    if (!screen || !co_await askToSendAnyway(screen, elsewhere)) co_return false;
-    if (elsewhere == Elsewhere::Sending) {
-        co_await run->takeOver({});
-        co_await clearUpEarlierInquiries(scope, screen, tourId);
-    }
-    co_return screen != nullptr;
-}
-
 Task<Sent> openInquiry(Scope &scope, Screen screen, std::shared_ptr<InquiryRun> run, Inquiry inquiry,
                        QString pressKit) {
     const PreparedInquiry next = co_await run->prepare(inquiry);
@@ -60,10 +48,8 @@ Task<QList<Inquiry>> openOneByOne(Scope &scope, Screen screen, OutreachPlan plan
     const auto before = scope.read(tourProvider(plan.tourId)).value();
     if (!before) co_return opened;
     const auto run = std::make_shared<InquiryRun>(scope, plan.tourId);
-    const Task<Elsewhere> looking = run->begin({}); // while the user reads the first one
     const QList<Inquiry> inquiries = openInquiries(*before);
     const int count = int(inquiries.size());
-    bool isFirst = true;
     for (int i = 0; i < count && screen; ++i) {
         const auto tour = scope.read(tourProvider(plan.tourId)).value();
         const auto inquiry = tour ? run->latest(*tour, inquiries[i]) : std::nullopt;
@@ -79,11 +65,9 @@ Task<QList<Inquiry>> openOneByOne(Scope &scope, Screen screen, OutreachPlan plan
                                     .sender = plan.sender});
         if (answer == ReviewAnswer::Stop || !screen) break;
         if (answer == ReviewAnswer::Skip) continue;
-        if (std::exchange(isFirst, false) && !co_await mayGoOn(scope, screen, plan.tourId, run, looking)) break;
         if (co_await openInquiry(scope, screen, run, *inquiry, plan.pressKit) != Sent::No) opened << *inquiry;
         co_await scope.read(clockProvider)->delay(pauseAfterEach);
     }
-    co_await run->end();
     co_return opened;
 }
 
@@ -141,6 +125,7 @@ Task<> contactEachVenue(Scope &scope, QWidget *context, OutreachPlan plan) {
     const Screen screen = context;
     const QString provider = co_await chosenEmailProvider(scope, context);
     if (provider.isEmpty() || !screen) co_return;
+    hearOfOtherInquiries(scope, plan.tourId);
     co_await clearUpEarlierInquiries(scope, screen, plan.tourId);
     if (!screen) co_return;
     const QList<Inquiry> opened = co_await openOneByOne(scope, screen, plan, provider);

@@ -50,16 +50,14 @@ TEST(OpenInquiriesTest, AVenueThatWasJustWrittenToIsOpenForItsOtherNight) {
 }
 
 TEST(OpenInquiriesTest, WhoMayHaveGotOneGetsNoOther) {
-    const InquiryTrace trace{
-        .computer = "studio", .mark = "1", .isSending = true, .uncertain = {{"Hall-Leeds, UK", "book@Hall.example"}}};
+    const InquiryTrace trace{.computer = "studio", .mark = "1", .uncertain = {{"Hall-Leeds, UK", "book@Hall.example"}}};
     const Tour tour = Tour::fromMap(withTrace(tourWith(), trace).toMap());
-    EXPECT_EQ(inquiryTraces(tour), QList{trace});
+    EXPECT_EQ(traceOf(tour, "studio"), trace);
     EXPECT_EQ(openIn(tour), "3 Blue Room, 6 Barn");
 
     const Tour known = withCertainty(tour, {"Hall-Leeds, UK"}, true);
     EXPECT_TRUE(venueNamed(known, "Hall").contacted);
     EXPECT_EQ(uncertainVenues(known), QStringList());
-    EXPECT_TRUE(traceOf(known, "studio").isSending);
     EXPECT_EQ(openIn(withCertainty(tour, {"Hall-Leeds, UK"}, false)), "2 Hall, 3 Blue Room, 5 Hall, 6 Barn");
 }
 
@@ -76,12 +74,20 @@ TEST(OpenInquiriesTest, ARenamedVenueGetsNoOtherEither) {
 }
 
 TEST(OpenInquiriesTest, DoubtsDontLastForEver) {
-    InquiryTrace trace{.computer = "studio",
-                       .uncertain = {{"Hall-Leeds, UK", ""}, {"Gone-York, UK", ""}, {"Barn-Hull, UK", ""}}};
+    const InquiryTrace trace{.computer = "studio",
+                             .uncertain = {{"Hall-Leeds, UK", ""}, {"Gone-York, UK", ""}, {"Barn-Hull, UK", ""}}};
     const Tour tour = tourWith([](Venue &hall) { hall.contacted = true; });
     EXPECT_EQ(uncertainVenues(withoutOldDoubts(withTrace(tour, trace))), QStringList("Barn-Hull, UK"));
-    trace.isSending = true;
-    EXPECT_EQ(uncertainVenues(withoutOldDoubts(withTrace(tour, trace))).size(), 3);
+}
+
+TEST(OpenInquiriesTest, WhatOlderVersionsSaidOfASendingIsClearedAway) {
+    Tour tour = tourWith();
+    const Json barn = JsonObject{{"venue", "Barn-Hull, UK"}, {"address", ""}, {"isGuess", true}};
+    tour.others.set("inquiries_studio",
+                    JsonObject{{"mark", "1"}, {"isSending", true}, {"uncertain", Json::List{barn}}});
+    tour = withoutOldDoubts(std::move(tour));
+    EXPECT_FALSE(tour.others[u"inquiries_studio"].map().contains(u"isSending"));
+    EXPECT_EQ(uncertainVenues(tour), QStringList("Barn-Hull, UK"));
 }
 
 TEST(OpenInquiriesTest, TellsWhyThereIsNobody) {

@@ -120,26 +120,6 @@ TEST_F(ContactVenuesWizardTest, AsksFirstWhoHasGotAnInquiryAlready) {
     EXPECT_TRUE(says("1 venues are ready to be contacted."));
 }
 
-TEST_F(ContactVenuesWizardTest, GoesOnWhereAnotherComputerHasStopped) {
-    openShows({"Hall", "Barn"});
-    use("Yahoo");
-    change([](Tour tour) { return withTrace(std::move(tour), {.computer = "laptop", .isSending = true}); });
-    const PassingTime time(clock);
-    goToSummary(2);
-    press("Start Sending");
-    ASSERT_TRUE(reviews("Hall"));
-    press("Start Sending");
-    ASSERT_TRUE(runUntil([this] { return button("Go On Here"); }));
-    press("Go On Here");
-    ASSERT_TRUE(runUntil([this] { return says("Were These Sent?"); }));
-    tick("Barn");
-    press("Save");
-    ASSERT_TRUE(
-        runUntil([this] { return says("These inquiries were opened in Yahoo Mail. Tick those that you have sent."); }));
-    EXPECT_EQ(machine.opener->links.size(), 1) << "the other one got one from there";
-    EXPECT_EQ(contacted(), "barn");
-}
-
 TEST_F(ContactVenuesWizardTest, ATestGoesToTheUserAlone) {
     openShows({"Hall"});
     use("Gmail");
