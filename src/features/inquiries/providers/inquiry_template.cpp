@@ -1,11 +1,11 @@
 #include "features/inquiries/providers/inquiry_template.h"
 
-#include "features/mail/domain/booking_text.h"
+#include "features/mail/domain/mail_template.h"
 #include "features/settings/providers/date_format_provider.h"
 #include "features/settings/providers/settings_notifier.h"
 
 InquiryTemplate inquiryTemplate(Scope &scope, const Tour &tour, const QString &greetingWithoutName) {
-    return {.text = bookingTemplate(tour, scope.read(settingsProvider).data),
+    return {.text = mailTemplate(EmailKind::Booking, tour, scope.read(settingsProvider).data),
             .dateFormat = scope.read(dateFormatProvider),
             .greetingWithoutName = greetingWithoutName};
 }

@@ -25,5 +25,5 @@ struct TemplateWords {
 // searched for no other variable.
 QString filledTemplate(const QString &text, const TemplateWords &words);
 
-// Who writes to the press and to clients: the tour's booking agent, else its manager, else `otherwise`.
+// In whose name it is written: the tour's booking agent, else its manager, else `otherwise`.
 QString senderName(const Tour &tour, const QString &otherwise);

@@ -7,27 +7,9 @@
 //                                                               .description = "Configure the email template ...",
 //                                                               .variables = {"Contact Name", "Document Name"}}));
 #include "core/async/task.h"
-#include "core/state/scope.h"
-#include "features/settings/domain/email_templates.h"
+#include "features/mail/widgets/tour_template_editing.h"
 
 #include <QWidget>
-
-class TextController;
-class TourTextKeeper;
-
-class TourTemplateEditing : public QObject { // for screens that show it in their own way
-public:
-    TourTemplateEditing(Scope &scope, const QString &tourId, EmailKind kind, QObject *parent);
-    TextController &text() const { return *body; }
-    void store(); // now, as when the focus leaves
-    void reset(); // to the user's own default, else to the built-in text
-
-private:
-    Scope &scope;
-    const EmailKind kind;
-    TextController *const body;
-    TourTextKeeper *const keeper;
-};
 
 struct TemplateReset {
     QString title = "Reset Template?";

@@ -1,16 +1,10 @@
 #include "features/planner/presentation/template_view.h"
 
 #include "core/widgets/button.h"
-#include "features/inquiries/widgets/booking_template_editing.h"
 #include "features/mail/domain/booking_text.h"
 #include "features/mail/providers/promo_pack_provider.h"
 #include "features/mail/widgets/booking_best_practices.h"
 #include "features/planner/presentation/promo_pack_box.h"
-#include "features/shared/widgets/confirmation_dialog.h"
-#include "features/shared/widgets/email_template_section.h"
-#include "features/tours/providers/tour_rights_provider.h"
-
-#include <QBoxLayout>
 
 namespace {
 
@@ -28,35 +22,14 @@ QWidget *makeTips() {
 
 } // namespace
 
-TemplateView::TemplateView(Scope &scope, const QString &tour, QWidget *parent)
-    : QWidget(parent), scope(scope), tourId(tour), booking(new BookingTemplateEditing(scope, tourId, this)) {
-    (new QVBoxLayout(this))->setContentsMargins(0, 0, 0, 0);
+TemplateView::TemplateView(Scope &scope, const QString &tourId, QWidget *parent)
+    : TourTemplateSection(scope, tourId,
+                          {.kind = EmailKind::Booking,
+                           .title = "Booking Inquiry Template",
+                           .description = "Edit the message used for booking inquiries.",
+                           .variables = bookingVariables(),
+                           .makeHeader = &makeTips,
+                           .makeFooter = [&scope, tourId] { return new PromoPackBox(scope, tourId); }},
+                          parent) {
     scope.watch(promoPackProvider(tourId), this, [](const QString &) {}); // keeps it while the section is made anew
-    scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) {
-        if (isReadOnly != rights.isReadOnly) make(rights.isReadOnly);
-    });
-}
-
-void TemplateView::make(bool onlyLooks) {
-    isReadOnly = onlyLooks;
-    delete section;
-    EmailTemplateSectionSpec spec{.title = "Booking Inquiry Template",
-                                  .description = "Edit the message used for booking inquiries.",
-                                  .variables = bookingVariables(),
-                                  .onFocusLost = [this] { booking->store(); },
-                                  .readOnly = onlyLooks,
-                                  .header = makeTips(),
-                                  .footer = new PromoPackBox(scope, tourId)};
-    if (!onlyLooks) spec.onReset = [this] { (void)resetBookingTemplate(); };
-    auto *made = new EmailTemplateSection(scope, booking->text(), spec);
-    made->expand();
-    layout()->addWidget(section = made);
-}
-
-Task<> TemplateView::resetBookingTemplate() {
-    if (co_await showConfirmationDialog(this, "Reset Template?",
-                                        "Are you sure you want to reset the email template to the default? This will "
-                                        "overwrite your current changes.",
-                                        "Reset", {.isDestructive = true}))
-        booking->reset();
 }

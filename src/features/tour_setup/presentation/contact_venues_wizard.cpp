@@ -13,10 +13,10 @@
 #include "core/widgets/wrap_layout.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/inquiries/domain/open_inquiries.h"
-#include "features/inquiries/widgets/booking_template_editing.h"
 #include "features/inquiries/widgets/inquiry_questions.h"
 #include "features/mail/domain/booking_text.h"
 #include "features/mail/providers/promo_pack_provider.h"
+#include "features/mail/widgets/tour_template_editing.h"
 #include "features/planner/presentation/promo_pack_box.h"
 #include "features/shared/widgets/app_info_box.h"
 #include "features/shared/widgets/app_text_field.h"
@@ -88,7 +88,7 @@ ContactVenuesWizard::ContactVenuesWizard(Scope &scope, const QString &tourId, st
       plan{.tourId = tourId,
            .pressKit = scope.read(promoPackProvider(tourId)),
            .sender = std::make_shared<QString>(scope.read(signedInUserProvider).value_or(AppUser()).email)},
-      booking(new BookingTemplateEditing(scope, tourId, this)),
+      booking(new TourTemplateEditing(scope, tourId, EmailKind::Booking, this)),
       title(new TextLabel({}, {.role = TextRole::titleLarge, .weight = 700, .maxLines = 1})),
       progress(new QProgressBar),
       pages(new QStackedWidget),

@@ -6,7 +6,7 @@
 
 #include <QWidget>
 
-class BookingTemplateEditing;
+class TourTemplateEditing;
 class Button;
 class CheckRow;
 class QProgressBar;
@@ -40,7 +40,7 @@ private:
     Scope &scope;
     const std::function<void()> close;
     OutreachPlan plan;
-    BookingTemplateEditing *const booking;
+    TourTemplateEditing *const booking;
     qsizetype count = 0; // of those who get an inquiry
 
     TextLabel *const title;

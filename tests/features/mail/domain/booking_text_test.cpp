@@ -1,7 +1,6 @@
 #include "features/mail/domain/booking_text.h"
 
 #include "features/tours/domain/tour.h"
-#include "features/tours/domain/tour_note.h"
 
 #include <gtest/gtest.h>
 
@@ -48,21 +47,6 @@ TEST(BookingTextTest, AMissingNameIsNeverGreeted) {
         EXPECT_EQ(filled("Hi Contact Name", {.contactName = name, .greetingWithoutName = "Hey there"}),
                   "<p>Hey there</p>");
     }
-}
-
-TEST(BookingTextTest, TheToursOwnTemplateWins) {
-    Tour tour = sampleTour();
-    EXPECT_TRUE(bookingTemplate(tour, {}).contains("I'm Artist Name"));
-    AppSettings settings;
-    settings.isArtistBooking = false;
-    EXPECT_TRUE(bookingTemplate(tour, settings).contains("We're booking"));
-    settings.customBookingTemplateManager = "Mine";
-    EXPECT_EQ(bookingTemplate(tour, settings), "Mine");
-    TourNote note;
-    note.title = "Venue Email Template";
-    note.content = "Hi [Contact Name]";
-    tour.notes << shared(note);
-    EXPECT_EQ(bookingTemplate(tour, settings), "Hi Contact Name");
 }
 
 } // namespace

@@ -1,0 +1,62 @@
+#include "features/mail/domain/mail_template.h"
+
+#include "features/shared/domain/delta_reader.h"
+#include "features/shared/domain/delta_writer.h"
+#include "features/shared/domain/template_variables.h"
+#include "features/tours/domain/note_changes.h"
+#include "features/tours/domain/tour.h"
+#include "features/tours/domain/tour_note.h"
+
+namespace {
+
+QString inBracesOrBare(const QString &variable) {
+    const QString name = QRegularExpression::escape(variable);
+    return QString(R"((?:\{\{%1\}\}|%1))").arg(name);
+}
+
+// Of two that begin at one place, the longer.
+QRegularExpression placesOf(const TemplateWords &words) {
+    QStringList variables = words.variables.keys();
+    std::ranges::sort(variables, [](const QString &a, const QString &b) { return a.size() > b.size(); });
+    QStringList places;
+    if (!words.greeting.isEmpty())
+        places << "(Hi " + inBracesOrBare("Contact Name") + (words.greeting.endsWith(',') ? ",)" : ")");
+    for (const QString &variable : std::as_const(variables)) places << inBracesOrBare(variable);
+    return QRegularExpression(places.join('|'));
+}
+
+QString withoutBraces(QString place) { return place.remove("{{").remove("}}"); }
+
+} // namespace
+
+QString defaultMailTemplate(EmailKind kind, const std::optional<AppSettings> &settings) {
+    return emailTemplate(kind, !settings || settings->isArtistBooking, settings);
+}
+
+QString mailTemplate(EmailKind kind, const Tour &tour, const std::optional<AppSettings> &settings) {
+    const auto note = noteTitled(tour.notes, templateNoteTitle(kind));
+    QString own = note ? note->content : QString();
+    if (kind == EmailKind::Booking || kind == EmailKind::Media) // older versions put variables into square brackets
+        own.remove('[').remove(']');
+    return own.isEmpty() ? defaultMailTemplate(kind, settings) : own;
+}
+
+QString filledTemplate(const QString &text, const TemplateWords &words) {
+    const QString html = htmlOf(TemplateVariables(words.variables.keys()).withoutHighlights(readStored(text)));
+    if (words.variables.isEmpty()) return html;
+    QString filled;
+    qsizetype end = 0;
+    for (const auto &place : placesOf(words).globalMatch(html)) {
+        const bool isGreeting = !words.greeting.isEmpty() && place.hasCaptured(1);
+        const QString value = isGreeting ? words.greeting : words.variables[withoutBraces(place.captured())];
+        filled += html.mid(end, place.capturedStart() - end) + value.toHtmlEscaped();
+        end = place.capturedEnd();
+    }
+    return filled + html.mid(end);
+}
+
+QString senderName(const Tour &tour, const QString &otherwise) {
+    for (const auto &name : {tour.bookingAgent, tour.tourManager})
+        if (name && !name->trimmed().isEmpty()) return *name;
+    return otherwise;
+}
