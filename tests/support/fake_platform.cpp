@@ -76,6 +76,10 @@ Task<QStringList> FakeFileDialogs::openSeveral(OpenDialog dialog) {
     co_return chosen;
 }
 
+Task<std::optional<QString>> FakeFileDialogs::chooseFolder(QString) {
+    co_return chosen.isEmpty() ? std::nullopt : std::optional(chosen.first());
+}
+
 bool FakeOpener::openLink(const QUrl &link) {
     links.append(link);
     return works;

@@ -72,6 +72,7 @@ struct FakeFileDialogs : FileDialogs {
     Task<std::optional<QString>> save(SaveDialog dialog) override;
     Task<std::optional<QString>> openOne(OpenDialog dialog) override;
     Task<QStringList> openSeveral(OpenDialog dialog) override;
+    Task<std::optional<QString>> chooseFolder(QString title) override;
 };
 
 struct FakeOpener : Opener {

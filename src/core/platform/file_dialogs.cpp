@@ -31,6 +31,12 @@ public:
         dialog->setFileMode(QFileDialog::ExistingFiles);
         return show(dialog);
     }
+    Task<std::optional<QString>> chooseFolder(QString title) override {
+        auto *dialog = make(title, {});
+        dialog->setFileMode(QFileDialog::Directory);
+        dialog->setOption(QFileDialog::ShowDirsOnly);
+        return first(show(dialog));
+    }
 
 private:
     QFileDialog *make(const QString &title, const QString &filter) {

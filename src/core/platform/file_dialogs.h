@@ -22,6 +22,7 @@ public:
     virtual Task<std::optional<QString>> save(SaveDialog dialog) = 0;
     virtual Task<std::optional<QString>> openOne(OpenDialog dialog) = 0;
     virtual Task<QStringList> openSeveral(OpenDialog dialog) = 0;
+    virtual Task<std::optional<QString>> chooseFolder(QString title) = 0; // in which several files are to be saved
 };
 
 std::shared_ptr<FileDialogs> systemFileDialogs(Ref &ref);

@@ -3,10 +3,8 @@
 #include "core/platform/preferences.h"
 #include "core/services/gmail_api.h"
 #include "core/values/ids.h"
-#include "features/auth/providers/auth_state_notifier.h"
 #include "features/inquiries/domain/inquiry_trace.h"
 #include "features/tours/domain/venue.h"
-#include "features/tours/providers/tour_repository_provider.h"
 
 namespace {
 
@@ -40,10 +38,8 @@ std::optional<Inquiry> inquiryIn(const Tour &tour, const QString &key, const QSe
 
 } // namespace
 
-InquiryRun::InquiryRun(Scope &scope, const QString &tourId, QSet<QString> justWrittenTo)
-    : tour(TourNotifier::keep(scope, tourId)),
-      computer(nameOfComputer(*scope.read(preferencesProvider))),
-      writtenTo(std::move(justWrittenTo)) {}
+InquiryRun::InquiryRun(Scope &scope, const QString &tourId)
+    : tour(TourNotifier::keep(scope, tourId)), computer(nameOfComputer(*scope.read(preferencesProvider))) {}
 
 std::optional<Inquiry> InquiryRun::latest(const Tour &tour, const Inquiry &wanted) const {
     return inquiryIn(tour, wanted.key(), writtenTo);
@@ -59,17 +55,16 @@ Task<PreparedInquiry> InquiryRun::prepare(Inquiry wanted) {
     if (!outcome) co_return PreparedInquiry{.problem = outcome.problem};
     if (traceOf(*outcome.tour, computer).mark != mark) {
         if (uncertainVenues(*outcome.tour).contains(venue))
-            co_return PreparedInquiry{.problem = "It may have got one already.", .mayHaveIt = true};
+            co_return PreparedInquiry{.problem = "It may have got one already."};
         co_return PreparedInquiry{.problem = "Somebody has contacted the venue or changed the show meanwhile."};
     }
     co_return PreparedInquiry{.inquiry = inquiryIn(*outcome.tour, key, writtenTo + QSet{venue}), .tour = outcome.tour};
 }
 
 Task<QString> InquiryRun::prepareAnyway(Shared<Venue> venue) {
-    const TourOutcome outcome =
-        co_await tour->change([venue, computer = computer, mark = randomUuid()](Tour latest) {
-            return withDoubt(std::move(latest), computer, mark, *venue);
-        });
+    const TourOutcome outcome = co_await tour->change([venue, computer = computer, mark = randomUuid()](Tour latest) {
+        return withDoubt(std::move(latest), computer, mark, *venue);
+    });
     co_return outcome.problem;
 }
 
@@ -81,8 +76,4 @@ Task<QString> InquiryRun::record(QString venueKey, Sent sent) {
         return withoutDoubt(std::move(latest), computer, venueKey);
     });
     co_return outcome.problem;
-}
-
-void hearOfOtherInquiries(Scope &scope, const QString &tourId) {
-    (void)scope.read(tourRepositoryProvider)->refreshTour(scope.read(signedInUserIdProvider), tourId);
 }

@@ -7,21 +7,18 @@
 //     if (next.inquiry) co_await run->record(*next.inquiry, co_await send(*next.inquiry));
 #include "features/inquiries/domain/open_inquiries.h"
 #include "features/tours/providers/tour_notifier.h"
-#include "features/work/providers/long_work.h"
 
 enum class Sent;
 
 struct PreparedInquiry {
     std::optional<Inquiry> inquiry; // as the tour has it now; none when it must not be sent
     Shared<Tour> tour;
-    QString problem;        // why not
-    bool mayHaveIt = false; // from elsewhere
+    QString problem; // why not
 };
 
 class InquiryRun : public QObject, public std::enable_shared_from_this<InquiryRun> {
 public:
-    // justWrittenTo: by the run that this one goes on with; keys of venues
-    InquiryRun(Scope &scope, const QString &tourId, QSet<QString> justWrittenTo = {});
+    InquiryRun(Scope &scope, const QString &tourId);
 
     std::optional<Inquiry> latest(const Tour &tour, const Inquiry &wanted) const; // none when it isn't open any more
     Task<PreparedInquiry> prepare(Inquiry wanted);
@@ -31,10 +28,5 @@ public:
 private:
     const std::shared_ptr<TourNotifier> tour;
     const QString computer;
-    QSet<QString> writtenTo;
+    QSet<QString> writtenTo; // in this run: they may get another one, for another night
 };
-
-// Learns whom other computers have written to, while the user still reads what he is asked.
-void hearOfOtherInquiries(Scope &scope, const QString &tourId);
-
-inline constexpr NotifierFamily<LongWork> inquiryWorkProvider; // by tour id

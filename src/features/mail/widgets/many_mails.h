@@ -23,17 +23,12 @@
 //
 // Gmail sends them with their files. For the user's mail program he saves the files once, gets a draft for each e-mail,
 // and says at the end which of them went out.
-#include "core/async/task.h"
-#include "core/state/scope.h"
-#include "features/mail/domain/compose_address.h"
-#include "features/mail/domain/mail_report.h"
-#include "features/tours/domain/tour.h"
+#include "features/mail/providers/mail_sending.h"
 
 class QWidget;
-enum class Sent;
 
-// Through which provider many e-mails can go out: Gmail or "Default App". Who has none yet is asked. Empty when there is
-// none; who has another one is told so: "Bulk invoices are" currently only available for ...
+// Through which provider many e-mails can go out: Gmail or "Default App". Who has none yet is asked; empty when he
+// doesn't answer. Who has another one is told that "Bulk invoices are" only available for these two.
 Task<QString> providerForMany(Scope &scope, QWidget *screen, QString tourId, QString what);
 
 struct ManyMailsQuestion {
@@ -44,25 +39,4 @@ struct ManyMailsQuestion {
 };
 Task<bool> confirmMany(QWidget *screen, QString provider, qsizetype count, ManyMailsQuestion question);
 
-struct ManyMails {
-    QString tourId;
-    QList<MailItem> items;
-    // Called for each at its turn, so that it is written from the tour and the template as they are then. What it throws
-    // is told as the reason why this one isn't sent.
-    std::function<Task<EmailDraft>(QString key)> write;
-    // Right after one went out, and after the user has said it of some. Returns why it could not be stored, else nothing.
-    std::function<Task<QString>(QStringList keys, Sent sent)> record;
-    // The path of the document that goes along; see OutgoingFiles. Without it that e-mail isn't sent.
-    std::function<Task<QString>(QString key)> makeFile = {};
-    bool isOneFile = false; // the same for all
-
-    QString title = "Sending Emails";                    // while they are sent
-    QString document = {};                               // as people call the file: "Invoice"
-    QString allSent = "Finished! Sent %1 of %1 emails."; // at the end
-    QString allOpened = "Opened %1 drafts.";
-};
 Task<> sendMany(Scope &scope, QWidget *screen, QString provider, ManyMails mails);
-
-// For `record`: how a tour changes when e-mails went out.
-std::function<Task<QString>(QStringList keys, Sent sent)>
-changeWhenSent(Scope &scope, const QString &tourId, std::function<Tour(Tour latest, const QStringList &keys)> change);

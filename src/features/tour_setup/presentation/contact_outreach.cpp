@@ -5,11 +5,13 @@
 #include "core/widgets/icon_label.h"
 #include "core/widgets/text_label.h"
 #include "features/inquiries/domain/inquiry_emails.h"
+#include "features/inquiries/providers/inquiry_mails.h"
 #include "features/inquiries/providers/inquiry_run.h"
 #include "features/inquiries/providers/inquiry_template.h"
-#include "features/inquiries/widgets/inquiry_questions.h"
+#include "features/inquiries/widgets/earlier_inquiries.h"
 #include "features/mail/widgets/email_launcher.h"
 #include "features/mail/widgets/email_provider_dialog.h"
+#include "features/mail/widgets/mail_questions.h"
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/gmail_sign_in.h"
@@ -125,19 +127,21 @@ Task<> contactEachVenue(Scope &scope, QWidget *context, OutreachPlan plan) {
     const Screen screen = context;
     const QString provider = co_await chosenEmailProvider(scope, context);
     if (provider.isEmpty() || !screen) co_return;
-    hearOfOtherInquiries(scope, plan.tourId);
     co_await clearUpEarlierInquiries(scope, screen, plan.tourId);
     if (!screen) co_return;
     const QList<Inquiry> opened = co_await openOneByOne(scope, screen, plan, provider);
     if (!screen) co_return;
     qsizetype count = 0;
     if (!opened.isEmpty()) {
-        const auto sent = co_await askWhichWereSent(
-            scope, screen, plan.tourId,
-            "These inquiries were opened in " + providerLabel(provider) + ". Tick those that you have sent.", opened);
+        const ManyMails mails = inquiryMails(scope, plan.tourId, opened);
+        const auto sent =
+            co_await askWhichWereSent(screen, {.text = "These inquiries were opened in " + providerLabel(provider) +
+                                                       ". Tick those that you have sent.",
+                                               .items = mails.items,
+                                               .record = mails.record,
+                                               .isAskedAgain = true});
         if (!sent || !screen) co_return;
-        count = std::ranges::count_if(opened,
-                                      [&sent](const Inquiry &inquiry) { return sent->contains(inquiry.venue->key()); });
+        count = sent->size();
     }
     co_await tellThatItIsDone(scope, screen, plan.tourId, count);
 }

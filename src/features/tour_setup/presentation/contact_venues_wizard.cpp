@@ -13,7 +13,7 @@
 #include "core/widgets/wrap_layout.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/inquiries/domain/open_inquiries.h"
-#include "features/inquiries/widgets/inquiry_questions.h"
+#include "features/inquiries/widgets/earlier_inquiries.h"
 #include "features/mail/domain/booking_text.h"
 #include "features/mail/providers/promo_pack_provider.h"
 #include "features/mail/widgets/tour_template_editing.h"

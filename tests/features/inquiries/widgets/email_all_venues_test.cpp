@@ -79,7 +79,7 @@ TEST_F(EmailAllVenuesTest, OneThatFailsIsToldAndTriedAgain) {
                  {.status = 400, .body = JsonObject{{"error", JsonObject{{"message", "Mailbox full"}}}}, .times = 1});
     begin(3);
     ASSERT_TRUE(hasButton("Send the Rest"));
-    EXPECT_TRUE(says("Sent 2 emails. 1 was not sent."));
+    EXPECT_TRUE(says("Finished! Sent 2 of 3 emails."));
     EXPECT_TRUE(says("Mailbox full"));
     screenshot("inquiries_not_sent", window, dialogSizes);
     EXPECT_EQ(contacted(), "hall barn") << "for the other night";
@@ -101,7 +101,7 @@ TEST_F(EmailAllVenuesTest, ACancelledOneIsAskedFor) {
     service.heal();
     press("Ask Me Later");
     ASSERT_TRUE(hasButton("Close"));
-    EXPECT_TRUE(says("Sent 0 emails. 1 was not sent. 1 may have been sent."));
+    EXPECT_TRUE(says("Finished! Sent 0 of 2 emails. 1 may have been sent."));
     press("Close");
     resultOf(*sending);
     EXPECT_EQ(contacted(), "");
@@ -146,7 +146,7 @@ TEST_F(EmailAllVenuesTest, ASignInThatEndsHalfwayIsAskedForAgain) {
     service.fail(sendRoute, {.status = 401});
     service.fail("POST /token", {.status = 400, .body = JsonObject{{"error", "invalid_grant"}}});
     ASSERT_TRUE(hasButton("Send the Rest"));
-    EXPECT_TRUE(says("Sent 1 email. 2 were not sent."));
+    EXPECT_TRUE(says("Finished! Sent 1 of 3 emails."));
     service.heal();
     press("Send the Rest");
     ASSERT_TRUE(runUntil([this] { return !machine.opener->links.isEmpty(); }));
@@ -199,7 +199,7 @@ TEST_F(EmailAllVenuesTest, TheMailProgramsMessagesCountOnceTheUserHasSentThem) {
     screenshot("inquiries_opened", window, dialogSizes);
     press("Save");
     resultOf(*sending);
-    EXPECT_TRUE(says("Processed 11 inquiries."));
+    EXPECT_TRUE(says("Processed 12 inquiries."));
     EXPECT_FALSE(venueNamed(tour(), "Hall 2").contacted);
     EXPECT_TRUE(venueNamed(tour(), "Hall 12").contacted) << "also those that were out of sight";
 }

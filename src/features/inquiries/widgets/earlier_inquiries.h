@@ -1,0 +1,9 @@
+#pragma once
+#include "core/async/task.h"
+#include "core/state/scope.h"
+
+class QWidget;
+
+// Before inquiries are sent: asks which venues got one of which nobody knows for sure. They get no other one while the
+// user leaves that open. Meanwhile this computer learns whom others have written to.
+Task<> clearUpEarlierInquiries(Scope &scope, QWidget *context, QString tourId);

@@ -1,0 +1,46 @@
+#pragma once
+// Sends one e-mail after the other, as a LongWork that the user watches and may cancel. One that fails doesn't keep the
+// others back, and each is recorded right after it went out. Screens begin with sendMany(); see many_mails.h.
+#include "core/services/gmail_api.h"
+#include "features/mail/domain/compose_address.h"
+#include "features/mail/domain/mail_report.h"
+#include "features/tours/domain/tour.h"
+#include "features/work/providers/long_work.h"
+
+// Stores which of some e-mails went out; those with Sent::No didn't, though they were written. Returns why it could not,
+// else nothing.
+using MailRecord = std::function<Task<QString>(QStringList keys, Sent sent)>;
+// How a tour changes when e-mails went out.
+MailRecord changeWhenSent(Scope &scope, const QString &tourId,
+                          std::function<Tour(Tour latest, const QStringList &keys)> change);
+
+struct ManyMails {
+    QString tourId;
+    QList<MailItem> items;
+    // Called for each at its turn, so that it is written from the tour and the template as they are then. What it throws
+    // is told as the reason why this one isn't sent.
+    std::function<Task<EmailDraft>(QString key)> write;
+    MailRecord record; // called right after one went out, and when the user has said it of some
+    // The path of the document that goes along; see OutgoingFiles. When it throws, that e-mail isn't sent.
+    std::function<Task<QString>(QString key)> makeFile = {};
+    bool isOneFile = false;    // the same for all
+    QString promoPack = {};    // the path of a file that the user has picked
+    bool isAskedAgain = false; // when he doesn't say which of them went out
+
+    QString title = "Sending Emails";                    // while they are sent
+    QString document = {};                               // as people call the file: "Invoice"
+    QString allSent = "Finished! Sent %1 of %1 emails."; // at the end
+    QString allOpened = {};                              // else "Opened 3 drafts."
+    std::chrono::milliseconds pauseAfterMail{0}, pauseAfterDraft{800};
+};
+
+struct MailRoad { // by which they go out
+    std::function<Task<MailResult>(EmailDraft draft, QStringList files, std::stop_token stop)> send;
+    std::function<Task<bool>()> isOpen; // else the rest has to wait for another time
+    std::chrono::milliseconds pause;    // between two of them
+};
+MailRoad gmailRoad(Scope &scope, std::shared_ptr<GmailApi> mailbox, std::chrono::milliseconds pause);
+
+Task<MailReport> sendMails(Scope &scope, ManyMails mails, MailRoad road);
+
+inline constexpr NotifierFamily<LongWork> mailWorkProvider; // by tour id
