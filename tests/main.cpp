@@ -34,7 +34,7 @@ struct LastTurn : testing::EmptyTestEventListener {
 
 // For runs with ASAN_OPTIONS=detect_leaks=1: what libraries keep until the end, and a program that stays open.
 extern "C" const char *__lsan_default_suppressions() {
-    return "leak:libQt6WebEngineCore\nleak:libQt6Pdf\nleak:QScroller::grabGesture\nleak:libfontconfig\nleak:libudev\n"
+    return "leak:libQt6WebEngineCore\nleak:QScroller::grabGesture\nleak:libfontconfig\nleak:libudev\n"
            "leak:runProgram\n";
 }
 

@@ -7,6 +7,7 @@
 #include "core/platform/file_dialogs.h"
 #include "core/platform/installation.h"
 #include "core/platform/opener.h"
+#include "core/platform/pdf_pages.h"
 #include "core/platform/platform_error.h"
 #include "core/platform/printing.h"
 #include "core/values/picture.h"
@@ -42,6 +43,13 @@ void openThreadOnWeb(Scope &scope, const QWidget *screen, const QString &threadI
 }
 
 // ---- Showing it ----
+
+struct Opened {
+    QString name;
+    QByteArray content;
+    PdfPages pdf; // either this
+    QImage picture;
+};
 
 struct ShownFile {
     QString title;
@@ -79,6 +87,23 @@ Button *makeAction(AppIcon icon, const QString &name) {
     return new IconButton(icon, name, {.foreground = &AppTheme::hint, .padding = QSize(12, 12), .minimumHeight = 48});
 }
 
+QWidget *makeNotice(const QString &text) {
+    return new TextLabel(text, {.color = &AppTheme::hint, .alignment = Qt::AlignCenter});
+}
+
+QString whyNotShown(PdfPages::Problem problem) {
+    switch (problem) {
+    case PdfPages::Problem::NoBox:
+        return "This computer has no safe place to open a PDF from somebody else, so it can only be saved. Download it "
+               "to "
+               "open it elsewhere.";
+    case PdfPages::Problem::Locked:
+        return "This PDF asks for a password. Download it to open it elsewhere.";
+    default:
+        return "This PDF can't be shown here. Download it to open it elsewhere.";
+    }
+}
+
 void showFile(QWidget *screen, const ShownFile &file, const QList<QWidget *> &actions, QWidget *view) {
     const AppDialogOptions options{.title = file.title,
                                    .headerActions = actions,
@@ -92,34 +117,43 @@ void showFile(QWidget *screen, const ShownFile &file, const QList<QWidget *> &ac
     (void)CustomAppDialog::show<bool>(screen, options, [view](auto) { return view; });
 }
 
-void showPdf(Scope &scope, QWidget *screen, const QString &name, const QByteArray &content) {
-    const ShownFile file{
-        name, content, {"Save PDF As...", name, "pdf"}, "File saved successfully", "Failed to save file: "};
+void showPdf(Scope &scope, QWidget *screen, const Opened &opened) {
+    const ShownFile file{opened.name,
+                         opened.content,
+                         {"Save PDF As...", opened.name, "pdf"},
+                         "File saved successfully",
+                         "Failed to save file: "};
     auto *print = makeAction(AppIcon::print, "Print"), *download = makeAction(AppIcon::download, "Download");
+    print->setEnabled(opened.pdf.problem != PdfPages::Problem::NoBox);
     QObject::connect(print, &Button::clicked, print,
                      [=, &scope] { (void)print->busyWhile(printFile(scope, print, file)); });
     QObject::connect(download, &Button::clicked, download, [=, &scope] { (void)saveFile(scope, download, file); });
-    showFile(screen, file, {print, download}, new PdfView(content));
+    showFile(screen, file, {print, download},
+             opened.pdf.sizes.isEmpty() ? makeNotice(whyNotShown(opened.pdf.problem)) : new PdfView(opened.pdf));
 }
 
-Task<> showPicture(Scope &scope, Screen screen, QString name, QByteArray content) {
+void showPicture(Scope &scope, QWidget *screen, const Opened &opened) {
     static const QRegularExpression usual("^[A-Za-z0-9]+$");
-    const QString ending = name.contains('.') ? name.section('.', -1) : QString();
-    const ShownFile file{name,
-                         content,
-                         {"Save Image As...", name, usual.match(ending).hasMatch() ? ending : "png"},
+    const QString ending = opened.name.contains('.') ? opened.name.section('.', -1) : QString();
+    const ShownFile file{opened.name,
+                         opened.content,
+                         {"Save Image As...", opened.name, usual.match(ending).hasMatch() ? ending : "png"},
                          "Image saved successfully",
                          "Failed to save image: "};
-    const QImage picture = co_await drawPicture(content, largestSide);
-    if (!screen) co_return;
     auto *download = makeAction(AppIcon::download, "Download Image");
     QObject::connect(download, &Button::clicked, download, [=, &scope] { (void)saveFile(scope, download, file); });
-    QWidget *view =
-        picture.isNull()
-            ? static_cast<QWidget *>(new TextLabel("This image can't be shown here. Download it to open it elsewhere.",
-                                                   {.color = &AppTheme::hint, .alignment = Qt::AlignCenter}))
-            : new PictureView(picture);
-    showFile(screen, file, {download}, view);
+    showFile(screen, file, {download},
+             opened.picture.isNull() ? makeNotice("This image can't be shown here. Download it to open it elsewhere.")
+                                     : new PictureView(opened.picture));
+}
+
+Task<Opened> openFile(QString name, bool isPdf, Task<QByteArray> download) {
+    Opened file{.name = name, .content = co_await download};
+    if (isPdf)
+        file.pdf = co_await findPages(file.content);
+    else
+        file.picture = co_await drawPicture(file.content, largestSide);
+    co_return file;
 }
 
 } // namespace
@@ -135,12 +169,10 @@ Task<> openMailAttachment(Scope &scope, QWidget *context, ReceivedFile received)
 
     QString problem;
     try {
-        const Task<QByteArray> download = mailbox->downloadAttachment(file.partId, messageId);
+        const Task<Opened> opening = openFile(nameOf(file), isPdf, mailbox->downloadAttachment(file.partId, messageId));
         const WaitingDialog waiting{.title = "Opening Attachment", .text = nameOf(file), .maxLines = 2};
-        if (!co_await waitInDialog(screen, waiting, download.finish()) || !screen) co_return;
-        const QByteArray content = co_await download;
-        if (isPdf) co_return showPdf(scope, screen, nameOf(file), content);
-        co_return co_await showPicture(scope, screen, nameOf(file), content);
+        if (!co_await waitInDialog(screen, waiting, opening.finish()) || !screen) co_return;
+        co_return (isPdf ? showPdf : showPicture)(scope, screen, co_await opening);
     } catch (const Abandoned &) {
         throw;
     } catch (const std::exception &failure) {

@@ -1,7 +1,9 @@
 #include "features/mail/widgets/mail_attachment.h"
 
+#include "core/widgets/pdf_view.h"
 #include "core/widgets/picture_view.h"
 #include "features/mail/venue_mailbox.h"
+#include "support/boxes.h"
 #include "support/dialog_fixture.h"
 #include "support/mailbox.h"
 
@@ -61,7 +63,10 @@ protected:
 TEST_F(MailAttachmentTest, APdfIsReadPrintedAndSaved) {
     resultOf(open("../Stage plan.pdf", "application/pdf", "0"));
     runPending();
-    if (qEnvironmentVariableIsSet("SCREENSHOTS")) QTest::qWait(300); // its pages are drawn on another thread
+    if (const auto *pages = findShown<PdfView>(window))
+        EXPECT_TRUE(runUntil([pages] { return pages->isDrawn(); }));
+    else
+        EXPECT_FALSE(canMakeBoxes());
     screenshot("mail-pdf", window, {{1200, 800}, {400, 750}});
     press("Print");
     ASSERT_EQ(machine.printing->jobs.size(), 1);
@@ -94,12 +99,26 @@ TEST_F(MailAttachmentTest, APictureIsZoomedAndSaved) {
 
 TEST_F(MailAttachmentTest, WhatIsNoSuchFileCanStillBeSaved) {
     resultOf(open("plan.pdf", "application/pdf", "2"));
-    EXPECT_TRUE(says("This PDF can't be shown here."));
+    EXPECT_TRUE(says("Download it to open it elsewhere."));
     press("Close");
     resultOf(open("hall", "image/png", "2"));
     EXPECT_TRUE(says("This image can't be shown here."));
     press("Download Image");
     EXPECT_EQ(machine.fileDialogs->saves.last().extension, "png");
+}
+
+TEST_F(MailAttachmentTest, WithoutABoxAPdfCanOnlyBeSaved) {
+    {
+        const PathOnly path(folder.path());
+        resultOf(open("plan.pdf", "application/pdf", "0"));
+    }
+    runPending();
+    screenshot("mail-pdf-without-box", window, {{1200, 800}, {400, 750}});
+    EXPECT_TRUE(says("This computer has no safe place to open a PDF from somebody else, so it can only be saved."));
+    EXPECT_FALSE(button("Print")->isEnabled());
+    saveAs("plan.pdf");
+    press("Download");
+    EXPECT_TRUE(runUntil([this] { return says("File saved successfully"); }));
 }
 
 TEST_F(MailAttachmentTest, OtherFilesOpenInTheMailbox) {
