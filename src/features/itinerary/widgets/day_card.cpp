@@ -10,7 +10,7 @@
 #include "features/itinerary/widgets/itinerary_actions.h"
 #include "features/itinerary/widgets/itinerary_note_field.h"
 #include "features/itinerary/widgets/share_show.h"
-#include "features/shared/widgets/status_dialogs.h"
+#include "features/papers/widgets/paper_status_chip.h"
 #include "features/tours/domain/itinerary.h"
 
 #include <QApplication>
@@ -23,20 +23,6 @@ namespace {
 constexpr int windowWithHandles = 800;
 
 const CardLook restingLook{.radius = Radius::large, .shadows = AppStyles::shadowSubtle()};
-
-ButtonLook badge(AppIcon icon, const StateLook &look) {
-    return {.kind = ButtonKind::outlined,
-            .icon = icon,
-            .background = look.fill,
-            .foreground = look.ink,
-            .border = look.border,
-            .padding = QSize(10, 4),
-            .radius = 100,
-            .weight = 600,
-            .fontSize = 12,
-            .iconSize = 14,
-            .minimumHeight = 28};
-}
 
 // A control that shows a state and changes it: without the right to, it only shows it.
 void letUse(QWidget *control, bool isAllowed) {
@@ -134,10 +120,10 @@ void DayCard::makeShowParts() {
 void DayCard::showParts() {
     contacted->setText(row.contact.isContacted ? "Contacted" : "Not Contacted");
     contacted->setLook(
-        badge(row.contact.isContacted ? AppIcon::mailRead : AppIcon::mail, contactLook(row.contact.isContacted)));
+        badgeLook(row.contact.isContacted ? AppIcon::mailRead : AppIcon::mail, contactLook(row.contact.isContacted)));
     confirmed->setText(row.isConfirmed ? "Confirmed" : "Unconfirmed");
     confirmed->setLook(
-        badge(row.isConfirmed ? AppIcon::checkCircle : AppIcon::pending, confirmationLook(row.isConfirmed)));
+        badgeLook(row.isConfirmed ? AppIcon::checkCircle : AppIcon::pending, confirmationLook(row.isConfirmed)));
     letUse(contacted, !isReadOnly && !row.contact.venueKey.isEmpty());
     letUse(confirmed, !isReadOnly);
     menu->setEnabled(!dayActions(row, isReadOnly).isEmpty());
@@ -159,25 +145,18 @@ void DayCard::showPapers() {
         parts->setContentsMargins(0, 0, 0, 0);
         parts->setSpacing(Space::s);
         auto *status = new Button(paper.statusText,
-                                  badge(paper.status == PaperStatus::Open ? AppIcon::pending : AppIcon::checkCircle,
-                                        paperLook(paper.status)));
+                                  badgeLook(paper.status == PaperStatus::Open ? AppIcon::pending : AppIcon::checkCircle,
+                                            paperLook(paper.status)));
         status->setAccessibleName(paper.name + ": " + paper.statusText);
         parts->addWidget(
             new TextLabel(paper.name + ": ", {.role = TextRole::bodySmall, .color = &AppTheme::hint, .weight = 700}));
         parts->addWidget(status);
         letUse(status, !isReadOnly);
-        connect(status, &Button::clicked, this, [this, paper] { (void)choosePaperStatus(paper); });
+        connect(status, &Button::clicked, this,
+                [this, paper] { (void)askForPaperStatus(this->scope, this, tourId, paper.key, paper.title); });
         chips->addWidget(chip);
     }
     papers->show();
-}
-
-Task<> DayCard::choosePaperStatus(ShowPaper paper) {
-    const auto action = co_await showMarkAsIssuedDialog(this, paper.stored, paper.id, paper.kind);
-    if (!action) co_return;
-    co_await changeShows(scope, this, tourId, [paper, action = *action](Tour tour) {
-        return withPaperStatus(std::move(tour), paper, action);
-    });
 }
 
 void DayCard::openMenu() {

@@ -48,7 +48,6 @@ private:
     void arrangeWide();
     void arrangeNarrow();
     Shared<ItineraryItem> item() const; // as it is now
-    Task<> choosePaperStatus(ShowPaper paper);
 
     Scope &scope;
     const QString tourId;

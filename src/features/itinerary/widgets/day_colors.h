@@ -1,6 +1,6 @@
 #pragma once
 // The colours by which days and their states are told apart, on every screen that shows an itinerary.
-#include "core/theme/app_theme.h"
+#include "core/theme/state_look.h"
 #include "features/itinerary/domain/show_papers.h"
 
 struct DayColors {
@@ -20,9 +20,6 @@ inline const QColor pending = 0xFFF59E0B; // unconfirmed
 inline const QColor missing = 0xFFFF5252; // not contacted, not free
 } // namespace StateColor
 
-struct StateLook { // of a word about a state, on its tint
-    ThemeColor ink, fill, border;
-};
 StateLook contactLook(bool isContacted);
 StateLook confirmationLook(bool isConfirmed);
 StateLook paperLook(PaperStatus status);

@@ -7,7 +7,7 @@
 //
 //     co_await repository->change(userId, tourId, [venue](Tour tour) { return withSavedVenues(tour, {venue}); });
 //
-// Ready-made functions are in venue_changes.h, note_changes.h, document_changes.h and tour_edit.h.
+// Ready-made functions are in venue_changes.h, note_changes.h, tour_edit.h and papers/domain/tour_papers.h.
 //
 // Changes throw FileError when the disk refuses, and TourNotLoaded when only a part of the tour is here and the rest
 // can't be fetched. A tour that isn't there gives nothing.

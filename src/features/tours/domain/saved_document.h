@@ -12,11 +12,11 @@ struct SavedDocument {
     JsonObject formData;             // what was entered into the template's form, by field key
     std::optional<QString> clientId; // a venue's key or an outlet's name
     std::optional<QString> clientName;
-    std::optional<QString> clientType; // "venue" or "media"
+    std::optional<QString> clientType; // "venue", "media" or "manual"
     std::optional<QString> uploadedFilePath;
-    std::optional<QString> fileUrl; // from which a restore fetches that file again
-    bool isSigned = false;
-    std::optional<DateTime> signedAt;    // documents that were signed before it was stored don't know
+    std::optional<QString> fileUrl;      // from which a restore fetches that file again
+    bool isSigned = false;               // the user's signature is in it
+    std::optional<DateTime> signedAt;    // older ones don't know it
     QString issuedStatus = "not_issued"; // or "issued" or "signed"
     JsonObject others;
 

@@ -1,9 +1,8 @@
 #include "features/workspace/domain/dashboard.h"
 
 #include "core/values/stable_sort.h"
-#include "features/tours/domain/invoice.h"
+#include "features/papers/domain/paper_status.h"
 #include "features/tours/domain/itinerary_days.h"
-#include "features/tours/domain/saved_document.h"
 #include "features/workspace/domain/tour_heading.h"
 
 namespace {
@@ -63,16 +62,16 @@ DashboardTour cardOf(const Tour &tour, const DashboardSources &sources) {
             .venues = daysOf(plan.get(), &hasVenue)};
 }
 
-DashboardStatus statusOf(const SavedDocument &document) {
-    if (document.isSigned) return {"Signed", 0xFF34D399};
-    if (document.issuedStatus == u"issued") return {"Issued", 0xFF40C4FF};
+DashboardStatus toldStatusOf(const SavedDocument &document) {
+    if (countsAsSigned(document)) return {"Signed", 0xFF34D399};
+    if (statusOf(document) == PaperStatus::Issued) return {"Issued", 0xFF40C4FF};
     return {"Draft", 0xFFFFAB40};
 }
 
-DashboardStatus statusOf(const Invoice &invoice) {
-    if (invoice.paid) return {"Paid", 0xFF34D399};
+DashboardStatus toldStatusOf(const Invoice &invoice) {
+    if (countsAsPaid(invoice)) return {"Paid", 0xFF34D399};
     if (invoice.sent) return {"Sent", 0xFF40C4FF};
-    if (invoice.issuedStatus == u"issued") return {"Issued", 0xFFFFAB40};
+    if (statusOf(invoice) == PaperStatus::Issued) return {"Issued", 0xFFFFAB40};
     return {"Outstanding", 0xFFFF5252};
 }
 
@@ -82,14 +81,14 @@ DashboardPaper paperOf(const SavedDocument &document) {
     return {.id = QString::number(document.id),
             .title = orElse(document.documentName, document.category),
             .venue = document.clientName.value_or(QString()),
-            .status = statusOf(document)};
+            .status = toldStatusOf(document)};
 }
 
 DashboardPaper paperOf(const Invoice &invoice) {
     return {.id = invoice.invoiceNumber,
             .title = orElse(invoice.invoiceNumber, "Invoice"),
             .venue = invoice.toName,
-            .status = statusOf(invoice)};
+            .status = toldStatusOf(invoice)};
 }
 
 // Of one kind, from the tours that show their tab.

@@ -53,18 +53,10 @@ TEST(DayRow, PapersAreThoseOfTheVenue) {
                                shared(SavedPressRelease{.id = 4, .clientId = "Hall-Leeds"})};
     const QList<DayRow> rows = dayRows(tour, DateFormat());
     QStringList told;
-    for (const ShowPaper &paper : rows[0].papers) told << paper.name + " " + paper.id + " " + paper.statusText;
+    for (const ShowPaper &paper : rows[0].papers) told << paper.name + " " + paper.key.id + " " + paper.statusText;
     EXPECT_EQ(told, QStringList({"Contract 2 Signed", "Invoice 7 Issued", "Press Release 5 Not Issued"}));
     EXPECT_TRUE(rows[1].papers.isEmpty()) << "a show without a venue's name has none by name";
     EXPECT_TRUE(rows[2].papers.isEmpty());
-
-    tour = withPaperStatus(tour, rows[0].papers[0], IssuedStatusAction::markSigned);
-    EXPECT_TRUE(tour.documents[1]->isSigned);
-    tour = withPaperStatus(tour, rows[0].papers[1], IssuedStatusAction::markPaid);
-    EXPECT_TRUE(tour.invoices[0]->paid);
-    tour = withPaperStatus(tour, rows[0].papers[2], IssuedStatusAction::markIssued);
-    EXPECT_EQ(tour.savedPressReleases[0]->issuedStatus, "issued");
-    EXPECT_EQ(withPaperStatus(tour, rows[0].papers[2], IssuedStatusAction::cancel), tour);
 }
 
 } // namespace

@@ -1,7 +1,4 @@
 // Changes of the lists that a tour holds, see the headers of their functions.
-#include "features/tours/domain/document_changes.h"
-#include "features/tours/domain/invoice.h"
-#include "features/tours/domain/saved_document.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_changes.h"
 
@@ -33,19 +30,6 @@ TEST(TourChanges, ASavedVenueIsFoundByItsFormerKey) {
     const Tour tour{.savedVenues = {venue("A"), venue("B")}};
     EXPECT_EQ(namesIn(withSavedVenue(tour, "B-Leeds", *venue("C")).savedVenues), "A C ");
     EXPECT_EQ(namesIn(withoutSavedVenue(tour, "A-Leeds").savedVenues), "B ");
-}
-
-TEST(TourChanges, ASavedDocumentOrInvoiceReplacesItsFormerSelf) {
-    Tour tour;
-    for (const char *number : {"1", "2", "1"}) tour = withInvoice(tour, {.invoiceNumber = number});
-    for (const qint64 id : {1, 2, 1}) tour = withDocument(tour, {.id = id});
-    ASSERT_EQ(tour.invoices.size(), 2);
-    EXPECT_EQ(tour.invoices.last()->invoiceNumber, "1");
-    EXPECT_EQ(tour.documents.last()->id, 1);
-    EXPECT_TRUE(withInvoiceSent(tour, "2").invoices.first()->sent);
-    EXPECT_EQ(withInvoiceSent(tour, "3"), tour);
-    EXPECT_EQ(withoutInvoice(tour, "1").invoices.size(), 1);
-    EXPECT_EQ(withoutDocument(tour, 2).documents.size(), 1);
 }
 
 } // namespace

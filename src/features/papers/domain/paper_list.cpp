@@ -1,0 +1,39 @@
+#include "features/papers/domain/paper_list.h"
+
+#include "core/utils/number_format.h"
+
+QList<PaperGroup> groupsOf(const PaperEntries &papers, const QString &filter, const QString &search) {
+    const QString sought = search.trimmed();
+    const auto matches = [&](const PaperEntry &paper) {
+        return (filter == "all" || paper.filters.contains(filter)) &&
+               (sought.isEmpty() || paper.title.contains(sought, Qt::CaseInsensitive) ||
+                paper.client.contains(sought, Qt::CaseInsensitive));
+    };
+    QMap<QString, PaperGroup> groups; // by name
+    for (const PaperEntry &paper : papers) {
+        if (!matches(paper)) continue;
+        const QString client = paper.client.isEmpty() ? "Manual Entry" : paper.client;
+        PaperGroup &group = groups[client];
+        if (group.papers.isEmpty()) group = {.client = client, .clientType = paper.clientType};
+        group.papers << paper;
+    }
+    return groups.values();
+}
+
+GroupHeading headingOf(const PaperGroup &group, DocumentKind kind) {
+    const auto count = group.papers.size();
+    if (kind != DocumentKind::invoice)
+        return {group.client, QString("%1 document%2").arg(count).arg(count == 1 ? "" : "s")};
+    double sum = 0;
+    for (const PaperEntry &paper : group.papers) sum += paper.amount;
+    return {QString("%1 (%2)").arg(group.client).arg(count), money(sum)};
+}
+
+PapersPageParts partsOf(const PapersPageState &state, DocumentKind kind) {
+    const bool isInvoices = kind == DocumentKind::invoice, isFirst = state.view == 0;
+    return {.figures = state.hasPapers && !(isInvoices && state.isCreatorOpen),
+            .mailAll = state.hasMailable && !state.isReadOnly && (isFirst || !isInvoices),
+            .newPaper = state.hasPapers && !state.isReadOnly && isFirst && !state.isCreatorOpen,
+            .creator = isFirst && state.isCreatorOpen,
+            .list = isFirst && !state.isCreatorOpen};
+}

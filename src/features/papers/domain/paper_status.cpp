@@ -1,0 +1,68 @@
+#include "features/papers/domain/paper_status.h"
+
+namespace {
+
+PaperStatus statusNamed(const QString &stored, const QStringList &done = {}) {
+    const QString status = stored.toLower();
+    if (done.contains(status)) return PaperStatus::Done;
+    return status == "issued" ? PaperStatus::Issued : PaperStatus::Open;
+}
+
+std::optional<PaperStatus> statusAfter(IssuedStatusAction action,
+                                       DocumentKind kind) { // none: this kind doesn't know it
+    if (action == IssuedStatusAction::markNotIssued) return PaperStatus::Open;
+    if (action == IssuedStatusAction::markIssued) return PaperStatus::Issued;
+    const bool isDone = (action == IssuedStatusAction::markPaid && kind == DocumentKind::invoice) ||
+                        (action == IssuedStatusAction::markSigned && kind == DocumentKind::contract);
+    return isDone ? std::optional(PaperStatus::Done) : std::nullopt;
+}
+
+} // namespace
+
+PaperStatus statusOf(const SavedDocument &contract) {
+    return statusNamed(contract.issuedStatus, {"signed", "executed"}); // the latter by older versions
+}
+PaperStatus statusOf(const Invoice &invoice) {
+    return invoice.paid ? PaperStatus::Done : statusNamed(invoice.issuedStatus, {"paid"});
+}
+PaperStatus statusOf(const SavedPressRelease &release) { return statusNamed(release.issuedStatus); }
+
+QString wordFor(PaperStatus status, DocumentKind kind) {
+    if (status == PaperStatus::Open) return "Not Issued";
+    if (status == PaperStatus::Issued || kind == DocumentKind::pressRelease) return "Issued";
+    return kind == DocumentKind::invoice ? "Paid" : "Signed";
+}
+
+QString storedWord(PaperStatus status, DocumentKind kind) {
+    if (status == PaperStatus::Open) return "not_issued";
+    if (status == PaperStatus::Issued || kind == DocumentKind::pressRelease) return "issued";
+    return kind == DocumentKind::invoice ? "paid" : "signed";
+}
+
+bool countsAsSigned(const SavedDocument &contract) {
+    const PaperStatus status = statusOf(contract);
+    return status == PaperStatus::Done || (status == PaperStatus::Open && contract.isSigned);
+}
+
+Tour withPaperStatus(Tour tour, const PaperKey &key, IssuedStatusAction action, const DateTime &now) {
+    const auto status = statusAfter(action, key.kind);
+    if (!status) return tour;
+    const QString word = storedWord(*status, key.kind);
+    if (key.kind == DocumentKind::invoice)
+        return withInvoice(std::move(tour), key, [&](Invoice &invoice) {
+            invoice.issuedStatus = word;
+            invoice.paid = status == PaperStatus::Done;
+        });
+    if (key.kind == DocumentKind::pressRelease)
+        return withRelease(std::move(tour), key, [&](SavedPressRelease &release) { release.issuedStatus = word; });
+    return withContract(std::move(tour), key, [&](SavedDocument &contract) {
+        contract.issuedStatus = word;
+        if (status == PaperStatus::Open) setSigned(contract, std::nullopt);
+        if (status == PaperStatus::Done && !contract.isSigned) setSigned(contract, now);
+    });
+}
+
+void setSigned(SavedDocument &contract, const std::optional<DateTime> &time) {
+    contract.isSigned = time.has_value();
+    contract.signedAt = time;
+}

@@ -1,0 +1,24 @@
+#pragma once
+// What has become of a contract, an invoice or a press release. Every screen asks and changes it here; a widget asks the
+// user with askForPaperStatus(), see paper_status_chip.h.
+#include "features/papers/domain/tour_papers.h"
+
+enum class PaperStatus { Open, Issued, Done }; // done: signed or paid
+
+PaperStatus statusOf(const SavedDocument &contract); // of its way to the client; the user's signature alone is no step
+PaperStatus statusOf(const Invoice &invoice);
+PaperStatus statusOf(const SavedPressRelease &release);
+QString wordFor(PaperStatus status, DocumentKind kind);    // "Not Issued", "Issued", "Signed", "Paid"
+QString storedWord(PaperStatus status, DocumentKind kind); // "not_issued" ..., which showMarkAsIssuedDialog() takes
+
+// A contract that the user has signed counts as signed until it is issued; from then on the client's signature is
+// awaited.
+bool countsAsSigned(const SavedDocument &contract);
+inline bool countsAsPaid(const Invoice &invoice) { return statusOf(invoice) == PaperStatus::Done; }
+
+// As chosen in the status dialog, or "markIssued" when it was mailed. The user's signature stays in a contract that is
+// issued.
+Tour withPaperStatus(Tour tour, const PaperKey &key, IssuedStatusAction action, const DateTime &now);
+
+// Puts the user's signature into a contract, or takes it off.
+void setSigned(SavedDocument &contract, const std::optional<DateTime> &time);

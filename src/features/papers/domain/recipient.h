@@ -1,0 +1,32 @@
+#pragma once
+// Whom a contract or an invoice is for: somebody who is typed by hand, a saved venue of the tour, or one of its media
+// outlets. Papers store the type and the id.
+#include "features/tours/domain/tour.h"
+
+struct Recipient {
+    QString type = "manual"; // or "venue" or "media"
+    QString id = {};         // a venue's key, an outlet's name; nobody's is empty
+    QString name = {};
+    QString address = {};   // its town
+    QString label = {};     // in lists
+    QString firstName = {}; // of the contact; empty when it isn't known
+    QString email = {};     // empty when none is usable
+
+    QString key() const; // "manual", "venue-id-7", "media-Radio Nord"
+    bool isManual() const { return type == "manual"; }
+    bool operator==(const Recipient &) const = default;
+};
+using Recipients = QList<Recipient>;
+
+inline const QString manualEntry = "manual"; // the key of who is typed by hand
+
+// "Manual Entry", the saved venues with a show in the plan in use, and the outlets with a media date in it.
+Recipients offeredRecipients(const Tour &tour);
+
+// As the tour knows it now; none when it is gone.
+std::optional<Recipient> recipientWithKey(const Tour &tour, const QString &key);
+std::optional<Recipient> recipientOf(const Tour &tour, const std::optional<QString> &clientType,
+                                     const std::optional<QString> &clientId);
+
+// Manual entry and real recipients never mix: which can still be ticked beside those that are chosen.
+bool mayChoose(const QString &key, const QStringList &chosen);

@@ -1,0 +1,52 @@
+#include "features/papers/widgets/paper_status_chip.h"
+
+#include "core/async/clock.h"
+#include "core/theme/state_look.h"
+#include "features/shared/widgets/status_dialogs.h"
+#include "features/tours/presentation/tour_controls.h"
+
+namespace {
+
+std::optional<PaperStatus> statusIn(const Tour &tour, const PaperKey &paper) { // none when it is gone
+    const auto find = [&paper](const auto &papers) -> std::optional<PaperStatus> {
+        const auto found = paperIn(papers, paper);
+        return found ? std::optional(statusOf(*found)) : std::nullopt;
+    };
+    if (paper.kind == DocumentKind::invoice) return find(tour.invoices);
+    return paper.kind == DocumentKind::contract ? find(tour.documents) : find(tour.savedPressReleases);
+}
+
+StateLook lookOf(PaperStatus status) {
+    using namespace StateInk;
+    if (status == PaperStatus::Open) return tinted(0xFFF59E0B, inkOfTheme<rust, 0xFFF59E0B>);
+    return status == PaperStatus::Issued ? tinted(0xFF448AFF, inkOfTheme<blue, 0xFF82B1FF>)
+                                         : tinted(0xFF10B981, inkOfTheme<green, 0xFF34D399>);
+}
+
+AppIcon iconOf(PaperStatus status) {
+    if (status == PaperStatus::Open) return AppIcon::pending;
+    return status == PaperStatus::Issued ? AppIcon::send : AppIcon::checkCircle;
+}
+
+} // namespace
+
+Task<bool> askForPaperStatus(Scope &scope, QWidget *context, QString tourId, PaperKey paper, QString name) {
+    const auto tour = TourNotifier::keep(scope, tourId);
+    const auto latest = scope.read(tourProvider(tourId)).value();
+    const auto status = latest ? statusIn(*latest, paper) : std::nullopt;
+    if (!status) co_return false;
+    const auto action = co_await showMarkAsIssuedDialog(context, storedWord(*status, paper.kind), name, paper.kind);
+    if (!action || *action == IssuedStatusAction::cancel) co_return false;
+    const DateTime now = scope.read(clockProvider)->now();
+    co_return co_await tellProblem(context, tour->change([paper, action = *action, now](Tour tour) {
+        return withPaperStatus(std::move(tour), paper, action, now);
+    }));
+}
+
+PaperStatusChip::PaperStatusChip(QWidget *parent) : Button({}, {}, parent) {}
+
+void PaperStatusChip::setStatus(PaperStatus status, DocumentKind kind) {
+    setText(wordFor(status, kind));
+    setLook(badgeLook(iconOf(status), lookOf(status)));
+    setAccessibleName("Status: " + wordFor(status, kind));
+}

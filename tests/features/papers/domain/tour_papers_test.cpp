@@ -1,0 +1,89 @@
+#include "features/papers/domain/tour_papers.h"
+
+#include "features/papers/domain/paper_status.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const DateTime morning(QDate(2026, 3, 1), QTime(9, 0)), noon(QDate(2026, 3, 1), QTime(12, 0));
+
+Shared<Invoice> invoice(const QString &number, const QString &client, const DateTime &time = morning) {
+    return shared(Invoice{.invoiceNumber = number, .toName = client, .timestamp = time});
+}
+Shared<SavedDocument> contract(qint64 id, const QString &client, const DateTime &time = morning) {
+    return shared(SavedDocument{.id = id, .createdAt = time, .clientName = client});
+}
+
+QString paidIn(const Tour &tour) {
+    QString told;
+    for (const auto &each : tour.invoices) told += countsAsPaid(*each) ? '$' : '-';
+    return told;
+}
+
+TEST(TourPapers, AChangeReachesTheOneThatIsMeant) {
+    const Tour tour{.invoices = {invoice("7", "Hall"), invoice("7", "Club"), invoice("7", "Hall", noon)}};
+    const auto pay = [&tour](const PaperKey &key) {
+        return paidIn(withInvoice(tour, key, [](Invoice &invoice) { invoice.paid = true; }));
+    };
+    EXPECT_EQ(pay(keyOf(*tour.invoices[0])), "$--");
+    EXPECT_EQ(pay(keyOf(*tour.invoices[1])), "-$-");
+    EXPECT_EQ(pay(keyOf(*tour.invoices[2])), "--$");
+    EXPECT_EQ(pay(keyOf(*invoice("7", "Club", noon))), "-$-") << "it was saved again on another machine";
+    EXPECT_EQ(pay(keyOf(*invoice("7", "Hall", noon.addDays(1)))), "---") << "nobody knows which";
+    EXPECT_EQ(pay(keyOf(*invoice("8", "Hall"))), "---");
+
+    EXPECT_EQ(withoutPaper(tour, keyOf(*tour.invoices[1])).invoices,
+              Records<Invoice>({tour.invoices[0], tour.invoices[2]}));
+}
+
+TEST(TourPapers, NewOnesNeverShareAnId) {
+    Tour tour{.savedPressReleases = {shared(SavedPressRelease{.id = 5})}, .documents = {contract(5, "Hall")}};
+    for (int i = 0; i < 2; ++i) tour = withNewContract(tour, *contract(5, "Club"));
+    tour = withNewRelease(tour, {.id = 5});
+    EXPECT_EQ(tour.documents[1]->id, 6);
+    EXPECT_EQ(tour.documents[2]->id, 7);
+    EXPECT_EQ(tour.savedPressReleases.first()->id, 6);
+}
+
+TEST(PaperStatus, OlderWordsAndTheUsersSignature) {
+    const struct {
+        const char *stored;
+        bool isSigned;
+        PaperStatus status;
+        bool counts;
+    } cases[] = {{"not_issued", false, PaperStatus::Open, false}, {"not_issued", true, PaperStatus::Open, true},
+                 {"issued", false, PaperStatus::Issued, false},   {"issued", true, PaperStatus::Issued, false},
+                 {"signed", true, PaperStatus::Done, true},       {"executed", false, PaperStatus::Done, true},
+                 {"paid", false, PaperStatus::Open, false}};
+    for (const auto &each : cases) {
+        const SavedDocument contract{.isSigned = each.isSigned, .issuedStatus = each.stored};
+        EXPECT_EQ(statusOf(contract), each.status) << each.stored;
+        EXPECT_EQ(countsAsSigned(contract), each.counts) << each.stored << each.isSigned;
+    }
+    EXPECT_EQ(statusOf(Invoice{.issuedStatus = "signed"}), PaperStatus::Open);
+    EXPECT_EQ(statusOf(Invoice{.paid = true, .issuedStatus = "issued"}), PaperStatus::Done);
+    EXPECT_EQ(statusOf(SavedPressRelease{.issuedStatus = "Issued"}), PaperStatus::Issued);
+}
+
+TEST(PaperStatus, AContractThatIsMailedKeepsTheUsersSignature) {
+    Tour tour{.documents = {contract(5, "Hall")}};
+    const PaperKey key = keyOf(*tour.documents[0]);
+    const auto choose = [&](IssuedStatusAction action, const DateTime &now) {
+        tour = withPaperStatus(tour, key, action, now);
+        return *tour.documents[0];
+    };
+    tour = withContract(tour, key, [](SavedDocument &contract) { setSigned(contract, morning); });
+    EXPECT_TRUE(choose(IssuedStatusAction::markIssued, noon).isSigned);
+    EXPECT_FALSE(countsAsSigned(*tour.documents[0])) << "the client hasn't signed yet";
+    EXPECT_EQ(choose(IssuedStatusAction::markSigned, noon).signedAt, morning);
+    EXPECT_FALSE(choose(IssuedStatusAction::markNotIssued, noon).isSigned);
+    EXPECT_EQ(choose(IssuedStatusAction::markSigned, noon).signedAt, noon);
+    const Tour before = tour;
+    for (const auto action : {IssuedStatusAction::cancel, IssuedStatusAction::markPaid}) {
+        choose(action, noon);
+        EXPECT_EQ(tour, before);
+    }
+}
+
+} // namespace
