@@ -109,7 +109,7 @@ TEST(Dashboard, ACardTellsOfTheTourThatIsBeingGenerated) {
 TEST(Dashboard, ListsTheLatestContracts) {
     Tour first = tourNamed("first"), second = tourNamed("second"), over = tourNamed("over", -1);
     first.documents = {shared(contract("a", 1)), shared(contract("", 5, "issued")), shared(contract("c", 2))};
-    second.documents = {shared(contract("d", 4, "issued", true)), shared(contract("e", 3))};
+    second.documents = {shared(contract("d", 4, "executed")), shared(contract("e", 3))};
     over.documents = {shared(contract("f", 9))};
     const DashboardPapers contracts = dashboardOf(sourcesOf({first, second, over})).contracts;
     QStringList lines;

@@ -1,0 +1,279 @@
+#include "features/papers/widgets/papers_page.h"
+
+#include "core/theme/motion.h"
+#include "core/widgets/button.h"
+#include "core/widgets/card.h"
+#include "core/widgets/column.h"
+#include "core/widgets/icon_label.h"
+#include "core/widgets/lazy_rows.h"
+#include "core/widgets/pill.h"
+#include "core/widgets/scroll_view.h"
+#include "core/widgets/spinner.h"
+#include "core/widgets/text_label.h"
+#include "core/widgets/when_shown.h"
+#include "features/navigation/providers/navigation_providers.h"
+#include "features/shared/widgets/workspace_filters.h"
+#include "features/shared/widgets/workspace_navigation.h"
+#include "features/shared/widgets/workspace_toolbar.h"
+#include "features/tours/providers/tour_notifier.h"
+#include "features/tours/providers/tour_rights_provider.h"
+
+#include <QPropertyAnimation>
+#include <QScrollBar>
+
+// In the place of the list: no paper yet, none that matches, or the tour can't be read.
+class PapersAbsence : public Card {
+public:
+    PapersAbsence()
+        : Card({.radius = Radius::large}),
+          title(new TextLabel({}, {.role = TextRole::titleMedium, .alignment = Qt::AlignCenter})),
+          text(new TextLabel({}, {.color = AppColors::subtleText, .alignment = Qt::AlignCenter})),
+          button(new Button({}, {.kind = ButtonKind::filled})),
+          icon(new IconLabel(AppIcon::document, {.color = &AppTheme::hint, .size = 40})) {
+        auto *column = new QVBoxLayout(this);
+        column->setContentsMargins(Space::xl, Space::xl, Space::xl, Space::xl);
+        column->setSpacing(Space::s);
+        column->addStretch();
+        column->addWidget(icon, 0, Qt::AlignHCenter);
+        column->addWidget(title);
+        column->addWidget(text);
+        column->addSpacing(Space::s);
+        column->addWidget(button, 0, Qt::AlignHCenter);
+        column->addStretch();
+        connect(button, &Button::clicked, this, [this] { onClick(); });
+    }
+    void tell(AppIcon sign, const QString &what, const QString &advice, const QString &action = {},
+              std::function<void()> act = {}) {
+        icon->setIcon(sign);
+        title->setText(what);
+        text->setText(advice);
+        button->setText(action);
+        button->setVisible(!action.isEmpty());
+        onClick = std::move(act);
+    }
+
+private:
+    TextLabel *const title, *const text;
+    Button *const button;
+    IconLabel *const icon;
+    std::function<void()> onClick;
+};
+
+namespace {
+
+constexpr int usualHeading = 40, usualCard = 112, lowestAbsence = 260, aroundAbsence = 280;
+
+AppIcon iconFor(const PaperGroup &group, DocumentKind kind) {
+    if (group.clientType == "venue") return AppIcon::place;
+    return group.clientType == "media" && kind == DocumentKind::contract ? AppIcon::news : AppIcon::person;
+}
+
+class GroupHeader : public QWidget {
+public:
+    GroupHeader()
+        : icon(new IconLabel(AppIcon::place, {.color = &AppTheme::primary, .size = 18})),
+          title(new TextLabel({}, {.role = TextRole::titleMedium, .weight = 700, .maxLines = 1})),
+          badge(new Pill) {
+        auto *row = new QHBoxLayout(this);
+        row->setContentsMargins(0, Space::s, 0, 0);
+        row->setSpacing(Space::s);
+        row->addWidget(icon);
+        row->addWidget(title, 1);
+        row->addWidget(badge);
+    }
+    void show(const PaperGroup &group, DocumentKind kind) {
+        const GroupHeading heading = headingOf(group, kind);
+        icon->setIcon(iconFor(group, kind));
+        title->setText(heading.title);
+        badge->setText(heading.badge);
+    }
+
+private:
+    IconLabel *const icon;
+    TextLabel *const title;
+    Pill *const badge;
+};
+
+bool isAtWork(const QWidget &card) { return std::ranges::any_of(card.findChildren<Button *>(), &Button::isBusy); }
+
+} // namespace
+
+PapersPage::PapersPage(Scope &scope, const QString &tour, PapersPageSpec given, QWidget *parent)
+    : QWidget(parent), scope(scope), tourId(tour), spec(std::move(given)), metrics(new WorkspaceMetrics) {
+    auto *content = new QWidget;
+    auto *column = new QVBoxLayout(content);
+    column->setContentsMargins(20, Space::xl, 20, 80);
+    column->setSpacing(Space::l);
+    column->addWidget(metrics);
+    column->addWidget(makeToolbar());
+    column->addWidget(list = makeList());
+    column->addStretch(1);
+    pages = {list};
+    pages.resize(spec.views.size());
+    columnIn(this)->addWidget(scroller = new ScrollView(content));
+
+    const auto follow = whenShown(this, [this] { showTour(this->scope.read(tourProvider(tourId))); });
+    scope.watch(tourProvider(tourId), this, [follow](const auto &) { follow(); });
+    scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) {
+        state.isReadOnly = rights.isReadOnly;
+        showPapers();
+    });
+    scope.listen(selectedTabIndexProvider, this, [this](int, int) {
+        if (state.view != 0) showView(0);
+    });
+}
+
+// ---- its parts ----
+
+QWidget *PapersPage::makeToolbar() {
+    QList<WorkspaceDestination> destinations;
+    for (const PapersView &view : spec.views) destinations.append({view.label, view.icon});
+    navigation = new WorkspaceNavigation(destinations);
+    mailAll = new Button(spec.texts.mailAll, {.kind = ButtonKind::outlined, .icon = AppIcon::mail});
+    newPaper = new Button(spec.texts.newPaper, {.kind = ButtonKind::filled, .icon = AppIcon::add});
+    connect(navigation, &WorkspaceNavigation::selected, this, &PapersPage::showView);
+    connect(mailAll, &Button::clicked, this, [this] { spec.onMailAll(); });
+    connect(newPaper, &Button::clicked, this, &PapersPage::openCreator);
+    return new WorkspaceToolbar(navigation, {mailAll, newPaper});
+}
+
+QWidget *PapersPage::makeList() {
+    filters = new WorkspaceFilters(spec.texts.searchHint);
+    waiting = new Spinner(32);
+    absence = new PapersAbsence;
+    rows =
+        new LazyRows([this](int place) { return makeRow(place); },
+                     [this](int place) { return scaled(shownRows[place].group ? usualHeading : usualCard); }, Space::m);
+    rows->letGo([](const QWidget &row) { return !isAtWork(row); });
+    connect(filters, &SearchBar::searchChanged, this, [this](const QString &text) {
+        sought = text;
+        showPapers();
+    });
+    connect(filters, &SearchBar::filterChosen, this, [this](const QString &key) {
+        filter = key;
+        showPapers();
+    });
+    auto *place = new QWidget;
+    auto *column = columnIn(place, Space::l);
+    column->addWidget(filters);
+    column->addWidget(waiting, 0, Qt::AlignHCenter);
+    column->addWidget(absence);
+    column->addWidget(rows);
+    for (QWidget *each : {static_cast<QWidget *>(filters), static_cast<QWidget *>(absence)}) each->hide();
+    return place;
+}
+
+QWidget *PapersPage::makeRow(int place) {
+    const Row &row = shownRows[place];
+    if (!row.group) return spec.makeCard(row.paper);
+    auto *header = new GroupHeader;
+    header->show(*row.group, spec.kind);
+    return header;
+}
+
+// ---- what is shown ----
+
+void PapersPage::showTour(const AsyncValue<Shared<Tour>> &tour) {
+    if (tour.hasValue()) {
+        shown = spec.read(**tour.data);
+        state.hasPapers = !shown.papers.isEmpty();
+        state.hasMailable = shown.hasMailable;
+        metrics->setMetrics(shown.metrics);
+        hasTour = true;
+        waiting->hide();
+        return showPapers();
+    }
+    waiting->setVisible(!tour.hasError());
+    absence->setVisible(tour.hasError());
+    if (!tour.hasError()) return;
+    absence->tell(AppIcon::error, "This tour can't be shown", tour.error, "Try again",
+                  [this] { scope.invalidate(tourProvider(tourId)); });
+}
+
+void PapersPage::showPapers() {
+    arrange();
+    if (!hasTour) return;
+    const bool isNarrowed = filter != "all" || !sought.isEmpty();
+    QList<WorkspaceFilter> choices{{"all", "All", int(shown.papers.size())}};
+    for (const SearchFilter &each : spec.filters) {
+        const auto count = std::ranges::count_if(
+            shown.papers, [&each](const PaperEntry &paper) { return paper.filters.contains(each.key); });
+        choices.append({each.key, each.label, int(count)});
+    }
+    filters->setFilters(choices, filter);
+    filters->setVisible(state.hasPapers || isNarrowed);
+
+    shownRows.clear();
+    QList<qint64> keys;
+    QSet<qint64> known;
+    const auto add = [&](auto &numbers, const auto &key, const Row &row) {
+        const qint64 number = numbers.value(key, paperNumbers.size() + groupNumbers.size());
+        numbers.insert(key, number);
+        if (known.contains(number)) return; // the same paper twice
+        known << number;
+        keys << number;
+        shownRows << row;
+    };
+    for (const PaperGroup &group : groupsOf(shown.papers, filter, sought)) {
+        add(groupNumbers, group.client, {.group = group, .paper = {}});
+        for (const PaperEntry &paper : group.papers) add(paperNumbers, paper.key, {.group = {}, .paper = paper.key});
+    }
+    rows->setKeys(keys);
+    for (int place = 0; place < shownRows.size(); ++place)
+        if (QWidget *row = rows->row(place); row && shownRows[place].group)
+            static_cast<GroupHeader *>(row)->show(*shownRows[place].group, spec.kind);
+    rows->setVisible(!keys.isEmpty());
+    absence->setVisible(keys.isEmpty());
+    if (!keys.isEmpty()) return;
+    if (isNarrowed)
+        absence->tell(AppIcon::search, spec.texts.noMatch, "Try adjusting your search query or status filter.");
+    else
+        absence->tell(spec.views.first().icon, spec.texts.none, spec.texts.invitation,
+                      state.isReadOnly ? QString() : spec.texts.first, [this] { openCreator(); });
+}
+
+void PapersPage::showView(int view) {
+    state.view = view;
+    if (view != 0 && spec.kind == DocumentKind::contract) state.isCreatorOpen = false;
+    navigation->setSelected(view);
+    arrange();
+}
+
+void PapersPage::openCreator() {
+    state.isCreatorOpen = true;
+    showView(0);
+    if (spec.kind != DocumentKind::invoice) return;
+    auto *glide = new QPropertyAnimation(scroller->verticalScrollBar(), "value", this);
+    glide->setDuration(motion(300));
+    glide->setEasingCurve(QEasingCurve::OutQuad);
+    glide->setEndValue(0);
+    glide->start(QAbstractAnimation::DeleteWhenStopped);
+}
+
+void PapersPage::closeCreator() {
+    state.isCreatorOpen = false;
+    arrange();
+}
+
+void PapersPage::arrange() {
+    const PapersPageParts parts = partsOf(state, spec.kind);
+    const auto place = [this](QWidget *page) {
+        auto *column = static_cast<QVBoxLayout *>(list->parentWidget()->layout());
+        column->insertWidget(column->count() - 1, page);
+        return page;
+    };
+    if (parts.creator && !creator) creator = place(spec.makeCreator());
+    if (!pages[state.view]) pages[state.view] = place(spec.views[state.view].make());
+
+    metrics->setVisible(parts.figures);
+    mailAll->setVisible(parts.mailAll);
+    newPaper->setVisible(parts.newPaper);
+    if (creator) creator->setVisible(parts.creator);
+    for (int view = 0; view < pages.size(); ++view)
+        if (pages[view]) pages[view]->setVisible(view == 0 ? parts.list : view == state.view);
+}
+
+void PapersPage::resizeEvent(QResizeEvent *event) {
+    QWidget::resizeEvent(event);
+    absence->setMinimumHeight(std::max(scaled(lowestAbsence), window()->height() - scaled(aroundAbsence)));
+}
