@@ -19,3 +19,7 @@ target_sources(application PRIVATE ${icon_resources})
 
 qt_add_resources(browser_resources assets/browser/browser.qrc)
 target_sources(application PRIVATE ${browser_resources})
+
+# The catalogue of contracts and the text of each of them.
+file(GLOB contract_texts CONFIGURE_DEPENDS assets/contracts/*.json assets/contracts/*.txt)
+qt_add_resources(application contracts PREFIX /contracts BASE assets/contracts FILES ${contract_texts})

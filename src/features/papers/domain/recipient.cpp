@@ -12,24 +12,52 @@ constexpr QLatin1String mediaDay("Media / Interview"); // an activity
 
 QString knownOrEmpty(const std::optional<QString> &value) { return isKnown(value) ? value->trimmed() : QString(); }
 
-Recipient recipientFor(const Venue &venue) {
+// The first day that each venue and each outlet has in the plan in use.
+class PlannedDates {
+public:
+    explicit PlannedDates(const Tour &tour) {
+        for (const auto &day : itineraryOf(tour)) {
+            if (isShow(*day)) add(shows, nameAndPlace(day->venueName, day->locationName), day->date);
+            if (day->activity == mediaDay) add(interviews, loose(day->venueName), day->date);
+        }
+    }
+    std::optional<DateTime> of(const Venue &venue) const {
+        return find(shows, nameAndPlace(venue.venueName, venue.location));
+    }
+    std::optional<DateTime> of(const MediaOutlet &outlet) const { return find(interviews, loose(outlet.name)); }
+
+private:
+    using Dates = QHash<QString, DateTime>;
+    static void add(Dates &dates, const QString &place, const DateTime &date) {
+        if (!dates.contains(place)) dates.insert(place, date);
+    }
+    static std::optional<DateTime> find(const Dates &dates, const QString &place) {
+        const auto date = dates.constFind(place);
+        return date == dates.cend() ? std::nullopt : std::optional(*date);
+    }
+    Dates shows, interviews;
+};
+
+Recipient recipientFor(const Venue &venue, const PlannedDates &dates) {
     return {.type = "venue",
             .id = venue.key(),
             .name = venue.venueName,
             .address = venue.location,
             .label = "Venue: " + venue.venueName + " (" + venue.location + ")",
             .firstName = knownOrEmpty(venue.contactFirstName),
-            .email = knownOrEmpty(venue.contactEmail)};
+            .email = knownOrEmpty(venue.contactEmail),
+            .date = dates.of(venue)};
 }
 
-Recipient recipientFor(const MediaOutlet &outlet) {
+Recipient recipientFor(const MediaOutlet &outlet, const PlannedDates &dates) {
     return {.type = "media",
             .id = outlet.name,
             .name = outlet.name,
             .address = outlet.location,
             .label = "Media: " + outlet.name + " (" + outlet.type + ")",
             .firstName = knownOrEmpty(outlet.contactFirstName),
-            .email = knownOrEmpty(outlet.email)};
+            .email = knownOrEmpty(outlet.email),
+            .date = dates.of(outlet)};
 }
 
 } // namespace
@@ -37,29 +65,26 @@ Recipient recipientFor(const MediaOutlet &outlet) {
 QString Recipient::key() const { return isManual() ? manualEntry : type + "-" + id; }
 
 Recipients offeredRecipients(const Tour &tour) {
+    const PlannedDates dates(tour);
     Recipients offered{{.label = "Manual Entry"}};
-    QSet<QString> shows, interviews, keys;
-    for (const auto &day : itineraryOf(tour)) {
-        if (isShow(*day)) shows << nameAndPlace(day->venueName, day->locationName);
-        if (day->activity == mediaDay) interviews << loose(day->venueName);
-    }
-    const auto offer = [&](const Recipient &recipient) {
+    QSet<QString> keys;
+    const auto offer = [&](const auto &record) {
+        if (!dates.of(record)) return;
+        const Recipient recipient = recipientFor(record, dates);
         if (keys.contains(recipient.key())) return;
         keys << recipient.key();
         offered << recipient;
     };
-    for (const auto &venue : tour.savedVenues)
-        if (shows.contains(nameAndPlace(venue->venueName, venue->location))) offer(recipientFor(*venue));
-    for (const auto &outlet : tour.savedMedia)
-        if (interviews.contains(loose(outlet->name))) offer(recipientFor(*outlet));
+    for (const auto &venue : tour.savedVenues) offer(*venue);
+    for (const auto &outlet : tour.savedMedia) offer(*outlet);
     return offered;
 }
 
 std::optional<Recipient> recipientOf(const Tour &tour, const std::optional<QString> &clientType,
                                      const std::optional<QString> &clientId) {
-    const auto find = [&clientId](const auto &records, auto id) -> std::optional<Recipient> {
+    const auto find = [&](const auto &records, auto id) -> std::optional<Recipient> {
         for (const auto &record : records)
-            if (id(*record) == clientId) return recipientFor(*record);
+            if (id(*record) == clientId) return recipientFor(*record, PlannedDates(tour));
         return {};
     };
     if (clientType == "venue") return find(tour.savedVenues, [](const Venue &venue) { return venue.key(); });

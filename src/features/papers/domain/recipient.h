@@ -7,10 +7,11 @@ struct Recipient {
     QString type = "manual"; // or "venue" or "media"
     QString id = {};         // a venue's key, an outlet's name; nobody's is empty
     QString name = {};
-    QString address = {};   // its town
-    QString label = {};     // in lists
-    QString firstName = {}; // of the contact; empty when it isn't known
-    QString email = {};     // empty when none is usable
+    QString address = {};              // its town
+    QString label = {};                // in lists
+    QString firstName = {};            // of the contact; empty when it isn't known
+    QString email = {};                // empty when none is usable
+    std::optional<DateTime> date = {}; // of the first show there, or of the interview, in the plan in use
 
     QString key() const; // "manual", "venue-id-7", "media-Radio Nord"
     bool isManual() const { return type == "manual"; }

@@ -22,15 +22,7 @@ const Fields<SavedDocument> document{
     {"issuedStatus", &SavedDocument::issuedStatus, as::strictText},
 };
 
-const Fields<CustomContractCategory> category{
-    {"name", &CustomContractCategory::name, as::strictText},
-    {"subCategories", &CustomContractCategory::subCategories, as::listOf<as::strictText>},
-};
-
 } // namespace
 
 SavedDocument SavedDocument::fromMap(const Json &map) { return document.read(map); }
 JsonObject SavedDocument::toMap() const { return document.write(*this); }
-
-CustomContractCategory CustomContractCategory::fromJson(const Json &json) { return category.read(json); }
-JsonObject CustomContractCategory::toJson() const { return category.write(*this); }

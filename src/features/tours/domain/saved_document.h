@@ -24,14 +24,3 @@ struct SavedDocument {
     JsonObject toMap() const;
     bool operator==(const SavedDocument &) const = default;
 };
-
-// A category of the user's own contract templates.
-struct CustomContractCategory {
-    QString name = "Custom";
-    QStringList subCategories;
-    JsonObject others;
-
-    static CustomContractCategory fromJson(const Json &json);
-    JsonObject toJson() const;
-    bool operator==(const CustomContractCategory &) const = default;
-};

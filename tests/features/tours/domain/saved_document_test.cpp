@@ -17,13 +17,3 @@ TEST(SavedDocument, ReadsIdsAndFlagsInAnyForm) {
     });
     expectRefused<SavedDocument>({R"({"issuedStatus":3})", R"({"formData":["x"]})", R"({"content":1})"});
 }
-
-TEST(CustomContractCategory, KeepsItsStoredForm) {
-    const auto rewritten = [](const char *json) {
-        return Json(CustomContractCategory::fromJson(Json::parse(json).value()).toJson()).toUtf8();
-    };
-    EXPECT_EQ(rewritten(R"({"name":"Riders","subCategories":["A","B"]})"),
-              R"({"name":"Riders","subCategories":["A","B"]})");
-    EXPECT_EQ(rewritten(R"({"subCategories":null})"), R"({"name":"Custom","subCategories":[]})");
-    EXPECT_THROW(rewritten(R"({"subCategories":["A",1]})"), ReadError);
-}

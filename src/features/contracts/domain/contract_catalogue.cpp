@@ -1,0 +1,64 @@
+#include "features/contracts/domain/contract_catalogue.h"
+
+#include "core/values/fields.h"
+
+#include <QFile>
+
+namespace {
+
+template<class Record> QList<Record> recordsIn(const Json &value) {
+    QList<Record> records;
+    for (const Json &each : as::strictList(value)) records << Record::fromMap(each);
+    return records;
+}
+
+QByteArray asset(const QString &name) {
+    QFile file(":/contracts/" + name);
+    return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+}
+
+} // namespace
+
+ContractField ContractField::fromMap(const Json &map) {
+    return {.key = map[u"key"].toString(),
+            .label = map[u"label"].toString(),
+            .type = as::name<FieldType>(map[u"type"]).value_or(FieldType::Text),
+            .required = map[u"required"].toBool()};
+}
+
+ContractTemplate ContractTemplate::fromMap(const Json &map) {
+    return {.name = map[u"name"].toString(),
+            .description = map[u"description"].toString(),
+            .file = map[u"file"].toString(),
+            .manualOnly = map[u"manualOnly"].toBool(),
+            .fields = recordsIn<ContractField>(map[u"fields"])};
+}
+
+ContractSubCategory ContractSubCategory::fromMap(const Json &map) {
+    return {map[u"name"].toString(), recordsIn<ContractTemplate>(map[u"documents"])};
+}
+
+ContractCategory ContractCategory::fromMap(const Json &map) {
+    return {map[u"name"].toString(), recordsIn<ContractSubCategory>(map[u"subCategories"])};
+}
+
+const ContractCategories &builtInContracts() {
+    static const ContractCategories categories =
+        recordsIn<ContractCategory>(Json::parse(asset("catalogue.json")).value_or(Json()));
+    return categories;
+}
+
+ContractCategories offeredContracts(const ContractCategories &own, bool toManualEntry) {
+    if (toManualEntry) return builtInContracts() + own;
+    ContractCategories offered = builtInContracts() + own;
+    for (ContractCategory &category : offered) {
+        for (ContractSubCategory &sub : category.subCategories)
+            sub.documents.removeIf([](const ContractTemplate &each) { return each.manualOnly; });
+        category.subCategories.removeIf([](const ContractSubCategory &sub) { return sub.documents.isEmpty(); });
+    }
+    const auto isEmpty = [](const ContractCategory &category) { return category.subCategories.isEmpty(); };
+    offered.erase(std::remove_if(offered.begin(), offered.end() - own.size(), isEmpty), offered.end() - own.size());
+    return offered;
+}
+
+QString templateText(const QString &file) { return QString::fromUtf8(asset(file)); }

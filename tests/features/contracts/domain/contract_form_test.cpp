@@ -1,0 +1,99 @@
+#include "features/contracts/domain/contract_form.h"
+
+#include "features/contracts/domain/custom_templates.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const Tour tour{.name = "North", .artist = "Aurora", .tourManager = "Tim", .bookingAgent = "Bea"};
+const Recipient hall{
+    .type = "venue", .id = "1", .name = "Hall", .address = "Leeds", .date = DateTime(QDate(2026, 3, 5))},
+    club{.type = "venue", .id = "2", .name = "Club", .address = "York"},
+    radio{.type = "media", .id = "Radio Nord", .name = "Radio Nord", .address = "Oslo"};
+
+const QList<ContractField> &fieldsOf(const QString &file) {
+    for (const ContractCategory &category : builtInContracts())
+        for (const ContractSubCategory &sub : category.subCategories)
+            for (const ContractTemplate &document : sub.documents)
+                if (document.file == file) return document.fields;
+    throw std::runtime_error("no such contract");
+}
+
+QString filled(const QList<ContractField> &fields, const Recipient &recipient, const char *key) {
+    return prefilledForm({}, fields, recipient, tour).texts.value(key);
+}
+
+TEST(ContractForm, ARecipientFillsWhatAsksForHim) {
+    const struct {
+        const char *file, *key, *text;
+    } cases[] = {
+        {"artist_performance_agreement_promoter_agreement.txt", "PROMOTER_LEGAL_NAME", "Hall"},
+        {"artist_performance_agreement_promoter_agreement.txt", "PROMOTER_LEGAL_ADDRESS", "Leeds"},
+        {"artist_performance_agreement_promoter_agreement.txt", "VENUE_NAME_AND_ADDRESS", "Hall, Leeds"},
+        {"artist_performance_agreement_promoter_agreement.txt", "PERFORMANCE_DATE", "2026-03-05"},
+        {"artist_performance_agreement_promoter_agreement.txt", "ARTIST_LEGAL_NAME", "Aurora"},
+        {"artist_performance_agreement_promoter_agreement.txt", "ARTIST_REPRESENTATIVE", "Bea"},
+        {"artist_performance_agreement_promoter_agreement.txt", "EFFECTIVE_DATE", ""},
+        {"artist_technical_rider.txt", "VENUE_NAME_AND_DATE", "Hall, March 5, 2026"},
+        {"promoter_agreement.txt", "PROMOTER_LEGAL_NAME_AND_ADDRESS", "Hall, Leeds"},
+        {"promoter_agreement.txt", "TOUR_NAME", "North"},
+        {"ticketing_agreements.txt", "TICKETING_COMPANY_NAME_ADDRESS", ""},
+        {"ticketing_agreements.txt", "VENUE_NAME_AND_DATES", "Hall, March 5, 2026"},
+        {"accounting_settlement_agreement.txt", "SHOW_DATE_VENUE", "Hall, March 5, 2026"},
+        {"tour_management_agreement.txt", "TOUR_MANAGER_LEGAL_NAME", "Tim"},
+        {"tour_management_agreement.txt", "TOUR_MANAGER_LEGAL_ADDRESS", ""},
+        {"artist_management_agreement.txt", "ARTIST_LEGAL_ADDRESS", ""},
+        {"booking_agent_agreement.txt", "AGENT_LEGAL_NAME", "Bea"},
+    };
+    for (const auto &[file, key, text] : cases)
+        EXPECT_EQ(filled(fieldsOf(file), hall, key), text) << file << ' ' << key;
+
+    const auto own =
+        fieldsIn("[VENUE_NAME] [ARTIST_NAME] [SHOW_DATE] [BOOKING_AGENT_NAME] [PROMOTER_LEGAL_NAME] [FEE]");
+    QStringList texts;
+    for (const ContractField &field : own) texts << filled(own, hall, field.key.toLatin1());
+    EXPECT_EQ(texts, QStringList({"Hall", "Aurora", "March 5, 2026", "Bea", "Hall", ""}));
+    EXPECT_EQ(filled(own, {}, "VENUE_NAME"), "") << "typed by hand";
+    EXPECT_EQ(filled(fieldsOf("press_media_engagement_agreements.txt"), radio, "MEDIA_OUTLET_NAME"), "Radio Nord");
+}
+
+TEST(ContractForm, TheNextRecipientTakesThePlaceOfTheOneBefore) {
+    const auto fields = fieldsIn("[VENUE_NAME] [VENUE_ADDRESS] [SHOW_DATE] [ARTIST_NAME] [TERMS]");
+    ContractForm form = prefilledForm({}, fields, hall, tour);
+    form.texts["VENUE_NAME"] = "Hall Ltd";
+    form.texts["VENUE_ADDRESS"] = "1 High Street";
+    form.texts["ARTIST_NAME"].clear();
+    const auto told = [&fields](const ContractForm &form) {
+        QStringList texts;
+        for (const ContractField &field : fields) texts << form.texts.value(field.key);
+        return texts.join('|');
+    };
+    EXPECT_EQ(told(prefilledForm(form, fields, hall, tour)), "Hall Ltd|1 High Street|March 5, 2026||");
+    const ContractForm next = prefilledForm(form, fields, club, tour);
+    EXPECT_EQ(told(next), "Club Ltd|1 High Street|||");
+    EXPECT_EQ(told(prefilledForm(next, fields, hall, tour)), "Hall Ltd|1 High Street|March 5, 2026||");
+    EXPECT_EQ(told(prefilledForm(withEmptiedFilled(form), fields, hall, tour)),
+              "Hall Ltd|1 High Street|March 5, 2026|Aurora|");
+    EXPECT_EQ(missingFields(next, fields), QStringList({"SHOW DATE", "ARTIST NAME", "TERMS"}));
+}
+
+TEST(ContractForm, DatesStandInTheirTexts) {
+    const QDate first(2026, 3, 1), last(2026, 3, 4);
+    const struct {
+        FieldType type;
+        QList<QDate> dates;
+        const char *text;
+    } cases[] = {{FieldType::Date, {first}, "2026-03-01"},
+                 {FieldType::DateRange, {first, last}, "2026-03-01 to 2026-03-04"},
+                 {FieldType::DateRange, {first}, "2026-03-01"},
+                 {FieldType::MultiDate, {first, last}, "2026-03-01, 2026-03-04"}};
+    for (const auto &[type, dates, text] : cases) {
+        EXPECT_EQ(textOfDates(dates, type), text);
+        EXPECT_EQ(datesIn(text, type), dates);
+    }
+    EXPECT_EQ(textOfDates({first, first}, FieldType::DateRange), "2026-03-01");
+    EXPECT_TRUE(datesIn("next spring", FieldType::Date).isEmpty());
+}
+
+} // namespace
