@@ -7,7 +7,7 @@
 // Every [KEY] that has a value gives way to it; what is filled in is searched for no other key.
 QString filledContract(const QString &text, const JsonObject &values);
 
-QStringList commonPlaceholders(); // which the editor of templates offers
+QStringList commonPlaceholders();                // which the editor of templates offers
 QStringList placeholdersIn(const QString &text); // "[VENUE_NAME]" ..., each once
 
 struct PreviewRun {
