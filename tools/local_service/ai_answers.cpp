@@ -1,5 +1,7 @@
 #include "local_service/ai_answers.h"
 
+#include "features/contracts/domain/contract_catalogue.h"
+#include "features/contracts/domain/contract_text.h"
 #include "local_service/variety.h"
 #include "local_service/venue_directory.h"
 
@@ -63,21 +65,28 @@ QString pressRelease(const QString &prompt) {
            contactSection(prompt);
 }
 
+// "- FEE: 100" and the lines that follow belong together.
+JsonObject detailsIn(const QString &prompt) {
+    static const QRegularExpression detail("^\\s*- ([A-Z0-9_]+): ?(.*)$");
+    JsonObject details;
+    QString key;
+    for (const auto &line : prompt.section("Details for Document:", 1).section("Instructions:", 0, 0).split('\n')) {
+        const auto match = detail.match(line);
+        if (match.hasMatch()) key = match.captured(1);
+        if (key.isEmpty()) continue;
+        details.set(key, match.hasMatch() ? match.captured(2) : details[key].toString() + '\n' + line);
+    }
+    return details;
+}
+
+// The model writes what the application's own template of that type says; what wasn't told is left to be filled in.
 QString legalDocument(const QString &prompt) {
-    const QString type = valueAfter(prompt, "Document Type: ");
-    const QString details = prompt.section("Details for Document:", 1).section("Instructions:", 0, 0);
-    QStringList terms;
-    for (const auto &line : details.split('\n', Qt::SkipEmptyParts))
-        if (const QString term = line.trimmed(); term.startsWith("- ")) terms << term.mid(2);
-    return type.toUpper() + "\n\nThis agreement is made between the parties named below.\n\n1. PARTICULARS\n" +
-           terms.join('\n') +
-           "\n\n2. PERFORMANCE\nThe Artist renders the services described above with due care and in person.\n\n3. "
-           "PAYMENT\nAll sums are due within 14 days of "
-           "the performance, free of deductions other than those required by law.\n\n4. FORCE MAJEURE\nNeither party "
-           "is liable for a failure caused by events beyond its "
-           "reasonable control.\n\n5. GOVERNING LAW\nThis agreement is governed by the law of the place of "
-           "performance.\n\nSigned:\n\n____________________          "
-           "____________________\nArtist                        Purchaser";
+    JsonObject details;
+    for (const auto &[key, value] : detailsIn(prompt)) {
+        const QString text = value.toString().trimmed();
+        details.set(key, text.isEmpty() ? "____________________" : text);
+    }
+    return filledContract(templateText(valueAfter(prompt, "Document Type: ")), details);
 }
 
 QString showDescription(const QString &prompt) {

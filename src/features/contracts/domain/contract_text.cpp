@@ -14,6 +14,9 @@ QString withoutHighlights(const QString &html) {
 QString inHtml(const QString &value) { return value.toHtmlEscaped().replace('\n', "<br/>"); }
 
 QString plainFrom(QString text) {
+    static const QRegularExpression marks("^#{1,6} +|^\\*(?=\\w)|(?<=[.\\w])\\*$|\\*\\*",
+                                          QRegularExpression::MultilineOption);
+    text.remove(marks); // of light markdown
     if (!text.contains('<') || !text.contains('>')) return text;
     const auto ignoringCase = QRegularExpression::CaseInsensitiveOption;
     text.replace(QRegularExpression("<br\\s*/?>", ignoringCase), "\n");

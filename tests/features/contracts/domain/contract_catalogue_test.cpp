@@ -1,5 +1,7 @@
 #include "features/contracts/domain/contract_catalogue.h"
 
+#include "features/contracts/domain/contract_text.h"
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -38,6 +40,23 @@ TEST(ContractCatalogue, EachDocumentHasAFormAndATextOfItsOwn) {
     EXPECT_EQ(documents, 38);
     EXPECT_EQ(files.size(), 38);
     EXPECT_EQ(fields, 398);
+}
+
+// A field that the text doesn't mention would be asked for in vain; a placeholder without a field would never be filled.
+TEST(ContractCatalogue, FormsAndTextsBelongTogether) {
+    int texts = 0;
+    forEachDocument([&](const ContractTemplate &document) {
+        const QString text = templateText(document.file);
+        if (text.isEmpty()) return; // the others are still to be written
+        ++texts;
+        QStringList keys, placeholders = placeholdersIn(text);
+        for (const ContractField &field : document.fields) keys << '[' + field.key + ']';
+        keys.sort();
+        placeholders.sort();
+        EXPECT_EQ(placeholders, keys) << document.file;
+        EXPECT_TRUE(text.contains("no legal advice")) << document.file;
+    });
+    EXPECT_GE(texts, 3);
 }
 
 TEST(ContractCatalogue, OthersAreOfferedWhatConcernsThem) {

@@ -37,7 +37,8 @@ TEST(ContractText, APreviewReadsLikeAText) {
         {"[[IF:HAS_RIDER]]x[[ENDIF]] {{}} [a_b]", "{If Has Rider}x{Endif} {{}} {A B}"},
         {"Mac &amp;lt; &#38;&#x27; &lt;b&gt; &#0; &#xD800; &#99999999999;",
          "Mac &lt; &' <b> &#0; &#xD800; &#99999999999;"},
-        {"5 < 6", "5 < 6"},
+        {"5 < 6 * 2", "5 < 6 * 2"},
+        {"### 1. Fee\n**Net:** [FEE]\n*No advice.*", "1. Fee\nNet: {Fee}\nNo advice."},
     };
     for (const auto &[text, told] : cases) EXPECT_EQ(preview(text, "Deal Memo"), told) << text;
 }

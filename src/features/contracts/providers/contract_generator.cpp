@@ -1,0 +1,91 @@
+#include "features/contracts/providers/contract_generator.h"
+
+#include "core/async/clock.h"
+#include "core/providers/api_service_provider.h"
+#include "core/services/text_api.h"
+#include "features/auth/providers/auth_state_notifier.h"
+#include "features/contracts/domain/contract_text.h"
+#include "features/papers/domain/tour_papers.h"
+#include "features/tours/providers/tour_outcome.h"
+#include "features/tours/providers/tour_repository_provider.h"
+
+namespace {
+
+struct NotMade : std::runtime_error {
+    explicit NotMade(const QString &why) : std::runtime_error(why.toStdString()) {}
+};
+
+SavedDocument contractFor(const ContractOrder &order, const Recipient &recipient, const DateTime &now) {
+    const auto orNone = [](const QString &text) { return text.isEmpty() ? std::nullopt : std::optional(text); };
+    return {.id = now.milliseconds(),
+            .documentName = order.document.name,
+            .category = order.category,
+            .createdAt = now,
+            .formData = valuesOf(order.form, order.document.fields),
+            .clientId = orNone(recipient.id),
+            .clientName = orNone(recipient.name),
+            .clientType = recipient.type};
+}
+
+} // namespace
+
+QString ContractReport::summary() const {
+    const QString count = QString("Generated %1 of %2 documents").arg(made).arg(made + left.size());
+    if (isComplete()) return count + " successfully.";
+    return problem.isEmpty() ? count + "." : count + ". " + problem;
+}
+
+bool isRepeated(const ContractOrder &order, const std::optional<ContractOrder> &last) {
+    const auto values = [&order](const ContractOrder &each) { return valuesOf(each.form, order.document.fields); };
+    return last && order.document == last->document && order.category == last->category &&
+           order.recipients == last->recipients && values(order) == values(*last);
+}
+
+ContractGenerator::ContractGenerator(Ref &ref, QString tour) : Notifier(ref, {}), tourId(std::move(tour)) {}
+
+Task<ContractReport> ContractGenerator::generate(ContractOrder order) {
+    const int count = int(order.recipients.size());
+    const auto progress = [count](int number) { return QString("Generating %1 of %2...").arg(number).arg(count); };
+    const WorkRun run = scope.notifier(contractWorkProvider(tourId)).begin(progress(1), count);
+    ContractReport report;
+    for (const QString &recipient : order.recipients) {
+        if (run.isStopped()) {
+            report.left << recipient;
+            continue;
+        }
+        const int done = report.made + int(report.left.size());
+        run.tell(progress(done + 1), done, count);
+        try {
+            ContractOrder one = order;
+            one.recipients = {recipient};
+            co_await make(one, run.stopToken());
+            ++report.made;
+        } catch (const std::exception &failure) {
+            if (report.problem.isEmpty() && !run.isStopped()) report.problem = QString::fromUtf8(failure.what());
+            report.left << recipient;
+        }
+    }
+    co_return report;
+}
+
+Task<> ContractGenerator::make(ContractOrder order, std::stop_token stop) {
+    const QString userId = scope.read(signedInUserIdProvider);
+    const auto repository = scope.read(tourRepositoryProvider);
+    const auto tour = co_await repository->getTour(userId, tourId);
+    const auto recipient = tour ? recipientWithKey(*tour, order.recipients.first()) : std::nullopt;
+    if (!recipient) throw NotMade("A recipient is no longer among those of the tour.");
+    order.form = prefilledForm(std::move(order.form), order.document.fields, *recipient, *tour);
+    if (const QStringList missing = missingFields(order.form, order.document.fields); !missing.isEmpty())
+        throw NotMade(recipient->name + ": \"" + missing.first() + "\" is empty.");
+
+    SavedDocument contract = contractFor(order, *recipient, scope.read(clockProvider)->now());
+    contract.content = order.document.isOwn()
+                           ? filledContract(order.document.content, contract.formData)
+                           : co_await scope.read(apiProvider<TextApi>)
+                                 ->generateDocumentFromTemplate(contract.formData, order.document.file, stop);
+    if (contract.content.trimmed().isEmpty()) throw NotMade("Failed to generate document from template.");
+    const TourOutcome outcome = co_await outcomeOf(repository->change(
+        userId, tourId, [contract](Tour latest) { return withNewContract(std::move(latest), contract); }));
+    if (!outcome) throw NotMade(outcome.problem);
+    setState(order);
+}

@@ -1,0 +1,41 @@
+#pragma once
+// Writes a contract for each of several recipients and stores it with the tour. It goes on whatever is shown meanwhile;
+// contractWorkProvider tells how far it is, and stops it.
+//
+//     const ContractReport report = co_await scope.notifier(contractGeneratorProvider(tourId)).generate(order);
+//     if (!report.isComplete()) tell(report.summary());
+#include "core/async/task.h"
+#include "features/contracts/domain/contract_form.h"
+#include "features/work/providers/long_work.h"
+
+struct ContractOrder {
+    ContractTemplate document;
+    QString category;
+    ContractForm form;
+    QStringList recipients; // their keys
+    bool operator==(const ContractOrder &) const = default;
+};
+
+struct ContractReport {
+    int made = 0;
+    QStringList left; // the keys of those who got none
+    QString problem;  // why the first of them didn't
+    bool isComplete() const { return left.isEmpty(); }
+    QString summary() const;
+};
+
+// Whether the same contract for the same recipient was made just now.
+bool isRepeated(const ContractOrder &order, const std::optional<ContractOrder> &last);
+
+class ContractGenerator : public Notifier<std::optional<ContractOrder>> { // for the last one who got a contract
+public:
+    ContractGenerator(Ref &ref, QString tourId);
+    Task<ContractReport> generate(ContractOrder order);
+
+private:
+    Task<> make(ContractOrder order, std::stop_token stop); // for its only recipient; throws why it can't
+    const QString tourId;
+};
+
+inline constexpr NotifierFamily<ContractGenerator> contractGeneratorProvider; // by tour id
+inline constexpr NotifierFamily<LongWork> contractWorkProvider;               // by tour id

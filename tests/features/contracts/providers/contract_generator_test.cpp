@@ -1,0 +1,76 @@
+#include "features/contracts/providers/contract_generator.h"
+
+#include "features/contracts/domain/custom_templates.h"
+#include "features/itinerary/itinerary_fixture.h"
+#include "features/tours/domain/saved_document.h"
+
+namespace {
+
+class ContractGeneratorTest : public ItineraryFixture {
+protected:
+    void SetUp() override { open({show(3, "Hall", "Leeds"), show(4, "Club", "York")}); }
+    static ContractOrder order(const QString &content, const QStringList &recipients) {
+        return {.document = {.name = "Deal", .content = content, .fields = fieldsIn(content)},
+                .category = "Mine",
+                .recipients = recipients};
+    }
+    ContractGenerator &generator() { return scope.notifier(contractGeneratorProvider(tourId)); }
+    QString contents() {
+        QStringList told;
+        for (const auto &each : tour().documents) told << each->content;
+        return told.join(" / ");
+    }
+    const QString hall = "venue-Hall-Leeds", club = "venue-Club-York";
+};
+
+TEST_F(ContractGeneratorTest, EachRecipientGetsHisOwn) {
+    const ContractReport report = resultOf(generator().generate(order("[VENUE_NAME] [SHOW_DATE]", {hall, club})));
+    EXPECT_EQ(report.summary(), "Generated 2 of 2 documents successfully.");
+    EXPECT_EQ(contents(), "Hall March 3, 2026 / Club March 4, 2026");
+    const SavedDocument contract = *tour().documents.last();
+    EXPECT_EQ(contract.clientId, "Club-York");
+    EXPECT_EQ(contract.clientName, "Club");
+    EXPECT_EQ(contract.clientType, "venue");
+    EXPECT_EQ(contract.formData[u"VENUE_NAME"].toString(), "Club");
+    EXPECT_NE(contract.id, tour().documents.first()->id);
+}
+
+TEST_F(ContractGeneratorTest, SaysWhyOneWasNotMade) {
+    ContractOrder wanted = order("[FEE] for [VENUE_NAME]", {"venue-Gone-Bath", hall});
+    const ContractReport report = resultOf(generator().generate(wanted));
+    EXPECT_EQ(report.summary(), "Generated 0 of 2 documents. A recipient is no longer among those of the tour.");
+    wanted.recipients = {hall};
+    EXPECT_EQ(resultOf(generator().generate(wanted)).summary(), "Generated 0 of 1 documents. Hall: \"FEE\" is empty.");
+    wanted.form.texts["FEE"] = "100";
+    EXPECT_TRUE(resultOf(generator().generate(wanted)).isComplete());
+    EXPECT_EQ(contents(), "100 for Hall");
+
+    const auto last = scope.read(contractGeneratorProvider(tourId));
+    wanted.form.texts["VENUE_NAME"] = "Hall";
+    EXPECT_TRUE(isRepeated(wanted, last));
+    wanted.form.texts["FEE"] = "120";
+    EXPECT_FALSE(isRepeated(wanted, last));
+    EXPECT_FALSE(isRepeated(wanted, {}));
+}
+
+TEST_F(ContractGeneratorTest, TheWebServiceWritesTheBuiltInOnes) {
+    const ContractTemplate document = builtInContracts()[1].subCategories[0].documents[0];
+    ContractOrder wanted{.document = document, .category = "Venues", .recipients = {hall}};
+    wanted.form.texts = {{"EFFECTIVE_DATE", "2026-01-05"}, {"ARTIST_FEE_STRUCTURE", "$2,500 guarantee"}};
+    EXPECT_TRUE(resultOf(generator().generate(wanted)).isComplete());
+    EXPECT_TRUE(contents().contains("$2,500 guarantee"));
+    EXPECT_TRUE(contents().contains("Hall, Leeds"));
+
+    service.fail("*", {.status = 400});
+    EXPECT_FALSE(resultOf(generator().generate(wanted)).isComplete());
+    EXPECT_EQ(tour().documents.size(), 1);
+}
+
+TEST_F(ContractGeneratorTest, WhatWasMadeBeforeItIsStoppedStays) {
+    const auto report = generator().generate(order("[VENUE_NAME]", {hall, club}));
+    scope.notifier(contractWorkProvider(tourId)).stop();
+    EXPECT_EQ(resultOf(report).summary(), "Generated 1 of 2 documents.");
+    EXPECT_EQ(resultOf(report).left, QStringList(club));
+}
+
+} // namespace
