@@ -11,6 +11,7 @@
 #include "core/values/picture.h"
 #include "features/artists/domain/artist.h"
 #include "features/auth/providers/auth_state_notifier.h"
+#include "features/settings/providers/signature_provider.h"
 
 #include <QDir>
 #include <QFile>
@@ -30,9 +31,9 @@ QList<Artist> artistsIn(const JsonObject &document) {
 }
 
 // Null when there is no such file, or none that is a picture: others are nobody's business.
-Json pictureIn(const QString &path) {
+Json pictureIn(const QString &path, const QString &folder) {
     QFile file(path);
-    if (!file.exists()) return {};
+    if (!isSignatureFile(path, folder) || !file.exists()) return {};
     if (!file.open(QIODevice::ReadOnly)) throw FileError(path + ": " + file.errorString());
     const QByteArray content = file.readAll();
     return isPicture(content) ? Json(QString::fromLatin1(content.toBase64())) : Json();
@@ -148,9 +149,9 @@ Task<> SettingsNotifier::adopt(SettingsAccount account, JsonObject document) {
 // The picture travels in the document; on each machine it lies in a file of its own. Of the paths that come with it only
 // those count that this program could have chosen: the picture at another one would be sent to the web service.
 Task<Json> SettingsNotifier::signatureFile(JsonObject document) {
-    const QString folder = scope.read(foldersProvider).documents + "/signatures",
+    const QString folder = signaturesFolder(scope),
                   known = state().value().signaturePath.value_or(QString()), named = document[signatureKey].toString();
-    const bool isOurs = !named.isEmpty() && (named == known || QFileInfo(named).path() == folder);
+    const bool isOurs = !named.isEmpty() && (named == known || isSignatureFile(named, folder));
     const Json &encoded = document[pictureKey];
     const QByteArray picture = encoded.isNull() ? QByteArray() : as::strictText(encoded).toLatin1();
     if (picture.isEmpty()) co_return isOurs ? Json(named) : Json();
@@ -179,8 +180,9 @@ Task<> SettingsNotifier::deliver(SettingsAccount account, JsonObject document) {
     if (account.isOwn()) {
         const bool isNewPicture = changes.contains(signatureKey) || !document.contains(signatureKey);
         const QString path = settings[signatureKey].toString();
-        settings.set(pictureKey,
-                     isNewPicture ? co_await onWorker([path] { return pictureIn(path); }) : document[pictureKey]);
+        const QString folder = signaturesFolder(scope);
+        settings.set(pictureKey, isNewPicture ? co_await onWorker([path, folder] { return pictureIn(path, folder); })
+                                              : document[pictureKey]);
     }
 
     const auto api = scope.read(apiProvider<SettingsApi>);

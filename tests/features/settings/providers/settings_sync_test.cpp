@@ -228,7 +228,7 @@ TEST_F(SettingsSyncTest, ARestoreSendsNothingOfItsOwn) {
 TEST_F(SettingsSyncTest, ASignatureIsThereOnEveryMachine) {
     QImage picture(20, 10, QImage::Format_RGB32);
     picture.fill(Qt::blue);
-    const QString folder = laptop.platform.folders.documents, file = folder + "/signature.png",
+    const QString folder = laptop.platform.folders.documents + "/signatures", file = folder + "/signature.png",
                   secret = folder + "/secret.txt";
     QDir().mkpath(folder);
     ASSERT_TRUE(picture.save(file));
