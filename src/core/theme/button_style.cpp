@@ -18,18 +18,15 @@ ButtonStyle styleOfKind(ButtonKind kind, const AppTheme &theme) {
                       .minimumSize = {64, 40}};
     switch (kind) {
     case ButtonKind::elevated:
+    case ButtonKind::filled:
         style.background = theme.primary;
         style.foreground = theme.onPrimary;
         style.hovered = withOpacity(Qt::white, theme.isDark() ? 0.12 : 0.15);
         style.pressed = withOpacity(theme.isDark() ? Qt::black : Qt::white, 0.15);
-        style.label.weight = 700;
-        break;
-    case ButtonKind::filled:
-        style.background = theme.primary;
-        style.foreground = theme.onPrimary;
-        style.hovered = withOpacity(theme.onPrimary, 0.08);
-        style.pressed = withOpacity(theme.onPrimary, 0.12);
-        style.padding = {24, 10};
+        if (kind == ButtonKind::elevated)
+            style.label.weight = 700;
+        else
+            style.padding = {24, 10};
         break;
     case ButtonKind::outlined:
         style.border = theme.divider;
@@ -56,6 +53,13 @@ ButtonStyle styleOfKind(ButtonKind kind, const AppTheme &theme) {
     return style;
 }
 
+// What a button of a given height has around its text or icon.
+QSize paddingWithin(int height, const ButtonStyle &style, bool isIcon) {
+    const double inside = isIcon ? style.iconSize : style.label.size * style.label.lineHeight;
+    const int above = std::max(0, int(height - inside) / 2);
+    return isIcon ? QSize(above, above) : QSize(height / 2 - Space::xs, above);
+}
+
 void dim(ButtonStyle &style, const AppTheme &theme) {
     if (style.background.alpha() > 0) style.background = withOpacity(theme.onSurface, 0.12);
     if (style.border.alpha() > 0) style.border = withOpacity(theme.onSurface, 0.12);
@@ -68,16 +72,26 @@ void dim(ButtonStyle &style, const AppTheme &theme) {
 ButtonStyle styleOf(const ButtonLook &look, bool enabled) {
     const AppTheme &theme = AppTheme::current();
     ButtonStyle style = styleOfKind(look.kind, theme);
+    if (look.minimumHeight) {
+        style.minimumSize.setHeight(*look.minimumHeight);
+        if (*look.minimumHeight <= ButtonHeight::row) {
+            style.label.size = 13;
+            style.iconSize = 16;
+        }
+    }
     if (look.background) style.background = *look.background;
     if (look.foreground) style.foreground = *look.foreground;
     if (look.border) style.border = *look.border;
-    if (look.padding) style.padding = *look.padding;
     if (look.radius) style.radius = *look.radius;
     if (look.weight) style.label.weight = *look.weight;
     if (look.fontSize) style.label.size = *look.fontSize;
-    style.iconSize = scaled(look.iconSize.value_or(style.iconSize));
+    if (look.iconSize) style.iconSize = *look.iconSize;
+    if (look.padding)
+        style.padding = *look.padding;
+    else if (look.minimumHeight)
+        style.padding = paddingWithin(*look.minimumHeight, style, look.kind == ButtonKind::icon);
+    style.iconSize = scaled(style.iconSize);
     if (look.padding) style.minimumSize.setWidth(0);
-    if (look.minimumHeight) style.minimumSize.setHeight(*look.minimumHeight);
     if (look.kind == ButtonKind::icon) style.minimumSize.setWidth(style.minimumSize.height());
     if (!look.reactsToPointer) style.hovered = style.pressed = Qt::transparent;
     if (!enabled) dim(style, theme);

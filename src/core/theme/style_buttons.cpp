@@ -107,7 +107,8 @@ QSize pushButtonSize(const QStyleOptionButton &option, const QWidget *widget) {
     const ButtonLook look = lookOf(option, widget);
     const ButtonStyle style = styleOf(look);
     const Content content = contentOf(option, look, style);
-    const double line = content.text.isEmpty() ? 0 : std::ceil(style.label.size * style.label.lineHeight * textScale());
+    const double line =
+        content.text.isEmpty() ? 0 : std::round(style.label.size * style.label.lineHeight * textScale());
     const QSizeF inside(content.width(), std::max(line, content.icon));
     return (inside + 2 * QSizeF(style.padding)).toSize().expandedTo(style.minimumSize);
 }

@@ -50,7 +50,7 @@ void paintMenuItem(const QStyleOptionMenuItem &option, QPainter &painter, bool i
 
     const bool checked = option.checked && enabled;
     const QColor color = !enabled        ? AppColors::disabledText()
-                         : isDestructive ? theme.error
+                         : isDestructive ? AppColors::errorText()
                          : checked       ? theme.selectedTab
                                          : theme.dropdownMenuText;
     const double middle = row.top() + row.height() / 2.0;

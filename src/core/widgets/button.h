@@ -1,8 +1,11 @@
 #pragma once
-// The push button of every screen, painted by the application's style.
-//     connect(new Button("Save", {.icon = AppIcon::save}), &Button::clicked, this, &Page::save);
+// The button of every screen, painted by the application's style. One filled button says what a screen or a dialog is
+// for, outlined ones stand beside it; IconButton shows only an icon, HoldToConfirmButton is held to delete for good.
+//     auto *save = new Button("Save", {.kind = ButtonKind::filled, .minimumHeight = ButtonHeight::bar});
+//     connect(save, &Button::clicked, this, &Page::save);
 #include "core/async/task.h"
 #include "core/theme/button_style.h"
+#include "core/theme/measures.h"
 
 #include <QPushButton>
 

@@ -21,8 +21,7 @@ constexpr int labelSize = 12, restingLabelSize = 14;
 
 IconButton *smallButton(AppIcon icon, const QString &toolTip) {
     auto *button = new IconButton(
-        icon, toolTip,
-        {.foreground = &AppTheme::hint, .padding = QSize(6, 6), .iconSize = iconSize, .minimumHeight = 32});
+        icon, toolTip, {.foreground = &AppTheme::hint, .iconSize = iconSize, .minimumHeight = ButtonHeight::row});
     button->setFocusPolicy(Qt::TabFocus);
     return button;
 }
@@ -230,7 +229,8 @@ void TextField::react() {
         area->setPlaceholderText(hint);
 
     const QString &message = error.isEmpty() ? spec.helper : error;
-    below->setLook({.role = TextRole::bodySmall, .color = error.isEmpty() ? &AppTheme::hint : &AppTheme::error});
+    below->setLook(
+        {.role = TextRole::bodySmall, .color = error.isEmpty() ? ThemeColor(&AppTheme::hint) : AppColors::errorText});
     below->setText(message);
     below->setVisible(!message.isEmpty());
     editor()->setAccessibleDescription(message);
@@ -306,7 +306,7 @@ void TextField::paintLabel(QPainter &painter, const QRect &box) const {
     const double x = between(row->contentsMargins().left() + (line ? 2 : 0), spec.padding.width());
     const double y = between(middleOfFirstLine(box, spec), box.top() + 0.5);
     const QColor color = !isEnabled()           ? AppColors::disabledText()
-                         : !error.isEmpty()     ? theme.error
+                         : !error.isEmpty()     ? AppColors::errorText()
                          : editor()->hasFocus() ? theme.selectedTab
                                                 : theme.hint;
     const QRectF line(box.left() + x, y - 12 * textScale(), box.width() - x - spec.padding.width(), 24 * textScale());
@@ -314,7 +314,8 @@ void TextField::paintLabel(QPainter &painter, const QRect &box) const {
     paintText(painter, line, spec.label, style, Qt::AlignLeft | Qt::AlignVCenter);
     if (spec.required)
         paintText(painter, line.adjusted(labelWidth(style), 0, 0, 0), " *",
-                  {.size = style.size, .weight = 700, .color = theme.error}, Qt::AlignLeft | Qt::AlignVCenter);
+                  {.size = style.size, .weight = 700, .color = AppColors::errorText()},
+                  Qt::AlignLeft | Qt::AlignVCenter);
 }
 
 #include "moc_text_field.cpp"

@@ -1,5 +1,6 @@
 #pragma once
-// A field to type in. Its label lies in the empty field and moves up to the border once there is text or focus.
+// The field to type in of every screen. Its label lies in the empty field and moves up to the border once there is text
+// or focus. TourTextField also stores what is typed, SuggestionField proposes, EmailTemplateInput formats.
 //     auto *email = new TextField({.label = "E-mail", .icon = AppIcon::mail});
 //     connect(email, &TextField::textChanged, this, [=] { email->setError({}); });
 #include "core/theme/icons.h"

@@ -15,7 +15,6 @@
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/custom_dropdown.h"
 #include "features/shared/widgets/dialog_buttons.h"
-#include "features/shared/widgets/icon_badge.h"
 #include "features/shared/widgets/tell_failure.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/providers/tour_list_notifier.h"
@@ -77,7 +76,6 @@ ArtistFormContent::ArtistFormContent(Scope &scope, ArtistFormSpec wanted, QWidge
 
     auto *column = new QVBoxLayout(this);
     column->setSpacing(Space::m); // an error finds room below the name
-    column->addLayout(makeHeading());
     column->addWidget(new Divider);
     column->addLayout(top);
     column->addWidget(bio, 1);
@@ -89,17 +87,6 @@ ArtistFormContent::ArtistFormContent(Scope &scope, ArtistFormSpec wanted, QWidge
     connect(photo, &PhotoBox::clicked, this, [this] {
         if (!isUploading()) (void)choosePhoto();
     });
-}
-
-QLayout *ArtistFormContent::makeHeading() {
-    auto *back = new IconButton(AppIcon::arrowBack, "Back");
-    connect(back, &Button::clicked, this, [this] { spec.onCancel(); });
-    auto *row = new QHBoxLayout;
-    row->setSpacing(Space::m);
-    row->addWidget(back);
-    row->addWidget(iconBadge(spec.titleIcon));
-    row->addWidget(new TextLabel(spec.title, {.role = TextRole::titleLarge, .weight = 700, .maxLines = 1}), 1);
-    return row;
 }
 
 QLayout *ArtistFormContent::makeGenreChoice() {
@@ -129,10 +116,8 @@ void ArtistFormContent::setGenre(const std::optional<QString> &chosen) {
 }
 
 QLayout *ArtistFormContent::makeButtons() {
-    const QSize padding(20, 11);
-    auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined, .padding = padding});
-    auto *submit =
-        new Button(spec.submitLabel, {.kind = ButtonKind::filled, .icon = AppIcon::save, .padding = padding});
+    auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined});
+    auto *submit = new Button(spec.submitLabel, {.kind = ButtonKind::filled, .icon = AppIcon::save});
     submit->setDefault(true);
     connect(cancel, &Button::clicked, this, [this] { spec.onCancel(); });
     connect(submit, &Button::clicked, this, [this, submit] { (void)submit->busyWhile(save()); });
@@ -176,7 +161,8 @@ Task<> ArtistFormContent::choosePhoto() {
 }
 
 Task<> ArtistFormDialog::show(Scope &scope, QWidget *context, ArtistFormSpec spec) {
-    const AppDialogOptions options{.maxWidth = 520, .maxHeight = 580, .showCloseButton = false};
+    const AppDialogOptions options{
+        .badge = spec.head.badge, .title = spec.head.title, .maxWidth = 520, .maxHeight = 580};
     co_await CustomAppDialog::show<bool>(context, options, [&](auto close) {
         spec.onCancel = [close] { close(); };
         auto *form = new ArtistFormContent(scope, std::move(spec));

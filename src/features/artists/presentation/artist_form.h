@@ -2,8 +2,8 @@
 // The form for one artist's name, genre, photo and biography. What becomes of them is up to whoever shows it.
 #include "core/async/task.h"
 #include "core/state/scope.h"
-#include "core/theme/icons.h"
 #include "features/artists/domain/artist.h"
+#include "features/shared/widgets/dialog_head.h"
 
 #include <QWidget>
 
@@ -13,8 +13,7 @@ class TextField;
 template<class T> class CustomDropdown;
 
 struct ArtistFormSpec {
-    QString title;
-    AppIcon titleIcon;
+    DialogHead head; // of the dialog that it is shown in
     QString submitLabel;
     Artist artist = {};                     // to be edited; else a new one
     std::function<Task<>(Artist)> onSave;   // the form stays when it fails
@@ -27,7 +26,6 @@ public:
     bool holdsInput() const; // that is not saved
 
 private:
-    QLayout *makeHeading();
     QLayout *makeGenreChoice();
     QLayout *makeButtons();
     void setGenre(const std::optional<QString> &genre);

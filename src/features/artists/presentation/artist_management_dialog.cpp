@@ -14,7 +14,6 @@
 #include "features/shared/widgets/alert_dialog.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/custom_app_dialog.h"
-#include "features/shared/widgets/icon_badge.h"
 #include "features/shared/widgets/tell_failure.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/shared/widgets/workspace_navigation.h"
@@ -26,6 +25,7 @@
 namespace {
 
 using Artists = QList<Shared<Artist>>;
+using Close = CustomAppDialog::Closer<bool>;
 
 constexpr int ring = Space::s; // what focus rings need around the content, or its edge would cut them
 
@@ -62,17 +62,18 @@ private:
     RecordRows<ArtistRow> *const rows;
 };
 
+const DialogHead listHead{
+    .badge = AppIcon::group, .title = "Manage Artists", .subtitle = "Manage roster and artist profiles"};
+
 class ArtistManagementDialog : public QStackedWidget {
 public:
-    ArtistManagementDialog(Scope &scope, std::function<void()> close);
-    void goBack(); // from a form to the list, from there out of the dialog
-    bool holdsInput() const { return form && form->holdsInput(); }
+    ArtistManagementDialog(Scope &scope, Close close);
 
 private:
     QWidget *makeListView();
-    QLayout *makeHeader();
     void showArtists(const Artists &artists);
     void showForm(ArtistFormSpec spec);
+    void showList();
     void add();
     void edit(Artist artist);
     Task<> archive(Artist artist);
@@ -81,7 +82,7 @@ private:
     bool mayChange(const QString &refusal);
 
     Scope &scope;
-    const std::function<void()> close;
+    const Close close;
     SettingsNotifier &settings;
     WorkspaceNavigation *const tabs;
     ArtistList *const active, *const archived;
@@ -93,14 +94,16 @@ const QString mayNotAdd = "You do not have permission to add new artists for thi
 const QString mayNotChange = "You do not have permission to change the artists of this account. "
                              "Please contact the account owner.";
 
-ArtistManagementDialog::ArtistManagementDialog(Scope &scope, std::function<void()> close)
+ArtistManagementDialog::ArtistManagementDialog(Scope &scope, Close closer)
     : scope(scope),
-      close(std::move(close)),
+      close(std::move(closer)),
       settings(scope.notifier(settingsProvider)),
       tabs(new WorkspaceNavigation({{"Active", AppIcon::artist}, {"Archived", AppIcon::archive}})),
       active(new ArtistList(AppIcon::group, "No active artists yet", "Add your first artist below to get started.")),
       archived(new ArtistList(AppIcon::archive, "No archived artists", "Archived artists will show up here.")) {
-    setFixedHeight(420 + 2 * ring);
+    setFixedHeight(370 + 2 * ring);
+    close.setHead(listHead);
+    close.holdsInput([this] { return form && form->holdsInput(); });
     addWidget(makeListView());
     scope.watch(artistsProvider, this, [this](const Artists &artists) { showArtists(artists); });
 }
@@ -117,28 +120,10 @@ QWidget *ArtistManagementDialog::makeListView() {
     auto *column = new QVBoxLayout(view);
     column->setContentsMargins(ring, ring, ring, ring);
     column->setSpacing(Space::m);
-    column->addLayout(makeHeader());
     column->addWidget(tabs);
     column->addWidget(lists, 1);
     column->addWidget(addArtist);
     return view;
-}
-
-QLayout *ArtistManagementDialog::makeHeader() {
-    auto *titles = new QVBoxLayout;
-    titles->setSpacing(2);
-    titles->addStretch();
-    titles->addWidget(new TextLabel("Manage Artists", {.role = TextRole::titleLarge, .weight = 700, .maxLines = 1}));
-    titles->addWidget(new TextLabel("Manage roster and artist profiles", {.role = TextRole::bodySmall, .maxLines = 1}));
-    titles->addStretch();
-    auto *cross = new IconButton(AppIcon::close, "Close", {.foreground = &AppTheme::hint});
-    connect(cross, &Button::clicked, this, close);
-    auto *row = new QHBoxLayout;
-    row->setSpacing(Space::m);
-    row->addWidget(iconBadge(AppIcon::group), 0, Qt::AlignVCenter);
-    row->addLayout(titles, 1);
-    row->addWidget(cross, 0, Qt::AlignTop);
-    return row;
 }
 
 void ArtistManagementDialog::showArtists(const Artists &artists) {
@@ -168,16 +153,18 @@ void ArtistManagementDialog::showArtists(const Artists &artists) {
 
 void ArtistManagementDialog::showForm(ArtistFormSpec spec) {
     spec.onSave = [this](const Artist &artist) { return settings.updateArtist(artist); }; // also adds one
-    spec.onCancel = [this] { goBack(); };
+    spec.onCancel = spec.head.onBack = [this] { showList(); };
+    close.setHead(spec.head);
     form = new ArtistFormContent(scope, std::move(spec));
     form->layout()->setContentsMargins(ring, ring, ring, ring);
     setCurrentIndex(addWidget(new ScrollView(form)));
     form->setFocus();
 }
 
-void ArtistManagementDialog::goBack() {
-    if (!std::exchange(form, nullptr)) return close();
+void ArtistManagementDialog::showList() {
+    form = nullptr;
     QWidget *view = currentWidget();
+    close.setHead(listHead);
     setCurrentIndex(0);
     view->deleteLater();
 }
@@ -190,13 +177,12 @@ bool ArtistManagementDialog::mayChange(const QString &refusal) {
 
 void ArtistManagementDialog::add() {
     if (mayChange(mayNotAdd))
-        showForm({.title = "Add Artist", .titleIcon = AppIcon::personAdd, .submitLabel = "Add Artist"});
+        showForm({.head = {.badge = AppIcon::personAdd, .title = "Add Artist"}, .submitLabel = "Add Artist"});
 }
 
 void ArtistManagementDialog::edit(Artist artist) {
     if (mayChange(mayNotChange))
-        showForm({.title = "Edit Artist",
-                  .titleIcon = AppIcon::edit,
+        showForm({.head = {.badge = AppIcon::edit, .title = "Edit Artist"},
                   .submitLabel = "Save Changes",
                   .artist = std::move(artist)});
 }
@@ -242,13 +228,9 @@ Task<> ArtistManagementDialog::remove(Artist artist) {
 Task<> showArtistManagementDialog(Scope &scope, QWidget *context) {
     const AppDialogOptions options{.maxWidth = 520,
                                    .maxHeight = 580,
-                                   .showCloseButton = false,
-                                   .contentPadding = QMargins(Space::l, Space::l, Space::l, Space::l),
+                                   .closeToolTip = "Close",
+                                   .contentPadding = QMargins(Space::l, Space::xs, Space::l, Space::l),
                                    .contentScrolls = false};
-    co_await CustomAppDialog::show<bool>(context, options, [&scope](auto close) {
-        auto *content = new ArtistManagementDialog(scope, [close] { close(); });
-        close.onDismiss([content] { content->goBack(); });
-        close.holdsInput([content] { return content->holdsInput(); });
-        return content;
-    });
+    co_await CustomAppDialog::show<bool>(
+        context, options, [&scope](const Close &close) { return new ArtistManagementDialog(scope, close); });
 }

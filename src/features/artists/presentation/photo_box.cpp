@@ -17,7 +17,7 @@ PhotoBox::PhotoBox(Scope &scope, const QString &address, QWidget *parent)
                               .foreground = QColor(Qt::white),
                               .padding = QSize(4, 4),
                               .iconSize = 14,
-                              .minimumHeight = 22},
+                              .minimumHeight = ButtonHeight::inText},
                              this)) {
     setFixedSize(80, 108);
     setCursor(Qt::PointingHandCursor);

@@ -3,6 +3,7 @@
 #include "core/http/web_address.h"
 #include "core/platform/installation.h"
 #include "core/platform/opener.h"
+#include "core/theme/app_colors.h"
 #include "core/theme/logo.h"
 #include "core/theme/paint.h"
 #include "core/widgets/button.h"
@@ -97,17 +98,17 @@ QWidget *LoginScreen::makeForm() {
     for (auto *field : {userName, password})
         connect(field, &TextField::textChanged, field, [field] { field->setError({}); });
 
-    refusal = new TextLabel({}, {.role = TextRole::bodySmall, .color = &AppTheme::error});
+    refusal = new TextLabel({}, {.role = TextRole::bodySmall, .color = AppColors::errorText});
     refusal->setContentsMargins(14, Space::xs, 14, 0); // as the errors of the fields
     refusal->hide();
     column->addWidget(refusal);
     for (auto *field : {userName, password}) connect(field, &TextField::textEdited, refusal, &QWidget::hide);
 
     auto *lost = new Button("Lost your Password?", {.kind = ButtonKind::text,
-                                                    .foreground = &AppTheme::error,
+                                                    .foreground = AppColors::errorText,
                                                     .padding = QSize(2, 6),
                                                     .fontSize = 13,
-                                                    .minimumHeight = 32});
+                                                    .minimumHeight = ButtonHeight::row});
     column->addSpacing(Space::xs);
     column->addWidget(lost, 0, Qt::AlignRight);
     connect(lost, &Button::clicked, this, [this] { openPage("/my-account/lost-password"); });

@@ -1,13 +1,12 @@
 #include "features/inquiries/widgets/bulk_email_warning_dialog.h"
 
 #include "core/theme/app_colors.h"
+#include "core/widgets/button.h"
 #include "core/widgets/card.h"
 #include "core/widgets/divider.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
-#include "features/shared/widgets/app_button.h"
-#include "features/shared/widgets/app_text_field.h"
 #include "features/shared/widgets/check_row.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/dialog_buttons.h"
@@ -31,16 +30,16 @@ QWidget *makeWarning(const QString &text) {
 
 QWidget *makeContent(const BulkEmailWarning &warning, const CustomAppDialog::Closer<BulkEmailResult> &close) {
     const QString count = QString::number(warning.venueCount);
-    auto *name = new AppTextField("Test Name", warning.testName);
-    auto *email = new AppTextField("Test Email", warning.testEmail);
-    auto *test =
-        new Button("Send Test Email", {.kind = ButtonKind::outlined, .icon = AppIcon::send, .minimumHeight = 40});
+    auto *name = new TextField({.label = "Test Name", .text = warning.testName});
+    auto *email = new TextField({.label = "Test Email", .text = warning.testEmail});
+    auto *test = new Button("Send Test Email",
+                            {.kind = ButtonKind::outlined, .icon = AppIcon::send, .minimumHeight = ButtonHeight::bar});
     auto *isUnderstood =
         new CheckRow("I understand that this will send individual inquiry emails to " + count + " venues immediately.");
     auto *isLast = new CheckRow("Don't show this warning again");
     auto *cancel = new Button("Cancel", {.kind = ButtonKind::text});
     cancel->setShortcut(Qt::Key_Escape);
-    auto *send = new AppButton("Send All " + count + " Emails");
+    auto *send = new Button("Send All " + count + " Emails", {.kind = ButtonKind::filled});
     send->setEnabled(false);
 
     auto *content = new QWidget;
@@ -61,7 +60,7 @@ QWidget *makeContent(const BulkEmailWarning &warning, const CustomAppDialog::Clo
     column->addLayout(dialogButtons({cancel, send}));
 
     QObject::connect(test, &Button::clicked, content, [=, onSendTest = warning.onSendTest] {
-        (void)test->busyWhile(onSendTest(content, name->field()->text(), email->field()->text()));
+        (void)test->busyWhile(onSendTest(content, name->text(), email->text()));
     });
     QObject::connect(isUnderstood, &CheckRow::changed, send, &QWidget::setEnabled);
     QObject::connect(cancel, &Button::clicked, content, [close] { close(); });
@@ -73,7 +72,8 @@ QWidget *makeContent(const BulkEmailWarning &warning, const CustomAppDialog::Clo
 } // namespace
 
 Task<std::optional<BulkEmailResult>> showBulkEmailWarning(QWidget *context, BulkEmailWarning warning) {
-    const AppDialogOptions options{.title = "Bulk Email Warning",
+    const AppDialogOptions options{.badge = AppIcon::warning,
+                                   .title = "Bulk Email Warning",
                                    .maxWidth = 500,
                                    .showCloseButton = false,
                                    .insetPadding = QMargins(Space::l, Space::m, Space::l, Space::m),

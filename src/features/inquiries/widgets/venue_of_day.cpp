@@ -63,10 +63,10 @@ QWidget *makeQuestion(const ItineraryItem &show, const QString &date, const Clos
                                                       .icon = AppIcon::send,
                                                       .foreground = QColor(Qt::black),
                                                       .weight = 700,
-                                                      .minimumHeight = 44});
+                                                      .minimumHeight = ButtonHeight::bar});
     send->setAccessibleName("Confirm & Send Email");
-    auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined, .minimumHeight = 44});
-    auto *only = new Button("Confirm Only", {.kind = ButtonKind::outlined, .minimumHeight = 44});
+    auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined, .minimumHeight = ButtonHeight::bar});
+    auto *only = new Button("Confirm Only", {.kind = ButtonKind::outlined, .minimumHeight = ButtonHeight::bar});
     column->addWidget(send);
     auto *row = new QHBoxLayout;
     row->setSpacing(Space::m);
@@ -136,7 +136,7 @@ Task<> confirmShow(Scope &scope, QWidget *context, QString tourId, qint64 day) {
     if (show.day->confirmed || !show.venue) co_return co_await toggleShowConfirmed(scope, screen, tourId, day);
     const DateFormat format = scope.read(dateFormatProvider);
     const auto isToBeTold = co_await CustomAppDialog::show<bool>(
-        context, {.title = "Confirm Date?", .maxWidth = 440},
+        context, {.badge = AppIcon::eventDone, .title = "Confirm Date?", .maxWidth = 440},
         [&](const Close &close) { return makeQuestion(*show.day, format(show.day->date), close); });
     if (!isToBeTold) co_return;
     const auto isConfirmed = [&scope, tourId, day] {

@@ -15,7 +15,7 @@ ItineraryNoteField::ItineraryNoteField(Scope &scope, QString tourId, qint64 day,
       scope(scope),
       tourId(std::move(tourId)),
       day(day),
-      text(new TextLabel({}, {.role = TextRole::bodySmall, .color = AppTheme::getMutedColor, .italic = true})),
+      text(new TextLabel({}, {.role = TextRole::bodySmall, .color = &AppTheme::hint, .italic = true})),
       shown(new AppTapArea(text, {.borderRadius = Radius::small})) {
     auto *column = new QVBoxLayout(this);
     column->setContentsMargins(0, 0, 0, 0);

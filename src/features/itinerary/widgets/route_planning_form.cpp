@@ -40,7 +40,7 @@ RoutePlanningForm::RoutePlanningForm(Scope &scope, QString tour, QWidget *parent
     connect(tips, &QCheckBox::toggled, this, [this](bool on) { options.includeTips = on; });
     add(tips);
     column->addSpacing(Space::s);
-    auto *plan = new Button("Plan Route", {.icon = AppIcon::route, .minimumHeight = 48});
+    auto *plan = new Button("Plan Route", {.icon = AppIcon::route, .minimumHeight = ButtonHeight::main});
     connect(plan, &Button::clicked, this,
             [this] { (void)this->scope.notifier(itineraryProvider(tourId)).planTourRoute(options); });
     add(plan);

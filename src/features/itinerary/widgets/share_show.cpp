@@ -14,6 +14,6 @@ QWidget *makeShareShow(Scope &scope, const QString &tourId, const ItineraryItem 
 }
 
 void showLandingPageOptions(Scope &scope, QWidget *context, const QString &tourId, const ItineraryItem &day) {
-    (void)CustomAppDialog::show<bool>(context, {.title = "Share Show", .maxWidth = 480},
+    (void)CustomAppDialog::show<bool>(context, {.badge = AppIcon::share, .title = "Share Show", .maxWidth = 480},
                                       [&](auto) { return makeShareShow(scope, tourId, day); });
 }

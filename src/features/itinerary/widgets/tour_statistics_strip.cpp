@@ -100,7 +100,8 @@ QWidget *makeMonth(QDate month, const DaysByDate &days, const OnDay &onDay) {
 void showShowsBreakdownDialog(QWidget *context, const ItineraryDays &days, Breakdown breakdown, OnDay onDay) {
     const bool isOfShows = breakdown == Breakdown::Shows;
     (void)CustomAppDialog::show<bool>(
-        context, {.title = isOfShows ? "Total Shows" : "Days on Tour", .maxWidth = 1100}, [&](auto close) -> QWidget * {
+        context, {.badge = AppIcon::calendar, .title = isOfShows ? "Total Shows" : "Days on Tour", .maxWidth = 1100},
+        [&](auto close) -> QWidget * {
             const DaysByDate marked = daysByDate(daysIn(days, breakdown));
             auto *content = new QWidget;
             auto *column = new QVBoxLayout(content);

@@ -1,6 +1,7 @@
 #include "features/mail/presentation/venue_messages_screen.h"
 
 #include "core/async/clock.h"
+#include "core/theme/app_colors.h"
 #include "core/theme/motion.h"
 #include "core/theme/paint.h"
 #include "core/widgets/button.h"
@@ -153,7 +154,7 @@ void VenueMessagesScreen::makeViews(const QString &tourId, const Venue &venue) {
     auto *failed = makeMessageNotice(
         {.icon = AppIcon::error, .title = "-", .action = retry, .color = &AppTheme::error, .tint = &AppTheme::error});
     failure = failed->findChild<TextLabel *>();
-    failure->setLook({.color = &AppTheme::error, .alignment = Qt::AlignCenter});
+    failure->setLook({.color = AppColors::errorText, .alignment = Qt::AlignCenter});
 
     auto *invitation = new QWidget;
     auto *texts = new QVBoxLayout(invitation);

@@ -99,7 +99,7 @@ QWidget *makeContent(const std::function<void()> &close) {
 } // namespace
 
 void showBookingBestPractices(QWidget *context) {
-    (void)CustomAppDialog::show<bool>(context,
-                                      {.title = "Booking Best Practices", .maxWidth = 600, .contentScrolls = false},
-                                      [](auto close) { return makeContent([close] { close(); }); });
+    (void)CustomAppDialog::show<bool>(
+        context, {.badge = AppIcon::book, .title = "Booking Best Practices", .maxWidth = 600, .contentScrolls = false},
+        [](auto close) { return makeContent([close] { close(); }); });
 }

@@ -21,11 +21,7 @@ namespace {
 
 using Close = CustomAppDialog::Closer<Sent>;
 
-TextField *makeField(const QString &name, const QString &text, const QString &hint = {}) {
-    auto *field = new TextField({.hint = hint, .text = text, .padding = {12, 10}});
-    field->lineEdit()->setAccessibleName(name);
-    return field;
-}
+constexpr int heightOfLine = 40;
 
 QLayout *labelled(const QString &label, QWidget *control) {
     auto *name = new TextLabel(label, {.color = &AppTheme::hint, .weight = 600});
@@ -34,7 +30,7 @@ QLayout *labelled(const QString &label, QWidget *control) {
     row->setSpacing(Space::s);
     row->addWidget(name, 0, Qt::AlignTop);
     row->addWidget(control, 1);
-    name->setFixedHeight(scaled(40));
+    name->setFixedHeight(scaled(heightOfLine));
     return row;
 }
 
@@ -74,7 +70,7 @@ EmailPreview::EmailPreview(Scope &scope, OutgoingMail mail, GeneratedFile file, 
       generated(std::move(file)),
       close(close),
       body(new TextController(given.body, this)),
-      subject(makeField("Subject", given.subject, "Email subject")),
+      subject(new TextField({.hint = "Email subject", .text = given.subject, .padding = {12, 10}})),
       form(new QWidget),
       chips(new WrapLayout(nullptr, {Space::s, Space::s})),
       add(new Button("Add File", {.kind = ButtonKind::outlined,
@@ -83,10 +79,13 @@ EmailPreview::EmailPreview(Scope &scope, OutgoingMail mail, GeneratedFile file, 
                                   .radius = Radius::medium,
                                   .fontSize = 13,
                                   .iconSize = 18,
-                                  .minimumHeight = 34})) {
-    auto *to = makeField("To", given.recipient);
+                                  .minimumHeight = ButtonHeight::row})) {
+    auto *to = new QLineEdit(given.recipient); // to be copied, not to be changed
     to->setReadOnly(true);
-    to->setFill(&AppTheme::surface);
+    to->setFrame(false);
+    to->setFixedHeight(scaled(heightOfLine));
+    to->setAccessibleName("To");
+    subject->lineEdit()->setAccessibleName("Subject");
     auto *attached = new QWidget;
     attached->setLayout(chips);
     chips->setContentsMargins({});
@@ -112,8 +111,7 @@ EmailPreview::EmailPreview(Scope &scope, OutgoingMail mail, GeneratedFile file, 
 }
 
 QLayout *EmailPreview::makeButtons() {
-    const QSize padding(20, 11);
-    auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined, .padding = padding, .minimumHeight = 42});
+    auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined});
     submit =
         new Button("Send Email", {.kind = ButtonKind::filled, .icon = AppIcon::send, .foreground = QColor(Qt::black)});
     connect(cancel, &Button::clicked, this, [this] { CustomAppDialog::around(this)->dismiss(); });
@@ -127,9 +125,9 @@ void EmailPreview::attach(const QString &path) {
     const QString name =
         path == generated.path && !generated.name.isEmpty() ? generated.name + ".pdf" : QFileInfo(path).fileName();
     auto *chip = new Card({.radius = Radius::medium});
-    auto *remove =
-        new IconButton(AppIcon::close, "Remove " + name,
-                       {.foreground = &AppTheme::hint, .padding = QSize(6, 6), .iconSize = 16, .minimumHeight = 28});
+    auto *remove = new IconButton(
+        AppIcon::close, "Remove " + name,
+        {.foreground = &AppTheme::hint, .padding = QSize(6, 6), .iconSize = 16, .minimumHeight = ButtonHeight::inText});
     auto *row = new QHBoxLayout(chip);
     row->setContentsMargins(10, 3, 3, 3);
     row->setSpacing(6);
@@ -201,9 +199,7 @@ void EmailPreview::giveUp() {
 } // namespace
 
 Task<Sent> showEmailPreview(Scope &scope, QWidget *context, OutgoingMail mail, GeneratedFile generated) {
-    const AppDialogOptions options{.title = "Email Preview",
-                                   .leading = new IconLabel(AppIcon::mail, {.color = &AppTheme::primary}),
-                                   .maxWidth = 600};
+    const AppDialogOptions options{.badge = AppIcon::mail, .title = "Email Preview", .maxWidth = 600};
     const auto sent = co_await CustomAppDialog::show<Sent>(context, options, [&](const Close &close) {
         return new EmailPreview(scope, std::move(mail), std::move(generated), close);
     });

@@ -84,7 +84,7 @@ Task<> printFile(Scope &scope, Screen screen, ShownFile file) {
 }
 
 Button *makeAction(AppIcon icon, const QString &name) {
-    return new IconButton(icon, name, {.foreground = &AppTheme::hint, .padding = QSize(12, 12), .minimumHeight = 48});
+    return new IconButton(icon, name, {.foreground = &AppTheme::hint, .minimumHeight = ButtonHeight::main});
 }
 
 QWidget *makeNotice(const QString &text) {

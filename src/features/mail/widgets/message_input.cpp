@@ -1,6 +1,7 @@
 #include "features/mail/widgets/message_input.h"
 
 #include "core/platform/file_dialogs.h"
+#include "core/theme/app_colors.h"
 #include "core/widgets/button.h"
 #include "core/widgets/card.h"
 #include "core/widgets/icon_label.h"
@@ -23,11 +24,10 @@ constexpr int oneLine = 38, highestText = 168; // then it scrolls
 QWidget *makeFileChip(const QString &path, std::function<void()> remove) {
     const QString name = QFileInfo(path).fileName();
     auto *chip = new Card({.background = AppColors::elevatedCardBackground, .radius = Radius::medium});
-    auto *close =
-        new IconButton(AppIcon::close, "Remove " + name,
-                       {.foreground = &AppTheme::hint, .padding = QSize(5, 5), .iconSize = 15, .minimumHeight = 26});
+    auto *close = new IconButton(AppIcon::close, "Remove " + name,
+                                 {.foreground = &AppTheme::hint, .minimumHeight = ButtonHeight::inText});
     QObject::connect(close, &Button::clicked, chip, std::move(remove));
-    auto *label = new TextLabel(name, {.size = 12.5, .maxLines = 1});
+    auto *label = new TextLabel(name, {.size = 13, .maxLines = 1});
     label->setFixedWidth(std::min(scaled(180), label->sizeHint().width()));
     auto *row = new QHBoxLayout(chip);
     row->setContentsMargins(10, 2, 2, 2);
@@ -43,7 +43,7 @@ QWidget *makeFileChip(const QString &path, std::function<void()> remove) {
 MessageInput::MessageInput(Scope &scope, const QString &key, const QString &hint)
     : scope(scope),
       conversation(key),
-      problem(new TextLabel({}, {.color = &AppTheme::error, .size = 12.5})),
+      problem(new TextLabel({}, {.color = AppColors::errorText, .size = 13})),
       files(new QWidget),
       attach(new IconButton(AppIcon::attach, "Add Attachment",
                             {.foreground = &AppTheme::hint, .padding = QSize(8, 8), .minimumHeight = oneLine})),

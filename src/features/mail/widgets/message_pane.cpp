@@ -24,7 +24,7 @@
 namespace {
 
 IconButton *makeBack(const QString &toolTip) {
-    return new IconButton(AppIcon::arrowBack, toolTip, {.padding = QSize(6, 6), .minimumHeight = 34});
+    return new IconButton(AppIcon::arrowBack, toolTip, {.minimumHeight = ButtonHeight::row});
 }
 
 QBoxLayout *makeHeader(QWidget *back, QWidget *title) {

@@ -148,7 +148,7 @@ protected:
 
 private:
     static QFont fontOfName() {
-        QFont font = TextLook{.weight = 500, .size = 12.5}.style().font();
+        QFont font = TextLook{.weight = 500, .size = 13}.style().font();
         font.setUnderline(true);
         return font;
     }

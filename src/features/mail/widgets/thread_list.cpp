@@ -53,9 +53,9 @@ private:
     explicit ThreadRow(QWidget *content)
         : AppTapArea(content),
           subject(new TextLabel({}, {.weight = 600, .size = 14, .maxLines = 1})),
-          date(new TextLabel({}, {.color = &AppTheme::hint, .size = 11.5, .maxLines = 1})),
-          preview(new TextLabel({}, {.color = &AppTheme::hint, .size = 12.5, .maxLines = 2})),
-          count(new TextLabel({}, {.color = &AppTheme::hint, .size = 11.5, .maxLines = 1})) {
+          date(new TextLabel({}, {.color = &AppTheme::hint, .size = 12, .maxLines = 1})),
+          preview(new TextLabel({}, {.color = &AppTheme::hint, .size = 13, .maxLines = 2})),
+          count(new TextLabel({}, {.color = &AppTheme::hint, .size = 12, .maxLines = 1})) {
         layout()->setContentsMargins(0, 0, 0, 0);
         auto *first = new QHBoxLayout;
         first->setSpacing(Space::s);
@@ -89,7 +89,7 @@ ThreadList::ThreadList(Scope &scope, const QString &key, const QString &tourId)
                             .radius = Radius::medium,
                             .fontSize = 12,
                             .iconSize = 16,
-                            .minimumHeight = 28})),
+                            .minimumHeight = ButtonHeight::row})),
       rows(new RecordRows<ThreadRow>) {
     auto *list = new QWidget;
     auto *inside = new QVBoxLayout(list);
@@ -116,7 +116,7 @@ ThreadList::ThreadList(Scope &scope, const QString &key, const QString &tourId)
 
 QWidget *ThreadList::makeHeader(const QString &tourId) {
     auto *add = new IconButton(AppIcon::add, "New Thread",
-                               {.foreground = &AppTheme::selectedTab, .padding = QSize(6, 6), .minimumHeight = 34});
+                               {.foreground = &AppTheme::selectedTab, .minimumHeight = ButtonHeight::row});
     connect(add, &Button::clicked, this,
             [this] { scope.notifier(venueMessagesProvider(conversation)).startNewThread(); });
     auto *header = new QWidget;

@@ -155,8 +155,8 @@ void OnboardingScreen::showEvent(QShowEvent *event) {
 }
 
 QWidget *OnboardingScreen::makeFooter() {
-    back = new Button("Back", {.kind = ButtonKind::outlined, .padding = QSize(24, 10), .minimumHeight = 44});
-    forward = new Button("Continue", {.kind = ButtonKind::filled, .weight = 700, .minimumHeight = 44});
+    back = new Button("Back", {.kind = ButtonKind::outlined, .minimumHeight = ButtonHeight::main});
+    forward = new Button("Continue", {.kind = ButtonKind::filled, .weight = 700, .minimumHeight = ButtonHeight::main});
     connect(back, &Button::clicked, this, [this] { goTo(pages->current() - 1); });
     connect(forward, &Button::clicked, this, &OnboardingScreen::goOn);
     auto *row = new QHBoxLayout;

@@ -5,6 +5,7 @@
 #include "core/widgets/button.h"
 #include "core/widgets/cross_fade.h"
 #include "core/widgets/pill.h"
+#include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/tile_layout.h"
 #include "features/inquiries/widgets/venue_of_day.h"
@@ -27,39 +28,24 @@ namespace {
 constexpr int widthOfButton = 190; // two stand side by side where there is room
 
 ButtonLook stateStyle(AppIcon icon, const StateLook &look) {
-    return {
-        .kind = ButtonKind::filled, .icon = icon, .background = look.fill, .foreground = look.ink, .minimumHeight = 36};
+    return {.kind = ButtonKind::filled,
+            .icon = icon,
+            .background = look.fill,
+            .foreground = look.ink,
+            .minimumHeight = ButtonHeight::bar};
 }
-
-struct DayTitle { // of the dialog
-    DayTitle()
-        : row(new QWidget),
-          back(new IconButton(AppIcon::arrowBack, "Back", {.padding = QSize(4, 4), .minimumHeight = 32})),
-          text(new TextLabel({}, look)) {
-        auto *line = new QHBoxLayout(row);
-        line->setSpacing(Space::s);
-        line->addWidget(back);
-        line->addWidget(text, 1);
-    }
-    static constexpr TextLook look{.role = TextRole::titleLarge, .weight = 700, .maxLines = 1};
-    QWidget *row;
-    Button *back;
-    TextLabel *text;
-};
 
 class DayDialog : public QWidget {
 public:
-    DayDialog(Scope &scope, const QString &tour, qint64 day, const DayScreens &given, DayTitle heading,
-              std::function<void()> close)
+    DayDialog(Scope &scope, const QString &tour, qint64 day, const DayScreens &given,
+              CustomAppDialog::Closer<bool> close)
         : scope(scope),
           tourId(tour),
           number(day),
           screens(given),
           close(std::move(close)),
-          heading(heading),
           details(new QWidget),
           activity(new Pill({}, {})),
-          date(new TextLabel({}, {.role = TextRole::bodySmall, .color = &AppTheme::hint})),
           title(new TextLabel({}, {.role = TextRole::titleLarge, .weight = 700})),
           summary(new TextLabel({}, {.color = AppColors::subtleText})),
           contacted(new Button({})),
@@ -75,9 +61,8 @@ public:
         auto *column = new QVBoxLayout(details);
         column->setSpacing(Space::m);
         column->addWidget(activity, 0, Qt::AlignLeft);
-        for (QWidget *each :
-             {static_cast<QWidget *>(date), static_cast<QWidget *>(title), static_cast<QWidget *>(summary), states,
-              search, static_cast<QWidget *>(messages), preparation, change})
+        for (QWidget *each : {static_cast<QWidget *>(title), static_cast<QWidget *>(summary), states, search,
+                              static_cast<QWidget *>(messages), preparation, change})
             column->addWidget(each);
         auto *tip = new TextLabel("Tip: You can change the date of this venue by dragging it to a different date on "
                                   "the calendar.",
@@ -86,8 +71,6 @@ public:
 
         messages->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed); // a long name is cut
 
-        showSharing(false);
-        connect(heading.back, &Button::clicked, this, [this] { turn(false); });
         connect(contacted, &Button::clicked, this, [this] {
             if (!row.contact.venueKey.isEmpty())
                 (void)updateContactStatus(this->scope, this, tourId, row.contact.venueKey, !row.contact.isContacted);
@@ -116,39 +99,49 @@ private:
     enum class Leaving { Closes, Stays };
     Button *screen(const QString &text, AppIcon icon, DayScreens::OnDay DayScreens::*open,
                    Leaving leaving = Leaving::Closes) {
-        auto *button = new Button(text, {.kind = ButtonKind::outlined, .icon = icon, .minimumHeight = 36});
+        auto *button =
+            new Button(text, {.kind = ButtonKind::outlined, .icon = icon, .minimumHeight = ButtonHeight::bar});
         button->setEnabled(bool(screens.*open));
         connect(button, &Button::clicked, this, [this, open, leaving] { leadTo(open, leaving); });
         return button;
     }
 
     QWidget *makePreparation() {
-        share = new Button("Share Show", {.kind = ButtonKind::outlined, .icon = AppIcon::share, .minimumHeight = 36});
+        share = new Button("Share Show",
+                           {.kind = ButtonKind::outlined, .icon = AppIcon::share, .minimumHeight = ButtonHeight::bar});
         connect(share, &Button::clicked, this, [this] { turn(true); });
         return titled("Show Preparation",
                       pair({screen("Prepare for Show", AppIcon::tasks, &DayScreens::prepareShow), share}));
     }
 
+    void showHead() {
+        if (sharing)
+            close.setHead({.badge = AppIcon::share, .title = "Share Show", .onBack = [this] { turn(false); }});
+        else
+            close.setHead({.badge = AppIcon::event, .title = "Day " + QString::number(number), .subtitle = row.date});
+    }
+
     void turn(bool toSharing) {
         crossFade(window());
         showSharing(toSharing);
-        (toSharing ? heading.back : share)->setFocus();
+        toSharing ? (void)moveFocusWithin(sharing, true) : share->setFocus();
     }
 
     void showSharing(bool on) {
         const auto day = on ? item() : nullptr;
-        heading.text->setText(day ? "Share Show" : "Day " + QString::number(number));
-        heading.back->setVisible(bool(day));
         details->setVisible(!day);
         delete std::exchange(sharing, day ? makeShareShow(scope, tourId, *day) : nullptr);
-        if (sharing) layout()->addWidget(sharing);
+        showHead();
+        if (!sharing) return;
+        layout()->addWidget(sharing);
+        sharing->show();
     }
 
     QWidget *makeChange() {
         QList<QWidget *> buttons;
         for (const auto &[text, to] : {std::pair("Make Show Day", showDay), std::pair("Make Day Off", dayOff),
                                        std::pair("Make Travel Day", travelDay)}) {
-            auto *button = new Button(text, {.kind = ButtonKind::outlined, .minimumHeight = 36});
+            auto *button = new Button(text, {.kind = ButtonKind::outlined, .minimumHeight = ButtonHeight::bar});
             connect(button, &Button::clicked, this, [this, to = QString(to)] { (void)changeActivity(to); });
             activities << std::pair(QString(to), button);
             buttons << button;
@@ -185,13 +178,12 @@ private:
         if (found == rows.end()) return; // another itinerary is in use by now
         const bool hasMoved = row.date != found->date;
         row = *found;
-        if (sharing && hasMoved) showSharing(true); // its page has another address now
+        if (hasMoved) showSharing(sharing); // its page has another address now
         const DayColors &colors = colorsOf(row.activity, row.isConfirmed);
         activity->setText(row.activity);
         activity->setLook({.color = colors.ink,
                            .background = withOpacity(colors.accent, 0.12),
                            .border = withOpacity(colors.accent, 0.3)});
-        date->setText(row.date);
         title->setText(row.title.join(" → "));
         title->setVisible(!row.title.isEmpty());
         summary->setText(row.summary);
@@ -221,14 +213,13 @@ private:
     const QString tourId;
     const qint64 number;
     const DayScreens screens;
-    const std::function<void()> close;
-    const DayTitle heading;
+    const CustomAppDialog::Closer<bool> close;
     QWidget *const details, *sharing = nullptr; // one of them is shown
     Button *share = nullptr;
     DayRow row;
     QList<std::pair<QString, Button *>> activities;
     Pill *const activity;
-    TextLabel *const date, *const title, *const summary;
+    TextLabel *const title, *const summary;
     Button *const contacted, *const confirmed;
     QWidget *const states, *const search;
     Button *const messages;
@@ -239,8 +230,7 @@ private:
 
 void showDayDialog(Scope &scope, QWidget *context, const QString &tourId, qint64 day, const DayScreens &screens) {
     if (!shownDay(scope, tourId, day)) return; // another itinerary is in use by now
-    const DayTitle heading;
-    (void)CustomAppDialog::show<bool>(context, {.titleView = heading.row, .maxWidth = 480}, [&](auto close) {
-        return new DayDialog(scope, tourId, day, screens, heading, [close] { close(); });
+    (void)CustomAppDialog::show<bool>(context, {.maxWidth = 480}, [&](const auto &close) {
+        return new DayDialog(scope, tourId, day, screens, close);
     });
 }

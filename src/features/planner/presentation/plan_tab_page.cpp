@@ -86,7 +86,7 @@ PlanTabPage::PlanTabPage(Scope &scope, const QString &tour, OnTour contactVenues
 
     auto *content = new QWidget;
     auto *column = new QVBoxLayout(content);
-    column->setContentsMargins(20, Space::xl, 20, 80);
+    column->setContentsMargins(Space::page, Space::xl, Space::page, 80);
     column->setSpacing(Space::l);
     column->addWidget(makeTop());
     column->addWidget(overview);

@@ -65,8 +65,10 @@ QWidget *makeTips(std::function<void()> close) {
 void showPromoPackTips(QWidget *context) {
     const TextLook heading{
         .role = TextRole::titleLarge, .weight = 700, .size = textStyle(TextRole::titleLarge).size + 5};
-    const AppDialogOptions options{
-        .titleView = new TextLabel("Selling the Gig", heading), .maxWidth = 500, .maxHeight = 580};
+    const AppDialogOptions options{.badge = AppIcon::attach,
+                                   .titleView = new TextLabel("Selling the Gig", heading),
+                                   .maxWidth = 500,
+                                   .maxHeight = 580};
     (void)CustomAppDialog::show<bool>(context, options, [](auto close) { return makeTips([close] { close(); }); });
 }
 
@@ -85,9 +87,7 @@ PromoPackBox::PromoPackBox(Scope &scope, QString tour)
                              .icon = AppIcon::attach,
                              .background = QColor(0xFF34D399),
                              .foreground = QColor(Qt::black),
-                             .padding = QSize(14, 6),
-                             .radius = 17,
-                             .minimumHeight = 34})) {
+                             .minimumHeight = ButtonHeight::row})) {
     auto *help =
         new IconButton(AppIcon::info, "What is a promo pack?", {.foreground = &AppTheme::hint, .iconSize = 18});
     auto *heading = new QHBoxLayout;

@@ -14,7 +14,7 @@ QWidget *makeTips() {
                                                                  .padding = QSize(8, 4),
                                                                  .fontSize = 13,
                                                                  .iconSize = 18,
-                                                                 .minimumHeight = 32});
+                                                                 .minimumHeight = ButtonHeight::row});
     tips->setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Fixed);
     QObject::connect(tips, &Button::clicked, tips, [tips] { showBookingBestPractices(tips); });
     return tips;

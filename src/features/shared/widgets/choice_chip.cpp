@@ -43,7 +43,6 @@ void ChoiceChip::addBefore(QWidget *widget) { row->insertWidget(row->indexOf(lab
 void ChoiceChip::addBehind(QWidget *widget) { row->addWidget(widget); }
 
 RemoveButton::RemoveButton(const QString &name, std::function<void()> remove)
-    : IconButton(AppIcon::close, name,
-                 {.foreground = &AppTheme::hint, .padding = QSize(4, 4), .iconSize = 16, .minimumHeight = 24}) {
+    : IconButton(AppIcon::close, name, {.foreground = &AppTheme::hint, .minimumHeight = ButtonHeight::inText}) {
     connect(this, &Button::clicked, this, std::move(remove));
 }

@@ -7,8 +7,8 @@
 #include "core/widgets/scroll_view.h"
 #include "core/widgets/shown_window.h"
 #include "core/widgets/tab_order.h"
-#include "core/widgets/text_label.h"
 #include "features/shared/widgets/confirmation_dialog.h"
+#include "features/shared/widgets/icon_badge.h"
 
 #include <QtWidgets>
 
@@ -30,8 +30,13 @@ CustomAppDialog::CustomAppDialog(QWidget *context, AppDialogOptions wanted)
       frame(new Card(lookOfFrame(options), this)),
       focusBefore(QApplication::focusWidget()) {
     setFocusPolicy(Qt::ClickFocus);
-    setAccessibleName(options.title);
     markAsLayer(this);
+    auto *column = new QVBoxLayout(frame);
+    const int border = options.fullScreen ? 0 : 1;
+    column->setContentsMargins(border, border, border, border);
+    const bool hasHeader = !options.title.isEmpty() || options.titleView || options.leading ||
+                           !options.headerActions.isEmpty() || options.showCloseButton;
+    if (hasHeader) column->addWidget(makeHeader());
     if (!options.atBottom) return;
     options.maxWidth = shownWindow(context)->width();
     options.insetPadding = QMargins(0, Space::xxl, 0, -Radius::card); // its lower corners lie out of sight
@@ -39,15 +44,9 @@ CustomAppDialog::CustomAppDialog(QWidget *context, AppDialogOptions wanted)
 
 void CustomAppDialog::open(QWidget *content, std::function<void()> close) {
     closeWithoutAnswer = std::move(close);
-    auto *column = new QVBoxLayout(frame);
-    const int border = options.fullScreen ? 0 : 1;
-    column->setContentsMargins(border, border, border, border);
-    const bool hasHeader = !options.title.isEmpty() || options.titleView || options.leading ||
-                           !options.headerActions.isEmpty() || options.showCloseButton;
-    if (hasHeader) column->addWidget(makeHeader());
     body = new QWidget;
     (new QVBoxLayout(body))->addWidget(content);
-    column->addWidget(options.contentScrolls ? new ScrollView(body) : body, 1);
+    static_cast<QBoxLayout *>(frame->layout())->addWidget(options.contentScrolls ? new ScrollView(body) : body, 1);
 
     crossFade(window());
     window()->installEventFilter(this);
@@ -69,32 +68,42 @@ QWidget *CustomAppDialog::makeHeader() {
         row->addWidget(options.leading);
         row->addSpacing(Space::s);
     }
-    if (!options.title.isEmpty())
-        row->addWidget(new TextLabel(options.title, {.role = TextRole::titleLarge, .weight = 700, .maxLines = 1}), 1);
-    else if (options.titleView)
-        row->addWidget(options.titleView, 1);
-    else
-        row->addStretch(1);
-    row->addSpacing(options.title.isEmpty() && !options.titleView ? 0 : Space::l);
+    if (options.titleView && options.badge) {
+        row->addWidget(iconBadge(*options.badge));
+        row->addSpacing(Space::m);
+    }
+    isNamed = !options.title.isEmpty() || options.titleView;
+    head = options.titleView ? options.titleView : new QWidget;
+    row->addWidget(head, 1);
+    if (!options.titleView) setHead({options.badge, options.title, options.subtitle});
+    row->addSpacing(isNamed ? Space::l : 0);
     for (QWidget *action : options.headerActions) row->addWidget(action);
     if (options.showCloseButton) {
-        auto *close = new IconButton(
-            AppIcon::close, options.closeToolTip,
-            {.foreground = &AppTheme::hint, .padding = QSize(13, 13), .iconSize = 22, .minimumHeight = 48});
+        auto *close =
+            new IconButton(AppIcon::close, options.closeToolTip,
+                           {.foreground = &AppTheme::hint, .iconSize = 22, .minimumHeight = ButtonHeight::main});
         connect(close, &Button::clicked, this, &CustomAppDialog::dismiss);
         row->addWidget(close);
     }
     return header;
 }
 
-void CustomAppDialog::dismiss() {
-    if (hasInput()) return (void)askAndDismiss();
-    onDismiss ? onDismiss() : closeWithoutAnswer();
+void CustomAppDialog::setHead(const DialogHead &wanted) {
+    QWidget *before = std::exchange(head, makeDialogHead(wanted));
+    delete before->parentWidget()->layout()->replaceWidget(before, head);
+    before->hide();
+    before->deleteLater(); // its back button may have been pressed just now
+    setAccessibleName(wanted.title);
+    onBack = wanted.onBack;
 }
 
-Task<> CustomAppDialog::askAndDismiss() {
-    if (co_await askToDiscard(this)) onDismiss ? onDismiss() : closeWithoutAnswer();
+void CustomAppDialog::dismiss() { (void)leaveBy(onDismiss ? onDismiss : closeWithoutAnswer); }
+
+Task<> CustomAppDialog::leaveBy(std::function<void()> way) {
+    if (!hasInput() || co_await askToDiscard(this)) way();
 }
+
+void CustomAppDialog::goBack() { onBack ? (void)leaveBy(onBack) : dismiss(); }
 
 void CustomAppDialog::setMaxSize(QSize size) {
     options.maxWidth = size.width();
@@ -115,7 +124,9 @@ void CustomAppDialog::leave() {
 
 void CustomAppDialog::arrange() {
     if (!body) return;
-    body->layout()->setContentsMargins(options.contentPadding.value_or(dialogPadding(width())));
+    QMargins padding = dialogPadding(width());
+    if (isNamed) padding.setTop(Space::m); // its head has room of its own
+    body->layout()->setContentsMargins(options.contentPadding.value_or(padding));
     const DialogLimits limits = dialogLimits(size(), {.maxWidth = options.maxWidth,
                                                       .maxHeight = options.maxHeight,
                                                       .minHeight = options.minHeight,
@@ -207,7 +218,7 @@ bool CustomAppDialog::eventFilter(QObject *object, QEvent *event) {
 
 void CustomAppDialog::keyPressEvent(QKeyEvent *event) {
     event->accept();
-    if (event->key() == Qt::Key_Escape && (options.barrierDismissible || options.showCloseButton)) return dismiss();
+    if (event->key() == Qt::Key_Escape && (options.barrierDismissible || options.showCloseButton)) return goBack();
     const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     if (!isEnter || event->isAutoRepeat()) return; // a held key answers once
     for (auto *button : body->findChildren<QPushButton *>()) {
@@ -220,7 +231,7 @@ void CustomAppDialog::keyPressEvent(QKeyEvent *event) {
 void CustomAppDialog::mousePressEvent(QMouseEvent *event) {
     event->accept();
     const bool isSecondClick = event->type() == QEvent::MouseButtonDblClick; // the first one may have opened it
-    if (options.barrierDismissible && !isSecondClick && !frame->geometry().contains(event->pos())) dismiss();
+    if (options.barrierDismissible && !isSecondClick && !frame->geometry().contains(event->pos())) goBack();
 }
 
 void CustomAppDialog::paintEvent(QPaintEvent *event) { QPainter(this).fillRect(event->rect(), AppColors::barrier()); }

@@ -2,7 +2,8 @@
 // The frame of every dialog: it lies over its window and keeps pointer, keyboard and focus until it is closed. The
 // content closes it with an answer; the close button, Escape and a click beside it close it without one.
 //
-//     const auto name = co_await CustomAppDialog::show<QString>(this, {.title = "New Tour"}, [](auto close) {
+//     const AppDialogOptions options{.badge = AppIcon::add, .title = "New Tour", .maxWidth = 480};
+//     const auto name = co_await CustomAppDialog::show<QString>(this, options, [](auto close) {
 //         auto *field = new TextField({.label = "Name"});
 //         QObject::connect(field, &TextField::submitted, [=] { close(field->text()); });
 //         return field;
@@ -11,6 +12,7 @@
 #include "core/async/task.h"
 #include "core/theme/app_theme.h"
 #include "core/theme/measures.h"
+#include "features/shared/widgets/dialog_head.h"
 #include "features/shared/widgets/dialog_size.h"
 
 #include <QPointer>
@@ -20,10 +22,12 @@ class Card;
 class QBoxLayout;
 
 struct AppDialogOptions {
+    std::optional<AppIcon> badge; // whatever has a title has one, except pages
     QString title;
+    QString subtitle = {};          // whom or what it is about
     QWidget *titleView = nullptr;   // in the place of an absent title
-    QWidget *leading = nullptr;     // before the title
-    QList<QWidget *> headerActions; // after it
+    QWidget *leading = nullptr;     // before all of them
+    QList<QWidget *> headerActions; // after them
     std::optional<int> maxWidth;
     std::optional<int> maxHeight;
     std::optional<int> minHeight; // with one it is as high as it may be
@@ -71,9 +75,11 @@ protected:
 private:
     CustomAppDialog(QWidget *context, AppDialogOptions options);
     void open(QWidget *content, std::function<void()> closeWithoutAnswer);
-    void leave(); // gives the focus back and goes
-    Task<> askAndDismiss();
+    void leave();  // gives the focus back and goes
+    void goBack(); // to the page before, or out of the dialog
+    Task<> leaveBy(std::function<void()> way);
     QWidget *makeHeader();
+    void setHead(const DialogHead &head);
     void arrange();
     void takeFocus();
     void keepFocus(QWidget *now);
@@ -81,9 +87,11 @@ private:
     bool hasShortcut(const QKeySequence &keys) const;
 
     AppDialogOptions options;
-    std::function<void()> closeWithoutAnswer, onDismiss;
+    std::function<void()> closeWithoutAnswer, onDismiss, onBack;
     std::function<bool()> hasInput = [] { return false; };
     Card *frame;
+    bool isNamed = false; // by a head with a title
+    QWidget *head = nullptr;
     QWidget *body = nullptr; // the content with its padding
     QPointer<QWidget> focusBefore, focusInside;
 };
@@ -96,6 +104,10 @@ public:
         const auto kept = answer; // the content, and this with it, may go meanwhile
         dialog->leave();
         kept.give(std::move(value));
+    }
+    // Another title, for a content that has turned to another page.
+    void setHead(const DialogHead &head) const {
+        if (dialog) dialog->setHead(head);
     }
     // What the close button, Escape and a click beside the dialog do in place of closing it.
     void onDismiss(std::function<void()> action) const { dialog->onDismiss = std::move(action); }

@@ -1,13 +1,9 @@
 #pragma once
-#include "core/theme/measures.h"
 
-#include <QBoxLayout>
+#include <QList>
 
-// The answers at the end of a dialog, on the right.
-inline QLayout *dialogButtons(const QList<QWidget *> &buttons) {
-    auto *row = new QHBoxLayout;
-    row->setSpacing(Space::m);
-    row->addStretch();
-    for (QWidget *button : buttons) row->addWidget(button);
-    return row;
-}
+class QLayout;
+class QWidget;
+
+// The answers at the end of a dialog: on the right, and equally high.
+QLayout *dialogButtons(const QList<QWidget *> &buttons);

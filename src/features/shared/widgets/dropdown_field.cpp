@@ -65,7 +65,7 @@ public:
 DropdownField::DropdownField(DropdownLook look, QWidget *parent)
     : QAbstractButton(parent),
       look(look),
-      error(new TextLabel({}, {.role = TextRole::bodySmall, .color = &AppTheme::error}, this)) {
+      error(new TextLabel({}, {.role = TextRole::bodySmall, .color = AppColors::errorText}, this)) {
     error->setContentsMargins(this->look.contentPadding.width(), Space::xs, this->look.contentPadding.width(), 0);
     error->hide();
     setFocusPolicy(Qt::StrongFocus);

@@ -1,5 +1,6 @@
 #include "features/shared/widgets/edit_link_dialog.h"
 
+#include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
 #include "core/widgets/text_field.h"
@@ -19,7 +20,7 @@ QWidget *makeContent(const QString &present, const CustomAppDialog::Closer<QStri
     auto *field = new TextField({.label = "Web or e-mail address", .text = present, .icon = AppIcon::link});
     auto *buttons = new QHBoxLayout;
     buttons->setSpacing(Space::s);
-    auto *remove = new Button("Remove Link", {.kind = ButtonKind::text, .foreground = &AppTheme::error});
+    auto *remove = new Button("Remove Link", {.kind = ButtonKind::text, .foreground = AppColors::errorText});
     auto *save = new Button("Save");
     remove->setVisible(!present.isEmpty());
     buttons->addWidget(remove);
@@ -49,7 +50,8 @@ Task<> editLink(QWidget *context, DeltaEdit *edit) {
     const EditorQuestion question(edit);
     editor->selectLink();
     const QString present = editor->selectedText().link;
-    const auto address = co_await CustomAppDialog::show<QString>(
-        context, {.title = "Link", .maxWidth = 440}, [&](const auto &close) { return makeContent(present, close); });
+    const auto address =
+        co_await CustomAppDialog::show<QString>(context, {.badge = AppIcon::link, .title = "Link", .maxWidth = 440},
+                                                [&](const auto &close) { return makeContent(present, close); });
     if (address && editor) editor->setLink(*address);
 }

@@ -1,5 +1,6 @@
 #include "features/shared/widgets/editor_color_picker_dialog.h"
 
+#include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"
 #include "core/widgets/button.h"
@@ -51,7 +52,7 @@ private:
 Task<> showEditorColorPicker(QWidget *context, DeltaEdit *edit, bool isBackground) {
     const EditorQuestion question(edit);
     co_await CustomAppDialog::show<bool>(
-        context, {.title = "Select Color", .maxWidth = 380, .showCloseButton = false},
+        context, {.badge = AppIcon::palette, .title = "Select Color", .maxWidth = 380, .showCloseButton = false},
         [=](const auto &close) { return new EditorColorPickerDialog(edit, isBackground, [close] { close(); }); });
 }
 
@@ -82,7 +83,7 @@ QWidget *EditorColorPickerDialog::makeTabs(QStackedWidget *pages) {
         material->setLook(lookOfTab(page == 0));
         color->setLook(lookOfTab(page == 1));
     };
-    auto *clear = new Button("Clear", {.kind = ButtonKind::text, .foreground = &AppTheme::error});
+    auto *clear = new Button("Clear", {.kind = ButtonKind::text, .foreground = AppColors::errorText});
     connect(material, &QPushButton::clicked, this, [=] { show(0); });
     connect(color, &QPushButton::clicked, this, [=] { show(1); });
     connect(clear, &QPushButton::clicked, this, &EditorColorPickerDialog::clearColor);

@@ -19,8 +19,8 @@ EditorHeading::EditorHeading(EditorHeadingSpec spec, QWidget *parent)
     row->addWidget(title, 1);
     if (!spec.subtitle.isEmpty()) column->addWidget(new TextLabel(spec.subtitle, {.color = AppColors::subtleText}));
     if (!spec.closable) return;
-    auto *close = new IconButton(AppIcon::close, spec.closeToolTip,
-                                 {.padding = QSize(6, 6), .iconSize = 20, .minimumHeight = 32});
+    auto *close =
+        new IconButton(AppIcon::close, spec.closeToolTip, {.iconSize = 20, .minimumHeight = ButtonHeight::row});
     row->addWidget(close);
     connect(close, &Button::clicked, this, &EditorHeading::closeRequested);
 }

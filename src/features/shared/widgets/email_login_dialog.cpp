@@ -49,7 +49,8 @@ private:
 Task<bool> signInToWebMail(Scope &scope, QWidget *context, WebMail mail) {
     const QSize window = shownWindow(context)->size();
     const bool isWide = window.width() >= wideWindow;
-    const AppDialogOptions options{.title = "Sign In",
+    const AppDialogOptions options{.badge = AppIcon::logIn,
+                                   .title = "Sign In",
                                    .maxWidth = std::min(600, int(window.width() * (isWide ? 0.7 : 0.9))),
                                    .maxHeight = int(window.height() * (isWide ? 0.85 : 0.9)),
                                    .contentPadding = QMargins(),

@@ -72,7 +72,7 @@ QWidget *EmailTemplateInput::makeTools() {
                                            .radius = Radius::medium,
                                            .weight = 700,
                                            .fontSize = 12,
-                                           .minimumHeight = 28});
+                                           .minimumHeight = ButtonHeight::row});
             connect(chip, &QPushButton::clicked, this, [this, name] { editor->insertVariable(name); });
             chips->add(chip);
         }

@@ -1,5 +1,6 @@
 #include "features/shared/widgets/email_template_section.h"
 
+#include "core/theme/app_colors.h"
 #include "core/widgets/button.h"
 #include "features/shared/providers/template_saving_provider.h"
 #include "features/shared/widgets/email_template_input.h"
@@ -44,9 +45,9 @@ QWidget *makeContent(Scope &scope, TextController &controller, const EmailTempla
     if (spec.onReset && !spec.readOnly) {
         reset = new Button("Reset to Default", {.kind = ButtonKind::text,
                                                 .icon = AppIcon::restore,
-                                                .foreground = &AppTheme::error,
+                                                .foreground = AppColors::errorText,
                                                 .padding = QSize(8, 4),
-                                                .minimumHeight = 32});
+                                                .minimumHeight = ButtonHeight::row});
         column->addSpacing(Space::m);
         column->addWidget(reset, 0, Qt::AlignRight);
         QObject::connect(reset, &Button::clicked, content, spec.onReset);

@@ -1,5 +1,6 @@
 #include "features/shared/widgets/hold_to_confirm_button.h"
 
+#include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"
 #include "features/shared/widgets/toasts.h"
@@ -99,7 +100,7 @@ void HoldToConfirmButton::paintEvent(QPaintEvent *) {
     painter.restore();
     paintBox(painter, box, {.border = red, .radius = Radius::control});
     TextStyle style = labelStyle;
-    style.color = red;
+    style.color = AppColors::errorText();
     paintText(painter, box.adjusted(Space::l, 0, -Space::l, 0), text(), style);
 }
 

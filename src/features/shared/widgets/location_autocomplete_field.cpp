@@ -18,7 +18,7 @@ LocationAutocompleteField::LocationAutocompleteField(LocationLookup::Search sear
     : SuggestionField(std::move(spec), parent),
       lookup(std::move(search), std::move(clock), pace),
       progress(new QWidget),
-      failure(new TextLabel({}, {.color = &AppTheme::error})) {
+      failure(new TextLabel({}, {.color = AppColors::errorText})) {
     auto *inProgress = new QVBoxLayout(progress);
     inProgress->setContentsMargins(0, Space::s, 0, Space::s);
     inProgress->addWidget(new Spinner, 0, Qt::AlignHCenter);

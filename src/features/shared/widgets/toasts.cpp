@@ -113,7 +113,7 @@ public:
         auto *action = new Button(bar.action, {.kind = ButtonKind::text,
                                                .foreground = isPlain ? &AppTheme::primary : bar.foreground,
                                                .padding = QSize(12, 4),
-                                               .minimumHeight = 32});
+                                               .minimumHeight = ButtonHeight::row});
         action->installEventFilter(this);
         row->addSpacing(Space::s);
         row->addWidget(action);

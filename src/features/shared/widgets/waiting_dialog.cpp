@@ -23,7 +23,7 @@ QWidget *makeContent(const WaitingDialog &dialog, const Close &close) {
     row->setSpacing(Space::l);
     row->addWidget(new Spinner(28));
     row->addWidget(new TextLabel(dialog.text, {.maxLines = dialog.maxLines}), 1);
-    auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined, .padding = QSize(20, 11), .minimumHeight = 42});
+    auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined});
     QObject::connect(cancel, &Button::clicked, content, [close] { close(); });
     QList<QWidget *> buttons{cancel};
     if (!dialog.action.isEmpty()) {
@@ -42,7 +42,8 @@ QWidget *makeContent(const WaitingDialog &dialog, const Close &close) {
 
 Task<bool> waitInDialog(QWidget *context, WaitingDialog dialog, Finish work) {
     if (work.work->isReady()) co_return true;
-    const AppDialogOptions options{.title = dialog.title, .maxWidth = 440, .barrierDismissible = false};
+    const AppDialogOptions options{
+        .badge = AppIcon::pending, .title = dialog.title, .maxWidth = 440, .barrierDismissible = false};
     const auto isDone = co_await CustomAppDialog::show<bool>(context, options, [&](const Close &close) {
         (void)closeAfter(work, close);
         return makeContent(dialog, close);

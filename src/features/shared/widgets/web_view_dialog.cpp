@@ -87,7 +87,7 @@ private:
                  .border = &AppTheme::divider,
                  .padding = QSize(compact ? 10 : 12, 8),
                  .iconSize = compact ? 20 : 18,
-                 .minimumHeight = 40});
+                 .minimumHeight = ButtonHeight::bar});
     }
 };
 

@@ -76,7 +76,8 @@ Task<QList<Inquiry>> openOneByOne(Scope &scope, Screen screen, OutreachPlan plan
 // ---- the end ----
 
 Task<> tellThatItIsDone(Scope &scope, Screen screen, QString tourId, qsizetype count) {
-    const AppDialogOptions options{.title = "Venues Contacted", .maxWidth = 420, .barrierDismissible = false};
+    const AppDialogOptions options{
+        .badge = AppIcon::mailRead, .title = "Venues Contacted", .maxWidth = 420, .barrierDismissible = false};
     const auto isFinished = co_await CustomAppDialog::show<bool>(screen, options, [&](auto close) {
         auto *content = new QWidget;
         auto *column = new QVBoxLayout(content);
@@ -85,7 +86,7 @@ Task<> tellThatItIsDone(Scope &scope, Screen screen, QString tourId, qsizetype c
                           Qt::AlignHCenter);
         column->addWidget(new TextLabel(QString("Successfully processed %1 venue inquiries.").arg(count),
                                         {.role = TextRole::bodyLarge, .alignment = Qt::AlignCenter}));
-        auto *finish = new Button("Finish", {.kind = ButtonKind::filled, .minimumHeight = 44});
+        auto *finish = new Button("Finish", {.kind = ButtonKind::filled, .minimumHeight = ButtonHeight::bar});
         finish->setDefault(true);
         QObject::connect(finish, &Button::clicked, content, [close] { close(true); });
         column->addWidget(finish);

@@ -29,7 +29,7 @@ ContactVenuesIntroView::ContactVenuesIntroView(Scope &scope, const QString &tour
                                                          .background = &AppTheme::primary,
                                                          .foreground = QColor(0xFF111111),
                                                          .fontSize = 18,
-                                                         .minimumHeight = 56});
+                                                         .minimumHeight = ButtonHeight::main});
     start->setDefault(true);
     column->addWidget(start);
     column->addStretch(2);

@@ -43,8 +43,10 @@ class SenderRow : public QWidget {
 public:
     explicit SenderRow(std::shared_ptr<QString> address)
         : sender(std::move(address)),
-          edit(new Button("Edit",
-                          {.kind = ButtonKind::text, .padding = QSize(8, 2), .fontSize = 13, .minimumHeight = 24})),
+          edit(new Button("Edit", {.kind = ButtonKind::text,
+                                   .padding = QSize(8, 2),
+                                   .fontSize = 13,
+                                   .minimumHeight = ButtonHeight::inText})),
           shown(selectable({})),
           field(new TextField({.hint = "you@example.com", .icon = AppIcon::mail})) {
         auto *done = new IconButton(AppIcon::check, "Use This Address");
@@ -135,11 +137,11 @@ QLayout *makeButtons(QWidget *content, const Close &close) {
         row->addWidget(button);
         return button;
     };
-    add("Stop All", {.kind = ButtonKind::text, .foreground = &AppTheme::error}, ReviewAnswer::Stop);
+    add("Stop All", {.kind = ButtonKind::text, .foreground = AppColors::errorText}, ReviewAnswer::Stop);
     row->addStretch();
     add("Skip", {.kind = ButtonKind::text}, ReviewAnswer::Skip);
     add("Start Sending",
-        {.kind = ButtonKind::filled, .foreground = QColor(Qt::black), .padding = QSize(20, 11), .minimumHeight = 42},
+        {.kind = ButtonKind::filled, .foreground = QColor(Qt::black), .minimumHeight = ButtonHeight::bar},
         ReviewAnswer::Send)
         ->setDefault(true);
     return row;
@@ -189,7 +191,8 @@ QString providerLabel(const QString &provider) {
 }
 
 Task<ReviewAnswer> reviewInquiry(Scope &scope, QWidget *context, InquiryReview review) {
-    const AppDialogOptions options{.title = QString("Email %1 of %2").arg(review.number).arg(review.count),
+    const AppDialogOptions options{.badge = AppIcon::mail,
+                                   .title = QString("Email %1 of %2").arg(review.number).arg(review.count),
                                    .maxWidth = 560,
                                    .barrierDismissible = false};
     const auto answer = co_await CustomAppDialog::show<ReviewAnswer>(

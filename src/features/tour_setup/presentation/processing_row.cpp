@@ -11,7 +11,7 @@
 
 namespace {
 
-QColor timeColor() { return AppTheme::current().isDark() ? 0xFFFF8A80 : 0xFFC62828; }
+QColor timeColor() { return AppTheme::current().isDark() ? QColor(0xFFFF8A80) : AppColors::errorText(); }
 
 struct StatusLook {
     AppIcon icon;
@@ -24,7 +24,7 @@ StatusLook lookOf(ProcessingStatus status) {
     case ProcessingStatus::Completed:
         return {AppIcon::checkCircle, &AppTheme::primary, "Done"};
     case ProcessingStatus::Error:
-        return {AppIcon::cancel, &failureColor, "Failed"};
+        return {AppIcon::cancel, AppColors::errorText, "Failed"};
     case ProcessingStatus::Skipped:
         return {AppIcon::removeCircle, &AppTheme::hint, "Left out"};
     case ProcessingStatus::InProgress:
@@ -43,13 +43,11 @@ TextLook titleLook(bool isPending) {
 
 TextLook messageLook(bool hasFailed) {
     return {.role = TextRole::bodySmall,
-            .color = hasFailed ? ThemeColor(&failureColor) : ThemeColor(&AppTheme::hint),
+            .color = hasFailed ? ThemeColor(AppColors::errorText) : ThemeColor(&AppTheme::hint),
             .size = 12};
 }
 
 } // namespace
-
-QColor failureColor() { return AppTheme::current().isDark() ? 0xFFFF5252 : 0xFFC62828; }
 
 ProcessingRow::ProcessingRow(Scope &scope, QWidget *parent)
     : QWidget(parent),

@@ -10,8 +10,6 @@ class IconLabel;
 class Spinner;
 class TextLabel;
 
-QColor failureColor(); // also of what would end the generation
-
 class ProcessingRow : public QWidget {
 public:
     explicit ProcessingRow(Scope &scope, QWidget *parent = nullptr);

@@ -1,6 +1,7 @@
 #include "features/tour_setup/presentation/processing_view.h"
 
 #include "core/providers/connectivity_notifier.h"
+#include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
 #include "core/widgets/scroll_view.h"
@@ -30,7 +31,7 @@ ButtonLook outlined(ThemeColor color) {
             .foreground = color,
             .border = color,
             .padding = QSize(14, 12),
-            .minimumHeight = 44};
+            .minimumHeight = ButtonHeight::bar};
 }
 
 QWidget *sideBySide(Button *first, Button *second) {
@@ -55,7 +56,7 @@ Task<bool> askToStop(QWidget *context) {
                                         "gathered so far will be deleted.",
                                 .gapAboveButtons = Space::xl,
                                 .buttons = {{"Continue Setup", false, plainAnswer({16, 12}), true},
-                                            {"Stop Setup", true, outlined(&failureColor)}},
+                                            {"Stop Setup", true, outlined(AppColors::errorText)}},
                                 .dialog = {.maxWidth = 400}});
     co_return answer.value_or(false);
 }
@@ -129,7 +130,7 @@ QWidget *ProcessingView::makeWaiting() {
     column->setContentsMargins(0, 0, 0, 0);
     column->setSpacing(Space::m);
     auto *minimize = new Button("Minimize (Use App)", outlined(&AppTheme::textButton));
-    auto *cancel = new Button("Cancel Creation", outlined(&failureColor));
+    auto *cancel = new Button("Cancel Creation", outlined(AppColors::errorText));
     auto *hint =
         new TextLabel({}, {.role = TextRole::bodySmall, .color = &AppTheme::hint, .alignment = Qt::AlignCenter});
     column->addWidget(hint);
@@ -148,9 +149,10 @@ QWidget *ProcessingView::makeEnded() {
     auto *column = new QVBoxLayout(place);
     column->setContentsMargins(0, 0, 0, 0);
     column->setSpacing(Space::m);
-    auto *next = new Button(
-        "Move to Next Phase",
-        {.kind = ButtonKind::filled, .trailingIcon = AppIcon::arrowForward, .fontSize = 18, .minimumHeight = 56});
+    auto *next = new Button("Move to Next Phase", {.kind = ButtonKind::filled,
+                                                   .trailingIcon = AppIcon::arrowForward,
+                                                   .fontSize = 18,
+                                                   .minimumHeight = ButtonHeight::main});
     auto *edit = new Button("Edit Tour Manually", outlined(&AppTheme::textButton));
     auto *view = new Button("View Tour", outlined(&AppTheme::textButton));
     column->addWidget(next);

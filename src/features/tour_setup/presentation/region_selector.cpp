@@ -110,7 +110,7 @@ QLayout *RegionSelector::makeCounts() {
 
 QLayout *RegionSelector::makeButtons() {
     auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined});
-    auto *add = new Button("Add Regions", {.kind = ButtonKind::filled, .padding = QSize(22, 14)});
+    auto *add = new Button("Add Regions", {.kind = ButtonKind::filled});
     add->setDefault(true);
     connect(cancel, &Button::clicked, this, [this] { close(); });
     connect(add, &Button::clicked, this, [this] { close(chosen); });
@@ -162,7 +162,8 @@ void RegionSelector::tickAll() {
 } // namespace
 
 Task<std::optional<QStringList>> selectRegions(QWidget *context, QString country) {
-    const AppDialogOptions options{.title = "Select Regions in " + LocationFilter{country}.displayName(),
+    const AppDialogOptions options{.badge = AppIcon::map,
+                                   .title = "Select Regions in " + LocationFilter{country}.displayName(),
                                    .maxWidth = 560,
                                    .contentScrolls = false};
     return CustomAppDialog::show<QStringList>(context, options, [&country](const Close &close) {

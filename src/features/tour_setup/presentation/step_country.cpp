@@ -41,7 +41,7 @@ QWidget *makeChoice(AppIcon icon, const QString &title, const QString &subtitle,
 }
 
 Task<std::optional<Part>> askWhichPart(QWidget *context, const QString &country) {
-    const AppDialogOptions options{.title = "Refine Location: " + country, .maxWidth = 480};
+    const AppDialogOptions options{.badge = AppIcon::place, .title = "Refine Location: " + country, .maxWidth = 480};
     return CustomAppDialog::show<Part>(context, options, [&country](auto close) {
         auto *content = new QWidget;
         auto *column = new QVBoxLayout(content);

@@ -108,8 +108,7 @@ Task<> StepNameAndArtist::addArtist() {
     const auto added = std::make_shared<QString>(); // its id
     SettingsNotifier &settings = scope.notifier(settingsProvider);
     co_await ArtistFormDialog::show(scope, this,
-                                    {.title = "Add New Artist",
-                                     .titleIcon = AppIcon::personAdd,
+                                    {.head = {.badge = AppIcon::personAdd, .title = "Add New Artist"},
                                      .submitLabel = "Add Artist",
                                      .onSave = [&settings, added](const Artist &artist) {
                                          *added = artist.id;

@@ -3,6 +3,7 @@
 #include "core/async/clock.h"
 #include "core/providers/api_service_provider.h"
 #include "core/services/venue_api.h"
+#include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/widgets/keyed_flow.h"
 #include "core/widgets/text_label.h"
@@ -41,7 +42,7 @@ QWidget *StepVenueDiscovery::makeCityTab() {
     field =
         new LocationAutocompleteField([this](const QString &text) { return search(text); }, scope.read(clockProvider),
                                       {.hint = "Search for a specific city...", .icon = AppIcon::search});
-    noResults = new TextLabel({}, {.color = &AppTheme::error});
+    noResults = new TextLabel({}, {.color = AppColors::errorText});
     noResults->hide();
     connect(field, &LocationAutocompleteField::placeChosen, this, &StepVenueDiscovery::add);
     auto *tab = new QWidget;

@@ -32,7 +32,7 @@ public:
                           .radius = 17,
                           .weight = 500,
                           .fontSize = 13,
-                          .minimumHeight = 34}) {
+                          .minimumHeight = ButtonHeight::row}) {
         setPlainToolTip(this, phrase);
         setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
     }

@@ -68,7 +68,7 @@ private:
 QColor faint() { return withOpacity(AppTheme::current().onSurface, 0.12); }
 
 ButtonLook lookOfNext(bool isReady, bool isLast) {
-    ButtonLook look{.kind = ButtonKind::filled, .padding = QSize(24, 12), .minimumHeight = 44};
+    ButtonLook look{.kind = ButtonKind::filled, .padding = QSize(24, 12), .minimumHeight = ButtonHeight::bar};
     (isLast ? look.icon : look.trailingIcon) = isLast ? AppIcon::generate : AppIcon::arrowForward;
     if (isReady) return look;
     look.background = &faint;
@@ -87,7 +87,8 @@ TourSetupWizard::TourSetupWizard(Scope &scope, std::function<void(Shared<Tour>)>
       views(new QStackedWidget),
       leaving(new IconButton(AppIcon::close, "Exit Setup")),
       skipping(new Button("Skip", {.kind = ButtonKind::text})),
-      back(new Button("Back", {.kind = ButtonKind::outlined, .icon = AppIcon::arrowBack, .minimumHeight = 44})),
+      back(new Button("Back",
+                      {.kind = ButtonKind::outlined, .icon = AppIcon::arrowBack, .minimumHeight = ButtonHeight::bar})),
       next(new Button("Next")) {
     const auto settings = scope.read(settingsProvider).data;
     data.bookingTemplate = emailTemplate(EmailKind::Booking, !settings || settings->isArtistBooking, settings);

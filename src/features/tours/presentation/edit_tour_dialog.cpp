@@ -1,9 +1,9 @@
 #include "features/tours/presentation/edit_tour_dialog.h"
 
+#include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
 #include "core/widgets/divider.h"
-#include "core/widgets/icon_label.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
 #include "features/settings/providers/date_format_provider.h"
@@ -76,7 +76,7 @@ QLayout *EditTourForm::makeButtons() {
     const QSize padding(Space::s, Space::m);
     auto *deletion = new Button("Delete Tour", {.kind = ButtonKind::outlined,
                                                 .icon = AppIcon::trash,
-                                                .foreground = &AppTheme::error,
+                                                .foreground = AppColors::errorText,
                                                 .border = &halfRed,
                                                 .padding = padding});
     auto *saving = new Button("Save Changes", {.kind = ButtonKind::filled, .padding = padding});
@@ -133,11 +133,10 @@ Task<> EditTourDialog::show(Scope &scope, QWidget *context, Shared<Tour> tour) {
         co_return showSnackBar({.text = "This tour isn't on this computer yet. Connect to the internet and try again.",
                                 .background = &AppTheme::error,
                                 .context = screen});
-    const AppDialogOptions options{.titleView =
+    const AppDialogOptions options{.badge = AppIcon::edit,
+                                   .titleView =
                                        new TextLabel("Edit " + tour->name, {.weight = 700, .size = 22, .maxLines = 1}),
-                                   .leading = new IconLabel(AppIcon::edit, {.color = &AppTheme::selectedTab}),
-                                   .maxWidth = 600,
-                                   .contentPadding = QMargins(Space::xl, Space::s, Space::xl, Space::xl)};
+                                   .maxWidth = 600};
     const auto next = co_await CustomAppDialog::show<NextStep>(
         context, options, [&](const Close &close) { return new EditTourForm(scope, tour, close); });
     if (next == NextStep::DeleteTour) co_await deleteTour(screen, scope, tour);

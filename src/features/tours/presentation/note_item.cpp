@@ -34,7 +34,7 @@ NoteItem::NoteItem(Scope &scope, const QString &tourId, Actions actions)
       titleField(new QLineEdit(this)),
       content(new TextField({.hint = "Note content...", .lines = 3, .grows = true})),
       title(new TextLabel({}, {.weight = 700, .size = 16, .maxLines = 1})),
-      firstLine(new TextLabel({}, {.color = &AppTheme::getMutedColor, .size = 13, .maxLines = 1})),
+      firstLine(new TextLabel({}, {.color = &AppTheme::hint, .size = 13, .maxLines = 1})),
       readMore(new TextLabel(" ... Read More", {.color = &AppTheme::textButton, .size = 13, .maxLines = 1})),
       preview(new QWidget),
       arrow(new IconButton(AppIcon::chevronRight, "Show note", {.foreground = &AppTheme::hint, .iconSize = 20})),

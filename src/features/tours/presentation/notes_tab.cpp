@@ -22,7 +22,8 @@ NotesTab::NotesTab(Scope &scope, const QString &tourId)
     pages->addWidget(emptyHint(scope, tourId, "No notes yet.", "Add one to get started!"));
     pages->addWidget(new ScrollView(list));
 
-    auto *addition = new Button("Add New Note", {.kind = ButtonKind::text, .icon = AppIcon::add, .minimumHeight = 40});
+    auto *addition = new Button("Add New Note",
+                                {.kind = ButtonKind::text, .icon = AppIcon::add, .minimumHeight = ButtonHeight::bar});
     connect(addition, &Button::clicked, this, [this, addition] { (void)addition->busyWhile(add()); });
     auto *bottom = new QWidget;
     auto *inBottom = new QVBoxLayout(bottom);

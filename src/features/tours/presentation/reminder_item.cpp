@@ -82,7 +82,7 @@ void ReminderItem::setEditing(bool on) {
 QString ReminderItem::text() const { return field->text(); }
 
 void ReminderItem::react() {
-    const std::optional<ThemeColor> faded = isDone ? std::optional<ThemeColor>(&AppTheme::getMutedColor) : std::nullopt;
+    const std::optional<ThemeColor> faded = isDone ? std::optional<ThemeColor>(&AppTheme::hint) : std::nullopt;
     title->setLook({.color = faded, .size = textSize, .struckOut = isDone});
     time->setLook({.role = TextRole::bodySmall, .color = faded});
     titleArea->setVisible(!editing);

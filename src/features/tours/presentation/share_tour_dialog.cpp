@@ -8,8 +8,9 @@
 #include "features/tours/presentation/tour_text.h"
 
 Task<> showShareTourDialog(QWidget *context, Scope &scope, QString tourId) {
-    co_await CustomAppDialog::show<bool>(context, {.title = "Share Tour", .maxWidth = 480}, [&](auto) {
-        const QUrl address = landingPage(scope.read(installationProvider).publicSite, tourId);
-        return makeSharePage(scope, {tourId, "tour", address, noteText(publicDescriptionTitle)});
-    });
+    co_await CustomAppDialog::show<bool>(
+        context, {.badge = AppIcon::share, .title = "Share Tour", .maxWidth = 480}, [&](auto) {
+            const QUrl address = landingPage(scope.read(installationProvider).publicSite, tourId);
+            return makeSharePage(scope, {tourId, "tour", address, noteText(publicDescriptionTitle)});
+        });
 }

@@ -1,6 +1,7 @@
 #include "features/tours/presentation/tour_dates_field.h"
 
 #include "core/async/clock.h"
+#include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
 #include "core/widgets/card.h"
@@ -63,7 +64,7 @@ QWidget *makeExplanation(const Mode &mode) {
 }
 
 Task<> explainModes(QWidget *context) {
-    const AppDialogOptions options{.title = "Date Selection Modes", .maxWidth = 500};
+    const AppDialogOptions options{.badge = AppIcon::calendarRange, .title = "Date Selection Modes", .maxWidth = 500};
     co_await CustomAppDialog::show<bool>(context, options, [](auto) {
         auto *entries = new QWidget;
         auto *column = new QVBoxLayout(entries);
@@ -88,7 +89,7 @@ ButtonLook weekdayLook(bool isChosen) {
 TourDatesField::TourDatesField(Scope &scope, Spec wanted)
     : scope(scope),
       spec(std::move(wanted)),
-      error(new TextLabel({}, {.role = TextRole::bodySmall, .color = &AppTheme::error})) {
+      error(new TextLabel({}, {.role = TextRole::bodySmall, .color = AppColors::errorText})) {
     auto *column = new QVBoxLayout(this);
     column->setSpacing(Space::m);
     column->addWidget(makeModes(), 0, Qt::AlignHCenter);
@@ -134,7 +135,8 @@ QWidget *TourDatesField::makeBox() {
     auto *heading = new QHBoxLayout;
     heading->setSpacing(Space::xs);
     heading->addWidget(label);
-    if (spec.required) heading->addWidget(new TextLabel("*", {.role = TextRole::bodySmall, .color = &AppTheme::error}));
+    if (spec.required)
+        heading->addWidget(new TextLabel("*", {.role = TextRole::bodySmall, .color = AppColors::errorText}));
     heading->addStretch(1);
     texts->addLayout(heading);
     texts->addWidget(text);
@@ -154,9 +156,9 @@ QWidget *TourDatesField::makeWarning() {
     warning = new QWidget;
     auto *row = new QHBoxLayout(warning);
     row->setSpacing(Space::s);
-    row->addWidget(new IconLabel(AppIcon::warning, {.color = &AppTheme::error, .size = 18}));
+    row->addWidget(new IconLabel(AppIcon::warning, {.color = AppColors::errorText, .size = 18}));
     row->addWidget(new TextLabel("Warning: Selected date(s) are in the past.",
-                                 {.role = TextRole::bodySmall, .color = &AppTheme::error}),
+                                 {.role = TextRole::bodySmall, .color = AppColors::errorText}),
                    1);
     return warning;
 }

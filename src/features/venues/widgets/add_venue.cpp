@@ -4,7 +4,6 @@
 #include "core/values/ids.h"
 #include "core/widgets/button.h"
 #include "core/widgets/divider.h"
-#include "core/widgets/icon_label.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/wrap_layout.h"
@@ -19,8 +18,6 @@
 namespace {
 
 using Close = CustomAppDialog::Closer<bool>;
-
-constexpr QSize buttonPadding(Space::l, Space::m);
 
 class NewVenueForm : public QWidget {
 public:
@@ -51,8 +48,9 @@ NewVenueForm::NewVenueForm(Scope &scope, QString tour, Close closer)
     : scope(scope),
       tourId(std::move(tour)),
       close(std::move(closer)),
-      cancel(new Button("Cancel", {.kind = ButtonKind::outlined, .padding = buttonPadding})),
-      add(new Button("Add Venue", {.kind = ButtonKind::filled, .icon = AppIcon::add, .padding = buttonPadding})) {
+      cancel(new Button("Cancel", {.kind = ButtonKind::outlined, .minimumHeight = ButtonHeight::bar})),
+      add(new Button("Add Venue",
+                     {.kind = ButtonKind::filled, .icon = AppIcon::add, .minimumHeight = ButtonHeight::bar})) {
     using Texts = NewVenueTexts;
     const auto pair = [](TextField *left, TextField *right) {
         return new ResponsiveFormFields({left, right}, {.minFieldWidth = 160, .spacing = Space::m});
@@ -134,10 +132,7 @@ Task<> NewVenueForm::choose() {
 } // namespace
 
 Task<bool> addVenue(Scope &scope, QWidget *context, QString tourId) {
-    const AppDialogOptions options{.title = "Add Venue Manually",
-                                   .leading = new IconLabel(AppIcon::place, {.color = &AppTheme::selectedTab}),
-                                   .maxWidth = 520,
-                                   .contentPadding = QMargins(Space::xl, Space::s, Space::xl, Space::xl)};
+    const AppDialogOptions options{.badge = AppIcon::place, .title = "Add Venue Manually", .maxWidth = 520};
     const auto answer = co_await CustomAppDialog::show<bool>(
         context, options, [&](const Close &close) { return new NewVenueForm(scope, tourId, close); });
     co_return answer.value_or(false);

@@ -1,6 +1,7 @@
 #include "features/venues/widgets/artist_finder.h"
 
 #include "core/platform/installation.h"
+#include "core/theme/app_colors.h"
 #include "core/widgets/button.h"
 #include "core/widgets/divider.h"
 #include "core/widgets/icon_label.h"
@@ -39,7 +40,7 @@ ArtistFinder::ArtistFinder(Scope &scope, const QString &tour, QWidget *parent)
     : QWidget(parent), scope(scope), tourId(tour), similarShown(similarAtOnce) {
     auto *column = new QVBoxLayout(this);
     column->setSpacing(Space::l);
-    auto *start = new Button("Find Venues", {.icon = AppIcon::search, .minimumHeight = 48});
+    auto *start = new Button("Find Venues", {.icon = AppIcon::search, .minimumHeight = ButtonHeight::main});
     firstSearch = makeSearch("Search for an Artist", "Enter artist name...");
     firstSearch->add(new Divider);
     firstSearch->add(new TextLabel("No artists added yet.", {.color = &AppTheme::hint}));
@@ -72,9 +73,9 @@ ArtistFinder::ArtistFinder(Scope &scope, const QString &tour, QWidget *parent)
 QWidget *ArtistFinder::makeArtists() {
     auto *clear = new Button("Clear All", {.kind = ButtonKind::text,
                                            .icon = AppIcon::trash,
-                                           .foreground = &AppTheme::error,
+                                           .foreground = AppColors::errorText,
                                            .padding = QSize(8, 4),
-                                           .minimumHeight = 32});
+                                           .minimumHeight = ButtonHeight::row});
     connect(clear, &Button::clicked, this, [this] { (void)clearAll(); });
     scope.watch(tourRightsProvider(tourId), clear,
                 [clear](const TourRights &rights) { clear->setEnabled(!rights.isReadOnly); });
@@ -82,7 +83,7 @@ QWidget *ArtistFinder::makeArtists() {
     own = new KeyedFlow([this](const QString &slug) { return makeOwnChip(slug); });
     similar = new KeyedFlow(
         [this](const QString &key) { return makeSimilarChip(*std::ranges::find(researched.similar, key, &keyOf)); });
-    moreSimilar = new Button({}, {.kind = ButtonKind::text, .minimumHeight = 32});
+    moreSimilar = new Button({}, {.kind = ButtonKind::text, .minimumHeight = ButtonHeight::row});
     connect(moreSimilar, &Button::clicked, this, [this] {
         similarShown += similarAtOnce;
         showSimilar();

@@ -41,7 +41,7 @@ CityFinder::CityFinder(Scope &scope, const QString &tour, QWidget *parent)
                             .numberLabel = "Limit per City",
                             .numberHint = "e.g., 50",
                             .usual = 500})),
-      find(new Button({}, {.icon = AppIcon::search, .minimumHeight = 48})) {
+      find(new Button({}, {.icon = AppIcon::search, .minimumHeight = ButtonHeight::main})) {
     auto *targets = new FinderCard("Target Cities");
     targets->add(makeField());
     targets->add(new Divider);

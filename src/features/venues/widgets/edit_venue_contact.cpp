@@ -88,7 +88,7 @@ QWidget *ContactForm::makeAlternatives(const QStringList &addresses) {
                                           .radius = 100,
                                           .fontSize = 12,
                                           .iconSize = 14,
-                                          .minimumHeight = 28});
+                                          .minimumHeight = ButtonHeight::row});
         chip->setMinimumWidth(1); // a long address is cut
         setPlainToolTip(chip, "Use as primary email");
         connect(chip, &Button::clicked, email, [this, address] { email->setText(address); });

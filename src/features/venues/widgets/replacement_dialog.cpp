@@ -1,5 +1,6 @@
 #include "features/venues/widgets/replacement_dialog.h"
 
+#include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
 #include "core/widgets/card.h"
@@ -33,7 +34,8 @@ Task<> storeCapacity(Scope &scope, QPointer<QWidget> content, QString tourId, QS
 
 // That nobody could find.
 void askForCapacity(Scope &scope, QWidget *context, const QString &tourId, const Shared<Venue> &venue) {
-    (void)CustomAppDialog::show<bool>(context, {.title = "Add Capacity", .maxWidth = 400}, [&](auto close) {
+    const AppDialogOptions options{.badge = AppIcon::seat, .title = "Add Capacity", .maxWidth = 400};
+    (void)CustomAppDialog::show<bool>(context, options, [&](auto close) {
         auto *content = new QWidget;
         auto *column = new QVBoxLayout(content);
         column->setSpacing(Space::l);
@@ -68,7 +70,7 @@ public:
           add(new Button("Add", {.kind = ButtonKind::text, .icon = AppIcon::add, .fontSize = 12, .iconSize = 14})),
           match(new Pill("Best Match", {.color = &AppTheme::selectedTab,
                                         .background = withOpacity(AppTheme::current().primary, 0.2)})),
-          select(new Button("Select", {.kind = ButtonKind::filled, .minimumHeight = 36})) {
+          select(new Button("Select", {.kind = ButtonKind::filled, .minimumHeight = ButtonHeight::row})) {
         auto *line = new QHBoxLayout(this);
         line->setContentsMargins(0, Space::m, 0, Space::m);
         line->setSpacing(Space::m);
@@ -121,14 +123,15 @@ public:
           close(std::move(close)),
           spinner(new Spinner(16)),
           status(new TextLabel({}, {.role = TextRole::bodySmall, .italic = true})),
-          stop(new Button("Stop", {.kind = ButtonKind::text, .foreground = &AppTheme::error})),
+          stop(new Button("Stop", {.kind = ButtonKind::text, .foreground = AppColors::errorText})),
           restart(new IconButton(AppIcon::refresh, "Restart Search")),
           count(new TextLabel({}, {.weight = 600})),
           sized(new RecordRows<CandidateRow>),
           others(new RecordRows<CandidateRow>),
           heading(makeHeading()),
           absence(new TextLabel({}, {.color = AppColors::subtleText, .alignment = Qt::AlignCenter})),
-          search(new Button({}, {.kind = ButtonKind::outlined, .icon = AppIcon::search, .minimumHeight = 44})) {
+          search(new Button(
+              {}, {.kind = ButtonKind::outlined, .icon = AppIcon::search, .minimumHeight = ButtonHeight::bar})) {
         auto *column = new QVBoxLayout(this);
         column->setSpacing(Space::m);
         auto *top = new QHBoxLayout;
@@ -254,7 +257,12 @@ private:
 
 Task<> showReplacementVenues(Scope &scope, QWidget *screen, QString tourId, qint64 day) {
     co_await CustomAppDialog::show<bool>(
-        screen, {.title = "Find Replacement Venue", .maxWidth = 500, .maxHeight = 700, .minHeight = 480},
+        screen,
+        {.badge = AppIcon::swap,
+         .title = "Find Replacement Venue",
+         .maxWidth = 500,
+         .maxHeight = 700,
+         .minHeight = 480},
         [&](auto close) { return new ReplacementVenues(scope, tourId, day, [close] { close(); }); });
     (void)scope.notifier(replacementWorkProvider(tourId)).takeMessage();
 }

@@ -39,7 +39,7 @@ const ButtonLook smallPill{.kind = ButtonKind::filled,
                            .weight = 600,
                            .fontSize = 12,
                            .iconSize = 16,
-                           .minimumHeight = 32};
+                           .minimumHeight = ButtonHeight::row};
 
 QColor footerTint() { return withOpacity(Qt::black, AppTheme::current().isDark() ? 0.12 : 0.04); }
 
@@ -166,11 +166,10 @@ QWidget *SavedVenueCard::makeFooter() {
                                                   .padding = QSize(Space::s, 4),
                                                   .fontSize = 12,
                                                   .iconSize = 16,
-                                                  .minimumHeight = 32});
+                                                  .minimumHeight = ButtonHeight::row});
     chevron = new IconLabel(AppIcon::chevronDown, {.color = &AppTheme::hint, .size = 20});
-    auto *info =
-        new IconButton(AppIcon::info, "Learn more about availability",
-                       {.foreground = &AppTheme::hint, .padding = QSize(6, 6), .iconSize = 16, .minimumHeight = 28});
+    auto *info = new IconButton(AppIcon::info, "Learn more about availability",
+                                {.foreground = &AppTheme::hint, .minimumHeight = ButtonHeight::inText});
 
     auto *heading = new QWidget;
     auto *parts = new QHBoxLayout(heading);

@@ -98,7 +98,7 @@ QWidget *rowOf(const Choice &choice, std::function<void()> choose) {
         texts->addLayout(place);
     }
     line->addLayout(texts, 1);
-    auto *button = new Button(choice.button, {.kind = ButtonKind::filled, .minimumHeight = 36});
+    auto *button = new Button(choice.button, {.kind = ButtonKind::filled, .minimumHeight = ButtonHeight::row});
     button->setAccessibleName(choice.button + ": " + choice.title);
     QObject::connect(button, &Button::clicked, row, std::move(choose));
     line->addWidget(button, 0, Qt::AlignVCenter);
@@ -107,7 +107,7 @@ QWidget *rowOf(const Choice &choice, std::function<void()> choose) {
 
 Task<std::optional<int>> choose(QWidget *context, QString question, QString absence, QList<Choice> choices) {
     return CustomAppDialog::show<int>(
-        context, {.title = "Replace Venue in Itinerary", .maxWidth = 440}, [&](auto close) {
+        context, {.badge = AppIcon::swap, .title = "Replace Venue in Itinerary", .maxWidth = 440}, [&](auto close) {
             auto *content = new QWidget;
             auto *column = new QVBoxLayout(content);
             column->setSpacing(Space::l);

@@ -1,5 +1,6 @@
 #include "features/venues/widgets/venue_cell_painter.h"
 
+#include "core/theme/app_colors.h"
 #include "core/theme/icons.h"
 #include "core/theme/measures.h"
 #include "core/theme/motion.h"
@@ -92,7 +93,7 @@ void VenueCellPainter::paint(const Venue &venue, const VenueCell &cell) const {
                      ink(theme.primary), turningPhase(&surface));
         break;
     case VenueCell::Failure:
-        paintText(painter, inside(box), cell.text, textLook(ink(theme.error)), alignment);
+        paintText(painter, inside(box), cell.text, textLook(ink(AppColors::errorText())), alignment);
         break;
     case VenueCell::Mark:
         paintIcon(painter, AppIcon::place, iconBox(box, alignment), ink(StateColor::sure));

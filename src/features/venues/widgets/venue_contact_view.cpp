@@ -1,6 +1,7 @@
 #include "features/venues/widgets/venue_contact_view.h"
 
 #include "core/platform/opener.h"
+#include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"
 #include "core/widgets/button.h"
@@ -58,7 +59,7 @@ Pill *makeAgeText(const QString &age) {
     return text;
 }
 
-const ButtonLook smallIcon{.foreground = &AppTheme::hint, .padding = QSize(6, 6), .iconSize = 16, .minimumHeight = 28};
+const ButtonLook smallIcon{.foreground = &AppTheme::hint, .minimumHeight = ButtonHeight::inText};
 
 } // namespace
 
@@ -69,9 +70,9 @@ VenueContactView::VenueContactView(Scope &scope)
       phone(new TextLabel({}, {.size = 13, .maxLines = 1})),
       website(new TextLabel({}, {.size = 13, .maxLines = 1})),
       risky(makeWarning()),
-      notFound(
-          new Pill("Contact not found",
-                   {.color = &AppTheme::error, .background = AppColors::errorBackground, .border = &AppTheme::error})),
+      notFound(new Pill(
+          "Contact not found",
+          {.color = AppColors::errorText, .background = AppColors::errorBackground, .border = &AppTheme::error})),
       explain(new IconButton(AppIcon::info, "What this means", smallIcon)),
       link(new Button({}, {.kind = ButtonKind::text,
                            .padding = QSize(0, 2),

@@ -1,5 +1,6 @@
 #include "features/venues/widgets/venue_explanations.h"
 
+#include "core/theme/app_colors.h"
 #include "core/widgets/button.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/text_label.h"
@@ -10,8 +11,9 @@
 
 namespace {
 
-void explain(QWidget *context, const AppDialogOptions &options, const QString &agreement,
+void explain(QWidget *context, const DialogHead &head, const QString &agreement,
              const std::function<void(QBoxLayout *column)> &addTexts) {
+    const AppDialogOptions options{.badge = head.badge, .title = head.title, .maxWidth = 400};
     (void)CustomAppDialog::show<bool>(context, options, [&](const auto &close) {
         auto *content = new QWidget;
         auto *column = new QVBoxLayout(content);
@@ -29,7 +31,7 @@ void explain(QWidget *context, const AppDialogOptions &options, const QString &a
 } // namespace
 
 void explainFreeDates(QWidget *context) {
-    explain(context, {.title = "Available Dates Information", .maxWidth = 400}, "Got it", [](QBoxLayout *column) {
+    explain(context, {AppIcon::eventDone, "Available Dates Information"}, "Got it", [](QBoxLayout *column) {
         column->addWidget(new TextLabel(
             "Available dates are based on publicly available information for each venue and do not guarantee "
             "availability. For example, it's possible that a gig has been booked on one of these dates that a venue "
@@ -54,9 +56,9 @@ void explainAddressStates(QWidget *context) {
          doubtful, true},
         {"Unverified", "We haven't checked this email yet.", doubtful},
         {"Contact not found", "We tried to find a valid email but couldn't verify one after multiple attempts.",
-         &AppTheme::error},
+         AppColors::errorText},
     };
-    explain(context, {.title = "Verification Statuses", .maxWidth = 400}, "Close", [&states](QBoxLayout *column) {
+    explain(context, {AppIcon::verified, "Verification Statuses"}, "Close", [&states](QBoxLayout *column) {
         for (const State &state : states) {
             auto *entry = new QVBoxLayout;
             entry->setSpacing(2);

@@ -11,7 +11,6 @@
 #include "core/widgets/wrap_layout.h"
 #include "features/shared/widgets/app_control_tile.h"
 #include "features/shared/widgets/custom_app_dialog.h"
-#include "features/shared/widgets/icon_badge.h"
 #include "features/shared/widgets/tell_failure.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/domain/venue.h"
@@ -72,10 +71,12 @@ public:
             notes->addLayout(note(text));
         column->addLayout(notes);
         column->addWidget(findsScores);
-        auto *sample = new Button("Download Sample CSV",
-                                  {.kind = ButtonKind::outlined, .icon = AppIcon::download, .minimumHeight = 48});
-        auto *choose = new Button("Select CSV File for Import",
-                                  {.kind = ButtonKind::filled, .icon = AppIcon::spreadsheet, .minimumHeight = 48});
+        auto *sample =
+            new Button("Download Sample CSV",
+                       {.kind = ButtonKind::outlined, .icon = AppIcon::download, .minimumHeight = ButtonHeight::main});
+        auto *choose =
+            new Button("Select CSV File for Import",
+                       {.kind = ButtonKind::filled, .icon = AppIcon::spreadsheet, .minimumHeight = ButtonHeight::main});
         choose->setDefault(true);
         column->addWidget(sample);
         column->addWidget(choose);
@@ -109,12 +110,6 @@ QWidget *duplicateQuestion(const Venue &venue, const CustomAppDialog::Closer<Imp
     auto *content = new QWidget;
     auto *column = new QVBoxLayout(content);
     column->setSpacing(Space::l);
-    auto *heading = new QHBoxLayout;
-    heading->setSpacing(Space::m);
-    heading->addWidget(iconBadge(AppIcon::duplicate));
-    heading->addWidget(new TextLabel("Duplicate venue found", {.role = TextRole::titleLarge, .weight = 700}), 1);
-    column->addLayout(heading);
-
     auto *card = new Card({.radius = Radius::medium});
     auto *lines = new QVBoxLayout(card);
     lines->setContentsMargins(Space::l, Space::m, Space::l, Space::m);
@@ -153,7 +148,7 @@ Task<std::optional<ImportDuplicateChoice>> askWhileShown(QPointer<QWidget> scree
 Task<> importVenues(QWidget *context, Scope &scope, QString tourId) {
     const QPointer<QWidget> screen = context;
     const auto file = co_await CustomAppDialog::show<ChosenFile>(
-        screen, {.title = "Import Venues from CSV", .leading = iconBadge(AppIcon::upload), .maxWidth = 600},
+        screen, {.badge = AppIcon::upload, .title = "Import Venues from CSV", .maxWidth = 600},
         [&scope](const auto &close) { return new ImportInstructions(scope, close); });
     if (!file) co_return;
     const auto ask = [screen](const Shared<Venue> &imported, const auto &) { return askWhileShown(screen, imported); };
@@ -169,9 +164,10 @@ QWidget *importProgress(Scope &scope, const QString &tourId) {
 }
 
 Task<std::optional<ImportDuplicateChoice>> showDuplicateVenueDialog(QWidget *context, Shared<Venue> venue) {
-    const AppDialogOptions options{.maxWidth = 480,
+    const AppDialogOptions options{.badge = AppIcon::duplicate,
+                                   .title = "Duplicate venue found",
+                                   .maxWidth = 480,
                                    .showCloseButton = false,
-                                   .contentPadding = QMargins(Space::xl, Space::xl, Space::xl, Space::xl),
                                    .barrierDismissible = false};
     return CustomAppDialog::show<ImportDuplicateChoice>(
         context, options, [&venue](const auto &close) { return duplicateQuestion(*venue, close); });

@@ -34,7 +34,7 @@ VenuePinCard::VenuePinCard(Scope &scope, const QString &tourId, QWidget *parent)
                                               .padding = QSize(Space::m, 4),
                                               .fontSize = 12,
                                               .minimumHeight = 28})),
-      add(new Button({}, {.kind = ButtonKind::filled, .minimumHeight = 36})) {
+      add(new Button({}, {.kind = ButtonKind::filled, .minimumHeight = ButtonHeight::row})) {
     setAttribute(Qt::WA_NoMousePropagation); // a click beside the buttons is none on the map
     auto *column = new QVBoxLayout(this);
     column->setContentsMargins(Space::m, Space::m, Space::m, Space::m);
@@ -47,7 +47,7 @@ VenuePinCard::VenuePinCard(Scope &scope, const QString &tourId, QWidget *parent)
 }
 
 QWidget *VenuePinCard::makeActions() {
-    auto *edit = new IconButton(AppIcon::edit, "Edit Details", {.iconSize = 16, .minimumHeight = 28});
+    auto *edit = new IconButton(AppIcon::edit, "Edit Details", {.minimumHeight = ButtonHeight::inText});
     connect(edit, &Button::clicked, this, &VenuePinCard::editClicked);
     auto *actions = new QWidget;
     auto *column = new QVBoxLayout(actions);

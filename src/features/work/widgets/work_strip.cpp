@@ -23,7 +23,7 @@ ButtonLook stopLook(const WorkStripLook &look) {
             .icon = AppIcon::close,
             .foreground = orange,
             .border = orange,
-            .minimumHeight = 48};
+            .minimumHeight = ButtonHeight::main};
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "core/http/web_address.h"
 #include "core/log/debug_print.h"
 #include "core/platform/installation.h"
+#include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/theme/motion.h"
 #include "core/widgets/anchored_popup.h"
@@ -46,10 +47,10 @@ ButtonLook filterButtonLook(bool isLit) {
             .padding = QSize(10, 10),
             .radius = Radius::control,
             .iconSize = 18,
-            .minimumHeight = 40};
+            .minimumHeight = ButtonHeight::bar};
 }
 
-QColor logOutColor() { return AppTheme::current().isDark() ? QColor(0xFFFF8A80) : AppTheme::current().error; }
+QColor logOutColor() { return AppTheme::current().isDark() ? QColor(0xFFFF8A80) : AppColors::errorText(); }
 
 } // namespace
 
@@ -110,12 +111,10 @@ QWidget *CustomSidebar::makeActions() {
     auto *column = new QVBoxLayout(actions);
     column->setContentsMargins(Space::m, 0, Space::m, 0);
     column->setSpacing(Space::s);
-    auto *create = new Button(
-        "Create New Tour",
-        {.kind = ButtonKind::filled, .icon = AppIcon::add, .padding = QSize(Space::m, 10), .minimumHeight = 42});
+    auto *create = new Button("Create New Tour",
+                              {.kind = ButtonKind::filled, .icon = AppIcon::add, .minimumHeight = ButtonHeight::bar});
     auto *artists = new Button(
-        "Manage Artists",
-        {.kind = ButtonKind::outlined, .icon = AppIcon::group, .padding = QSize(Space::m, 9), .minimumHeight = 42});
+        "Manage Artists", {.kind = ButtonKind::outlined, .icon = AppIcon::group, .minimumHeight = ButtonHeight::bar});
     round = new IconButton(AppIcon::add, "Create New Tour",
                            {.background = &AppTheme::primary, .foreground = &AppTheme::onPrimary});
     column->addWidget(create);

@@ -100,6 +100,7 @@ Task<> GuestToggleButton::chooseAccount() {
     const QList<AccountChoice> accounts = accountChoices(*user, shown);
     const bool isWide = window()->width() >= wideWindow;
     const AppDialogOptions picker{
+        .badge = AppIcon::account,
         .title = "Select Account",
         .maxWidth = 420,
         .showCloseButton = isWide,

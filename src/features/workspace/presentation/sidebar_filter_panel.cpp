@@ -40,8 +40,8 @@ Task<> openRoster(QWidget *context, Scope &scope) {
 }
 
 QWidget *makeAddArtist(Scope &scope) {
-    auto *add =
-        new Button("Add Artist", {.kind = ButtonKind::outlined, .icon = AppIcon::personAdd, .minimumHeight = 48});
+    auto *add = new Button(
+        "Add Artist", {.kind = ButtonKind::outlined, .icon = AppIcon::personAdd, .minimumHeight = ButtonHeight::main});
     QObject::connect(add, &Button::clicked, add, [add, &scope] { (void)openRoster(add, scope); });
     return add;
 }

@@ -16,7 +16,9 @@ constexpr int gap = 6, height = 54, square = 42;
 TextStyle nameStyle() { return {.size = 14, .weight = 600, .color = AppTheme::current().text}; }
 TextStyle badgeStyle(Generation generation) {
     const AppTheme &theme = AppTheme::current();
-    return {.size = 10.5, .weight = 700, .color = generation == Generation::Failed ? theme.error : theme.selectedTab};
+    return {.size = 10.5,
+            .weight = 700,
+            .color = generation == Generation::Failed ? AppColors::errorText() : theme.selectedTab};
 }
 
 QString badgeText(Generation generation) {

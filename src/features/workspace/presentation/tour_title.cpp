@@ -45,11 +45,11 @@ private:
             look.border = isLit ? &AppTheme::primary : &AppTheme::divider;
             look.padding = QSize(6, 6);
             look.iconSize = 16;
-            look.minimumHeight = 30;
+            look.minimumHeight = ButtonHeight::row;
         } else {
             look.padding = QSize(4, 4);
             look.iconSize = 14;
-            look.minimumHeight = 22;
+            look.minimumHeight = ButtonHeight::inText;
         }
         setLook(look);
         setPlainToolTip(this, isWide ? access.toolTip : QString());

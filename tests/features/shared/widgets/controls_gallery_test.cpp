@@ -6,13 +6,11 @@
 #include "core/widgets/text_label.h"
 #include "core/widgets/toggle.h"
 #include "core/widgets/wrap_layout.h"
-#include "features/shared/widgets/app_button.h"
 #include "features/shared/widgets/app_control_tile.h"
 #include "features/shared/widgets/app_date_picker.h"
 #include "features/shared/widgets/app_info_box.h"
 #include "features/shared/widgets/app_key_value_row.h"
 #include "features/shared/widgets/app_stats_card.h"
-#include "features/shared/widgets/app_text_field.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/expandable_section.h"
 #include "features/shared/widgets/responsive_form_fields.h"
@@ -77,9 +75,14 @@ private:
                  hovered(new Button("Hovered", {.kind = kind})), pressed(new Button("Pressed", {.kind = kind})),
                  disabled(new Button("Disabled", {.kind = kind})),
                  busy(new Button("Sending", {.kind = kind, .icon = AppIcon::send}))});
-        add({focused, new AppButton("Find Venues", AppButtonVariant::primary, AppIcon::search),
-             new AppButton("Skip", AppButtonVariant::outline), new IconButton(AppIcon::edit, "Edit"),
-             hovered(new IconButton(AppIcon::copy, "Copy")), disabled(new IconButton(AppIcon::trash, "Delete"))});
+        for (const int height : {ButtonHeight::row, ButtonHeight::bar, ButtonHeight::main})
+            add({new Button("Find Venues", {.icon = AppIcon::search, .minimumHeight = height}),
+                 new Button("Add Venue", {.kind = ButtonKind::filled, .minimumHeight = height}),
+                 new Button("Skip", {.kind = ButtonKind::outlined, .minimumHeight = height}),
+                 new Button("Not now", {.kind = ButtonKind::text, .minimumHeight = height}),
+                 new IconButton(AppIcon::edit, "Edit", {.minimumHeight = height})});
+        add({focused, new IconButton(AppIcon::edit, "Edit"), hovered(new IconButton(AppIcon::copy, "Copy")),
+             disabled(new IconButton(AppIcon::trash, "Delete"))});
     }
 
     void choices() {
@@ -101,7 +104,6 @@ private:
              new TextField({.label = "Tour name",
                             .text = "A name that is much longer than the field in which it has to be written"}),
              wrong, new TextField({.label = "Password", .text = "secret", .password = true}),
-             new AppTextField("Artist", "The Lanterns"),
              disabled(new TextField({.label = "Locked", .text = "Berlin"}))},
             {.maxColumns = 3}));
     }

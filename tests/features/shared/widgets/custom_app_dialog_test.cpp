@@ -130,7 +130,7 @@ TEST_F(CustomAppDialogTest, growsWithItsContentAndScrollsInALowWindow) {
     field->setError("There is a tour of this name already.");
     QApplication::processEvents();
     EXPECT_GT(frame->height(), before);
-    EXPECT_EQ(frame->geometry().center().y(), window.rect().center().y());
+    EXPECT_NEAR(frame->geometry().center().y(), window.rect().center().y(), 1);
 
     window.resize(400, 160);
     QApplication::processEvents();

@@ -1,0 +1,21 @@
+#include "features/shared/widgets/dialog_buttons.h"
+
+#include "core/widgets/button.h"
+
+#include <QBoxLayout>
+
+QLayout *dialogButtons(const QList<QWidget *> &buttons) {
+    auto *row = new QHBoxLayout;
+    row->setSpacing(Space::m);
+    row->addStretch();
+    for (QWidget *each : buttons) {
+        row->addWidget(each);
+        auto *button = qobject_cast<Button *>(each);
+        if (!button || button->look().minimumHeight) continue;
+        ButtonLook look = button->look();
+        look.minimumHeight = ButtonHeight::bar;
+        look.padding.reset();
+        button->setLook(look);
+    }
+    return row;
+}
