@@ -8,15 +8,16 @@
 
 namespace {
 
-constexpr qint64 untilDeleted = std::chrono::milliseconds(std::chrono::days(7)).count();
+constexpr qint64 keptFor = std::chrono::milliseconds(std::chrono::days(7)).count();
 
 // Each file's own folder is called after the time at which it was made.
-void deleteOld(const QString &folder, qint64 now) {
+void deleteOldFiles(const QString &folder, qint64 now) {
+    if (folder.isEmpty()) return;
     const QDir all(folder);
     for (const QString &name : all.entryList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks)) {
         bool isOurs = false;
         const qint64 madeAt = name.section('-', 0, 0).toLongLong(&isOurs);
-        if (!isOurs || now - madeAt < untilDeleted) continue;
+        if (!isOurs || now - madeAt < keptFor) continue;
         QDir own(all.filePath(name));
         for (const QString &file : own.entryList(QDir::Files | QDir::Hidden | QDir::System)) own.remove(file);
         all.rmdir(name);
@@ -42,9 +43,13 @@ QString written(const QString &folder, const QString &name, const QByteArray &co
 
 Task<QString> OutgoingFiles::write(QString name, QByteArray content) {
     return onWorker([folder = folder, name, content, now = clock->now().milliseconds()] {
-        deleteOld(folder, now);
+        deleteOldFiles(folder, now);
         return written(folder, name, content, now);
     });
+}
+
+Task<> OutgoingFiles::deleteOld() {
+    return onWorker([folder = folder, now = clock->now().milliseconds()] { deleteOldFiles(folder, now); });
 }
 
 std::shared_ptr<OutgoingFiles> makeOutgoingFiles(Ref &ref) {

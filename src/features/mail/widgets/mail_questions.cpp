@@ -24,7 +24,7 @@ public:
         : lines(question.items), all(new CheckRow("All of them")) {
         all->setVisible(lines.size() > 1);
         auto *later = new Button("Ask Me Later", {.kind = ButtonKind::text});
-        auto *done = new Button("Save", {.kind = ButtonKind::filled, .padding = QSize(24, 11), .minimumHeight = 42});
+        auto *done = new Button("Save", {.kind = ButtonKind::filled});
         auto *column = new QVBoxLayout(this);
         column->setSpacing(Space::m);
         column->addWidget(new TextLabel(question.text, {.color = AppColors::subtleText}));
@@ -93,11 +93,8 @@ QWidget *makeReport(QWidget *context, const MailReport &report, const CustomAppD
     column->addWidget(dialogRows(context, {.count = int(report.unsent.size()),
                                            .make = [report](int place) { return unsentRow(report.unsent[place]); }}));
     auto *leave = new Button("Close", {.kind = ButtonKind::text});
-    auto *again = new Button("Send the Rest", {.kind = ButtonKind::filled,
-                                               .icon = AppIcon::send,
-                                               .foreground = QColor(Qt::black),
-                                               .padding = QSize(20, 11),
-                                               .minimumHeight = 42});
+    auto *again = new Button("Send the Rest",
+                             {.kind = ButtonKind::filled, .icon = AppIcon::send, .foreground = QColor(Qt::black)});
     column->addLayout(dialogButtons({leave, again}));
     QObject::connect(leave, &Button::clicked, content, [close] { close(false); });
     QObject::connect(again, &Button::clicked, content, [close] { close(true); });
@@ -109,7 +106,7 @@ QWidget *makeReport(QWidget *context, const MailReport &report, const CustomAppD
 Task<std::optional<QStringList>> askWhichWereSent(QWidget *context, SentQuestion question) {
     const QPointer<QWidget> screen = context;
     const auto sent = co_await CustomAppDialog::show<QStringList>(
-        context, {.title = "Were These Sent?", .maxWidth = 480, .barrierDismissible = false},
+        context, {.badge = AppIcon::help, .title = "Were These Sent?", .maxWidth = 480, .barrierDismissible = false},
         [&](const CloseSent &close) { return new SentList(context, question, close); });
     if (!sent) co_return std::nullopt;
     QStringList others;
@@ -124,8 +121,12 @@ Task<std::optional<QStringList>> askWhichWereSent(QWidget *context, SentQuestion
 }
 
 Task<bool> showUnsent(QWidget *context, MailReport report) {
-    const auto answer = co_await CustomAppDialog::show<bool>(
-        context, {.title = "Not All Emails Were Sent", .maxWidth = 480, .barrierDismissible = false},
-        [&](const auto &close) { return makeReport(context, report, close); });
+    const auto answer =
+        co_await CustomAppDialog::show<bool>(context,
+                                             {.badge = AppIcon::mailUnread,
+                                              .title = "Not All Emails Were Sent",
+                                              .maxWidth = 480,
+                                              .barrierDismissible = false},
+                                             [&](const auto &close) { return makeReport(context, report, close); });
     co_return answer.value_or(false);
 }
