@@ -65,5 +65,6 @@ private:
     Button *const addNote;
     ItineraryNoteField *const note;
     Button *contacted = nullptr, *confirmed = nullptr, *menu = nullptr, *prepare = nullptr, *landingPage = nullptr;
-    QWidget *actions = nullptr, *papers = nullptr; // take the next line when they are full
+    QWidget *const foot; // the two below, in one line where they fit
+    QWidget *actions = nullptr, *papers = nullptr;
 };
