@@ -6,6 +6,7 @@
 #include "core/widgets/column.h"
 #include "core/widgets/cross_fade.h"
 #include "core/widgets/divider.h"
+#include "core/widgets/icon_label.h"
 #include "core/widgets/spinner.h"
 #include "core/widgets/text_label.h"
 #include "features/inquiries/widgets/email_all_venues.h"
@@ -17,6 +18,8 @@
 #include "features/planner/domain/rationale.h"
 #include "features/settings/providers/date_format_provider.h"
 #include "features/settings/providers/settings_notifier.h"
+#include "features/shared/widgets/app_tap_area.h"
+#include "features/shared/widgets/view_switch.h"
 #include "features/tours/presentation/tour_controls.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_rights_provider.h"
@@ -37,10 +40,6 @@ QWidget *centred(QWidget *widget) {
 bool isOtherPlan(const AsyncValue<Itineraries> &was, const AsyncValue<Itineraries> &is) {
     const auto before = was.value().currentTourPlan, now = is.value().currentTourPlan;
     return was.hasValue() != is.hasValue() || !before != !now || (now && before->createdAt != now->createdAt);
-}
-
-ButtonLook rationaleHeader(bool isOpen) {
-    return {.kind = ButtonKind::text, .trailingIcon = isOpen ? AppIcon::chevronUp : AppIcon::chevronDown};
 }
 
 } // namespace
@@ -91,8 +90,9 @@ QWidget *ItineraryView::makePlan(const DayScreens &screens, const std::function<
     auto *block = new QWidget;
     auto *list = new ItineraryList(scope, tourId, screens, block);
     auto *calendar = new ItineraryCalendarView(scope, tourId, screens, block);
-    auto *again = new Button("Generate New Itinerary",
-                             {.kind = ButtonKind::outlined, .icon = AppIcon::refresh, .minimumHeight = 48});
+    auto *again =
+        new Button("Generate New Itinerary",
+                   {.kind = ButtonKind::outlined, .icon = AppIcon::refresh, .minimumHeight = ButtonHeight::main});
     connect(again, &Button::clicked, this,
             [this] { scope.notifier(itineraryProvider(tourId)).prepareForNewItinerary(); });
 
@@ -113,33 +113,16 @@ QWidget *ItineraryView::makePlan(const DayScreens &screens, const std::function<
 }
 
 QWidget *ItineraryView::makeViewSwitch(QWidget *list, QWidget *calendar) {
-    auto *place = new QWidget;
-    auto *row = new QHBoxLayout(place);
-    row->setContentsMargins(0, 0, 0, 0);
-    row->setSpacing(Space::xs);
-    auto *asList = new IconButton(AppIcon::listView, "List view"),
-         *asCalendar = new IconButton(AppIcon::calendar, "Calendar view");
-    const auto choose = [=](bool isCalendar) {
-        const auto look = [](AppIcon icon, bool isChosen) {
-            return ButtonLook{.kind = ButtonKind::icon,
-                              .icon = icon,
-                              .background = isChosen ? ThemeColor(AppColors::elevatedCardBackground)
-                                                     : ThemeColor(QColor(Qt::transparent)),
-                              .foreground = isChosen ? ThemeColor(&AppTheme::primary) : ThemeColor(&AppTheme::hint),
-                              .iconSize = 18};
-        };
-        asList->setLook(look(AppIcon::listView, !isCalendar));
-        asCalendar->setLook(look(AppIcon::calendar, isCalendar));
-        list->setVisible(!isCalendar);
-        calendar->setVisible(isCalendar);
+    const auto show = [=](int view) {
+        list->setVisible(view == 0);
+        calendar->setVisible(view == 1);
     };
-    row->addWidget(asList);
-    row->addWidget(asCalendar);
-    connect(asList, &Button::clicked, place, [choose] { choose(false); });
-    connect(asCalendar, &Button::clicked, place, [choose] { choose(true); });
+    auto *views = new ViewSwitch({{AppIcon::listView, "List view"}, {AppIcon::calendar, "Calendar view"}}, show);
     const auto settings = scope.read(settingsProvider);
-    choose(!settings.hasValue() || settings.data->defaultItineraryView == "calendar");
-    return place;
+    const int first = !settings.hasValue() || settings.data->defaultItineraryView == "calendar" ? 1 : 0;
+    views->choose(first);
+    show(first);
+    return views;
 }
 
 // ---- why it is so ----
@@ -147,14 +130,21 @@ QWidget *ItineraryView::makeViewSwitch(QWidget *list, QWidget *calendar) {
 QWidget *ItineraryView::makeRationale() {
     auto *section = new QWidget;
     auto *column = columnIn(section, Space::l);
-    rationaleSwitch = new Button("Tour Plan Rationale", rationaleHeader(isRationaleOpen));
+    auto *heading = new QWidget;
+    auto *row = new QHBoxLayout(heading);
+    row->setContentsMargins(0, Space::s, 0, Space::s);
+    row->addWidget(new TextLabel("Tour Plan Rationale", {.role = TextRole::titleLarge, .maxLines = 1}), 1);
+    row->addWidget(arrow = new IconLabel(AppIcon::chevronUp, {.color = &AppTheme::hint}));
+    auto *rationaleSwitch = new AppTapArea(heading, {.borderRadius = Radius::medium});
+    rationaleSwitch->setAccessibleName("Tour Plan Rationale");
     reason = new TextLabel({}, {.color = AppColors::subtleText, .lineHeight = 1.6, .italic = true});
-    more = new Button({}, {.kind = ButtonKind::text, .weight = 600, .fontSize = 13});
+    more = new Button(
+        {}, {.kind = ButtonKind::text, .padding = QSize(0, 0), .fontSize = 13, .minimumHeight = ButtonHeight::inText});
     column->addWidget(new Divider);
-    column->addWidget(rationaleSwitch, 0, Qt::AlignLeft);
+    column->addWidget(rationaleSwitch);
     column->addWidget(reason);
     column->addWidget(more, 0, Qt::AlignLeft);
-    connect(rationaleSwitch, &Button::clicked, this, [this] {
+    connect(rationaleSwitch, &AppTapArea::clicked, this, [this] {
         isRationaleOpen = !isRationaleOpen;
         showRationale();
     });
@@ -170,7 +160,7 @@ void ItineraryView::showRationale() {
     const Rationale shown = shownRationale(current ? current->rationale : QString(), isRationaleExpanded);
     reason->setText(shown.text);
     reason->setVisible(isRationaleOpen);
-    rationaleSwitch->setLook(rationaleHeader(isRationaleOpen));
+    arrow->setIcon(isRationaleOpen ? AppIcon::chevronUp : AppIcon::chevronDown);
     more->setText(isRationaleExpanded ? "Show less" : "Read more...");
     more->setVisible(isRationaleOpen && shown.isLong);
 }

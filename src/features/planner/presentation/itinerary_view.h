@@ -8,6 +8,7 @@
 #include <QWidget>
 
 class Button;
+class IconLabel;
 class QVBoxLayout;
 class RoutePlanningForm;
 class TextLabel;
@@ -38,6 +39,7 @@ private:
     RoutePlanningForm *const form;
     QWidget *plan, *rationale, *archive;
     TextLabel *reason;
-    Button *rationaleSwitch, *more;
+    IconLabel *arrow; // of the rationale
+    Button *more;
     QVBoxLayout *archived;
 };

@@ -11,6 +11,7 @@
 #include "core/widgets/tool_tip.h"
 #include "core/widgets/when_shown.h"
 #include "features/shared/widgets/expandable_section.h"
+#include "features/shared/widgets/view_switch.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_rights_provider.h"
@@ -36,13 +37,6 @@ namespace {
 
 constexpr int mapHeight = 500;
 constexpr auto restBeforeTidying = 300ms;
-
-Button *viewButton(AppIcon icon, const QString &name) {
-    auto *button = new Button({}, {.kind = ButtonKind::segmented, .icon = icon});
-    button->setCheckable(true);
-    nameControl(button, name);
-    return button;
-}
 
 QWidget *makeVeil(Button *clear) {
     auto *card = new Card;
@@ -140,20 +134,13 @@ QWidget *VenueListSection::makeResults() {
 QWidget *VenueListSection::makeHeader() {
     title = new TextLabel({}, {.role = TextRole::titleMedium});
     count = new TextLabel({}, {.role = TextRole::bodySmall, .color = &AppTheme::hint});
-    asMap = viewButton(AppIcon::map, "Map view");
-    asList = viewButton(AppIcon::listView, "List view");
-    connect(asMap, &Button::clicked, this, [this] { chooseView(true); });
-    connect(asList, &Button::clicked, this, [this] { chooseView(false); });
+    views = new ViewSwitch({{AppIcon::map, "Map view"}, {AppIcon::listView, "List view"}},
+                           [this](int view) { chooseView(view == 0); });
 
     auto *texts = new QVBoxLayout;
     texts->setSpacing(Space::xs);
     texts->addWidget(title);
     texts->addWidget(count);
-    auto *views = new QWidget;
-    auto *pair = new QHBoxLayout(views);
-    pair->setSpacing(0);
-    pair->addWidget(asMap);
-    pair->addWidget(asList);
     auto *header = new QWidget;
     auto *row = new QHBoxLayout(header);
     row->addLayout(texts, 1);
@@ -275,8 +262,7 @@ void VenueListSection::showResults() {
 void VenueListSection::arrange() {
     const bool isFiltered = filters.isMainListFiltered(), isEmpty = listed.venues.isEmpty();
     title->setText(showsMap ? "Map View" : "List View");
-    asMap->setChecked(showsMap);
-    asList->setChecked(!showsMap);
+    views->choose(showsMap ? 0 : 1);
     nameControl(filterButton, showsFilters ? "Hide Filters" : "Show Filters");
     tools->setVisible(!showsMap);
     panel->setVisible(showsFilters);

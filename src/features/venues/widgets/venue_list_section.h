@@ -16,6 +16,7 @@ class VenueListWarning;
 class VenueLookupButtons;
 class VenueTable;
 class VenuesMap;
+class ViewSwitch;
 
 class VenueListSection : public QWidget {
 public:
@@ -59,7 +60,8 @@ private:
     QWidget *loading, *results;
     VenueListWarning *problem, *filterWarning;
     TextLabel *title, *count;
-    Button *asMap, *asList, *filterButton, *exportButton;
+    ViewSwitch *views;
+    Button *filterButton, *exportButton;
     QWidget *tools, *panel, *mapBox, *veil, *noMatch, *noVenues;
     TextField *search;
     VenueLookupButtons *lookups;
