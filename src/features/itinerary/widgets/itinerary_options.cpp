@@ -12,14 +12,13 @@ namespace {
 
 constexpr auto name = "Tour Itinerary Options";
 constexpr int windowForText = 600;
+const ButtonLook namedLook{
+    .kind = ButtonKind::outlined, .trailingIcon = AppIcon::chevronDown, .minimumHeight = ButtonHeight::bar};
 
 } // namespace
 
 ItineraryOptions::ItineraryOptions(Scope &scope, QString tour, Screens screens, QWidget *parent)
-    : Button(name, {.kind = ButtonKind::outlined}, parent),
-      scope(scope),
-      tourId(std::move(tour)),
-      screens(std::move(screens)) {
+    : Button(name, namedLook, parent), scope(scope), tourId(std::move(tour)), screens(std::move(screens)) {
     nameControl(this, name);
     connect(this, &Button::clicked, this, &ItineraryOptions::openMenu);
 }
@@ -37,10 +36,9 @@ bool ItineraryOptions::eventFilter(QObject *object, QEvent *event) {
 
 void ItineraryOptions::fit() {
     const bool hasText = window()->width() >= windowForText;
-    if (hasText == !text().isEmpty() && look().icon.has_value() != hasText) return;
+    if (hasText == !text().isEmpty()) return;
     setText(hasText ? name : "");
-    setLook(hasText ? ButtonLook{.kind = ButtonKind::outlined, .trailingIcon = AppIcon::chevronDown}
-                    : ButtonLook{.kind = ButtonKind::icon, .icon = AppIcon::more});
+    setLook(hasText ? namedLook : ButtonLook{.kind = ButtonKind::icon, .icon = AppIcon::more});
 }
 
 void ItineraryOptions::openMenu() {
