@@ -21,6 +21,8 @@
 
 namespace {
 
+constexpr int widthOfMonth = 150; // "September 2026"
+
 class Square : public QWidget {
 public:
     explicit Square(const QColor &color) : color(color) { setFixedSize(scaled(10), scaled(10)); }
@@ -111,9 +113,13 @@ QWidget *ItineraryCalendarView::makeHeader() {
     auto *header = new QWidget;
     auto *row = new QHBoxLayout(header);
     row->setContentsMargins(0, 0, 0, 0);
+    row->setSpacing(Space::s);
+    title->setFixedWidth(scaled(widthOfMonth)); // the arrows stay under the pointer
+    row->addStretch();
     row->addWidget(previous);
-    row->addWidget(title, 1);
+    row->addWidget(title);
     row->addWidget(next);
+    row->addStretch();
     return header;
 }
 
