@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int side = 56, shadowRoom = 32;
+constexpr int side = 44, shadowRoom = 32;
 
 class Shadow : public QWidget {
 public:

@@ -47,7 +47,7 @@ TourAppBar::TourAppBar(Scope &scope, const QString &tourId, std::function<void()
     auto *column = new QVBoxLayout(page);
     column->addWidget(bar);
     auto *tabRow = new QHBoxLayout;
-    tabRow->setContentsMargins(Space::xl, 0, Space::xl, 0);
+    tabRow->setContentsMargins(Space::page, 0, Space::page, 0);
     tabRow->addWidget(tabs);
     tabRow->addStretch();
     column->addLayout(tabRow);
@@ -56,7 +56,7 @@ TourAppBar::TourAppBar(Scope &scope, const QString &tourId, std::function<void()
     followWidth(this, [=, this](bool wide) {
         isWide = wide;
         bar->setMinimumHeight(wide ? wideHeight : narrowHeight);
-        row->setContentsMargins(wide ? Space::xl : Space::s, 0, wide ? Space::l : Space::s, 0);
+        row->setContentsMargins(wide ? Space::page : Space::s, 0, wide ? Space::l : Space::s, 0);
         row->setSpacing(wide ? Space::s : 0);
         column->setContentsMargins(0, 0, 0, wide ? Space::xs : 0);
         menu->setVisible(!wide);
