@@ -28,10 +28,14 @@ bool hasVenue(const ItineraryItem &day) { return !day.venueName.isEmpty(); }
 
 DashboardFigures figuresOf(const TourRefs &tours, const TourRefs &upcoming) {
     DashboardFigures figures{.tours = int(tours.size()), .upcoming = int(upcoming.size())};
+    if (std::ranges::any_of(tours, [](const auto &tour) { return tour->isSummary; })) return figures;
+    int shows = 0, venues = 0;
     for (const auto &tour : tours) {
-        figures.shows += daysOf(currentPlan(tour->tourPlans).get(), &isShow);
-        figures.savedVenues += int(tour->savedVenues.size());
+        shows += daysOf(currentPlan(tour->tourPlans).get(), &isShow);
+        venues += int(tour->savedVenues.size());
     }
+    figures.shows = shows;
+    figures.savedVenues = venues;
     return figures;
 }
 
@@ -102,16 +106,17 @@ DashboardPapers papersOf(const TourRefs &tours, const DashboardSources &sources,
     };
     QList<Found> found;
     DashboardPapers result;
+    bool isComplete = true;
     for (const auto &tour : tours) {
         if (((*tour).*papers).isEmpty() && !tour->isSummary) continue;
         const ShownTabs tabs = visibleTabs(sources.user, tour->id, sources.mainAccountId, sources.settings);
         if (!tabs.contains(tab)) continue;
-        if (tour->isSummary) result.isComplete = false;
+        if (tour->isSummary) isComplete = false;
         for (const auto &paper : (*tour).*papers) found.append({tour.get(), paper.get(), indexOfTab(tabs, tab)});
     }
     stableSort(found, [date](const Found &a, const Found &b) { return (a.paper->*date).isAfter(b.paper->*date); });
 
-    result.count = int(found.size());
+    if (isComplete) result.count = int(found.size());
     for (const Found &each : found) {
         if (result.latest.size() == mostPapers) break;
         DashboardPaper paper = paperOf(*each.paper);

@@ -33,14 +33,13 @@ struct DashboardPaper { // a contract or an invoice
 };
 
 struct DashboardPapers {
-    int count = 0;
-    bool isComplete = true; // false while some tours are known by their head alone
+    std::optional<int> count; // none while some tours are known by their head alone
     QList<DashboardPaper> latest;
     bool operator==(const DashboardPapers &) const = default;
 };
 
 struct DashboardFigures {
-    int tours = 0, upcoming = 0, shows = 0, savedVenues = 0;
+    std::optional<int> tours, upcoming, shows, savedVenues; // none: not known yet
     bool operator==(const DashboardFigures &) const = default;
 };
 

@@ -16,7 +16,7 @@ constexpr int tile = 40, ruleHeight = 30, ruleDistance = 14, scrolledWidth = 150
 
 struct Figure {
     const char *label;
-    int DashboardFigures::*value;
+    std::optional<int> DashboardFigures::*value;
     AppIcon icon;
     QRgb color;
 };
@@ -33,10 +33,28 @@ QColor faintRule() {
 
 QColor bannerColor() { return blend(AppColors::cardBackground(), withOpacity(AppTheme::current().primary, 0.14)); }
 
+// From corner to corner. So few colours lie between the two that each would show as a band, were they not mixed.
+QPixmap makeGround(QSize size, QColor from, QColor to) {
+    constexpr int mix[4][4] = {{0, 8, 2, 10}, {12, 4, 14, 6}, {3, 11, 1, 9}, {15, 7, 13, 5}};
+    const double way = std::pow(size.width(), 2) + std::pow(size.height(), 2);
+    QImage ground(size, QImage::Format_RGB32);
+    for (int y = 0; y < size.height(); ++y) {
+        auto *line = reinterpret_cast<QRgb *>(ground.scanLine(y));
+        for (int x = 0; x < size.width(); ++x) {
+            const double place = (double(x) * size.width() + double(y) * size.height()) / way;
+            const double up = (mix[y % 4][x % 4] + 0.5) / 16;
+            const auto between = [&](int first, int last) { return int(first + (last - first) * place + up); };
+            line[x] =
+                qRgb(between(from.red(), to.red()), between(from.green(), to.green()), between(from.blue(), to.blue()));
+        }
+    }
+    return QPixmap::fromImage(ground);
+}
+
 class FigureCard : public QWidget {
 public:
     explicit FigureCard(const Figure &figure)
-        : value(new TextLabel("0", {.role = TextRole::titleLarge, .weight = 700, .maxLines = 1})) {
+        : value(new TextLabel("–", {.role = TextRole::titleLarge, .weight = 700, .maxLines = 1})) {
         auto *box = new Card({.background = withOpacity(figure.color, 0.12), .border = {}, .radius = Radius::control});
         box->setFixedSize(scaled(tile), scaled(tile));
         (new QVBoxLayout(box))
@@ -51,7 +69,7 @@ public:
         row->addWidget(box);
         row->addLayout(texts, 1);
     }
-    void setValue(int number) { value->setText(QString::number(number)); }
+    void setValue(std::optional<int> number) { value->setText(number ? QString::number(*number) : "–"); }
 
 private:
     TextLabel *const value;
@@ -120,10 +138,14 @@ void DashboardBanner::show(const QString &words, const DashboardFigures &numbers
 void DashboardBanner::paintEvent(QPaintEvent *) {
     QPainter painter(this);
     painter.setRenderHint(QPainter::Antialiasing);
-    QLinearGradient ground(rect().topLeft(), rect().bottomRight());
-    ground.setColorAt(0, AppColors::cardBackground());
-    ground.setColorAt(1, bannerColor());
-    painter.setBrush(ground);
+    const QSize pixels = (QSizeF(size()) * devicePixelRatioF()).toSize();
+    if (ground.size() != pixels || groundColor != bannerColor()) {
+        groundColor = bannerColor();
+        ground = makeGround(pixels, AppColors::cardBackground(), groundColor);
+    }
+    QBrush brush(ground);
+    brush.setTransform(QTransform::fromScale(1 / devicePixelRatioF(), 1 / devicePixelRatioF()));
+    painter.setBrush(brush);
     painter.setPen(AppColors::divider());
     painter.drawRoundedRect(QRectF(rect()).adjusted(0.5, 0.5, -0.5, -0.5), look().radius, look().radius);
 }

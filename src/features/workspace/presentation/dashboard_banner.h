@@ -3,6 +3,8 @@
 #include "core/widgets/card.h"
 #include "features/workspace/domain/dashboard.h"
 
+#include <QPixmap>
+
 class TextLabel;
 
 class DashboardBanner : public Card {
@@ -16,4 +18,6 @@ protected:
 private:
     TextLabel *const greeting;
     class FigureRow *const figures;
+    QPixmap ground;
+    QColor groundColor; // at its end
 };

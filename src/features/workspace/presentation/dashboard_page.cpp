@@ -14,11 +14,19 @@
 
 #include <QBoxLayout>
 
-// Cards below their title and number, or a line that says that there are none.
+static constexpr int heightOfCard = 130;
+
+// Cards below their title and number. Where there are none, or not yet, their place stays.
 class DashboardSection : public QWidget {
 public:
     DashboardSection(AppIcon icon, const QString &title, QWidget *cards, QWidget *link = nullptr)
-        : title(title), count(new Pill), none(new TextLabel({}, {.color = &AppTheme::hint})), cards(cards) {
+        : title(title),
+          count(new Pill),
+          place(new Card),
+          none(new TextLabel({}, {.color = &AppTheme::hint, .alignment = Qt::AlignCenter})),
+          cards(cards) {
+        (new QVBoxLayout(place))->addWidget(none);
+        place->setMinimumHeight(scaled(heightOfCard));
         auto *column = new QVBoxLayout(this);
         column->setSpacing(Space::l);
         auto *head = new QHBoxLayout;
@@ -29,19 +37,20 @@ public:
         head->addStretch(1);
         if (link) head->addWidget(link);
         column->addLayout(head);
-        column->addWidget(none);
+        column->addWidget(place);
         column->addWidget(cards);
     }
-    void setCount(int number, bool isComplete = true) {
-        count->setText(QString::number(number));
-        none->setText(isComplete ? "No " + title.toLower() + " yet." : QString("Some tours are not loaded yet."));
-        none->setVisible(number == 0);
-        cards->setVisible(number > 0);
+    void show(qsizetype shown, std::optional<int> number) {
+        count->setText(number ? QString::number(*number) : "–");
+        none->setText(number ? "No " + title.toLower() + " yet." : "Some tours are not loaded yet.");
+        place->setVisible(shown == 0);
+        cards->setVisible(shown > 0);
     }
 
 private:
     const QString title;
     Pill *const count;
+    Card *const place;
     TextLabel *const none;
     QWidget *const cards;
 };
@@ -83,11 +92,11 @@ QWidget *DashboardPage::makeLink() {
 void DashboardPage::show(const Dashboard &dashboard) {
     banner->show(dashboard.greeting, dashboard.figures);
     tours->show(dashboard.upcoming);
-    upcomingTours->setCount(dashboard.figures.upcoming);
+    upcomingTours->show(dashboard.upcoming.size(), dashboard.figures.upcoming);
     contracts->show(dashboard.contracts.latest);
-    upcomingContracts->setCount(dashboard.contracts.count, dashboard.contracts.isComplete);
+    upcomingContracts->show(dashboard.contracts.latest.size(), dashboard.contracts.count);
     invoices->show(dashboard.invoices.latest);
-    upcomingInvoices->setCount(dashboard.invoices.count, dashboard.invoices.isComplete);
+    upcomingInvoices->show(dashboard.invoices.latest.size(), dashboard.invoices.count);
     invoices->followInTabOrder(contracts->followInTabOrder(tours->followInTabOrder(all)));
 }
 

@@ -62,7 +62,7 @@ WelcomeScreen::WelcomeScreen(Scope &scope, QWidget *parent)
 
     followWidth(this, [this](bool wide) {
         isWide = wide;
-        const int margin = wide ? Space::xl : Space::l;
+        const int margin = wide ? Space::page : Space::l;
         column->setContentsMargins(margin, margin, margin, margin);
         showSwitcher();
     });

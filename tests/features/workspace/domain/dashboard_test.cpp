@@ -119,9 +119,18 @@ TEST(Dashboard, ListsTheLatestContracts) {
     EXPECT_EQ(contracts.latest[0].tour, "Tour: first");
     EXPECT_EQ(contracts.latest[0].venue, "Venue: Not specified");
     EXPECT_EQ(contracts.latest[0].tab, 2);
-    EXPECT_TRUE(contracts.isComplete);
-    second.isSummary = true;
-    EXPECT_FALSE(dashboardOf(sourcesOf({first, second})).contracts.isComplete);
+}
+
+TEST(Dashboard, WhatIsNotLoadedYetIsNotCounted) {
+    Tour known = tourNamed("known"), head = tourNamed("head");
+    known.documents = {shared(contract("a", 1))};
+    known.savedVenues = {shared(Venue())};
+    head.isSummary = true;
+    const Dashboard dashboard = dashboardOf(sourcesOf({known, head}));
+    EXPECT_EQ(dashboard.figures, (DashboardFigures{.tours = 2, .upcoming = 2}));
+    EXPECT_EQ(dashboard.contracts.count, std::nullopt);
+    EXPECT_EQ(dashboard.contracts.latest.size(), 1);
+    EXPECT_EQ(dashboard.invoices.count, std::nullopt);
 }
 
 TEST(Dashboard, AnInvoiceHasItsMostAdvancedStatus) {
@@ -154,7 +163,7 @@ TEST(Dashboard, AGuestSeesOnlyPapersWhoseTabIsShown) {
     sources.settings->allowPlan = sources.settings->allowPromote = sources.settings->allowGuestContracts = false;
     sources.settings->allowGuestFinancials = true;
     const Dashboard dashboard = dashboardOf(sources);
-    EXPECT_EQ(dashboard.contracts, DashboardPapers());
+    EXPECT_EQ(dashboard.contracts, DashboardPapers{.count = 0});
     EXPECT_EQ(dashboard.invoices.count, 1);
     EXPECT_EQ(dashboard.invoices.latest[0].tab, 0); // the only tab
 }
