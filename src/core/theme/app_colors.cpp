@@ -13,7 +13,7 @@ QColor AppColors::readOnlyField() {
 
 QColor AppColors::positiveText() { return AppTheme::current().isDark() ? 0xFF34D399 : 0xFF065F46; }
 QColor AppColors::pendingText() { return AppTheme::current().isDark() ? 0xFFF59E0B : 0xFF9A3412; }
-QColor AppColors::errorText() { return AppTheme::current().isDark() ? 0xFFF87171 : 0xFFB91C1C; }
+QColor AppColors::errorText() { return AppTheme::current().isDark() ? 0xFFFF8A80 : 0xFFB91C1C; }
 
 QColor AppColors::barrier() { return withOpacity(Qt::black, 0.65); }
 QColor AppColors::positiveBackground() { return withOpacity(0xFF10B981, 0.12); }

@@ -26,7 +26,7 @@ QWidget *makeDialogHead(const DialogHead &head) {
         head.title, {.role = isAlone ? TextRole::titleLarge : TextRole::titleMedium, .weight = 700, .maxLines = 1}));
     if (!isAlone)
         lines->addWidget(
-            new TextLabel(head.subtitle, {.role = TextRole::bodySmall, .color = AppColors::subtleText, .maxLines = 1}));
+            new TextLabel(head.subtitle, {.role = TextRole::bodySmall, .color = AppColors::subtleText, .maxLines = 2}));
     lines->addStretch();
     row->addLayout(lines, 1);
     return view;

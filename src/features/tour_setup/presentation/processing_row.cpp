@@ -11,8 +11,6 @@
 
 namespace {
 
-QColor timeColor() { return AppTheme::current().isDark() ? QColor(0xFFFF8A80) : AppColors::errorText(); }
-
 struct StatusLook {
     AppIcon icon;
     ThemeColor color;
@@ -55,7 +53,7 @@ ProcessingRow::ProcessingRow(Scope &scope, QWidget *parent)
       icon(new IconLabel(AppIcon::pending)),
       spinner(new Spinner(24)),
       title(new TextLabel),
-      time(new TextLabel({}, {.role = TextRole::bodySmall, .color = &timeColor, .weight = 700})),
+      time(new TextLabel({}, {.role = TextRole::bodySmall, .color = AppColors::errorText, .weight = 700})),
       message(new TextLabel) {
     auto *row = new QHBoxLayout(this);
     row->setContentsMargins(0, Space::m, 0, Space::m);

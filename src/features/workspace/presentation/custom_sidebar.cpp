@@ -50,8 +50,6 @@ ButtonLook filterButtonLook(bool isLit) {
             .minimumHeight = ButtonHeight::bar};
 }
 
-QColor logOutColor() { return AppTheme::current().isDark() ? QColor(0xFFFF8A80) : AppColors::errorText(); }
-
 } // namespace
 
 CustomSidebar::CustomSidebar(Scope &scope, std::function<void()> toggle, QWidget *parent)
@@ -199,7 +197,7 @@ QWidget *CustomSidebar::makeFooter() {
         leaveDrawer();
         (void)showWebViewDialog(this, scope, webAddress(scope.read(installationProvider).site, "/documentation/"));
     }));
-    list->addWidget(makeEntry(AppIcon::logOut, "Logout", [this] { (void)logOut(); }, logOutColor));
+    list->addWidget(makeEntry(AppIcon::logOut, "Logout", [this] { (void)logOut(); }, AppColors::errorText));
 
     auto *user = new TextLabel({}, {.role = TextRole::bodySmall, .color = &AppTheme::hint, .maxLines = 1});
     user->setContentsMargins(22, Space::s, Space::m, 0);
