@@ -1,5 +1,6 @@
 #pragma once
 // A tour of realistic size: every tenth venue has a confirmed show with its sheets. 2,000 venues make about 4 MB.
+#include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/show_sheets.h"
 #include "features/tours/domain/tour.h"
@@ -50,5 +51,25 @@ inline Tour generatedTour(int venues) {
     Tour tour{.id = "tour_1760000000000", .name = "Summer", .artist = "The Night Owls"};
     for (int i = 0; i < venues; ++i)
         (i % 4 == 0 ? tour.savedVenues : tour.discoveredVenues).append(shared(generatedVenue(i)));
+    return tour;
+}
+
+// 365 days at a fifth of the venues.
+inline Tour yearOfShows(int venues) {
+    Tour tour = generatedTour(0);
+    TourPlan plan;
+    for (int i = 0; i < venues; ++i) tour.savedVenues << shared(generatedVenue(i));
+    for (int i = 0; i < 365; ++i) {
+        const Venue &venue = *tour.savedVenues[i * 5 % venues];
+        const bool isShow = i % 3 != 2;
+        plan.itinerary << shared(ItineraryItem{.day = i + 1,
+                                               .date = DateTime(QDate(2026, 3, 1).addDays(i)),
+                                               .activity = isShow ? "Show Day" : "Travel Day",
+                                               .venueName = isShow ? venue.venueName : QString(),
+                                               .locationName = venue.location,
+                                               .summary = "Short drive; load in through the yard.",
+                                               .confirmed = isShow && venue.confirmedSchedule});
+    }
+    tour.tourPlans = {shared(plan)};
     return tour;
 }

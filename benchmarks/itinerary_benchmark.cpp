@@ -10,27 +10,6 @@
 
 namespace {
 
-constexpr int days = 365, venues = 2000;
-
-Tour yearOfShows() {
-    Tour tour = generatedTour(0);
-    TourPlan plan;
-    for (int i = 0; i < venues; ++i) tour.savedVenues << shared(generatedVenue(i));
-    for (int i = 0; i < days; ++i) {
-        const Venue &venue = *tour.savedVenues[i * 5];
-        const bool isShow = i % 3 != 2;
-        plan.itinerary << shared(ItineraryItem{.day = i + 1,
-                                               .date = DateTime(QDate(2026, 3, 1).addDays(i)),
-                                               .activity = isShow ? "Show Day" : "Travel Day",
-                                               .venueName = isShow ? venue.venueName : QString(),
-                                               .locationName = venue.location,
-                                               .summary = "Short drive; load in through the yard.",
-                                               .confirmed = isShow && venue.confirmedSchedule});
-    }
-    tour.tourPlans = {shared(plan)};
-    return tour;
-}
-
 void drag(QWidget *handle, QEvent::Type type, QPoint pointer) {
     QMouseEvent event(type, handle->mapFromGlobal(pointer), pointer, Qt::LeftButton, Qt::LeftButton, {});
     QCoreApplication::sendEvent(handle, &event);
@@ -41,7 +20,7 @@ void drag(QWidget *handle, QEvent::Type type, QPoint pointer) {
 int main(int argc, char **argv) {
     qputenv("QT_QPA_PLATFORM", "offscreen");
     QApplication application(argc, argv);
-    const Tour tour = yearOfShows();
+    const Tour tour = yearOfShows(2000);
     TourWindow window(tour);
     Scope &scope = window.scope;
 

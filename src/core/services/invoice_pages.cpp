@@ -90,11 +90,12 @@ Block setItems(const Invoice &invoice, const Sums &sums) {
     Block table = withNext(setText({{"Items", {.size = 16, .isBold = true}}}, width) + divider() + *head);
     for (qsizetype i = 0; i < invoice.items.size(); ++i) {
         const InvoiceItem &item = *invoice.items[i];
+        const bool isLast = i + 1 == invoice.items.size();
         Block row = setRow(
             {item.description, QString::number(item.quantity), money(item.unitPrice.value_or(0)), money(sums.items[i])},
-            plain, rule(width, 0.5, 0.5, QColor(0xFFE0E0E0)));
+            plain, isLast ? Block() : rule(width, 0.5, 0.5, QColor(0xFFE0E0E0)));
         for (Strip &strip : row) strip.head = head;
-        table += i + 1 < invoice.items.size() ? row : withNext(row); // no sums on a page without an item
+        table += isLast ? withNext(row) : row; // no sums on a page without an item
     }
     return table;
 }

@@ -77,10 +77,30 @@ template<class F> void withLayout(const SetLine &line, F use) {
     use(layout, only);
 }
 
+bool mayHavePictures(const QString &text) {
+    return std::ranges::any_of(text, [](QChar c) { return c.isSurrogate() || (c >= u'\u2100' && c < u'\u2C00'); });
+}
+
+// Emoji are pictures, which a PDF doesn't take as letters.
+void paintPictures(QPainter &painter, const QTextLine &line) {
+    for (const QGlyphRun &run : line.glyphRuns()) {
+        const QRawFont font = run.rawFont();
+        if (font.fontTable("CBLC").isEmpty() && font.fontTable("COLR").isEmpty()) continue;
+        const QRectF box = run.boundingRect();
+        if (box.isEmpty()) continue;
+        QImage image(box.size().toSize(), QImage::Format_ARGB32_Premultiplied);
+        image.fill(Qt::transparent);
+        QPainter(&image).drawGlyphRun(-box.topLeft(), run);
+        painter.drawImage(box.translated(0, -line.ascent()), image);
+    }
+}
+
 void paintLine(QPainter &painter, const SetLine &line) {
-    withLayout(line, [&painter](const QTextLayout &layout, const QTextLine &only) {
+    const bool isPdf = painter.paintEngine()->type() == QPaintEngine::Pdf;
+    withLayout(line, [&](const QTextLayout &layout, const QTextLine &only) {
         painter.scale(1 / unitsPerPoint, 1 / unitsPerPoint);
         layout.draw(&painter, {0, -only.ascent()});
+        if (isPdf && mayHavePictures(line.text)) paintPictures(painter, only);
     });
 }
 

@@ -46,6 +46,15 @@ TEST(TextBlock, ShowsNamesInEveryScript) {
     for (const QString &name : names) EXPECT_TRUE(found.contains(name)) << name << " in " << found;
 }
 
+TEST(TextBlock, APdfHasItsEmojiInColour) {
+    const QByteArray pdf =
+        pdfOf(setOnPages("", {.size = {100, 100}, .margin = 0}, setText({{"🔴", {.size = 80}}}, 100)));
+    showPages("emoji", pdf);
+    const QColor middle = pageOf(pdf).pixelColor(50, 45);
+    EXPECT_GT(middle.red(), 150);
+    EXPECT_LT(middle.blue(), 100);
+}
+
 TEST(TextBlock, LinesStandWhereTheyShould) {
     const QString words = QString("words and words ").repeated(12);
     const auto justified = edgesOf(setText({{words, {}}}, 300, {.align = LineAlign::Justify}), 300);

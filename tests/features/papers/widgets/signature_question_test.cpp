@@ -1,0 +1,27 @@
+#include "features/papers/widgets/signature_question.h"
+
+#include "support/dialog_fixture.h"
+
+namespace {
+
+class SignatureQuestionTest : public DialogFixture {
+protected:
+    SignatureQuestionTest() { signIn(local_service::ownerEmail); }
+};
+
+TEST_F(SignatureQuestionTest, AsksOnlyWhenTheSignatureCantBeDrawn) {
+    const QString drawn = "data:image/svg+xml,<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'/>";
+    EXPECT_TRUE(resultOf(askAboutSignature(scope, &window, drawn)));
+    for (const auto &missing : {std::optional<QString>(), std::optional<QString>("/gone.png")}) {
+        const auto left = askAboutSignature(scope, &window, missing);
+        ASSERT_TRUE(runUntil([this] { return button("Continue Unsigned"); }));
+        screenshot("signature-question", window, dialogSizes);
+        press("Cancel");
+        EXPECT_FALSE(resultOf(left));
+    }
+    const auto goesOn = askAboutSignature(scope, &window, {});
+    press("Continue Unsigned");
+    EXPECT_TRUE(resultOf(goesOn));
+}
+
+} // namespace
