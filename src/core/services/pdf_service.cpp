@@ -19,7 +19,7 @@ namespace {
 const DateFormat inFileNames("yyyy-MM-dd");
 constexpr int largestSide = 4096; // of a picture, in pixels
 
-QImage readSignature(const std::optional<QString> &signature) {
+QImage signaturePicture(const std::optional<QString> &signature) {
     if (!signature || signature->isEmpty()) return {};
     if (signature->startsWith("data:")) return readPicture(pictureInAddress(*signature), largestSide);
     QFile file(*signature);
@@ -76,7 +76,7 @@ Task<bool> PdfService::generateAndSavePressRelease(Shared<Tour> tour, QString te
 Task<PdfService::LegalPdf> PdfService::makeLegalPdf(Shared<Tour> tour, LegalDocument document) {
     const QString day = dateFormat(document.signedAt.value_or(needs.clock->now()));
     return onWorker([=] {
-        const QImage picture = readSignature(document.signature);
+        const QImage picture = signaturePicture(document.signature);
         const Signature signature{picture, signerOf(*tour), day};
         const auto pages = legalDocumentPages(document.name, document.text,
                                               picture.isNull() ? std::nullopt : std::optional(signature));
@@ -97,7 +97,12 @@ Task<bool> PdfService::generateAndSaveLegalDocument(Shared<Tour> tour, LegalDocu
 }
 
 Task<bool> PdfService::isSignatureReadable(QString signature) {
-    return onWorker([=] { return !readSignature(signature).isNull(); });
+    const QImage picture = co_await readSignature(signature);
+    co_return !picture.isNull();
+}
+
+Task<QImage> PdfService::readSignature(QString signature) {
+    return onWorker([=] { return signaturePicture(signature); });
 }
 
 // ---- Tour plans ----

@@ -44,6 +44,7 @@ public:
     Task<QByteArray> generateLegalDocumentBytes(Shared<Tour> tour, LegalDocument document);
     Task<bool> generateAndSaveLegalDocument(Shared<Tour> tour, LegalDocument document);
     Task<bool> isSignatureReadable(QString signature);
+    Task<QImage> readSignature(QString signature); // null when it can't be drawn
 
     Task<TypesetDocument> buildTourPlanDocument(Shared<Tour> tour, Shared<TourPlan> plan, QByteArray mapImage = {});
     Task<bool> generateAndSaveTourPlan(Shared<Tour> tour, Shared<TourPlan> plan, QByteArray mapImage = {});

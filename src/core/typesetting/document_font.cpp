@@ -28,3 +28,9 @@ QFont documentFont(double pixelSize, bool isBold, bool isItalic) {
     font.setHintingPreference(QFont::PreferNoHinting);
     return font;
 }
+
+QFont withSerifs(QFont font) {
+    loadFonts();
+    font.setFamilies({"Noto Serif"});
+    return font;
+}

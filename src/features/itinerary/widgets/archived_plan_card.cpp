@@ -8,9 +8,8 @@
 #include <QBoxLayout>
 
 ArchivedPlanCard::ArchivedPlanCard(const TourPlan &plan, const DateFormat &format, std::function<void()> use,
-                                   QWidget *parent)
-    : Card({.radius = Radius::large}, parent),
-      pdf(new IconButton(AppIcon::pdf, "Itineraries can't be downloaded as PDF yet")) {
+                                   std::function<Task<>()> savePdf, QWidget *parent)
+    : Card({.radius = Radius::large}, parent) {
     const QString title = plan.itinerary.isEmpty() ? "Archived Plan (No Date)"
                                                    : "Archived Plan (" + format(plan.itinerary.first()->date) + ")";
     auto *content = new QWidget;
@@ -25,17 +24,13 @@ ArchivedPlanCard::ArchivedPlanCard(const TourPlan &plan, const DateFormat &forma
     setPlainToolTip(area, "Use this itinerary again");
     connect(area, &AppTapArea::clicked, this, std::move(use));
 
+    auto *pdf = new IconButton(AppIcon::pdf, "Download PDF");
+    connect(pdf, &Button::clicked, this, [pdf, save = std::move(savePdf)] { (void)pdf->busyWhile(save()); });
+
     auto *row = new QHBoxLayout(this);
     row->setContentsMargins(0, 0, Space::s, 0);
     row->addWidget(area, 1);
     row->addWidget(pdf, 0, Qt::AlignVCenter);
-    pdf->setEnabled(false);
 }
 
 void ArchivedPlanCard::setReadOnly(bool on) { area->setEnabled(!on); }
-
-void ArchivedPlanCard::setDownload(std::function<void()> download) {
-    nameControl(pdf, "Download PDF");
-    pdf->setEnabled(true);
-    connect(pdf, &Button::clicked, this, std::move(download));
-}

@@ -1,5 +1,6 @@
 #include "features/planner/presentation/itinerary_view.h"
 
+#include "core/providers/pdf_service_provider.h"
 #include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
@@ -19,6 +20,7 @@
 #include "features/settings/providers/date_format_provider.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/app_tap_area.h"
+#include "features/shared/widgets/tell_failure.h"
 #include "features/shared/widgets/view_switch.h"
 #include "features/tours/presentation/tour_controls.h"
 #include "features/tours/providers/tour_notifier.h"
@@ -178,13 +180,22 @@ void ItineraryView::showArchive() {
     archived->addWidget(new TextLabel("Archived Itineraries", {.role = TextRole::titleLarge}));
     const DateFormat format = scope.read(dateFormatProvider);
     for (int position = 0; position < plans.size(); ++position) {
-        auto *card = new ArchivedPlanCard(*plans[position], format, [this, position] {
+        const auto use = [this, position] {
             if (!isReadOnly)
                 (void)tellProblem(this, scope.notifier(itineraryProvider(tourId)).setActiveTourPlan(position));
-        });
+        };
+        auto *card = new ArchivedPlanCard(*plans[position], format, use,
+                                          [this, plan = plans[position]] { return savePdf(plan); });
         card->setReadOnly(isReadOnly);
         archived->addWidget(card);
     }
+}
+
+Task<> ItineraryView::savePdf(Shared<TourPlan> plan) {
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    if (!tour) co_return;
+    co_await tellFailure(this, scope.read(pdfServiceProvider)->generateAndSaveTourPlan(tour, plan),
+                         "The itinerary could not be saved: ");
 }
 
 // ---- all of it ----

@@ -26,6 +26,7 @@ private:
     void show(const AsyncValue<Itineraries> &now);
     void showRationale();
     void showArchive();
+    Task<> savePdf(Shared<TourPlan> plan);
     void arrange();
 
     Scope &scope;

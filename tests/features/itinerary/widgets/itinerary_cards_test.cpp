@@ -127,7 +127,7 @@ TEST_F(ItineraryCardsTest, AShowIsSharedWithItsDescription) {
 TEST_F(ItineraryCardsTest, AnArchivedPlanIsNamedAfterItsFirstDay) {
     int used = 0;
     put(new ArchivedPlanCard({.rationale = QString("Short drives first. ").repeated(20), .itinerary = fortnight()},
-                             DateFormat(), [&used] { ++used; }));
+                             DateFormat(), [&used] { ++used; }, {}));
     EXPECT_TRUE(says("Archived Plan (Mar 2, 2026)"));
     screenshot("archived-plan", window, sizes);
     findShown<QAbstractButton>(window, "Use this itinerary again")->click();

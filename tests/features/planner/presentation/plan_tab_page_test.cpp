@@ -59,6 +59,22 @@ TEST_F(PlanTabPageTest, ShowsTheItineraryAndPlansAnotherOne) {
     EXPECT_EQ(showsOf(tour()), "2 Hall") << "the old one stays in use until there is a new one";
 }
 
+TEST_F(PlanTabPageTest, AnEarlierItineraryIsSavedAsPdf) {
+    open({show(2, "Hall", "Leeds, UK")}, [](Tour &tour) { tour.tourPlans << tour.tourPlans.first(); });
+    openPage();
+    const QTemporaryDir folder;
+    machine.fileDialogs->chosen = {folder.filePath("plan.pdf")};
+    press("Download PDF");
+    ASSERT_TRUE(runUntil([&folder] { return QFile::exists(folder.filePath("plan.pdf")); }));
+    EXPECT_EQ(machine.fileDialogs->saves.last().name, "Tour-Plan-North-2026-03-01.pdf");
+    machine.fileDialogs->chosen = {folder.filePath("plan.pdf/plan.pdf")};
+    press("Download PDF");
+    EXPECT_TRUE(runUntil([this] {
+        return findShown<QLabel>(
+            *shown, [](const QLabel &label) { return label.text().startsWith("The itinerary could not be saved: "); });
+    }));
+}
+
 TEST_F(PlanTabPageTest, ATourThatIsNotHereYetIsNotTakenForAnEmptyOne) {
     service.fail("GET tours/{}", {.status = 503});
     signInAndSync(local_service::ownerEmail);
