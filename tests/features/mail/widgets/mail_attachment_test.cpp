@@ -61,12 +61,12 @@ protected:
 };
 
 TEST_F(MailAttachmentTest, APdfIsReadPrintedAndSaved) {
+    if (!canMakeBoxes()) GTEST_SKIP() << "this machine makes no boxes";
     resultOf(open("../Stage plan.pdf", "application/pdf", "0"));
+    const auto *pages = findShown<PdfView>(window);
+    ASSERT_TRUE(pages);
     runPending();
-    if (const auto *pages = findShown<PdfView>(window))
-        EXPECT_TRUE(runUntil([pages] { return pages->isDrawn(); }));
-    else
-        EXPECT_FALSE(canMakeBoxes());
+    EXPECT_TRUE(runUntil([pages] { return pages->isDrawn(); }));
     screenshot("mail-pdf", window, {{1200, 800}, {400, 750}});
     press("Print");
     ASSERT_EQ(machine.printing->jobs.size(), 1);
