@@ -11,6 +11,8 @@
 
 namespace {
 
+QString pageKey(const QString &storageKey) { return "section " + storageKey; }
+
 QColor subtitleColor() { return textStyle(TextRole::bodySmall).color; }
 QColor chevronColor() { return withOpacity(AppTheme::current().text, 0.5); }
 
@@ -41,7 +43,7 @@ void ExpandableSectionController::collapse() const {
 
 ExpandableSection::ExpandableSection(ExpandableSectionSpec spec, QWidget *parent)
     : Card({.background = &AppTheme::surface, .border = &AppTheme::divider, .radius = Radius::control}, parent),
-      key("section " + (spec.storageKey.isEmpty() ? spec.title : spec.storageKey)),
+      key(pageKey(spec.storageKey.isEmpty() ? spec.title : spec.storageKey)),
       subtitle(new TextLabel({}, {.color = subtitleColor})),
       chevron(new IconLabel(AppIcon::chevronDown, {.color = chevronColor})),
       body(new QWidget),
@@ -82,6 +84,14 @@ void ExpandableSection::beginExpanded(bool on) {
     if (storedOnPage(this, key).isValid()) return;
     expanded = on;
     react();
+}
+
+bool ExpandableSection::wasExpanded(const QWidget *part, const QString &storageKey) {
+    return storedOnPage(part, pageKey(storageKey)).toBool();
+}
+
+void ExpandableSection::rememberExpanded(const QWidget *part, const QString &storageKey, bool on) {
+    storeOnPage(part, pageKey(storageKey), on);
 }
 
 void ExpandableSection::toggleExpansion() {

@@ -40,6 +40,10 @@ public:
     void collapse();
     void beginExpanded(bool on); // unless the user has opened or closed it
 
+    // Of the section with this key on the page of `part`, also before it is made.
+    static bool wasExpanded(const QWidget *part, const QString &storageKey);
+    static void rememberExpanded(const QWidget *part, const QString &storageKey, bool on);
+
 protected:
     bool event(QEvent *event) override;
 

@@ -1,0 +1,111 @@
+#include "features/contracts/widgets/contract_library.h"
+
+#include "core/widgets/scroll_view.h"
+#include "features/contracts/providers/custom_templates_notifier.h"
+#include "features/shared/widgets/delta_edit.h"
+#include "support/dialog_fixture.h"
+
+namespace {
+
+class ContractLibraryTest : public DialogFixture {
+protected:
+    void SetUp() override {
+        signIn(local_service::ownerEmail);
+        auto *column = new QVBoxLayout(&window);
+        column->addWidget(new ScrollView(new ContractLibrary(scope)));
+        runPending();
+    }
+    void tap(const QString &name) {
+        auto *row = findShown<QAbstractButton>(window, name);
+        ASSERT_TRUE(row) << name;
+        row->click();
+        runPending();
+    }
+    CustomTemplates templates() { return scope.read(customTemplatesProvider).value(); }
+    QString shownText() {
+        const auto *text = findShown<QTextEdit>(window);
+        return text ? text->toPlainText() : QString();
+    }
+};
+
+TEST_F(ContractLibraryTest, ShowsWhatABuiltInContractSays) {
+    EXPECT_TRUE(says("6 contract types"));
+    tap("Performance & Venue Agreements");
+    screenshot("contract_library", window, dialogSizes);
+    tap("Artist Hospitality Rider");
+    EXPECT_TRUE(shownText().contains(" Venue Name And Date "));
+    EXPECT_FALSE(button("Delete Contract"));
+    screenshot("contract_preview", window, dialogSizes);
+    press("Close dialog");
+    tap("Artist Technical Rider");
+}
+
+TEST_F(ContractLibraryTest, ACategoryIsFilledRenamedAndEmptied) {
+    press("Add custom contracts");
+    press("Save");
+    EXPECT_TRUE(says("Category / Folder name is compulsory! Please enter a category name."));
+    type("Category", "Riders");
+    type("Sub-Categories", "Food");
+    press("Add Sub-Category");
+    EXPECT_TRUE(says("Add Custom Contract (Food)"));
+    press("Save Contract");
+    EXPECT_TRUE(says("Contract name is required to save contract."));
+    type("Contract Name", "Menu");
+    findShown<DeltaEdit>(window)->setFocus();
+    QTest::keyClicks(findShown<DeltaEdit>(window), "[VENUE_NAME] cooks.");
+    screenshot("contract_editor", window, dialogSizes);
+    press("Save Contract");
+    ASSERT_TRUE(runUntil([this] { return says("1 contract"); }));
+    screenshot("contract_categories", window, dialogSizes);
+
+    type("Category", "Hospitality");
+    press("Edit Name");
+    type("Sub-Category Name", "Meals");
+    press("Rename");
+    press("Cancel");
+    ASSERT_TRUE(runUntil([this] { return findShown<QAbstractButton>(window, "Menu"); })) << "it begins open";
+    EXPECT_EQ(templates().contracts.first()->parentCategory, "Hospitality");
+    EXPECT_EQ(templates().contracts.first()->category, "Meals");
+    screenshot("contract_library_own", window, dialogSizes);
+
+    tap("Menu");
+    EXPECT_EQ(shownText(), " Venue Name  cooks.");
+    press("Edit");
+    type("Contract Name", "Dinner");
+    press("Save Changes");
+    ASSERT_TRUE(runUntil([this] { return findShown<QAbstractButton>(window, "Dinner"); }));
+    EXPECT_EQ(templates().contracts.size(), 1);
+
+    press("Delete Category");
+    press("Delete");
+    EXPECT_TRUE(runUntil([this] { return templates() == CustomTemplates(); }));
+}
+
+TEST_F(ContractLibraryTest, AFileBecomesAContract) {
+    resultOf(scope.notifier(customTemplatesProvider).edit([](auto latest) {
+        return withSubCategory(std::move(latest), "Mine", "Deals");
+    }));
+    runPending();
+    tap("Mine");
+    press("Add contract to Deals");
+    const QString folder = machine.folders.temporary;
+    const auto choose = [&](const QString &name, const QByteArray &content) {
+        QDir().mkpath(folder);
+        QFile file(folder + '/' + name);
+        ASSERT_TRUE(file.open(QIODevice::WriteOnly));
+        file.write(content);
+        file.close();
+        machine.fileDialogs->chosen = {file.fileName()};
+        press("Import from File");
+    };
+    choose("broken.txt", QByteArray("\xff\xfe\x00\x01", 4));
+    EXPECT_TRUE(runUntil([this] { return says("broken.txt can't be imported: it holds no text"); }));
+    choose("House deal.v2.txt", "We agree on [FEE].");
+    ASSERT_TRUE(runUntil([this] { return shownText() == "We agree on [FEE]."; }));
+    press("Save Contract");
+    ASSERT_TRUE(runUntil([this] { return templates().contracts.size() == 1; }));
+    EXPECT_EQ(templates().contracts.first()->name, "House deal.v2");
+    EXPECT_EQ(templates().contracts.first()->content, "We agree on [FEE].");
+}
+
+} // namespace
