@@ -6,6 +6,7 @@
 #include "app/window_geometry.h"
 #include "core/platform/local_boxes.h"
 #include "core/platform/notification_schedule.h"
+#include "core/platform/outgoing_files.h"
 #include "core/platform/preferences.h"
 #include "core/services/background_service.h"
 #include "core/services/notification_service.h"
@@ -101,6 +102,7 @@ void VelquarinApp::goOn() {
     (void)scope.read(notificationServiceProvider)->init();
     followItineraries(scope, this);
     (void)scope.read(backgroundServiceProvider)->initialize();
+    (void)scope.read(outgoingFilesProvider)->deleteOld();
 }
 
 // Qt itself passes over what lies before the main part of a control, like the tools of a text editor.

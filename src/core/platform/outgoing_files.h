@@ -8,6 +8,7 @@ class OutgoingFiles {
 public:
     OutgoingFiles(QString folder, std::shared_ptr<Clock> clock) : folder(std::move(folder)), clock(std::move(clock)) {}
     Task<QString> write(QString name, QByteArray content); // its path; fails with FileError
+    Task<> deleteOld();
 
 private:
     const QString folder;
