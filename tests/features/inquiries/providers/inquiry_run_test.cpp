@@ -77,6 +77,7 @@ TEST_F(InquiryRunTest, WhomAnotherComputerHasWrittenToGetsNoSecondOne) {
     EXPECT_TRUE(resultOf(here->prepare(inquiries[1])).problem.startsWith("It may have got one")) << "from there";
     EXPECT_TRUE(resultOf(here->prepare(inquiries[2])).inquiry);
     resultOf(here->record(inquiries[2].venue->key(), Sent::No));
+    upload(); // two at once would overwrite each other
 
     resultOf(there->record(inquiries[1].venue->key(), Sent::No));
     laptop.upload();
