@@ -9,6 +9,8 @@ QString failureText(const std::exception_ptr &failure) {
         std::rethrow_exception(failure);
     } catch (const std::exception &error) {
         return QString::fromUtf8(error.what());
+    } catch (const Abandoned &) {
+        return "the work was given up";
     } catch (...) {
         return "unknown failure";
     }

@@ -90,11 +90,13 @@ Task<> NotificationSchedule::showNow(QString key, Notification notification) {
     if (beingShown.contains(key)) co_return;
     beingShown.insert(key);
     const Json entry = box->value(key);
+    const Task<> showing = show(notification);
+    co_await showing.finish();
+    beingShown.remove(key);
     try {
-        co_await show(notification);
+        co_await showing;
         if (box->value(key) == entry) (void)box->remove(key);
     } catch (const std::exception &error) {
         debugPrint("[Notifications] Not shown yet: " + QString::fromUtf8(error.what()));
     }
-    beingShown.remove(key);
 }

@@ -126,8 +126,6 @@ Task<bool> PdfService::printTourPlan(Shared<Tour> tour, Shared<TourPlan> plan, Q
     try {
         const QByteArray pdf = co_await generateTourPlanBytes(tour, plan, mapImage);
         co_return co_await needs.printing->print("Tour Plan - " + tour->name, pdf);
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &failure) {
         debugPrint("PdfService: Error in printTourPlan: " + QString::fromUtf8(failure.what()));
         throw;
@@ -140,8 +138,6 @@ Task<> PdfService::generateAndShareTourPlan(Shared<Tour> tour, Shared<TourPlan> 
         const QByteArray pdf = co_await generateTourPlanBytes(tour, plan, mapImage);
         const QString path = co_await needs.outgoing->write(name, pdf);
         co_await needs.sharing->share({.text = "Here is the tour plan: " + name, .subject = name, .files = {path}});
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &failure) {
         debugPrint("Error sharing tour plan PDF: " + QString::fromUtf8(failure.what()));
         throw;

@@ -13,7 +13,8 @@
 // where it waits, and what comes after a wait needs no check whether the same user is still signed in.
 #include "core/state/provider.h"
 
-#include <QObject>
+#include <QPointer>
+#include <QScopeGuard>
 
 class Scope;
 struct StateNode;
@@ -50,5 +51,13 @@ protected:
         S next = state();
         edit(next);
         setState(std::move(next));
+    }
+    // For what holds while some work is under way. It ends with the object that this gives, however the work ends:
+    //     const auto loading = during([](State &state, bool isOn) { state.isLoading = isOn; });
+    template<class F> [[nodiscard]] auto during(F edit) {
+        change([&edit](State &state) { edit(state, true); });
+        return qScopeGuard([notifier = QPointer<Notifier>(this), edit] {
+            if (notifier) notifier->change([&edit](State &state) { edit(state, false); });
+        });
     }
 };

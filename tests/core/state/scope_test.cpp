@@ -38,6 +38,16 @@ int egg(Ref &ref) { return ref.watch(chickenProvider); }
 inline constexpr Derived<int> eggProvider{&egg};
 const Derived<int> chickenProvider{[](Ref &ref) { return ref.watch(detourProvider) ? ref.watch(eggProvider) : 1; }};
 
+class Loader : public Notifier<bool> {
+public:
+    explicit Loader(Ref &ref) : Notifier(ref, false) {}
+    Task<> load(Task<> work) {
+        const auto loading = during([](bool &isLoading, bool isOn) { isLoading = isOn; });
+        co_await work;
+    }
+};
+inline constexpr NotifierProvider<Loader> loaderProvider;
+
 class Counter : public Notifier<int> {
 public:
     static inline int alive = 0;
@@ -235,6 +245,22 @@ TEST_F(ScopeTest, AReplacedNotifierFinishesButNoLongerCounts) {
     EXPECT_EQ(scope.read(counter), 0);
     runPending();
     EXPECT_EQ(Counter::alive, 1);
+}
+
+TEST_F(ScopeTest, AWaitingStateEndsHoweverItsWorkEnds) {
+    std::optional<Answer<void>> given(std::in_place), failing(std::in_place);
+    Loader &loader = scope.notifier(loaderProvider);
+    const Task<> unanswered = loader.load(given->task());
+    EXPECT_TRUE(scope.read(loaderProvider));
+    given.reset();
+    EXPECT_THROW(resultOf(unanswered), Abandoned);
+    EXPECT_FALSE(scope.read(loaderProvider));
+    const Task<> failed = loader.load(failing->task());
+    failing->fail(std::make_exception_ptr(std::runtime_error("no")));
+    EXPECT_THROW(resultOf(failed), std::runtime_error);
+    EXPECT_FALSE(scope.read(loaderProvider));
+    const Answer<void> late;
+    (void)loader.load(late.task()); // when the notifier goes
 }
 
 TEST_F(ScopeTest, InvalidatedStateIsMadeAnewAtOnceWhenSomebodyFollowsIt) {

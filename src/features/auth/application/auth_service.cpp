@@ -149,8 +149,6 @@ Task<SignInAnswer> AuthService::processAuthData(JsonObject reply) {
             co_await needs.repository->saveRefreshToken(refreshToken.toString());
             log("Refresh token saved.");
         }
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &failure) {
         log("The sign-in can't be stored: " + QString::fromUtf8(failure.what()));
         co_return {.message =

@@ -15,13 +15,12 @@ void GuestListNotifier::started() {
 }
 
 Task<> GuestListNotifier::loadGuests() {
-    change([](State &list) { list.loading = true; });
+    const auto loading = during([](State &list, bool isOn) { list.loading = isOn; });
     try {
         setState(State::loaded(co_await scope.read(apiProvider<GuestApi>)->getGuests()));
     } catch (const std::exception &error) {
         debugPrint("[Guests] " + QString::fromUtf8(error.what()));
         change([&error](State &list) {
-            list.loading = false;
             if (!list.data) list.error = QString::fromUtf8(error.what());
         });
     }

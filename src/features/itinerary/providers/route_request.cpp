@@ -8,8 +8,6 @@ Task<std::optional<TourPlan>> askForRoute(Scope &scope, QString prompt, std::sto
     try {
         const QString answer = co_await scope.read(apiProvider<AiApi>)->performAiRequest(prompt, stop);
         co_return TourPlan::fromMap(objectInResponse(answer));
-    } catch (const Abandoned &) {
-        throw; // the application ends
     } catch (const std::exception &error) {
         debugPrint("[Itinerary] A part of the itinerary failed: " + QString::fromUtf8(error.what()));
     }

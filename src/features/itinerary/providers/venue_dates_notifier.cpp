@@ -20,8 +20,6 @@ Task<FreeDates> VenueDatesNotifier::fetchAndSetAvailableDates(Shared<Venue> venu
     FreeDates found;
     try {
         found = co_await lookUp(venue);
-    } catch (const Abandoned &) {
-        throw; // the application ends
     } catch (const std::exception &error) {
         found.message = "Failed to fetch available dates: " + QString::fromUtf8(error.what());
     }

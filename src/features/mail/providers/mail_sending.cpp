@@ -35,8 +35,6 @@ Task<MailResult> sendOne(ManyMails mails, QString key, MailRoad road, std::stop_
         if (mails.makeFile) files << co_await mails.makeFile(key);
         const EmailDraft draft = co_await mails.write(key);
         if (!stop.stop_requested()) result = co_await road.send(draft, files, stop);
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &failure) {
         co_return MailResult{Sent::No, QString::fromUtf8(failure.what())};
     }

@@ -63,31 +63,24 @@ VenueMessagesNotifier::VenueMessagesNotifier(Ref &ref, const QString &conversati
 // ---- What the mailbox has ----
 
 Task<> VenueMessagesNotifier::loadMessages(Mailbox signIn) {
-    change([](State &state) {
-        state.isLoading = true;
-        state.error.clear();
-    });
+    const auto loading = during([](State &state, bool isOn) { state.isLoading = isOn; });
+    change([](State &state) { state.error.clear(); });
     QString problem;
     try {
         if (const auto mailbox = co_await signIn)
             co_await loads.run({}, [this, mailbox] { return read(mailbox); });
         else
             problem = notSignedIn;
-    } catch (const std::exception &failure) { // also when the screen has closed that asked the user to sign in
+    } catch (const std::exception &failure) {
         problem = "Failed to load messages: " + QString::fromUtf8(failure.what());
     }
-    change([&problem](State &state) {
-        state.isLoading = false;
-        state.error = problem;
-    });
+    change([&problem](State &state) { state.error = problem; });
 }
 
 Task<> VenueMessagesNotifier::checkForNews() {
     try {
         const auto mailbox = co_await gmail->mailbox();
         if (mailbox) co_await loads.run({}, [this, mailbox] { return read(mailbox); });
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &failure) {
         debugPrint("[VenueMessages] No news: " + QString::fromUtf8(failure.what()));
     }
@@ -152,8 +145,6 @@ Task<QString> VenueMessagesNotifier::readThread(std::shared_ptr<GmailApi> mailbo
         if (before && thread && *before == *thread) thread = before; // a mark was set, no more
         known[id] = {{historyId, raw[u"historyId"].toString()}, thread};
         co_return QString();
-    } catch (const Abandoned &) {
-        throw;
     } catch (const HttpFailure &failure) {
         if (failure.status() == 0) throw; // nor will the others be answered
         if (failure.status() == 404) begun.removeOne(id);
@@ -193,8 +184,8 @@ Task<MailResult> VenueMessagesNotifier::sendMessage(Mailbox signIn) {
     beingSent = thread;
     sending = std::stop_source();
     storeDrafts();
+    const auto isBusy = during([](State &state, bool isOn) { state.isSending = isOn; });
     change([&thread](State &state) {
-        state.isSending = true;
         if (state.drafts.contains(thread)) state.drafts[thread].problem.clear();
     });
     MailResult result = co_await deliver(signIn, mail);
@@ -210,7 +201,6 @@ Task<MailResult> VenueMessagesNotifier::sendMessage(Mailbox signIn) {
         if (!result.threadId.isEmpty()) showSent(mail, result.threadId);
         co_await checkForNews().finish();
     }
-    change([](State &state) { state.isSending = false; });
     co_return result;
 }
 
@@ -223,7 +213,7 @@ Task<MailResult> VenueMessagesNotifier::deliver(Mailbox signIn, OutgoingMail mai
         if (!mailbox) co_return MailResult{Sent::No, notSignedIn};
         result = co_await mailbox->sendEmail(std::move(mail), sending.get_token());
         if (result.sent == Sent::No && sending.stop_requested()) co_return MailResult();
-    } catch (const std::exception &failure) { // also when the screen has closed that asked the user to sign in
+    } catch (const std::exception &failure) {
         result.problem = QString::fromUtf8(failure.what());
     }
     if (result.sent == Sent::No) result.problem.prepend("Failed to send message: ");

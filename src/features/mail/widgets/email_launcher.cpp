@@ -37,8 +37,6 @@ Task<QString> madeDocument(Screen screen, EmailAttachment attachment) {
         const QString path = co_await attachment.makeDocument();
         hideSnackBars(screen);
         co_return path;
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &failure) {
         problem = QString::fromUtf8(failure.what());
     }
@@ -64,8 +62,6 @@ Task<Sent> sendThroughGmail(Scope &scope, Screen screen, EmailDraft draft, Email
 Task<bool> savedDocument(Screen screen, EmailAttachment attachment) {
     try {
         co_return co_await attachment.saveDocument();
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &failure) {
         tellError(screen, attachment.documentType + " could not be saved: " + QString::fromUtf8(failure.what()));
         co_return false;
@@ -93,8 +89,6 @@ Task<Sent> shareFile(Scope &scope, Screen screen, EmailDraft draft, QString path
                      .files = {path},
                      .recipient = draft.recipient});
         co_return Sent::Maybe;
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &failure) {
         tellError(screen, "Could not share: " + QString::fromUtf8(failure.what()));
         co_return Sent::No;

@@ -38,8 +38,6 @@ private:
         QWidget *view = nullptr;
         try {
             view = new TypesetView(co_await document);
-        } catch (const Abandoned &) {
-            throw;
         } catch (const std::exception &failure) {
             view = new TextLabel("The invoice can't be shown: " + QString::fromUtf8(failure.what()),
                                  {.color = &AppTheme::hint, .alignment = Qt::AlignCenter});

@@ -76,8 +76,6 @@ Task<> ContactDiscovery::find(Shared<Venue> venue) {
         Shared<Venue> stored;
         try {
             if (!venue->venueId.isEmpty()) stored = co_await venueApi.fetchVenueContactInfo(venue->venueId, needs.stop);
-        } catch (const Abandoned &) {
-            throw;
         } catch (const std::runtime_error &) { // the log has it, and pages may tell as well
         }
         FoundContact known = contactOf(stored ? *stored : Venue());
@@ -105,8 +103,6 @@ Task<> ContactDiscovery::find(Shared<Venue> venue) {
             found.alternativeEmails.removeAll(result.email->toLower());
         }
         co_await learn(found, Tell::Everybody);
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &error) {
         debugPrint("[ROBUST] Scraper error for " + venue->venueName + ": " + inWords(error));
     }
@@ -128,8 +124,6 @@ Task<> ContactDiscovery::searchForRest() {
             if (isKnown(found.email)) found.verificationStatus = venue->contactVerificationStatus;
             co_await learn(found, Tell::Nobody);
         }
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &error) {
         debugPrint("[ROBUST] AI enrichment error: " + inWords(error));
     }
@@ -144,8 +138,6 @@ Task<> ContactDiscovery::verify() {
     for (qsizetype first = 0; first < unverified.size() && !isStopped(); first += batchSize) {
         try {
             co_await verifyBatch(unverified.mid(first, batchSize));
-        } catch (const Abandoned &) {
-            throw;
         } catch (const std::exception &error) {
             debugPrint("[ROBUST] Batch verification error: " + inWords(error));
         }
@@ -189,8 +181,6 @@ Task<std::optional<FoundContact>> ContactDiscovery::afterRefusal(Shared<Venue> v
         found.contactStatus = isAddress ? "Found" : "No email found";
         if (isAddress) found.email = email, found.verificationStatus = "Unverified";
         co_return found;
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &error) {
         debugPrint("[ROBUST] AI retry failed: " + inWords(error));
         co_return {};

@@ -65,6 +65,7 @@ Task<Backup> BackupService::createBackup() {
     const QString now = scope.read(clockProvider)->now().toQDateTime().toString("yyyyMMdd_HHmmss");
     const QString name = "velquarin_backup_" + now + "." + extension;
     const QString archive = scope.read(foldersProvider).temporary + "/" + name;
+    const auto tidyUp = qScopeGuard([archive] { QFile::remove(archive); });
     Backup backup;
     try {
         if (userId.isEmpty()) throw PlatformError("User not authenticated.");
@@ -83,7 +84,6 @@ Task<Backup> BackupService::createBackup() {
     } catch (const std::runtime_error &error) {
         debugPrint("Error creating backup: " + QString::fromUtf8(error.what()));
     }
-    QFile::remove(archive);
     co_return backup;
 }
 

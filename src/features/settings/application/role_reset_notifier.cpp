@@ -18,17 +18,15 @@ Task<> RoleResetNotifier::freezeTemplates(bool isArtist) {
 }
 
 Task<> RoleResetNotifier::run(bool isFreeze, bool isArtist) {
-    setState({.isLoading = true, .updatedCount = state().updatedCount, .wasFreeze = isFreeze});
+    setState({.updatedCount = state().updatedCount, .wasFreeze = isFreeze});
+    const auto loading = during([](RoleResetState &state, bool isOn) { state.isLoading = isOn; });
     try {
         const int count = co_await write(isFreeze, isArtist);
         setState({.success = true, .updatedCount = count, .wasFreeze = isFreeze});
     } catch (const std::exception &error) {
         debugPrint(QStringLiteral("Error %1 templates: %2")
                        .arg(isFreeze ? "freezing" : "resetting", QString::fromUtf8(error.what())));
-        change([&](RoleResetState &state) {
-            state.isLoading = false;
-            state.error = QString::fromUtf8(error.what());
-        });
+        change([&error](RoleResetState &state) { state.error = QString::fromUtf8(error.what()); });
     }
 }
 

@@ -14,19 +14,20 @@ Task<std::shared_ptr<GmailApi>> signInToGmail(Scope &scope, QWidget *context) {
     if (const auto known = co_await gmail->mailbox()) co_return known;
     if (!screen) co_return nullptr;
     const auto signIn = gmail->signIn();
-    co_await waitInDialog(screen,
-                          {.title = "Sign In to Gmail",
-                           .text = "Your browser has opened a page that asks for your consent. Once you have given it, "
-                                   "Velquarin goes on by itself.\n\nNo page there? Copy its link and open it in any "
-                                   "browser on this computer.",
-                           .action = "Copy Link",
-                           .onAction =
-                               [gmail](QWidget *dialog) {
-                                   QGuiApplication::clipboard()->setText(
-                                       gmail->consentPage().toString(QUrl::FullyEncoded));
-                                   showOverlayToast(dialog, "Link copied to clipboard!");
-                               }},
-                          signIn.finish());
+    const auto waiting =
+        waitInDialog(screen,
+                     {.title = "Sign In to Gmail",
+                      .text = "Your browser has opened a page that asks for your consent. Once you have given it, "
+                              "Velquarin goes on by itself.\n\nNo page there? Copy its link and open it in any "
+                              "browser on this computer.",
+                      .action = "Copy Link",
+                      .onAction =
+                          [gmail](QWidget *dialog) {
+                              QGuiApplication::clipboard()->setText(gmail->consentPage().toString(QUrl::FullyEncoded));
+                              showOverlayToast(dialog, "Link copied to clipboard!");
+                          }},
+                     signIn.finish());
+    co_await waiting.finish(); // the dialog may go with its window
     if (signIn.ready()) co_return signIn.result();
     gmail->cancelSignIn();
     co_return nullptr; // whatever comes of it: the user has said no

@@ -7,8 +7,6 @@ namespace {
 Task<> toldInLog(Task<> work, QString complaint) {
     try {
         co_await work;
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &error) {
         debugPrint(complaint + QString::fromUtf8(error.what()));
     }

@@ -41,8 +41,6 @@ Task<> GenerationRun::run() {
         co_return scope.notifier(backgroundTourProvider).finishGeneration();
     } catch (const GenerationStopped &) {
         co_return debugPrint("[Wizard] The generation was stopped.");
-    } catch (const Abandoned &) {
-        throw; // the application ends
     } catch (const GenerationFailure &failure) {
         tell(failure.step, QString::fromUtf8(failure.what()), ProcessingStatus::Error);
         rest = failure.rest;
@@ -108,8 +106,6 @@ Task<bool> GenerationRun::tried(Task<> work) {
     try {
         co_await work;
         co_return true;
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &error) {
         debugPrint("[Wizard] A step goes on without an answer: " + QString::fromUtf8(error.what()));
         co_return false;

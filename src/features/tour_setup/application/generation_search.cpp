@@ -77,8 +77,6 @@ Task<QStringList> GenerationRun::citiesToSearch() {
         });
         cities.removeDuplicates();
         cities.removeAll(QString());
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &error) {
         debugPrint("Error generating auto cities: " + QString::fromUtf8(error.what()));
     }
@@ -96,8 +94,6 @@ Task<VenueRefs> GenerationRun::venuesIn(VenueSearch search) {
         co_return co_await online(GenerationStep::Venues, [this, api, search] {
             return api->searchVenuesInCity(search.place, search.countries, stop);
         });
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &error) { // other places may answer
         debugPrint("[Wizard] No venues in " + search.place + ": " + QString::fromUtf8(error.what()));
         hasSearchFailed = true;

@@ -78,8 +78,6 @@ Task<QStringList> StepCountry::search(QString text) {
     try {
         requireConnection();
         found = co_await scope.read(apiProvider<VenueApi>)->searchCountries(typed);
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &) {
         failure = std::current_exception();
     }
@@ -115,8 +113,6 @@ Task<> StepCountry::addTyped() {
         const QStringList offered = co_await search(typed);
         country = countryMeant(typed.trimmed(), offered);
         if (offered.isEmpty()) problem = "There is no country of this name.";
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &) {
         problem = "The countries can't be searched now. Check your connection.";
     }

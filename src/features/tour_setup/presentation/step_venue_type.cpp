@@ -26,8 +26,6 @@ Task<> StepVenueType::loadVenueTypes() {
     try {
         requireConnection();
         types = co_await typesInChosenCountries();
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &error) {
         debugPrint("[Wizard] No venue types: " + QString::fromUtf8(error.what()));
     }

@@ -221,8 +221,6 @@ Task<bool> TourSetupWizard::isNameFree() {
     setBusy(true);
     try {
         isTaken = co_await scope.read(apiProvider<TourApi>)->checkTourName(name.trimmed());
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &error) {
         debugPrint("[Wizard] Error validating tour name: " + QString::fromUtf8(error.what()));
     }

@@ -133,8 +133,6 @@ Task<CloudCopy> TourUploads::send(TourDeskRef desk, TourUpload upload) {
     bool isDeleted = !upload.removedVenue.isEmpty() && isSignedIn(desk);
     try {
         if (isDeleted) co_await needs.api->deleteSavedVenue(desk->tour.tourId, upload.removedVenue);
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &) { // the whole tour goes instead
         isDeleted = false;
     }

@@ -9,8 +9,6 @@ Task<TourOutcome> outcomeOf(Task<Shared<Tour>> change) {
         const auto tour = co_await change;
         if (!tour) co_return {{}, "This tour is no longer on this computer."};
         co_return {tour, {}};
-    } catch (const Abandoned &) {
-        throw; // the application ends
     } catch (const std::exception &error) {
         const QString reason = QString::fromUtf8(error.what());
         debugPrint("[Tours] Error changing a tour: " + reason);

@@ -56,8 +56,6 @@ Task<> ArtistRun::run(ArtistResearch wanted, QStringList slugs) {
             const QString name = artistNameOfSlug(slug);
             try {
                 co_await research(slug);
-            } catch (const Abandoned &) {
-                throw;
             } catch (const std::exception &error) {
                 debugPrint("[VenueCollection] Error collecting gigs for " + name + ": " +
                            QString::fromUtf8(error.what()));

@@ -35,8 +35,6 @@ Task<> CityRun::run(CityResearch options, QStringList cities) {
     for (int i = 0; i < count && !isStopped() && co_await hasTour(); ++i) {
         try {
             co_await research(cities[i], std::min(90, 100 * i / count), std::min(90, 50 * (2 * i + 1) / count));
-        } catch (const Abandoned &) {
-            throw;
         } catch (const std::exception &error) {
             debugPrint("[CityVenueCollection] Error discovering venues in " + cities[i] + ": " +
                        QString::fromUtf8(error.what()));

@@ -88,8 +88,6 @@ Task<> ReplacementsNotifier::rank(Run run, Shared<ItineraryItem> day) {
         if (run->isStopped()) co_return;
         edit(editWith(found));
         co_await storeVenueEdits(scope, tourId, lacking, editWith(found));
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &error) { // they stay at the end
         debugPrint("[Replacement] Geocoding error: " + QString::fromUtf8(error.what()));
     }
@@ -110,8 +108,6 @@ Task<> ReplacementsNotifier::findAutonomousReplacement(qint64 day) {
         run->tell(QString("Found %1 local matches. Searching for more...").arg(count));
     try {
         co_await findInMetroArea(run, item);
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &error) {
         run->fail("Error: " + QString::fromUtf8(error.what()));
     }
@@ -133,8 +129,6 @@ Task<> ReplacementsNotifier::findInMetroArea(Run run, Shared<ItineraryItem> day)
         const auto edit =
             editWith(co_await scope.read(apiProvider<ResearchApi>)->fetchCapacities(found, {}, run->stopToken()));
         for (auto &venue : found) venue = shared(edit(*venue));
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &error) { // they go on without
         debugPrint("[Replacement] Capacities: " + QString::fromUtf8(error.what()));
     }

@@ -54,8 +54,6 @@ Task<> ResearchRun::findCapacities(bool readsPages, int progress) {
     try {
         co_await searchCapacities(scope, key().tourId, venues,
                                   {.readsPages = readsPages, .tell = tellVenue, .stop = stop()});
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &error) {
         debugPrint("[VenueCollection] Error fetching capacities: " + QString::fromUtf8(error.what()));
     }

@@ -40,15 +40,11 @@ Task<TourOutcome> storeVenueEdits(Scope &scope, QString tourId, QList<Shared<Ven
     VenueFiles &files = repository->venueFiles();
     try {
         co_await files.editVenuesInTourCache(tour, venues, edit);
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::runtime_error &error) { // the tour itself doesn't hold every venue that its research knows
         co_return {{}, "Your changes could not be saved: " + QString::fromUtf8(error.what())};
     }
     try {
         co_await files.updateCsvsWithEnrichedData(tour);
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::runtime_error &error) {
         debugPrint("[Venues] The tables keep what they knew: " + QString::fromUtf8(error.what()));
     }

@@ -46,8 +46,6 @@ Task<QList<GeoPoint>> VenueExporter::roadThrough(QList<GeoPoint> stops) {
     try {
         const Route route = co_await scope.read(apiProvider<MapApi>)->fetchRoute(stops, search.get_token());
         co_return route.points;
-    } catch (const Abandoned &) {
-        throw; // the application ends
     } catch (const std::exception &) {
         co_return {};
     }

@@ -56,8 +56,6 @@ Task<> VenueImporter::importVenuesFromCsv(QString tourId, QString path, bool fin
         const QString result = co_await store(tourId, wanted);
         if (run.isStopped()) co_return;
         run.end(result);
-    } catch (const Abandoned &) {
-        throw; // the application ends
     } catch (const std::exception &error) {
         const QString reason = QString::fromUtf8(error.what());
         debugPrint("[IMPORT] Error: " + reason);
@@ -137,8 +135,6 @@ Task<> VenueImporter::findScores(QString tourId, QList<Shared<Venue>> venues) {
             const auto database = co_await api->searchVenuesInCity(location, {}, run.stopToken());
             known.insert(co_await onWorker(
                 [there = venuesThere[location], database] { return knownInDatabase(there, database); }));
-        } catch (const Abandoned &) {
-            throw; // the application ends
         } catch (const std::exception &error) {
             debugPrint("[IMPORT] Error mapping venues in " + location + ": " + QString::fromUtf8(error.what()));
         }

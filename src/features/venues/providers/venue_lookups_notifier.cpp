@@ -47,8 +47,6 @@ Task<QString> VenueLookupsNotifier::lookUp(QStringList VenueLookups::*marks, Sha
     QString problem;
     try {
         co_await (this->*work)(venue);
-    } catch (const Abandoned &) {
-        throw; // the application ends
     } catch (const std::exception &error) {
         problem = problemOf(error);
     }
@@ -122,8 +120,6 @@ Task<> VenueLookupsNotifier::fetchAllLocations(QList<Shared<Venue>> venues) {
             expectStored(co_await storeVenueEdits(scope, tourId, group, editWith(found)));
         }
         run->end("Locations updated!");
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &error) {
         run->fail(problemOf(error));
     }
@@ -141,8 +137,6 @@ Task<> VenueLookupsNotifier::fetchAllCapacities(QList<Shared<Venue>> venues) {
              .onFound = [this](const QList<FoundCapacity> &found) { remember(found); },
              .stop = run->stopToken()});
         run->end("Capacities updated!");
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &error) {
         run->fail(problemOf(error));
     }

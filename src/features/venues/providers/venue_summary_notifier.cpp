@@ -54,8 +54,6 @@ Task<> VenueSummaryNotifier::loadVenueSummary() {
         latestLoaded = loading;
         found = venues;
         show();
-    } catch (const Abandoned &) {
-        throw; // the application ends
     } catch (const std::exception &error) {
         if (loading != latestLoading) co_return;
         latestLoaded = loading;

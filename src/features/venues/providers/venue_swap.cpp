@@ -51,8 +51,6 @@ Task<> VenueSwap::findDetails() {
         if (lookups.stop_requested()) co_return;
         try {
             co_await (this->*step)();
-        } catch (const Abandoned &) {
-            throw;
         } catch (const std::exception &error) { // the show does without
             debugPrint("[Itinerary] A lookup for " + venue.venueName + " failed: " + QString::fromUtf8(error.what()));
         }

@@ -66,8 +66,6 @@ Task<> ArtistSearch::search() {
     std::optional<QList<ArtistSearchResult>> found;
     try {
         found = co_await scope.read(agentServiceProvider)->searchArtists(text, stop);
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &error) {
         debugPrint("[Venues] No artists can be found: " + QString::fromUtf8(error.what()));
     }

@@ -98,8 +98,6 @@ Task<> VenueTypeSelectionSection::loadVenueTypes(QStringList wanted) {
     try {
         const QStringList types = co_await scope.read(apiProvider<VenueApi>)->fetchVenueTypes(wanted);
         if (lookup == latestLookup) offered = standardTypesOf(types);
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &error) {
         debugPrint("[Venues] The types on offer stay as they were: " + QString::fromUtf8(error.what()));
     }

@@ -60,8 +60,6 @@ Task<> reportIssue(Scope &scope, QWidget *context) {
             tellThatItWasSent(scope, screen);
         else
             offerToCopy(screen, result.problem, report);
-    } catch (const Abandoned &) {
-        throw;
     } catch (const std::exception &failure) {
         if (screen) showSnackBar({.text = "Error: " + QString::fromUtf8(failure.what()), .context = screen});
     }
