@@ -5,6 +5,8 @@
 #include "core/platform/folders.h"
 
 #include <QApplication>
+#include <QScopeGuard>
+#include <QThreadPool>
 
 #include <optional>
 
@@ -14,6 +16,7 @@ int main(int argc, char **argv) {
     QGuiApplication::setDesktopFileName("velquarin");
     QApplication application(argc, argv);
     std::optional<RunningInstance> instance; // ends last: until then something may be written
+    const auto workersEnd = qScopeGuard([] { QThreadPool::globalInstance()->waitForDone(); }); // they draw text, too
     Scope scope;
     if (!instance.emplace(scope.read(foldersProvider)).isOnly()) return 0;
     scope.read(logServiceProvider)->init();

@@ -53,10 +53,18 @@ QString onLines(const QString &address) {
     return lines.join('\n');
 }
 
-Block setParty(const QString &role, const QStringList &details, double room) {
-    Block party = setText({{role, bold}}, room);
-    for (const QString &detail : details) party += setText({{detail, plain}}, room);
-    return party;
+// An address that is cut in two can't be copied.
+Block setEmail(const QString &address, double room) {
+    constexpr double smallest = 8;
+    StyledText text{address, plain};
+    if (const double needed = widthOf(text); needed > room)
+        text.style.size = std::max(smallest, text.style.size * (room - 1) / needed);
+    return setText({text}, room);
+}
+
+Block setParty(const QString &role, const QString &name, const QString &address, const QString &email, double room) {
+    return setText({{role, bold}}, room) + setText({{name, plain}}, room) + setText({{onLines(address), plain}}, room) +
+           setEmail(email, room);
 }
 
 Block setParties(const Invoice &invoice, const DateFormat &dateFormat) {
@@ -65,11 +73,11 @@ Block setParties(const Invoice &invoice, const DateFormat &dateFormat) {
     double datesWidth = 0;
     for (const QString &date : dates) datesWidth = std::max(datesWidth, widthOf({date, plain}) + 1);
     const double half = (width - datesWidth - 2 * centimetre) / 2;
-    return beside({{0, setParty("From:",
-                                {invoice.fromName, onLines(invoice.fromAddress), invoice.fromEmail, invoice.fromPhone},
-                                half)},
-                   {half + centimetre,
-                    setParty("To:", {invoice.toName, onLines(invoice.toAddress), invoice.toEmail}, half)},
+    const Block from = setParty("From:", invoice.fromName, invoice.fromAddress, invoice.fromEmail, half) +
+                       setText({{invoice.fromPhone, plain}}, half);
+    const Block to = setParty("To:", invoice.toName, invoice.toAddress, invoice.toEmail, half);
+    return beside({{0, from},
+                   {half + centimetre, to},
                    {width - datesWidth, setText({{dates.join('\n'), plain}}, datesWidth, atRight)}}) +
            space(centimetre);
 }

@@ -3,7 +3,7 @@
 #include "core/services/text_pages.h"
 #include "core/typesetting/text_block.h"
 #include "features/tours/domain/day_venues.h"
-#include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/itinerary_days.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/venue.h"
 
@@ -49,13 +49,12 @@ Block setSummary(const QString &rationale) {
 // ---- A day ----
 
 Block setDayBox(const ItineraryItem &day) {
-    const bool isShow = day.activity == showDay;
     const TextSetting middle{.align = LineAlign::Center};
-    const Block content =
-        setText({{"DAY", {.size = 8, .color = lightGrey}}}, dayBox, middle) +
-        setText({{QString::number(day.day), {.size = 14, .isBold = true, .color = isShow ? QColor(Qt::black) : grey}}},
-                dayBox, middle);
-    return filled({dayBox, dayBox}, 8, isShow ? QColor(0xFFEEEEEE) : QColor(0xFFF5F5F5), content);
+    const Block content = setText({{"DAY", {.size = 8, .color = lightGrey}}}, dayBox, middle) +
+                          setText({{QString::number(day.day),
+                                    {.size = 14, .isBold = true, .color = isShow(day) ? QColor(Qt::black) : grey}}},
+                                  dayBox, middle);
+    return filled({dayBox, dayBox}, 8, isShow(day) ? QColor(0xFFEEEEEE) : QColor(0xFFF5F5F5), content);
 }
 
 Block setActivity(const ItineraryItem &day) {
@@ -126,7 +125,7 @@ TypesetDocument tourPlanPages(const Tour &tour, const TourPlan &plan, const QIma
                         rule(format.width(), 16, 1) + space(10));
     const DayVenues venues(tour);
     for (const auto &day : plan.itinerary) {
-        const Shared<Venue> venue = day->activity == showDay ? venues.saved(*day) : nullptr;
+        const Shared<Venue> venue = isShow(*day) ? venues.saved(*day) : nullptr;
         content += setDay(*day, venue ? venue->confirmedSchedule.get() : nullptr, dateFormat);
     }
     return setOnPages(tour.name, format, content);

@@ -8,6 +8,7 @@
 namespace {
 
 constexpr double bodySize = 10, leading = 2, gap = 12, indentWidth = 18;
+const QColor linkColor(0xFF1565C0);
 
 double sizeOf(TextSize size) {
     switch (size) {
@@ -33,7 +34,9 @@ TypeStyle styleOf(const TextAttributes &text, const LineAttributes &line) {
             .isItalic = text.italic,
             .isUnderlined = text.underline,
             .isStruck = text.strike,
-            .color = text.color.isEmpty() ? QColor(Qt::black) : QColor(text.color),
+            .color = !text.color.isEmpty() ? QColor(text.color)
+                     : text.link.isEmpty() ? QColor(Qt::black)
+                                           : linkColor,
             .background = QColor(text.background),
             .link = text.link};
 }
@@ -97,21 +100,30 @@ Block setWithIndent(const DeltaLine &line, const QString &mark, double width) {
     return kind == LineKind::Heading ? withNext(block) : block;
 }
 
+// Headings stand by what follows, lists by what they belong to.
+double roomBetween(const LineAttributes &above, const LineAttributes &below, int emptyLines) {
+    if (above.kind == LineKind::Heading) return 4;
+    if (below.kind == LineKind::Heading) return 16;
+    if (emptyLines > 0) return emptyLines * gap;
+    if (above == below || (above.isItem() && below.isItem())) return leading;
+    return below.isItem() ? gap / 2 : gap;
+}
+
 } // namespace
 
 Block setDelta(const Delta &delta, double width) {
     const QStringList marks = itemMarks(delta, "- ");
     Block whole;
-    double room = 0; // above the next line
+    qsizetype above = 0; // the last line that isn't empty
     for (qsizetype i = 0; i < delta.size(); ++i) {
         const Block block = setWithIndent(delta[i], marks[i], width);
-        if (block.isEmpty()) {
-            room = (room > leading ? room : 0) + gap;
-            continue;
+        if (block.isEmpty()) continue;
+        if (!whole.isEmpty()) {
+            const Block room = space(roomBetween(delta[above].attributes, delta[i].attributes, int(i - above) - 1));
+            whole += whole.last().staysWithNext ? withNext(room) : room;
         }
-        if (!whole.isEmpty()) whole += whole.last().staysWithNext ? withNext(space(room)) : space(room);
         whole += block;
-        room = leading;
+        above = i;
     }
     return whole;
 }

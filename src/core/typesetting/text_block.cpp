@@ -35,10 +35,11 @@ QTextCharFormat formatOf(const TypeStyle &style) {
 
 SetLine joined(const QList<StyledText> &texts) {
     SetLine whole;
-    for (const StyledText &each : texts) {
-        if (each.text.isEmpty()) continue;
-        whole.formats.append({int(whole.text.size()), int(each.text.size()), formatOf(each.style)});
-        whole.text += each.text;
+    for (const auto &[text, style] : texts) {
+        const QString letters = QString(text).remove('\r');
+        if (letters.isEmpty()) continue;
+        whole.formats.append({int(whole.text.size()), int(letters.size()), formatOf(style)});
+        whole.text += letters;
     }
     whole.text.replace('\n', QChar(QChar::LineSeparator));
     whole.direction = whole.text.isRightToLeft() ? Qt::RightToLeft : Qt::LeftToRight;
@@ -164,9 +165,9 @@ Block setText(const QList<StyledText> &texts, double width, const TextSetting &s
 }
 
 double widthOf(const StyledText &text) {
-    if (text.text.isEmpty()) return 0;
+    const SetLine line = joined({text});
+    if (line.text.isEmpty()) return 0;
     double width = 0;
-    withLayout(joined({text}),
-               [&width](const QTextLayout &, const QTextLine &only) { width = only.naturalTextWidth(); });
+    withLayout(line, [&width](const QTextLayout &, const QTextLine &only) { width = only.naturalTextWidth(); });
     return width / unitsPerPoint;
 }

@@ -26,9 +26,10 @@ DeltaLine formatted(const QString &text, const LineAttributes &attributes) {
 }
 
 DeltaLine readLine(const QString &text) {
-    static const QRegularExpression rule("^\\s*[*#-]{3,}\\s*$"), item("^\\s*[*-]\\s+(?=\\S)"), heading("^(#{1,6})\\s+"),
+    static const QRegularExpression nothing("^\\s*([*#-]{3,}\\s*)?$"), item("^\\s*[*-]\\s+(?=\\S)"),
+        heading("^(#{1,6})\\s+"),
         marks("^##+"); // one alone begins a hashtag
-    if (rule.match(text).hasMatch()) return {};
+    if (nothing.match(text).hasMatch()) return {};
     if (const auto match = item.match(text); match.hasMatch())
         return formatted(text.mid(match.capturedEnd()), {.kind = LineKind::BulletItem});
     if (const auto match = heading.match(text); match.hasMatch())

@@ -30,7 +30,7 @@ const std::vector<Case> cases{
     {"one *\ntwo *", paragraphs({"one *", "two *"})},
     {"***x***", {{{{"*x", bold}, {"*", {}}}, {}}}},
     {"Bring:\n\n* amps\r\n\r\n   - a van", {{{{"Bring:", {}}}, {}}, item("amps"), item("a van")}},
-    {"A\n---\nB\n ***\n####", paragraphs({"A", "", "B", "", ""})},
+    {"A\n---\nB\n ***\n####\n ", paragraphs({"A", "", "B", "", "", ""})},
     {"## 1. Fee\nIt is **due**",
      {{{{"1. Fee", {}}}, {.kind = LineKind::Heading, .level = 2}}, {{{"It is ", {}}, {"due", bold}}, {}}}},
     {"#NorthernLights\n##Tour", paragraphs({"#NorthernLights", "Tour"})},
