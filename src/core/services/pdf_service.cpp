@@ -123,9 +123,17 @@ Task<bool> PdfService::generateAndSaveTourPlan(Shared<Tour> tour, Shared<TourPla
 }
 
 Task<bool> PdfService::printTourPlan(Shared<Tour> tour, Shared<TourPlan> plan, QByteArray mapImage) {
+    debugPrint("PdfService: printTourPlan called");
     try {
-        const QByteArray pdf = co_await generateTourPlanBytes(tour, plan, mapImage);
-        co_return co_await needs.printing->print("Tour Plan - " + tour->name, pdf);
+        debugPrint("PdfService: Building generated PDF document...");
+        const TypesetDocument document = co_await buildTourPlanDocument(tour, plan, mapImage);
+        debugPrint("PdfService: PDF document built successfully.");
+        debugPrint("PdfService: Saving PDF to bytes for layout...");
+        const QByteArray pdf = co_await onWorker([document] { return pdfOf(document); });
+        debugPrint("PdfService: Opening the print dialog...");
+        const bool isPrinted = co_await needs.printing->print("Tour Plan - " + tour->name, pdf);
+        debugPrint("PdfService: The print dialog is closed.");
+        co_return isPrinted;
     } catch (const std::exception &failure) {
         debugPrint("PdfService: Error in printTourPlan: " + QString::fromUtf8(failure.what()));
         throw;

@@ -58,7 +58,7 @@ Block setDayBox(const ItineraryItem &day) {
 }
 
 Block setActivity(const ItineraryItem &day) {
-    const Block activity = line(day.activity, {.size = 10, .color = lightGrey});
+    Block activity = line(day.activity, {.size = 10, .color = lightGrey});
     if (!day.confirmed) return activity;
     const StyledText word{"CONFIRMED", {.size = 8, .isBold = true, .color = QColor(0xFF2E7D32)}};
     const double width = widthOf(word) + 1;
