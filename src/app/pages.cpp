@@ -4,6 +4,7 @@
 #include "core/widgets/button.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/text_label.h"
+#include "features/contracts/presentation/contracts_tab_page.h"
 #include "features/mail/presentation/venue_messages_screen.h"
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/planner/presentation/plan_tab_page.h"
@@ -52,7 +53,8 @@ PageTable pageTable() {
                 {TourTab::Plan,
                  [](Scope &scope, const QString &tourId) { return new PlanTabPage(scope, tourId, &contactVenues); }},
                 {TourTab::Promote, absent("Promotion isn't part of this version.")},
-                {TourTab::Contracts, absent("Contracts aren't part of this version.")},
+                {TourTab::Contracts,
+                 [](Scope &scope, const QString &tourId) { return new ContractsTabPage(scope, tourId); }},
                 {TourTab::Invoices, absent("Invoices aren't part of this version.")},
             },
         .overTour =

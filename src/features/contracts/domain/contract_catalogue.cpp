@@ -17,6 +17,28 @@ QByteArray asset(const QString &name) {
     return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
 }
 
+bool isEmpty(const ContractSubCategory &sub) { return sub.documents.isEmpty(); }
+
+void leaveOutManual(ContractCategories &categories) {
+    for (ContractCategory &category : categories) {
+        for (ContractSubCategory &sub : category.subCategories)
+            sub.documents.removeIf([](const ContractTemplate &each) { return each.manualOnly; });
+        category.subCategories.removeIf(&isEmpty);
+    }
+    categories.removeIf([](const ContractCategory &category) { return category.subCategories.isEmpty(); });
+}
+
+QList<ContractSubCategory> joined(QList<ContractSubCategory> all, const QList<ContractSubCategory> &others) {
+    for (const ContractSubCategory &other : others) {
+        const auto same = std::ranges::find(all, other.name, &ContractSubCategory::name);
+        if (same == all.end())
+            all << other;
+        else
+            same->documents << other.documents;
+    }
+    return all;
+}
+
 } // namespace
 
 ContractField ContractField::fromMap(const Json &map) {
@@ -49,15 +71,16 @@ const ContractCategories &builtInContracts() {
 }
 
 ContractCategories offeredContracts(const ContractCategories &own, bool toManualEntry) {
-    if (toManualEntry) return builtInContracts() + own;
-    ContractCategories offered = builtInContracts() + own;
-    for (ContractCategory &category : offered) {
-        for (ContractSubCategory &sub : category.subCategories)
-            sub.documents.removeIf([](const ContractTemplate &each) { return each.manualOnly; });
-        category.subCategories.removeIf([](const ContractSubCategory &sub) { return sub.documents.isEmpty(); });
+    ContractCategories offered = builtInContracts();
+    if (!toManualEntry) leaveOutManual(offered);
+    for (ContractCategory category : own) {
+        if (!toManualEntry) category.subCategories.removeIf(&isEmpty);
+        const auto same = std::ranges::find(offered, category.name, &ContractCategory::name);
+        if (same == offered.end())
+            offered << category;
+        else
+            same->subCategories = joined(same->subCategories, category.subCategories);
     }
-    const auto isEmpty = [](const ContractCategory &category) { return category.subCategories.isEmpty(); };
-    offered.erase(std::remove_if(offered.begin(), offered.end() - own.size(), isEmpty), offered.end() - own.size());
     return offered;
 }
 

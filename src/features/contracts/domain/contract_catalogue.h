@@ -5,9 +5,9 @@
 
 #include <array>
 
-enum class FieldType { Text, TextArea, Date, DateRange, MultiDate, Number, Currency, Address };
+enum class FieldType { Text, TextArea, Date, DateRange, MultiDate, Number, Address };
 constexpr auto namesOf(FieldType) {
-    return std::array{"text", "textarea", "date", "daterange", "multi_date", "number", "currency", "address"};
+    return std::array{"text", "textarea", "date", "daterange", "multi_date", "number", "address"};
 }
 
 struct ContractField { // that the user fills in
@@ -52,8 +52,8 @@ using ContractCategories = QList<ContractCategory>;
 
 const ContractCategories &builtInContracts();
 
-// Whom a contract is for decides what he is offered: the built-in ones, then the user's own. A category of the latter is
-// there even while it is empty.
+// Whom a contract is for decides what he is offered: the built-in ones, then the user's own, which may stand in a category
+// of the same name. An own category is there even while it is empty.
 ContractCategories offeredContracts(const ContractCategories &own, bool toManualEntry);
 
 // Of a built-in contract; empty when it has none.

@@ -37,7 +37,7 @@ Task<> takeName(Scope &scope, std::shared_ptr<NamedCategory> category, Renamed r
 }
 
 Task<std::optional<QString>> askForName(QWidget *context, QString present) {
-    const AppDialogOptions options{.title = "Rename Sub-Category", .maxWidth = 400};
+    const AppDialogOptions options{.badge = AppIcon::edit, .title = "Rename Sub-Category", .maxWidth = 400};
     return CustomAppDialog::show<QString>(context, options, [present](auto close) {
         auto *field = new TextField({.label = "Sub-Category Name", .text = present});
         auto *cancel = new Button("Cancel", {.kind = ButtonKind::text});
@@ -69,7 +69,7 @@ public:
               {.label = "Category", .hint = "Enter Category", .text = category->typed, .required = true})),
           addition(new TextField({.label = "Sub-Categories", .hint = "Enter sub-category (e.g. Hospitality)"})) {
         auto *add = new IconButton(AppIcon::addCircle, "Add Sub-Category",
-                                   {.foreground = &AppTheme::primary, .padding = QSize(6, 6), .minimumHeight = 32});
+                                   {.foreground = &AppTheme::primary, .minimumHeight = ButtonHeight::inText});
         addition->addTrailing(add);
         auto *cancel = new Button("Cancel", {.kind = ButtonKind::text});
         auto *save = new Button("Save", {.kind = ButtonKind::filled});
@@ -202,7 +202,8 @@ private:
 Task<> showCategoryDialog(Scope &scope, QWidget *context, QString name, Renamed renamed) {
     const QPointer<QWidget> screen = context;
     const auto category = std::make_shared<NamedCategory>(NamedCategory{name, name});
-    const AppDialogOptions options{.title = "Manage Categories & Sub-Categories", .maxWidth = 480};
+    const AppDialogOptions options{
+        .badge = AppIcon::listView, .title = "Manage Categories & Sub-Categories", .maxWidth = 480};
     co_await CustomAppDialog::show<bool>(
         context, options, [&](auto close) { return new CategoryManager(scope, category, renamed, close); });
     co_await tellFailure(screen, takeName(scope, category, renamed)); // however it was left

@@ -46,7 +46,7 @@ public:
           name(new TextField({.label = "Contract Name", .text = contract.name, .required = true})) {
         auto *import = new Button("Import from File", {.kind = ButtonKind::text, .icon = AppIcon::importFile});
         auto *save = new Button(contract.id.isEmpty() ? "Save Contract" : "Save Changes",
-                                {.kind = ButtonKind::filled, .minimumHeight = 48});
+                                {.kind = ButtonKind::filled, .minimumHeight = ButtonHeight::main});
         auto *input = new EmailTemplateInput(
             scope, *text,
             {.variables = commonPlaceholders(), .expand = true, .placeholder = "Compose a contract template..."});
@@ -112,10 +112,13 @@ private:
 } // namespace
 
 Task<bool> showContractEditor(Scope &scope, QWidget *context, CustomContract contract, bool leadsBack) {
-    const QString title =
-        contract.id.isEmpty() ? "Add Custom Contract (" + contract.category + ")" : "Edit Custom Contract";
+    const bool isNew = contract.id.isEmpty();
     auto *back = leadsBack ? new IconButton(AppIcon::arrowBack, "Back to Categories") : nullptr;
-    const AppDialogOptions options{.title = title, .leading = back, .maxWidth = 800};
+    const AppDialogOptions options{.badge = isNew ? AppIcon::add : AppIcon::edit,
+                                   .title = isNew ? "Add Custom Contract" : "Edit Custom Contract",
+                                   .subtitle = contract.category,
+                                   .leading = back,
+                                   .maxWidth = 800};
     const auto saved = co_await CustomAppDialog::show<bool>(context, options, [&](auto close) {
         auto *editor = new ContractEditor(scope, context, contract, close);
         if (back)

@@ -43,14 +43,16 @@ QTextEdit *makeText(const ContractTemplate &document) {
 
 Task<std::optional<TemplateWish>> showTemplatePreview(QWidget *context, ContractTemplate document) {
     const int window = context->window()->height();
-    AppDialogOptions options{.title = document.name,
+    AppDialogOptions options{.badge = AppIcon::document,
+                             .title = document.name,
                              .maxWidth = 750,
                              .maxHeight = std::clamp(window * 85 / 100, 520, 900),
                              .minHeight = std::clamp(window * 60 / 100, 480, 680),
                              .contentScrolls = false};
     Button *edit = nullptr, *trash = nullptr;
     if (document.isOwn()) {
-        edit = new Button("Edit", {.kind = ButtonKind::outlined, .icon = AppIcon::edit, .minimumHeight = 36});
+        edit = new Button("Edit",
+                          {.kind = ButtonKind::outlined, .icon = AppIcon::edit, .minimumHeight = ButtonHeight::row});
         trash = new IconButton(AppIcon::trash, "Delete Contract", {.foreground = &AppTheme::error});
         options.headerActions = {edit, trash};
     }

@@ -66,3 +66,12 @@ void setSigned(SavedDocument &contract, const std::optional<DateTime> &time) {
     contract.isSigned = time.has_value();
     contract.signedAt = time;
 }
+
+Tour withContractText(Tour tour, const PaperKey &key, const QString &text) {
+    return withContract(std::move(tour), key, [&text](SavedDocument &contract) {
+        contract.content = text;
+        setSigned(contract, std::nullopt);
+        if (statusOf(contract) == PaperStatus::Done)
+            contract.issuedStatus = storedWord(PaperStatus::Open, DocumentKind::contract);
+    });
+}

@@ -22,3 +22,4 @@ Tour withPaperStatus(Tour tour, const PaperKey &key, IssuedStatusAction action, 
 
 // Puts the user's signature into a contract, or takes it off.
 void setSigned(SavedDocument &contract, const std::optional<DateTime> &time);
+Tour withContractText(Tour tour, const PaperKey &key, const QString &text); // nobody has signed that

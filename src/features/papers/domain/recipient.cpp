@@ -99,6 +99,15 @@ std::optional<Recipient> recipientWithKey(const Tour &tour, const QString &key) 
     return {};
 }
 
+QSet<QString> reachableRecipients(const Tour &tour) {
+    QSet<QString> keys;
+    for (const auto &venue : tour.savedVenues)
+        if (isKnown(venue->contactEmail)) keys << "venue-" + venue->key();
+    for (const auto &outlet : tour.savedMedia)
+        if (isKnown(outlet->email)) keys << "media-" + outlet->name;
+    return keys;
+}
+
 bool mayChoose(const QString &key, const QStringList &chosen) {
     return chosen.isEmpty() || chosen.contains(key) || (key != manualEntry && !chosen.contains(manualEntry));
 }

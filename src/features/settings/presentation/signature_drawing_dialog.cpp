@@ -47,5 +47,6 @@ QWidget *makeContent(const CustomAppDialog::Closer<QByteArray> &close) {
 } // namespace
 
 Task<std::optional<QByteArray>> showSignatureDrawingDialog(QWidget *context) {
-    return CustomAppDialog::show<QByteArray>(context, {.title = "Draw Your Signature", .maxWidth = 600}, &makeContent);
+    return CustomAppDialog::show<QByteArray>(
+        context, {.badge = AppIcon::signature, .title = "Draw Your Signature", .maxWidth = 600}, &makeContent);
 }

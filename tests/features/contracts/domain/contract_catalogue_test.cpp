@@ -72,6 +72,12 @@ TEST(ContractCatalogue, OthersAreOfferedWhatConcernsThem) {
     ASSERT_EQ(offered[2].subCategories.size(), 1);
     EXPECT_EQ(offered[2].subCategories[0].documents[0].name, "Health & Safety Agreements");
     EXPECT_EQ(offered[3].subCategories.size(), 1);
+
+    const ContractCategories alike{
+        {"Intellectual Property & Rights", {{"Intellectual Property Licenses", {{.name = "Mine"}}}, {"Other", {}}}}};
+    const ContractCategory joined = offeredContracts(alike, true)[5];
+    ASSERT_EQ(joined.subCategories.size(), 2);
+    EXPECT_EQ(joined.subCategories[0].documents.last().name, "Mine");
 }
 
 } // namespace

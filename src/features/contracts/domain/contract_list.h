@@ -1,0 +1,12 @@
+#pragma once
+// A tour's contracts as their page lists them.
+#include "features/papers/domain/paper_list.h"
+
+namespace ContractFilter { // keys
+inline const QString isSigned = "signed", isAwaited = "pending", isDraft = "not_issued";
+}
+
+PaperEntries contractEntries(const Tour &tour); // newest first
+
+// Those that were not issued yet and whose client can be written to, in the same order.
+QList<Shared<SavedDocument>> mailableContracts(const Tour &tour);

@@ -1,0 +1,39 @@
+#include "features/contracts/domain/contract_mail.h"
+
+#include "core/utils/date_format.h"
+#include "features/mail/domain/mail_template.h"
+#include "features/papers/domain/recipient.h"
+#include "features/tours/domain/venue.h"
+
+namespace {
+
+// That of the client's show in the plan in use, else the first one on which he is free.
+std::optional<DateTime> showDate(const SavedDocument &contract, const Recipient &client, const Tour &tour) {
+    if (client.date) return client.date;
+    for (const auto &venue : tour.savedVenues)
+        if (!venue->availableDates.isEmpty() && venue->key() == contract.clientId) return venue->availableDates.first();
+    return {};
+}
+
+} // namespace
+
+QStringList contractVariables() {
+    return {"Contact Name", "Document Name", "Artist Name", "Show Date", "Booking Agent Name"};
+}
+
+EmailDraft contractMail(const SavedDocument &contract, const Tour &tour, const QString &text) {
+    const Recipient client = recipientOf(tour, contract.clientType, contract.clientId).value_or(Recipient());
+    const auto date = showDate(contract, client, tour);
+    const QString sender = senderName(tour, tour.artist);
+    const QString contact = !client.firstName.isEmpty() ? client.firstName : client.name;
+    const TemplateWords words{.variables = {{"Contact Name", contact.isEmpty() ? "there" : contact},
+                                            {"Document Name", contract.documentName},
+                                            {"Artist Name", tour.artist},
+                                            {"Show Date", date ? DateFormat()(*date) : "TBD"},
+                                            {"Booking Agent Name", sender},
+                                            {"Your Name", sender}},
+                              .greeting = client.firstName.isEmpty() ? "Hi there," : "Hi " + client.firstName + ","};
+    return {.recipient = client.email,
+            .subject = "Document for your review: " + contract.documentName,
+            .body = filledTemplate(text, words)};
+}

@@ -1,0 +1,214 @@
+#include "features/contracts/widgets/contract_creator.h"
+
+#include "core/widgets/button.h"
+#include "core/widgets/column.h"
+#include "core/widgets/divider.h"
+#include "features/contracts/providers/custom_templates_notifier.h"
+#include "features/contracts/widgets/contract_fields.h"
+#include "features/papers/widgets/recipient_field.h"
+#include "features/shared/widgets/editor_heading.h"
+#include "features/shared/widgets/toasts.h"
+#include "features/tours/presentation/tour_controls.h"
+#include "features/tours/providers/tour_notifier.h"
+#include "features/tours/providers/tour_rights_provider.h"
+
+namespace {
+
+template<class Record> const Record *named(const QList<Record> &records, const QString &name) {
+    const auto found = std::ranges::find(records, name, &Record::name);
+    return found == records.end() ? nullptr : &*found;
+}
+
+template<class Record> QList<DropdownItem<QString>> itemsOf(const QList<Record> &records) {
+    QList<DropdownItem<QString>> items;
+    for (const Record &each : records) items.append({each.name, each.name});
+    return items;
+}
+
+QString tellMissing(const QStringList &labels) {
+    constexpr int most = 3;
+    QStringList names;
+    for (const QString &label : labels.first(std::min<qsizetype>(most, labels.size())))
+        names << label.section(" (", 0, 0);
+    return "Still to be filled in: " + names.join(", ") + (labels.size() > most ? " ..." : "");
+}
+
+} // namespace
+
+ContractCreator::ContractCreator(Scope &scope, QString tour, std::function<void()> closeCreator)
+    : Card({.radius = Radius::large}),
+      scope(scope),
+      tourId(std::move(tour)),
+      close(std::move(closeCreator)),
+      categories(makePicker("Select Category", &ContractCreator::chooseCategory)),
+      subCategories(makePicker("Select Sub-Category", &ContractCreator::chooseSubCategory)),
+      documents(makePicker("Select Document", &ContractCreator::chooseDocument)),
+      formPlace(new QWidget),
+      missing(new TextLabel({}, {.role = TextRole::bodySmall, .color = AppColors::subtleText})),
+      create(new Button("Generate && Save",
+                        {.kind = ButtonKind::filled, .icon = AppIcon::generate, .minimumHeight = ButtonHeight::main})),
+      cancel(new Button("Cancel", {.kind = ButtonKind::outlined, .minimumHeight = ButtonHeight::main})) {
+    auto *heading =
+        new EditorHeading({.title = "Create contract",
+                           .subtitle = "Choose a recipient and template, then review the agreement details.",
+                           .closable = true});
+    connect(heading, &EditorHeading::closeRequested, this, [this] { close(); });
+    auto *column = new QVBoxLayout(this);
+    column->setContentsMargins(Space::l, Space::l, Space::l, Space::l);
+    column->setSpacing(Space::l);
+    column->addWidget(heading);
+    column->addWidget(guarded(scope, tourId, makeForm()));
+
+    scope.watch(customTemplatesProvider, this, [this](const auto &) { offer(); });
+    scope.watch(contractWorkProvider(tourId), this, [this](const WorkProgress &) { arrange(); });
+    scope.watch(contractGeneratorProvider(tourId), this, [this](const auto &) { arrange(); });
+    scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) {
+        isReadOnly = rights.isReadOnly;
+        arrange();
+    });
+}
+
+ContractCreator::Picker *ContractCreator::makePicker(const QString &label,
+                                                     void (ContractCreator::*choose)(const QString &)) {
+    return new Picker({.label = label,
+                       .onChanged = [this, choose](const QString &name) { (this->*choose)(name); },
+                       .contentPadding = {14, 12}});
+}
+
+QWidget *ContractCreator::makeForm() {
+    recipients = new RecipientField(scope, tourId,
+                                    {.label = "Recipients",
+                                     .onChanged = [this](const QStringList &keys) { chooseRecipients(keys); },
+                                     .hint = "Select Client(s) or Choose Manual Entry",
+                                     .countNoun = "Items",
+                                     .contentPadding = {14, 12}});
+    columnIn(formPlace, Space::l)->addWidget(new Divider(Qt::Horizontal, &AppTheme::divider));
+    auto *buttons = new QHBoxLayout;
+    buttons->setSpacing(Space::m);
+    buttons->addWidget(create, 1);
+    buttons->addWidget(cancel);
+    connect(create, &Button::clicked, this, [this] { (void)generate(scope, tourId, order(), this); });
+    connect(cancel, &Button::clicked, this, [this] { scope.notifier(contractWorkProvider(tourId)).stop(); });
+
+    auto *whole = new QWidget;
+    auto *column = columnIn(whole, Space::l);
+    for (QWidget *each :
+         {static_cast<QWidget *>(recipients), static_cast<QWidget *>(categories), static_cast<QWidget *>(subCategories),
+          static_cast<QWidget *>(documents), formPlace, static_cast<QWidget *>(missing)})
+        column->addWidget(each);
+    column->addLayout(buttons);
+    return whole;
+}
+
+// ---- what is chosen ----
+
+void ContractCreator::chooseRecipients(const QStringList &keys) {
+    chooseCategory({});
+    if (keys.isEmpty()) close();
+}
+
+void ContractCreator::chooseCategory(const QString &name) {
+    category = name;
+    subCategory.clear();
+    document.reset();
+    offer();
+}
+
+void ContractCreator::chooseSubCategory(const QString &name) {
+    subCategory = name;
+    document.reset();
+    offer();
+}
+
+void ContractCreator::chooseDocument(const QString &place) {
+    document = offered[place.toInt()];
+    showDocument();
+}
+
+void ContractCreator::offer() {
+    const auto own = contractCategories(scope.read(customTemplatesProvider).value());
+    const auto all = offeredContracts(own, recipients->selected().contains(manualEntry));
+    const ContractCategory *group = named(all, category);
+    const auto subs = group ? group->subCategories : QList<ContractSubCategory>();
+    if (subs.size() == 1) subCategory = subs.first().name;
+    const ContractSubCategory *sub = named(subs, subCategory);
+    offered = sub ? sub->documents : QList<ContractTemplate>();
+    if (!group) category.clear(); // the user has deleted it meanwhile
+    if (!sub) subCategory.clear();
+    if (document && !offered.contains(*document)) document.reset();
+
+    const auto orNone = [](const QString &name) { return name.isEmpty() ? std::nullopt : std::optional(name); };
+    categories->setItems(itemsOf(all));
+    categories->setValue(orNone(category));
+    subCategories->setItems(itemsOf(subs));
+    subCategories->setValue(orNone(subCategory));
+    QList<DropdownItem<QString>> items; // two may have one name
+    for (const ContractTemplate &each : std::as_const(offered))
+        items.append({QString::number(items.size()), each.name});
+    documents->setItems(items);
+    showDocument();
+}
+
+void ContractCreator::showDocument() {
+    documents->setValue(document ? std::optional(QString::number(offered.indexOf(*document))) : std::nullopt);
+    if (document != shownDocument) showFields();
+    arrange();
+}
+
+void ContractCreator::showFields() {
+    shownDocument = document;
+    delete std::exchange(fields, nullptr);
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    if (!document || !tour) return;
+    const QStringList keys = recipients->selected();
+    const auto last = keys.isEmpty() ? std::nullopt : recipientWithKey(*tour, keys.last());
+    form = prefilledForm(withEmptiedFilled(form), document->fields, last.value_or(Recipient()), *tour);
+    fields = new ContractFields(scope, document->fields, [this](const QString &key, const QString &text) {
+        form.texts[key] = text;
+        arrange();
+    });
+    fields->show(form);
+    formPlace->layout()->addWidget(fields);
+}
+
+// ---- what is made of it ----
+
+ContractOrder ContractCreator::order() const {
+    return {.document = document.value_or(ContractTemplate()),
+            .category = category,
+            .form = form,
+            .recipients = recipients->selected()};
+}
+
+void ContractCreator::arrange() {
+    const WorkProgress work = scope.read(contractWorkProvider(tourId));
+    const QStringList empty = document ? missingFields(form, document->fields) : QStringList();
+    const bool isNew = !document || !isRepeated(order(), scope.read(contractGeneratorProvider(tourId)));
+    subCategories->setVisible(!category.isEmpty());
+    documents->setVisible(!subCategory.isEmpty());
+    formPlace->setVisible(document.has_value());
+    missing->setVisible(document && (!empty.isEmpty() || !isNew));
+    missing->setText(empty.isEmpty() ? "This contract was made just now." : tellMissing(empty));
+    create->setEnabled(!isReadOnly && document && empty.isEmpty() && isNew && !recipients->selected().isEmpty());
+    create->setBusy(work.isRunning);
+    create->setText(work.isRunning ? work.text : "Generate && Save");
+    cancel->setVisible(work.isRunning);
+    for (QWidget *each : {static_cast<QWidget *>(recipients), static_cast<QWidget *>(categories),
+                          static_cast<QWidget *>(subCategories), static_cast<QWidget *>(documents), formPlace})
+        each->setEnabled(!work.isRunning);
+}
+
+Task<> ContractCreator::generate(Scope &scope, QString tourId, ContractOrder order, QPointer<ContractCreator> creator) {
+    const ContractReport report = co_await scope.notifier(contractGeneratorProvider(tourId)).generate(order);
+    if (creator) creator->finish(report);
+    showSnackBar({.text = report.summary(),
+                  .background = report.isComplete() ? successColor : warningColor,
+                  .foreground = QColor(report.isComplete() ? Qt::white : Qt::black)});
+}
+
+void ContractCreator::finish(const ContractReport &report) {
+    recipients->setSelected(report.left);
+    if (!report.isComplete()) return arrange(); // the others can be tried again
+    form = {};
+    chooseRecipients({});
+}

@@ -1,0 +1,49 @@
+#pragma once
+// Writes contracts: the user says whom they are for, picks one of the catalogue and fills its form. What he has chosen
+// and typed stays until the contracts are made.
+#include "core/async/task.h"
+#include "core/state/scope.h"
+#include "core/widgets/card.h"
+#include "features/contracts/providers/contract_generator.h"
+#include "features/shared/widgets/custom_dropdown.h"
+
+class Button;
+class ContractFields;
+class RecipientField;
+
+class ContractCreator : public Card {
+public:
+    ContractCreator(Scope &scope, QString tourId, std::function<void()> close);
+
+private:
+    using Picker = CustomDropdown<QString>;
+    Picker *makePicker(const QString &label, void (ContractCreator::*choose)(const QString &));
+    QWidget *makeForm();
+    void chooseRecipients(const QStringList &keys);
+    void chooseCategory(const QString &name);
+    void chooseSubCategory(const QString &name);
+    void chooseDocument(const QString &place);
+    void offer(); // what there is for the choice so far
+    void showDocument();
+    void showFields();
+    void arrange();
+    ContractOrder order() const;
+    static Task<> generate(Scope &scope, QString tourId, ContractOrder order, QPointer<ContractCreator> creator);
+    void finish(const ContractReport &report);
+
+    Scope &scope;
+    const QString tourId;
+    const std::function<void()> close;
+    QString category, subCategory;
+    QList<ContractTemplate> offered; // in the sub-category
+    std::optional<ContractTemplate> document, shownDocument;
+    ContractForm form;
+    bool isReadOnly = false;
+
+    RecipientField *recipients;
+    Picker *const categories, *const subCategories, *const documents;
+    QWidget *const formPlace;
+    ContractFields *fields = nullptr;
+    TextLabel *const missing;
+    Button *const create, *const cancel;
+};

@@ -1,0 +1,47 @@
+#include "features/contracts/widgets/edit_contract_dialog.h"
+
+#include "core/widgets/button.h"
+#include "core/widgets/column.h"
+#include "features/contracts/domain/contract_text.h"
+#include "features/shared/domain/delta_writer.h"
+#include "features/shared/domain/document_text.h"
+#include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/dialog_buttons.h"
+#include "features/shared/widgets/email_template_input.h"
+#include "features/shared/widgets/text_controller.h"
+
+namespace {
+
+QWidget *makeContent(Scope &scope, const SavedDocument &contract, const CustomAppDialog::Closer<QString> &close) {
+    auto *content = new QWidget;
+    const QString before = htmlOf(readDocument(contract.content));
+    auto *text = new TextController(before, content);
+    auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined});
+    auto *save = new Button("Save Changes", {.kind = ButtonKind::filled});
+    auto *column = columnIn(content, Space::l);
+    column->addWidget(new EmailTemplateInput(scope, *text,
+                                             {.variables = placeholdersIn(contract.content),
+                                              .expand = true,
+                                              .placeholder = "Write your document content here..."}),
+                      1);
+    column->addLayout(dialogButtons({cancel, save}));
+    close.holdsInput([text, before] { return text->text() != before; });
+    QObject::connect(cancel, &Button::clicked, content, [close] { close(); });
+    QObject::connect(save, &Button::clicked, content, [=] { text->text() == before ? close() : close(text->text()); });
+    return content;
+}
+
+} // namespace
+
+Task<std::optional<QString>> showEditContractDialog(Scope &scope, QWidget *context, Shared<SavedDocument> contract) {
+    const int height = context->window()->height() * 88 / 100;
+    const AppDialogOptions options{.badge = AppIcon::edit,
+                                   .title = "Edit Document",
+                                   .subtitle = contract->documentName,
+                                   .maxWidth = 820,
+                                   .maxHeight = height,
+                                   .minHeight = std::min(height, 400),
+                                   .contentScrolls = false};
+    return CustomAppDialog::show<QString>(context, options,
+                                          [&](const auto &close) { return makeContent(scope, *contract, close); });
+}

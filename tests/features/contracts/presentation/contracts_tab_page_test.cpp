@@ -1,0 +1,124 @@
+#include "features/contracts/presentation/contracts_tab_page.h"
+
+#include "features/itinerary/itinerary_fixture.h"
+#include "features/papers/widgets/recipient_field.h"
+#include "features/shared/widgets/custom_dropdown.h"
+#include "features/shared/widgets/delta_edit.h"
+#include "features/tours/domain/saved_document.h"
+#include "features/tours/domain/venue.h"
+
+namespace {
+
+class ContractsTabPageTest : public ItineraryFixture {
+protected:
+    void openPage(const QList<SavedDocument> &contracts = {}) {
+        open({show(3, "Hall", "Leeds, UK"), show(4, "Club", "York, UK")}, [&contracts](Tour &tour) {
+            Venue hall = *tour.savedVenues[0];
+            hall.contactEmail = LowerCaseText("sam@hall.example");
+            hall.contactFirstName = "Sam";
+            tour.savedVenues[0] = shared(hall);
+            for (const SavedDocument &contract : contracts) tour.documents << shared(contract);
+        });
+        auto *column = new QVBoxLayout(&window);
+        column->setContentsMargins(0, 0, 0, 0);
+        column->addWidget(new ContractsTabPage(scope, tourId));
+        runPending();
+    }
+    static SavedDocument contract(qint64 id, const QString &name, const QString &venue, const QString &status) {
+        return {.id = id,
+                .documentName = name,
+                .createdAt = DateTime(QDate(2026, 2, int(id))),
+                .content = "The [FEE] is **due** on the night.",
+                .clientId = venue + "-" + (venue == "Hall" ? "Leeds, UK" : "York, UK"),
+                .clientName = venue,
+                .clientType = "venue",
+                .isSigned = status == "signed",
+                .issuedStatus = status};
+    }
+    void choose(const QString &name) { // a view, an option, a recipient
+        auto *wanted = findShown<QAbstractButton>(window, name);
+        ASSERT_TRUE(wanted) << name;
+        wanted->click();
+        runPending();
+    }
+    void pick(const QString &list, int entry) {
+        auto *field = findShown<DropdownField>(window, list);
+        ASSERT_TRUE(field) << list;
+        field->click();
+        for (int i = 0; i <= entry; ++i) QTest::keyClick(field, Qt::Key_Down);
+        QTest::keyClick(field, Qt::Key_Return);
+        field->close();
+        runPending();
+    }
+};
+
+TEST_F(ContractsTabPageTest, ShowsWhatIsSignedAndAwaited) {
+    openPage({contract(1, "Performance Agreement", "Hall", "signed"), contract(2, "Technical Rider", "Hall", "issued"),
+              contract(3, "Hospitality Rider", "Hall", "not_issued"), contract(4, "Deal Memo", "Club", "executed")});
+    EXPECT_TRUE(says("3 documents") && says("1 document"));
+    EXPECT_TRUE(button("Email All Documents"));
+    screenshot("contracts_page", window, {{1200, 900}, {400, 900}});
+    type("Search contracts…", "club");
+    EXPECT_TRUE(says("Deal Memo"));
+    EXPECT_FALSE(says("Technical Rider"));
+    EXPECT_FALSE(button("Email")) << "the club has no address";
+}
+
+TEST_F(ContractsTabPageTest, AContractIsWrittenForAVenue) {
+    openPage();
+    screenshot("contracts_page_empty", window, {{1000, 800}});
+    press("Generate First Contract");
+    pick("Recipients", 1);
+    pick("Select Category", 0);
+    pick("Select Sub-Category", 0);
+    pick("Select Document", 0);
+    screenshot("contract_creator", window, {{1200, 1500}, {400, 2300}});
+    EXPECT_TRUE(says("Still to be filled in: Effective Date of Agreement, Artist Fee"));
+    EXPECT_FALSE(button("Generate && Save")->isEnabled());
+    type("Artist Fee", "$500");
+    QTest::mouseClick(findShown<QLineEdit>(window, "Effective Date of Agreement"), Qt::LeftButton);
+    runPending();
+    screenshot("contract_creator_date", window, {{1000, 900}});
+    press("OK");
+    ASSERT_TRUE(button("Generate && Save")->isEnabled());
+    press("Generate && Save");
+    ASSERT_TRUE(runUntil([this] { return says("Generated 1 of 1 documents successfully."); }));
+    ASSERT_TRUE(runUntil([this] { return tour().documents.size() == 1 && button("Preview"); }));
+    EXPECT_TRUE(tour().documents.first()->content.contains("Hall, Leeds, UK"));
+    EXPECT_TRUE(tour().documents.first()->content.contains("2026-03-03"));
+}
+
+TEST_F(ContractsTabPageTest, EditingASignedContractTakesTheSignatureOff) {
+    openPage({contract(1, "Deal Memo", "Hall", "signed")});
+    press("Edit");
+    EXPECT_TRUE(says("Edit Signed Document?"));
+    findShown<Button>(window, [](const Button &each) { return each.text() == "Edit"; })->click();
+    ASSERT_TRUE(runUntil([this] { return findShown<DeltaEdit>(window); }));
+    screenshot("edit_contract", window, dialogSizes);
+    press("Save Changes");
+    EXPECT_TRUE(tour().documents.first()->isSigned) << "nothing was changed";
+
+    press("Edit");
+    findShown<Button>(window, [](const Button &each) { return each.text() == "Edit"; })->click();
+    ASSERT_TRUE(runUntil([this] { return findShown<DeltaEdit>(window); }));
+    findShown<DeltaEdit>(window)->setFocus();
+    QTest::keyClicks(findShown<DeltaEdit>(window), "Now ");
+    press("Save Changes");
+    ASSERT_TRUE(runUntil([this] { return !tour().documents.first()->isSigned; }));
+    EXPECT_TRUE(tour().documents.first()->content.contains("<strong>due</strong>"))
+        << tour().documents.first()->content;
+    EXPECT_TRUE(button("Sign"));
+}
+
+TEST_F(ContractsTabPageTest, WithoutASignatureNothingIsSigned) {
+    openPage({contract(1, "Deal Memo", "Hall", "not_issued")});
+    press("Sign");
+    ASSERT_TRUE(runUntil([this] { return says("You haven't added a digital signature yet."); }));
+    screenshot("no_signature", window, dialogSizes);
+    press("Close");
+    EXPECT_FALSE(tour().documents.first()->isSigned);
+    press("Delete");
+    EXPECT_TRUE(says("Delete Document?"));
+}
+
+} // namespace
