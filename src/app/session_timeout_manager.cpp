@@ -10,7 +10,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr qint64 longestRest = std::chrono::microseconds(24h * 30).count();
+constexpr std::chrono::hours longestRest = 24h * 30;
 
 // Neither keys nor the wheel count.
 bool isMove(const QEvent &event) {
@@ -30,9 +30,9 @@ bool isMove(const QEvent &event) {
 } // namespace
 
 SessionTimeoutManager::SessionTimeoutManager(Scope &scope, QWidget *window)
-    : QObject(window), scope(scope), window(window), clock(scope.read(clockProvider)), lastMove(clock->now()) {
+    : QObject(window), scope(scope), window(window), clock(scope.read(clockProvider)), lastMove(clock->instant()) {
     qApp->installEventFilter(this);
-    scope.listen(signedInUserProvider, this, [this](auto &&...) { lastMove = clock->now(); });
+    scope.listen(signedInUserProvider, this, [this](auto &&...) { lastMove = clock->instant(); });
     connect(qApp, &QApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
         if (state == Qt::ApplicationActive) (void)this->scope.notifier(authStateProvider).expireWhenOld();
     });
@@ -40,14 +40,14 @@ SessionTimeoutManager::SessionTimeoutManager(Scope &scope, QWidget *window)
 }
 
 bool SessionTimeoutManager::eventFilter(QObject *, QEvent *event) {
-    if (isMove(*event)) lastMove = clock->now();
+    if (isMove(*event)) lastMove = clock->instant();
     return false;
 }
 
 Task<> SessionTimeoutManager::lookRegularly() {
     while (true) {
         co_await clock->delay(1h); // no timer runs for 30 days
-        const bool rests = clock->now().microseconds() - lastMove.microseconds() >= longestRest;
+        const bool rests = clock->instant() - lastMove >= longestRest;
         if (rests && scope.read(signedInUserProvider)) (void)endSession();
     }
 }

@@ -19,5 +19,5 @@ private:
     Scope &scope;
     QWidget *const window;
     const std::shared_ptr<Clock> clock;
-    DateTime lastMove;
+    Instant lastMove;
 };

@@ -4,31 +4,25 @@
 
 using namespace std::chrono_literals;
 
-namespace {
-
-qint64 microseconds(std::chrono::milliseconds time) { return std::chrono::microseconds(time).count(); }
-
-} // namespace
-
 Task<> FakeClock::delay(std::chrono::milliseconds time) {
     const Answer<void> answer;
-    delays.emplace(moment.microseconds() + microseconds(time), answer);
+    delays.emplace(moment + time, answer);
     return answer.task();
 }
 
 void FakeClock::advance(std::chrono::milliseconds time) {
-    const qint64 end = moment.microseconds() + microseconds(time);
+    const Instant end = moment + time;
     while (!delays.empty() && delays.begin()->first <= end) {
         const auto next = delays.extract(delays.begin());
-        moment = DateTime::fromMicroseconds(std::max(next.key(), moment.microseconds()), moment.isUtc());
+        moment = std::max(next.key(), moment);
         next.mapped().give();
     }
-    moment = DateTime::fromMicroseconds(end, moment.isUtc());
+    moment = end;
 }
 
 bool FakeClock::skipPausesUntil(const std::function<bool()> &condition) {
     return runUntil([&] {
-        const bool isPause = !delays.empty() && delays.begin()->first <= moment.microseconds() + microseconds(1s);
+        const bool isPause = !delays.empty() && delays.begin()->first <= moment + 1s;
         if (isPause) advance(1s);
         return condition();
     });

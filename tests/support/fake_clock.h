@@ -8,8 +8,8 @@
 
 class FakeClock : public Clock {
 public:
-    explicit FakeClock(DateTime start = DateTime(QDate(2026, 3, 1), QTime(12, 0))) : moment(start) {}
-    DateTime now() const override { return moment; }
+    explicit FakeClock(DateTime start = DateTime(QDate(2026, 3, 1), QTime(12, 0))) : moment(start.instant()) {}
+    Instant instant() const override { return moment; }
     Task<> delay(std::chrono::milliseconds time) override;
 
     // Delays that end in this time end one after the other, those that begin meanwhile included.
@@ -20,6 +20,6 @@ public:
     qsizetype waiting() const { return qsizetype(delays.size()); }
 
 private:
-    DateTime moment;
-    std::multimap<qint64, Answer<void>> delays; // by the microsecond in which they end
+    Instant moment;
+    std::multimap<Instant, Answer<void>> delays; // by when they end
 };

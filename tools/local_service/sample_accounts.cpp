@@ -47,7 +47,7 @@ QString addTour(State &state, qint64 owner, const TourSketch &sketch, QDate toda
 // The booking of each show: an inquiry, an answer, and sometimes a question that still waits.
 void addConversations(State &state, const QString &tourId, const Account &owner) {
     const auto &tour = state.tour(tourId)->document;
-    const qint64 now = DateTime::now().milliseconds();
+    const qint64 now = Instant::now().milliseconds();
     for (const auto &venue : tour[u"savedVenues"].list()) {
         const auto date = DateTime::parse(venue[u"confirmedSchedule"][u"date"].toString());
         if (!date) continue;
@@ -64,7 +64,7 @@ void addConversations(State &state, const QString &tourId, const Account &owner)
                                   : owner.displayName + " <" + owner.email + '>';
             mail.to = fromVenue ? owner.email : address;
             mail.subject = (fromVenue ? "Re: " : "") + artist + " at " + name + ", " + day;
-            mail.sentAt = date->addDays(-daysBefore).milliseconds() + 39'600'000;
+            mail.sentAt = date->addDays(-daysBefore).instant().milliseconds() + 39'600'000;
             if (mail.sentAt > now) return;
             mail.html = asHtml(paragraphs).toUtf8();
             if (fromVenue) writeAnswer(mail, paragraphs, last);

@@ -177,7 +177,7 @@ Json contractFor(const TourSketch &sketch, const Day &day, QDate today) {
                             "Either party may cancel in writing "
                             "up to 60 days before the performance.";
     return JsonObject{
-        {"id", DateTime(made, QTime(9, 30)).milliseconds() + day.date.day()},
+        {"id", DateTime(made, QTime(9, 30)).instant().milliseconds() + day.date.day()},
         {"documentName", "Performance Agreement, " + day.venue->name},
         {"category", "Performance Agreements"},
         {"createdAt", when(made, QTime(9, 30))},
@@ -200,7 +200,7 @@ Json pressRelease(const TourSketch &sketch, const Day *show, QDate made, const Q
         title.toUpper() + "\n\n" + town.toUpper() + ", " + made.toString("d MMMM yyyy") + ". " + sketch.act->bio +
         "\n\n" +
         "\"These songs were written to be sung in rooms full of people,\" says the band.\n\nTickets are on sale now.";
-    return JsonObject{{"id", DateTime(made, QTime(15, 0)).milliseconds() + (show ? 1 : 0)},
+    return JsonObject{{"id", DateTime(made, QTime(15, 0)).instant().milliseconds() + (show ? 1 : 0)},
                       {"title", title},
                       {"content", content},
                       {"createdAt", when(made, QTime(15, 0))},
@@ -325,7 +325,7 @@ JsonObject sampleTour(const TourSketch &sketch, QDate today) {
     const bool idea = sketch.progress == TourSketch::Idea;
     const auto days = idea ? QList<Day>() : route(sketch, today);
     const QDate made = std::min(sketch.start.addDays(-110), today.addDays(-2));
-    JsonObject tour{{"id", "tour_" + QString::number(DateTime(made, QTime(9, 12)).milliseconds() +
+    JsonObject tour{{"id", "tour_" + QString::number(DateTime(made, QTime(9, 12)).instant().milliseconds() +
                                                      qint64(qHash(sketch.name, 0) % 100'000))},
                     {"name", sketch.name},
                     {"artist", sketch.act->name},

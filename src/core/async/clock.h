@@ -12,7 +12,8 @@ public:
     Clock(const Clock &) = delete;
     Clock &operator=(const Clock &) = delete;
     virtual ~Clock() = default;
-    virtual DateTime now() const; // local
+    virtual Instant instant() const { return Instant::now(); }
+    DateTime now() const; // as the clock on the wall here shows it, wherever the computer is by now
     virtual Task<> delay(std::chrono::milliseconds time);
 };
 

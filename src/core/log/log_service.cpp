@@ -39,7 +39,7 @@ void LogService::init() {
 
 void LogService::log(const QString &message) {
     const QMutexLocker locker(&mutex);
-    queue.push_back("[" + clock->now().toQDateTime().toString("yyyy-MM-dd HH:mm:ss") + "] " + message);
+    queue.push_back("[" + clock->now().toIso().left(19).replace('T', ' ') + "] " + message);
     if (queue.size() > limit) queue.pop_front();
 }
 
@@ -49,7 +49,7 @@ QStringList LogService::lines() const {
 }
 
 Task<QString> LogService::exportLogs() {
-    QString path = QString("%1/velquarin_logs_%2.txt").arg(folders.temporary).arg(clock->now().milliseconds());
+    QString path = QString("%1/velquarin_logs_%2.txt").arg(folders.temporary).arg(clock->instant().milliseconds());
     return onWorker([path, lines = lines()] {
         QByteArray text;
         for (const QString &line : lines) text += line.toUtf8() + '\n';

@@ -12,7 +12,7 @@ struct Scheduled {
 };
 
 Json toJson(const Notification &notification, const DateTime &at, const Json &user) {
-    return JsonObject{{"at", at.toUtc().toIso()},
+    return JsonObject{{"at", at.toIso()},
                       {"title", notification.title},
                       {"body", notification.body},
                       {"payload", notification.payload},
@@ -37,7 +37,7 @@ void NotificationSchedule::start() { (void)watch(++run); }
 
 Task<> NotificationSchedule::add(const Notification &notification, DateTime at) {
     const Task<> saved = box->set(QString::number(notification.id), toJson(notification, at, box->value(userKey)));
-    if (!nextLook || at.isBefore(*nextLook)) start();
+    if (!nextLook || clock->instant() + (at - clock->now()) < *nextLook) start();
     return saved;
 }
 
@@ -54,35 +54,30 @@ bool NotificationSchedule::isOfUser(const QString &key) const {
     return user.isNull() || user == box->value(userKey);
 }
 
-// Looks at the clock at least once a minute: a timer stands still while the machine sleeps.
 Task<> NotificationSchedule::watch(int mine) {
     while (mine == run) {
-        const DateTime now = clock->now();
-        const auto next = showDue(now);
-        if (next)
-            nextLook = next->isBefore(now + 1min) ? *next : now + 1min;
-        else
-            nextLook.reset();
-        if (!next) co_return;
-        co_await clock->delay(std::chrono::ceil<std::chrono::milliseconds>(*nextLook - now));
+        const auto wait = showDue(clock->now());
+        nextLook = wait ? std::optional(clock->instant() + *wait) : std::nullopt;
+        if (!wait) co_return;
+        co_await clock->delay(std::chrono::ceil<std::chrono::milliseconds>(*wait));
     }
 }
 
-std::optional<DateTime> NotificationSchedule::showDue(DateTime now) {
-    std::optional<DateTime> next;
+// Looks at the clock at least once a minute: a timer stands still while the machine sleeps, and the zone may change.
+std::optional<std::chrono::microseconds> NotificationSchedule::showDue(DateTime now) {
+    std::optional<std::chrono::microseconds> wait;
     for (const QString &key : box->keys()) {
         if (key == userKey) continue;
         const auto each = read(*box, key);
-        if (!each || each->at.addDays(1).isBefore(now)) {
+        const auto left = each ? each->at - now : 0us;
+        if (!each || left < -24h) {
             (void)box->remove(key);
             continue;
         }
-        const bool isDue = !each->at.isAfter(now);
-        if (isDue && isOfUser(key)) (void)showNow(key, each->notification);
-        const DateTime look = isDue ? now + 1min : each->at;
-        if (box->contains(key) && (!next || look.isBefore(*next))) next = look;
+        if (left <= 0us && isOfUser(key)) (void)showNow(key, each->notification);
+        if (box->contains(key)) wait = std::min(wait.value_or(1min), left > 0us ? left : 1min);
     }
-    return next;
+    return wait;
 }
 
 // What the desktop can't show now stays for the next look.

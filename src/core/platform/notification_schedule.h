@@ -1,6 +1,7 @@
 #pragma once
 // Keeps notifications until their time has come, also across restarts: this desktop can't do that for a program. Each is
 // for the user who was signed in when it was made: nobody else sees it, and it waits for a day until that user is back.
+// A time without a zone is that of the clock on the wall, wherever the user is by then.
 #include "core/async/clock.h"
 #include "core/platform/key_value_store.h"
 #include "core/platform/notifications.h"
@@ -17,7 +18,7 @@ public:
 
 private:
     Task<> watch(int run);
-    std::optional<DateTime> showDue(DateTime now); // when to look again
+    std::optional<std::chrono::microseconds> showDue(DateTime now); // how long to wait before looking again
     Task<> showNow(QString key, Notification notification);
     bool isOfUser(const QString &key) const;
     static constexpr char userKey[] = "user";
@@ -25,7 +26,7 @@ private:
     const std::shared_ptr<KeyValueStore> box;
     const std::shared_ptr<Clock> clock;
     const std::function<Task<>(Notification)> show;
-    QSet<QString> beingShown;         // keys
-    std::optional<DateTime> nextLook; // at the clock
+    QSet<QString> beingShown; // keys
+    std::optional<Instant> nextLook;
     int run = 0;
 };

@@ -54,7 +54,7 @@ void ApiService::requireUser(const std::optional<QString> &id) const {
     if (id && (!user || user->id != *id)) throw std::runtime_error("Another user is signed in");
 }
 
-QueryItem ApiService::cacheBreaker() const { return {"_t", QString::number(clock->now().milliseconds())}; }
+QueryItem ApiService::cacheBreaker() const { return {"_t", QString::number(clock->instant().milliseconds())}; }
 
 void ApiService::logApiError(const QString &complaint, const std::exception &failure) {
     debugPrint("[API] " + complaint + ": " + QString::fromUtf8(failure.what()));

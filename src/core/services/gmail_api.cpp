@@ -64,7 +64,7 @@ void GmailApi::close() {
     ownAddress.clear();
 }
 
-bool GmailApi::hasExpired() const { return credentials && needs.clock->now().isAfter(credentials->expiry); }
+bool GmailApi::hasExpired() const { return credentials && needs.clock->instant() > credentials->expiry; }
 
 Task<bool> GmailApi::isUsable() {
     if (hasExpired()) co_await renew().finish();
@@ -137,7 +137,7 @@ Task<Json> GmailApi::ask(QString what, QByteArray path) {
 Task<MailResult> GmailApi::sendEmail(OutgoingMail mail, std::stop_token stop) {
     MailResult result;
     try {
-        const QByteArray boundary = "boundary_" + QByteArray::number(needs.clock->now().milliseconds());
+        const QByteArray boundary = "boundary_" + QByteArray::number(needs.clock->instant().milliseconds());
         HttpRequest sending = request("messages/send");
         sending.method = "POST";
         sending.headers = {{"Content-Type", "application/json"}};

@@ -29,13 +29,13 @@ Task<Json> askTokenEndpoint(QUrl endpoint, QByteArray form, std::stop_token stop
     co_return answer.json;
 }
 
-GmailCredentials credentialsIn(const Json &answer, const DateTime &now) {
+GmailCredentials credentialsIn(const Json &answer, Instant now) {
     const Json &lifetime = answer[u"expires_in"];
     if (!lifetime.isInteger() || answer[u"token_type"].toString("Bearer") != "Bearer")
         throw ReadError("The answer of the sign-in service can't be understood");
     return {.accessToken = requiredText(answer, u"access_token"),
             .refreshToken = answer[u"refresh_token"].toString(),
-            .expiry = now.toUtc() + std::chrono::seconds(lifetime.toInteger())};
+            .expiry = now + std::chrono::seconds(lifetime.toInteger())};
 }
 
 } // namespace
@@ -47,13 +47,13 @@ GmailCredentials GmailCredentials::fromRecord(const QString &text) {
     if (!expiry) throw ReadError("expiry is no date");
     return {.accessToken = requiredText(*record, u"access_token"),
             .refreshToken = (*record)[u"refresh_token"].isNull() ? QString() : requiredText(*record, u"refresh_token"),
-            .expiry = expiry->toUtc()};
+            .expiry = expiry->instant()};
 }
 
 QString GmailCredentials::toRecord() const {
     return QString::fromUtf8(Json(JsonObject{{"access_token", accessToken},
                                              {"refresh_token", filled(refreshToken)},
-                                             {"expiry", expiry.toIso()}})
+                                             {"expiry", DateTime::utc(expiry).toIso()}})
                                  .toUtf8());
 }
 
@@ -65,7 +65,7 @@ Task<GmailCredentials> exchangeConsent(Installation::OAuthClient client, GmailCo
                                    {"redirect_uri", consent.redirectAddress},
                                    {"grant_type", "authorization_code"},
                                    {"code_verifier", consent.codeVerifier}});
-    co_return credentialsIn(co_await askTokenEndpoint(client.token, form, stop), clock->now());
+    co_return credentialsIn(co_await askTokenEndpoint(client.token, form, stop), clock->instant());
 }
 
 Task<GmailCredentials> renewCredentials(Installation::OAuthClient client, GmailCredentials expired,
@@ -75,7 +75,7 @@ Task<GmailCredentials> renewCredentials(Installation::OAuthClient client, GmailC
                                    {"client_secret", client.secret},
                                    {"refresh_token", expired.refreshToken},
                                    {"grant_type", "refresh_token"}});
-    const DateTime early = clock->now() + std::chrono::seconds(-20);
+    const Instant early = clock->instant() - std::chrono::seconds(20);
     GmailCredentials fresh = credentialsIn(co_await askTokenEndpoint(client.token, form, {}), early);
     fresh.refreshToken = expired.refreshToken;
     co_return fresh;

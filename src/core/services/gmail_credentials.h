@@ -9,7 +9,7 @@
 struct GmailCredentials {
     QString accessToken;
     QString refreshToken; // empty: they last until they expire
-    DateTime expiry;      // UTC
+    Instant expiry;
 
     static GmailCredentials fromRecord(const QString &text); // as the key store has it; throws ReadError
     QString toRecord() const;

@@ -8,9 +8,7 @@ QString padded(int number, qsizetype digits) { return QString::number(number).ri
 
 QLocale::FormatType nameFormat(qsizetype length) { return length > 3 ? QLocale::LongFormat : QLocale::ShortFormat; }
 
-QString field(QChar letter, qsizetype length, const QDateTime &moment) {
-    const QDate date = moment.date();
-    const QTime time = moment.time();
+QString field(QChar letter, qsizetype length, QDate date, QTime time) {
     switch (letter.unicode()) {
     case 'y':
         return length == 2 ? padded(date.year() % 100, 2) : padded(date.year(), length);
@@ -42,7 +40,8 @@ DateFormat::DateFormat(const QString &pattern) {
 }
 
 QString DateFormat::operator()(const DateTime &moment) const {
-    const QDateTime told = moment.toQDateTime();
+    const QDate date = moment.date();
+    const QTime time = moment.time();
     QString text;
     bool quoted = false;
     for (qsizetype i = 0, end = 0; i < pattern.size(); i = end) {
@@ -52,7 +51,7 @@ QString DateFormat::operator()(const DateTime &moment) const {
             text += QString((end - i) / 2, letter); // '' is an apostrophe, inside quotes and outside
             if ((end - i) % 2) quoted = !quoted;
         } else {
-            text += quoted ? QString(end - i, letter) : field(letter, end - i, told);
+            text += quoted ? QString(end - i, letter) : field(letter, end - i, date, time);
         }
     }
     return text;

@@ -1,40 +1,12 @@
 #include "core/values/date_time.h"
 
-#include <QTimeZone>
-
-#include <chrono>
+#include <ctime>
 
 namespace {
 
-qint64 floorOfDivision(qint64 a, qint64 b) { return a / b - (a % b < 0 ? 1 : 0); }
+constexpr qint64 dayLength = 86'400'000'000, julianDayOfEpoch = 2'440'588; // in microseconds
 
-constexpr qint64 dayLength = 86'400'000;
-constexpr qint64 julianDayOfEpoch = 2'440'588;
-
-// How far local time is ahead of UTC about that day, unless the clocks change then. The system takes microseconds to tell
-// it and a tour holds thousands of dates, so each day is asked for once.
-std::optional<qint64> steadyOffset(qint64 julianDay) {
-    struct Known {
-        qint64 julianDay = -1;
-        std::optional<qint64> offset;
-    };
-    thread_local std::array<Known, 512> all;
-    Known &known = all[size_t(julianDay) % all.size()];
-    if (known.julianDay == julianDay) return known.offset;
-
-    const qint64 midnight = (julianDay - julianDayOfEpoch) * dayLength;
-    const auto offsetAt = [](qint64 moment) { return QDateTime::fromMSecsSinceEpoch(moment).offsetFromUtc() * 1000LL; };
-    const qint64 offset = offsetAt(midnight);
-    const bool steady = offset == offsetAt(midnight - dayLength) && offset == offsetAt(midnight + 2 * dayLength);
-    known = {julianDay, steady ? std::optional(offset) : std::nullopt};
-    return known.offset;
-}
-
-qint64 momentOf(QDate date, QTime time) {
-    const auto offset = date.isValid() ? steadyOffset(date.toJulianDay()) : std::nullopt;
-    if (!offset || !time.isValid()) return QDateTime(date, time).toMSecsSinceEpoch();
-    return (date.toJulianDay() - julianDayOfEpoch) * dayLength + time.msecsSinceStartOfDay() - *offset;
-}
+qint64 positiveRest(qint64 a, qint64 b) { return (a % b + b) % b; }
 
 // Reads a text from left to right, a fixed number of digits at a time.
 class Digits {
@@ -63,45 +35,58 @@ private:
 
 } // namespace
 
-DateTime::DateTime(QDate date, QTime time) : sinceEpoch(momentOf(date, time) * 1000), inUtc(false) {}
-
-DateTime DateTime::now() {
-    const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
-    return fromMicroseconds(std::chrono::duration_cast<std::chrono::microseconds>(sinceEpoch).count());
+DateTime::DateTime(QDate date, QTime time) : inUtc(false) {
+    if (date.isValid())
+        told = (date.toJulianDay() - julianDayOfEpoch) * dayLength + time.msecsSinceStartOfDay() * 1000LL;
 }
+
+DateTime::DateTime(Instant instant) : DateTime(utc(instant).toLocal()) {}
 
 DateTime DateTime::utc(QDate date, QTime time) {
-    return fromMilliseconds(QDateTime(date, time, Qt::UTC).toMSecsSinceEpoch(), true);
-}
-
-DateTime DateTime::fromMicroseconds(qint64 sinceEpoch, bool utc) {
-    DateTime moment;
-    moment.sinceEpoch = sinceEpoch;
-    moment.inUtc = utc;
+    DateTime moment(date, time);
+    moment.inUtc = true;
     return moment;
 }
 
-qint64 DateTime::milliseconds() const { return floorOfDivision(sinceEpoch, 1000); }
+DateTime DateTime::utc(Instant instant) { return DateTime() + (instant - Instant()); }
 
-DateTime::Told DateTime::told() const {
-    const auto split = [](qint64 moment) {
-        const qint64 day = floorOfDivision(moment, dayLength);
-        return Told{day + julianDayOfEpoch, int(moment - day * dayLength)};
-    };
-    const Told asUtc = split(milliseconds());
-    if (inUtc) return asUtc;
-    if (const auto offset = steadyOffset(asUtc.julianDay)) return split(milliseconds() + *offset);
-    const QDateTime local = toQDateTime();
-    return {local.date().toJulianDay(), local.time().msecsSinceStartOfDay()};
+QDate DateTime::date() const {
+    return QDate::fromJulianDay((told - positiveRest(told, dayLength)) / dayLength + julianDayOfEpoch);
 }
 
-QDateTime DateTime::toQDateTime() const {
-    return QDateTime::fromMSecsSinceEpoch(milliseconds(), inUtc ? Qt::UTC : Qt::LocalTime);
+QTime DateTime::time() const { return QTime::fromMSecsSinceStartOfDay(int(positiveRest(told, dayLength) / 1000)); }
+
+DateTime DateTime::operator+(std::chrono::microseconds time) const {
+    DateTime later = *this;
+    later.told += time.count();
+    return later;
 }
 
-DateTime DateTime::addDays(qint64 days) const {
-    return fromMicroseconds(
-        toQDateTime().addDays(days).toMSecsSinceEpoch() * 1000 + (sinceEpoch - milliseconds() * 1000), inUtc);
+std::chrono::microseconds DateTime::operator-(const DateTime &earlier) const {
+    return std::chrono::microseconds(toLocal().told - earlier.toLocal().told);
+}
+
+// In the zone that the C library knows. It looks whether that has changed when somebody asks a Clock for the time, and not
+// each time, for that costs more than all the rest.
+DateTime DateTime::toLocal() const {
+    if (!inUtc) return *this;
+    const std::time_t seconds = (told - positiveRest(told, 1'000'000)) / 1'000'000;
+    std::tm here{};
+    localtime_r(&seconds, &here);
+    DateTime local = *this + std::chrono::seconds(here.tm_gmtoff);
+    local.inUtc = false;
+    return local;
+}
+
+Instant DateTime::instant() const {
+    if (inUtc) return Instant::fromMicroseconds(told);
+    return Instant::fromMilliseconds(QDateTime(date(), time()).toMSecsSinceEpoch()) +
+           std::chrono::microseconds(positiveRest(told, 1000));
+}
+
+std::strong_ordering DateTime::compare(const DateTime &other) const {
+    const auto place = [](const DateTime &time) { return std::tuple(time.toLocal().told, time.inUtc, time.told); };
+    return place(*this) <=> place(other);
 }
 
 std::optional<DateTime> DateTime::parse(QStringView text) {
@@ -137,26 +122,26 @@ std::optional<DateTime> DateTime::parse(QStringView text) {
     const QDate told = midnightAtEnd ? date.addDays(1) : date;
 
     in.skip(' ');
-    if (in.atEnd()) return fromMicroseconds(DateTime(told, time).sinceEpoch + fraction, false);
-    qint64 offset = 0;
+    if (in.atEnd()) return DateTime(told, time) + std::chrono::microseconds(fraction);
+    std::chrono::minutes offset(0);
     if (!in.skip('Z') && !in.skip('z')) {
         const bool west = in.skip('-');
         if (!west && !in.skip('+')) return {};
         const auto hours = in.number(2);
         int minutes = 0;
         if (!hours || !twoMore(minutes)) return {};
-        offset = (*hours * 60 + minutes) * (west ? -60'000'000LL : 60'000'000LL);
+        offset = std::chrono::minutes((*hours * 60 + minutes) * (west ? -1 : 1));
     }
     if (!in.atEnd()) return {};
-    return fromMicroseconds(utc(told, time).sinceEpoch + fraction - offset, true);
+    return utc(told, time) + std::chrono::microseconds(fraction) + -offset;
 }
 
 QString DateTime::toIso() const {
-    const Told told = this->told();
-    const auto day = QDate::fromJulianDay(told.julianDay);
+    const QDate day = date();
+    const int ofDay = time().msecsSinceStartOfDay();
     QString text = "yyyy-MM-ddTHH:mm:ss.zzz";
     if (day.year() < 0 || day.year() > 9999) {
-        text = toQDateTime().toString(text);
+        text = QDateTime(day, time(), Qt::UTC).toString(text);
     } else {
         const auto put = [letters = text.data()](int number, int begin, int end) {
             for (; end > begin; number /= 10) letters[--end] = QChar('0' + number % 10);
@@ -164,13 +149,11 @@ QString DateTime::toIso() const {
         put(day.year(), 0, 4);
         put(day.month(), 5, 7);
         put(day.day(), 8, 10);
-        put(told.milliseconds / 3'600'000, 11, 13);
-        put(told.milliseconds / 60'000 % 60, 14, 16);
-        put(told.milliseconds / 1000 % 60, 17, 19);
-        put(told.milliseconds % 1000, 20, 23);
+        put(ofDay / 3'600'000, 11, 13);
+        put(ofDay / 60'000 % 60, 14, 16);
+        put(ofDay / 1000 % 60, 17, 19);
+        put(ofDay % 1000, 20, 23);
     }
-    if (const qint64 rest = sinceEpoch - milliseconds() * 1000) text += QString::number(rest).rightJustified(3, '0');
+    if (const qint64 rest = positiveRest(told, 1000)) text += QString::number(rest).rightJustified(3, '0');
     return inUtc ? text + 'Z' : text;
 }
-
-size_t qHash(const DateTime &moment, size_t seed) { return qHashMulti(seed, moment.microseconds(), moment.isUtc()); }

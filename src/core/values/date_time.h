@@ -1,58 +1,43 @@
 #pragma once
-// A moment to the microsecond that knows whether it is told in local time or in UTC, as stored files tell it.
+// A time as stored files tell it. Without a zone it is what the clock on the wall shows, wherever that hangs: a show at
+// 20:00 is at 20:00 after a flight, too. With "Z" or an offset it is a moment. What measures time uses an Instant.
+#include "core/values/instant.h"
+
 #include <QDateTime>
 #include <QString>
 
-#include <chrono>
 #include <optional>
 
 class DateTime {
 public:
-    DateTime() = default;                                    // 1 January 1970, UTC
-    explicit DateTime(QDate date, QTime time = QTime(0, 0)); // local
-    static DateTime now();                                   // local; whoever has a Clock asks that
+    DateTime() = default;                                      // 1 January 1970, UTC
+    explicit DateTime(QDate date, QTime time = QTime(0, 0));   // on the wall
+    explicit DateTime(Instant instant);                        // as the clock on the wall here shows it
+    static DateTime now() { return DateTime(Instant::now()); } // whoever has a Clock asks that
     static DateTime utc(QDate date, QTime time = QTime(0, 0));
-    static DateTime fromMicroseconds(qint64 sinceEpoch, bool utc = false);
-    static DateTime fromMilliseconds(qint64 sinceEpoch, bool utc = false) {
-        return fromMicroseconds(sinceEpoch * 1000, utc);
-    }
+    static DateTime utc(Instant instant);
 
-    // "2026-03-01", "20260301T2000", "2026-03-01 20:00:00.123456+02:00" ...; with a zone it becomes UTC, without it is local.
+    // "2026-03-01", "20260301T2000", "2026-03-01 20:00:00.123456+02:00" ...; with a zone it becomes UTC.
     static std::optional<DateTime> parse(QStringView text);
     QString toIso() const; // 2026-03-01T20:00:00.000, "Z" behind when UTC
 
-    qint64 microseconds() const { return sinceEpoch; }
-    qint64 milliseconds() const;
-    bool isUtc() const { return inUtc; }
-    DateTime toLocal() const { return fromMicroseconds(sinceEpoch, false); }
-    DateTime toUtc() const { return fromMicroseconds(sinceEpoch, true); }
+    QDate date() const; // as it is told: of a moment in UTC
+    QTime time() const;
+    DateTime addDays(qint64 days) const { return *this + std::chrono::hours(24 * days); }
+    DateTime operator+(std::chrono::microseconds time) const;
+    std::chrono::microseconds operator-(const DateTime &earlier) const; // on the clock on the wall
 
-    // As this moment is told: in local time, or in UTC.
-    QDateTime toQDateTime() const;
-    QDate date() const { return QDate::fromJulianDay(told().julianDay); }
-    QTime time() const { return QTime::fromMSecsSinceStartOfDay(told().milliseconds); }
-    DateTime addDays(qint64 days) const; // the same time of day, whatever the clocks do
+    DateTime toLocal() const; // as the clock on the wall here shows it
+    Instant instant() const;  // when it shows that
 
-    bool isBefore(const DateTime &other) const { return sinceEpoch < other.sinceEpoch; }
-    bool isAfter(const DateTime &other) const { return sinceEpoch > other.sinceEpoch; }
-    bool isSameMoment(const DateTime &other) const { return sinceEpoch == other.sinceEpoch; }
-    DateTime operator+(std::chrono::microseconds time) const {
-        return fromMicroseconds(sinceEpoch + time.count(), inUtc);
-    }
-    std::chrono::microseconds operator-(const DateTime &earlier) const {
-        return std::chrono::microseconds(sinceEpoch - earlier.sinceEpoch);
-    }
-    bool operator==(const DateTime &) const = default; // the same moment, told in the same way
+    // By what the clock on the wall here shows. Of two that it shows alike, one comes first unless they are equal.
+    bool isBefore(const DateTime &other) const { return compare(other) < 0; }
+    bool isAfter(const DateTime &other) const { return compare(other) > 0; }
+    bool operator==(const DateTime &) const = default; // the same time, told in the same way
 
 private:
-    struct Told {
-        qint64 julianDay;
-        int milliseconds; // of that day
-    };
-    Told told() const;
+    std::strong_ordering compare(const DateTime &other) const;
 
-    qint64 sinceEpoch = 0;
+    qint64 told = 0; // microseconds since that clock showed the beginning of 1970
     bool inUtc = true;
 };
-
-size_t qHash(const DateTime &moment, size_t seed = 0);

@@ -61,8 +61,7 @@ CalendarView::CalendarView(CalendarOptions wanted, QWidget *parent) : QWidget(pa
                             .alignment = Qt::AlignLeft});
     previous = new IconButton(AppIcon::chevronLeft, {}, arrow);
     next = new IconButton(AppIcon::chevronRight, {}, arrow);
-    days = new MonthGrid({.today = options.today,
-                          .weekStart = options.weekStart,
+    days = new MonthGrid({.weekStart = options.weekStart,
                           .weekdays = options.weekdays,
                           .weekdaySize = options.weekdaySize,
                           .fixedHeight = options.fixedHeight,
@@ -70,6 +69,7 @@ CalendarView::CalendarView(CalendarOptions wanted, QWidget *parent) : QWidget(pa
                           .isAllowed = [this](QDate day) { return options.firstDay <= day && day <= options.lastDay; },
                           .isChosen = [this](QDate day) { return isSelected(options.mode, options.chosen, day); },
                           .paintDay = options.paintDay});
+    days->today = options.today;
     years = new YearGrid(options);
     setFocusProxy(days);
 
@@ -111,6 +111,11 @@ CalendarView::CalendarView(CalendarOptions wanted, QWidget *parent) : QWidget(pa
 void CalendarView::setChosen(const QList<QDate> &chosen) {
     options.chosen = chosen;
     update();
+}
+
+void CalendarView::setToday(QDate day) {
+    days->today = day;
+    days->update();
 }
 
 void CalendarView::showMonth(QDate day) {

@@ -28,6 +28,7 @@ public:
 
     const QList<QDate> &chosen() const { return options.chosen; }
     void setChosen(const QList<QDate> &days);
+    void setToday(QDate day);
     QDate month() const { return shown; } // its first day
     void showMonth(QDate day);
 

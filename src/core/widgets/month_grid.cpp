@@ -33,7 +33,7 @@ void MonthGrid::paintCell(QPainter &painter, int cell, const QRectF &box, bool i
                                .cell = box,
                                .chosen = options.isChosen(date),
                                .disabled = !isAllowed(cell),
-                               .today = date == options.today,
+                               .today = date == today,
                                .hovered = isHovered});
 }
 

@@ -15,7 +15,6 @@ struct CalendarDay {
 void paintCalendarDay(QPainter &painter, const CalendarDay &day); // the usual look
 
 struct MonthOptions {
-    QDate today = QDate::currentDate();
     Qt::DayOfWeek weekStart = Qt::Monday;
     QStringList weekdays = {"Mo", "Tu", "We", "Th", "Fr", "Sa", "Su"}; // from Monday on
     double weekdaySize = 12;
@@ -33,7 +32,7 @@ public:
     explicit MonthGrid(MonthOptions options, QWidget *parent = nullptr);
     QSize sizeHint() const override;
 
-    QDate month, focused;
+    QDate month, focused, today = QDate::currentDate();
 
 protected:
     int firstCell() const override { return int(month.toJulianDay()); }

@@ -9,10 +9,10 @@ using namespace std::chrono_literals;
 
 TEST(Clock, TellsTheTimeAndWaits) {
     Clock clock;
-    const auto before = QDateTime::currentMSecsSinceEpoch();
+    const Instant before = Instant::now();
     resultOf(clock.delay(0ms));
-    EXPECT_GE(clock.now().milliseconds(), before);
-    EXPECT_FALSE(clock.now().isUtc());
+    EXPECT_GE(clock.instant(), before);
+    EXPECT_FALSE(clock.now().toIso().endsWith('Z'));
     const auto month = clock.delay(30 * 24h); // more than a timer can hold
     runPending();
     EXPECT_FALSE(month.ready());
@@ -20,20 +20,20 @@ TEST(Clock, TellsTheTimeAndWaits) {
 
 TEST(FakeClock, EndsDelaysInTheirOrder) {
     FakeClock clock;
-    const auto start = clock.now();
-    QList<qint64> ends;
-    const auto wait = [](FakeClock *clock, DateTime start, QList<qint64> *ends,
+    const Instant start = clock.instant();
+    QList<std::chrono::microseconds> ends;
+    const auto wait = [](FakeClock *clock, Instant start, QList<std::chrono::microseconds> *ends,
                          std::chrono::milliseconds time) -> Task<> {
         co_await clock->delay(time);
-        ends->append(clock->now().milliseconds() - start.milliseconds());
+        ends->append(clock->instant() - start);
         co_await clock->delay(time);
-        ends->append(clock->now().milliseconds() - start.milliseconds());
+        ends->append(clock->instant() - start);
     };
     (void)wait(&clock, start, &ends, 50ms);
     (void)wait(&clock, start, &ends, 20ms);
     clock.advance(90ms);
-    EXPECT_EQ(ends, QList<qint64>({20, 40, 50}));
-    EXPECT_EQ(clock.now().milliseconds() - start.milliseconds(), 90);
+    EXPECT_EQ(ends, QList<std::chrono::microseconds>({20ms, 40ms, 50ms}));
+    EXPECT_EQ(clock.instant() - start, 90ms);
 }
 
 TEST(StopToken, StopsThePauseOfItsOwnRunOnly) {

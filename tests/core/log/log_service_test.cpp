@@ -42,7 +42,7 @@ TEST_F(LogServiceTest, ExportsItsLinesAsBase64) {
     EXPECT_EQ(exported(), "");
     service.log("Zürich");
     EXPECT_EQ(exported(), "[2026-03-01 09:05:07] Zürich\n");
-    EXPECT_TRUE(QFile::exists(folder.filePath(QString("velquarin_logs_%1.txt").arg(clock->now().milliseconds()))));
+    EXPECT_TRUE(QFile::exists(folder.filePath(QString("velquarin_logs_%1.txt").arg(clock->instant().milliseconds()))));
 }
 
 TEST_F(LogServiceTest, TakesLinesFromManyThreads) {

@@ -2,6 +2,7 @@
 
 #include "support/fake_clock.h"
 #include "support/fake_platform.h"
+#include "support/time_zone.h"
 
 #include <gtest/gtest.h>
 
@@ -11,7 +12,7 @@ namespace {
 
 class NotificationScheduleTest : public testing::Test {
 protected:
-    const std::shared_ptr<FakeClock> clock = std::make_shared<FakeClock>();
+    std::shared_ptr<FakeClock> clock = std::make_shared<FakeClock>();
     const std::shared_ptr<FakeKeyValueStore> box = std::make_shared<FakeKeyValueStore>();
     QStringList shown;
     bool isDesktopThere = true;
@@ -110,6 +111,46 @@ TEST_F(NotificationScheduleTest, ARestartForgetsNothingAndShowsWhatWasMissedInTh
     clock->advance(10h);
     EXPECT_EQ(shown, QStringList({"2 missed p", "3 ahead p"}));
     EXPECT_TRUE(box->stored.isEmpty());
+}
+
+TEST_F(NotificationScheduleTest, EachRingsWhenTheClockOnTheWallShowsItsTime) {
+    TimeZone zone("Europe/Berlin");
+    const auto add = [this](int id, const DateTime &at) { (void)schedule->add({.id = id, .title = "x"}, at); };
+    clock = std::make_shared<FakeClock>(DateTime(QDate(2026, 3, 28), QTime(12, 0)));
+    schedule = make();
+    add(1, DateTime(QDate(2026, 3, 28), QTime(20, 0)));
+    add(2, DateTime::utc(QDate(2026, 3, 28), QTime(19, 0))); // a moment, as an earlier version stored them all
+    zone.change("Europe/Lisbon");                            // 11:00
+    clock->advance(8h - 1min);
+    EXPECT_EQ(shown, QStringList());
+    clock->advance(1min);
+    EXPECT_EQ(shown, QStringList("2 x "));
+    clock->advance(1h);
+    EXPECT_EQ(shown, QStringList({"2 x ", "1 x "}));
+    add(3, DateTime(QDate(2026, 3, 28), QTime(23, 0)));
+    zone.change("Europe/Athens"); // 22:00
+    clock->advance(1h);
+    EXPECT_EQ(shown.size(), 3);
+}
+
+TEST_F(NotificationScheduleTest, EachRingsOnceInTheNightsInWhichTheClocksChange) {
+    const TimeZone zone("Europe/Berlin");
+    for (const QDate night : {QDate(2026, 3, 29), QDate(2026, 10, 25)}) {
+        shown.clear();
+        clock = std::make_shared<FakeClock>(DateTime(night));
+        schedule = make();
+        (void)schedule->add({.id = 1, .title = "x"}, DateTime(night, QTime(2, 30)));
+        (void)schedule->add({.id = 2, .title = "x"}, DateTime(night, QTime(9, 0)));
+        clock->advance(2h - 1min);
+        EXPECT_EQ(shown, QStringList());
+        clock->advance(32min);
+        EXPECT_EQ(shown, QStringList("1 x "));
+        const auto untilNine = DateTime(night, QTime(9, 0)).instant() - clock->instant();
+        clock->advance(std::chrono::floor<std::chrono::milliseconds>(untilNine) - 1min);
+        EXPECT_EQ(shown, QStringList("1 x "));
+        clock->advance(1min);
+        EXPECT_EQ(shown, QStringList({"1 x ", "2 x "}));
+    }
 }
 
 } // namespace

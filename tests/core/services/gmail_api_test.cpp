@@ -12,7 +12,7 @@ protected:
     std::shared_ptr<GmailApi> makeMailbox() {
         return std::make_shared<GmailApi>(
             GmailApi::Needs{.client = installation().oauth,
-                            .credentials = {"mail-1", "renew-1", DateTime::utc(QDate(2099, 1, 1))},
+                            .credentials = {"mail-1", "renew-1", DateTime::utc(QDate(2099, 1, 1)).instant()},
                             .clock = clock,
                             .onSignInOver = [this](const GmailApi &) { ++timesOver; },
                             .connectivity = connectivity});

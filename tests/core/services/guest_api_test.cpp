@@ -23,7 +23,7 @@ TEST_F(GuestApiTest, ListsTheGuestsInEveryFormOfAnswer) {
     EXPECT_EQ(guestsFor(JsonObject{{"data", list}}), 2);
     EXPECT_EQ(guestsFor(JsonObject{{"data", JsonObject()}, {"guests", list}}), 2);
     EXPECT_EQ(lastRequest("GET guests").target,
-              "/wp-json/velquarin/v1/guests?_t=" + QByteArray::number(clock->now().milliseconds()));
+              "/wp-json/velquarin/v1/guests?_t=" + QByteArray::number(clock->instant().milliseconds()));
 }
 
 // The access of a guest who has vanished from the list still stands.

@@ -12,7 +12,7 @@ const QByteArray rest = "/wp-json/velquarin/v1/";
 class SettingsApiTest : public ApiFixture {
 protected:
     SettingsApi settings{api};
-    const QByteArray now = QByteArray::number(clock->now().milliseconds());
+    const QByteArray now = QByteArray::number(clock->instant().milliseconds());
 };
 
 TEST_F(SettingsApiTest, ReadsPastEveryCache) {

@@ -1,6 +1,10 @@
 #include "core/values/date_time.h"
 
+#include "support/time_zone.h"
+
 #include <gtest/gtest.h>
+
+namespace {
 
 TEST(DateTime, ReadsIsoTextAndWritesItInOneForm) {
     const std::pair<const char *, const char *> cases[] = {
@@ -24,30 +28,61 @@ TEST(DateTime, RefusesWhatIsNoDate) {
         EXPECT_FALSE(DateTime::parse(QString(text))) << text;
 }
 
-TEST(DateTime, KeepsTheTimeOfDayAcrossClockChanges) {
-    for (const QDate day : {QDate(2026, 3, 7), QDate(2026, 3, 28), QDate(2026, 10, 24), QDate(2026, 10, 31)}) {
-        const DateTime next = DateTime(day, QTime(9, 0)).addDays(1);
-        EXPECT_EQ(next.date(), day.addDays(1));
-        EXPECT_EQ(next.time(), QTime(9, 0));
+// Both nights in which Europe's clocks change: 02:30 is not there, or twice.
+const QList<QDate> changes{QDate(2026, 3, 29), QDate(2026, 10, 25)};
+
+TEST(DateTime, ShowsTheSameOnTheWallInEveryZone) {
+    TimeZone zone("Europe/Berlin");
+    for (const QDate day : changes) {
+        const DateTime show(day, QTime(2, 30));
+        const QString text = show.toIso();
+        for (const char *place : {"Europe/Berlin", "America/New_York", "Pacific/Auckland", "Asia/Kolkata"}) {
+            zone.change(place);
+            EXPECT_EQ(text, day.toString(Qt::ISODate) + "T02:30:00.000");
+            EXPECT_EQ(show.toIso(), text) << place;
+            EXPECT_EQ(DateTime::parse(text), show) << place;
+            EXPECT_EQ(show.toLocal(), show) << place;
+            EXPECT_EQ(show.addDays(1).toIso(), day.addDays(1).toString(Qt::ISODate) + "T02:30:00.000") << place;
+        }
     }
 }
 
-TEST(DateTime, LocalAndUtcAreTwoThings) {
-    const DateTime local(QDate(2026, 7, 1), QTime(12, 0));
-    EXPECT_NE(local, local.toUtc());
-    EXPECT_TRUE(local.isSameMoment(local.toUtc()));
-    EXPECT_EQ(local.toUtc().toLocal(), local);
+TEST(DateTime, AMomentIsShownByTheClockThatHangsHere) {
+    const DateTime moment = DateTime::parse(u"2026-07-01T20:15:00.000250+02:00").value();
+    TimeZone zone("Europe/Berlin");
+    EXPECT_EQ(moment.toLocal().toIso(), "2026-07-01T20:15:00.000250");
+    zone.change("Asia/Tokyo");
+    EXPECT_EQ(moment.toLocal().toIso(), "2026-07-02T03:15:00.000250");
+    EXPECT_EQ(moment.toIso(), "2026-07-01T18:15:00.000250Z");
+    EXPECT_EQ(DateTime::utc(moment.instant()), moment);
+    EXPECT_EQ(moment.toLocal().instant(), moment.instant());
+    EXPECT_EQ(DateTime(moment.instant()), moment.toLocal());
 }
 
-TEST(DateTime, TellsEveryHourOfAYearAsTheSystemDoes) {
-    const QDateTime begin(QDate(2026, 1, 1), QTime(0, 30));
-    for (int hour = 0; hour < 366 * 24; ++hour) {
-        const QDateTime expected = begin.addSecs(hour * 3600);
-        const auto moment = DateTime::fromMilliseconds(expected.toMSecsSinceEpoch());
-        ASSERT_EQ(moment.date(), expected.date()) << hour;
-        ASSERT_EQ(moment.time(), expected.time()) << hour;
-        ASSERT_EQ(moment.toIso(), expected.toString("yyyy-MM-ddTHH:mm:ss.zzz"));
-        ASSERT_EQ(DateTime(expected.date(), expected.time()).milliseconds(),
-                  QDateTime(expected.date(), expected.time()).toMSecsSinceEpoch());
+// Else a sorted list may end in a crash.
+TEST(DateTime, AllTimesHaveOneOrder) {
+    const TimeZone zone("Europe/Berlin");
+    for (const QDate day : changes) {
+        QList<DateTime> times;
+        for (int minutes = 0; minutes < 6 * 60; minutes += 15)
+            for (const DateTime &midnight : {DateTime(day), DateTime::utc(day)})
+                times << midnight + std::chrono::minutes(minutes) << midnight.addDays(minutes % 60 - 30);
+        std::ranges::sort(times, [](const DateTime &a, const DateTime &b) { return a.isBefore(b); });
+        for (qsizetype i = 0; i < times.size(); ++i)
+            for (qsizetype j = 0; j < times.size(); ++j) {
+                const bool isSame = times[i] == times[j];
+                ASSERT_EQ(times[i].isBefore(times[j]), i < j && !isSame) << times[i].toIso() << times[j].toIso();
+                ASSERT_EQ(times[i].isAfter(times[j]), i > j && !isSame) << times[i].toIso() << times[j].toIso();
+            }
     }
 }
+
+TEST(DateTime, AMomentStandsAmongOtherTimesWhereTheClockHereShowsIt) {
+    const DateTime onWall(QDate(2026, 7, 1), QTime(20, 0)), moment = DateTime::utc(QDate(2026, 7, 1), QTime(19, 0));
+    TimeZone zone("Europe/Berlin"); // 21:00
+    EXPECT_TRUE(onWall.isBefore(moment));
+    zone.change("America/New_York"); // 15:00
+    EXPECT_TRUE(moment.isBefore(onWall));
+}
+
+} // namespace

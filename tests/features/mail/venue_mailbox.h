@@ -1,6 +1,7 @@
 #pragma once
 // The mailbox of a user who writes with a venue:
 //     receive("t1", {.from = "Sam <sam@hall.example>", .subject = "Friday", .html = "<p>Hi</p>"});
+#include "core/values/date_time.h"
 #include "local_service/mail_message.h"
 #include "local_service/state.h"
 
@@ -11,6 +12,6 @@ inline void receive(local_service::State &state, const QString &thread, local_se
     mail.id = thread + '-' + QString::number(++minute);
     mail.thread = thread;
     if (mail.to.isEmpty()) mail.to = "mara@lindqvist-touring.example";
-    mail.sentAt = DateTime(QDate(2026, 2, 20), QTime(10, 0)).milliseconds() + minute * 60'000;
+    mail.sentAt = DateTime(QDate(2026, 2, 20), QTime(10, 0)).instant().milliseconds() + minute * 60'000;
     state.mails << mail;
 }

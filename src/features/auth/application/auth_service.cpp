@@ -123,7 +123,7 @@ Task<SignInAnswer> AuthService::processAuthData(JsonObject reply) {
         }
         if (roles.contains("velquarin_guest")) {
             log("Guest detected, fetching guest permissions from user-data...");
-            const QString now = QString::number(needs.clock->now().milliseconds());
+            const QString now = QString::number(needs.clock->instant().milliseconds());
             const auto data =
                 co_await get("/wp-json/velquarin/v1/user-data" + query({{"summary", "true"}, {"_t", now}}), token);
             if (data.status == 200) {

@@ -127,7 +127,7 @@ Task<> AuthRepository::writeUser(AppUser user) {
     for (const auto &[key, right] : rights) co_await write(key, flag(user.*right));
     co_await write(readOnlyKey, flag(user.isReadOnly));
     co_await write(toursKey, user.assignedTours.join(','));
-    if (isNew || !co_await readLoginTimestamp()) co_await write(loginKey, clock->now().toLocal().toIso());
+    if (isNew || !co_await readLoginTimestamp()) co_await write(loginKey, clock->now().toIso());
     co_await writtenOrLogged();
 }
 

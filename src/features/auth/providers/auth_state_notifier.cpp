@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr qint64 day = 86'400'000'000, longestSession = 30 * day; // in microseconds
+constexpr std::chrono::hours day(24), longestSession = 30 * day;
 const QString tooOld = "Your session has expired after 30 days. Please log in again.";
 
 void log(const QString &message) { debugPrint("[Auth] " + message); }
@@ -50,7 +50,7 @@ Task<std::optional<AppUser>> AuthStateNotifier::restoredUser() {
         co_await repository->saveUser(*user);
         co_return user;
     }
-    const qint64 age = scope.read(clockProvider)->now().microseconds() - signedInAt->microseconds();
+    const auto age = scope.read(clockProvider)->instant() - signedInAt->instant();
     const QString days = QString::number(age / day) + " days old";
     if (age < longestSession) {
         log("Session valid (" + days + "). Auto-logging in.");
@@ -110,8 +110,8 @@ Task<> AuthStateNotifier::expire(QString reason) {
 Task<> AuthStateNotifier::expireWhenOld() {
     if (!state().value()) co_return;
     const auto signedInAt = co_await repository->getLoginTimestamp();
-    const DateTime now = scope.read(clockProvider)->now();
-    if (signedInAt && now.microseconds() - signedInAt->microseconds() >= longestSession) co_await expire(tooOld);
+    const Instant now = scope.read(clockProvider)->instant();
+    if (signedInAt && now - signedInAt->instant() >= longestSession) co_await expire(tooOld);
 }
 
 Task<bool> AuthStateNotifier::deleteAccount() {

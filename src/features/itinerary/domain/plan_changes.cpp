@@ -87,7 +87,7 @@ ItineraryDays withBooked(ItineraryDays days, const ItineraryDays &booked) {
 }
 
 template<class Plans> auto planMade(Plans &plans, const DateTime &madeAt) {
-    return std::ranges::find_if(plans, [&madeAt](const auto &plan) { return plan->createdAt.isSameMoment(madeAt); });
+    return std::ranges::find_if(plans, [&madeAt](const auto &plan) { return plan->createdAt == madeAt; });
 }
 
 } // namespace

@@ -33,7 +33,7 @@ void ItineraryNotifier::show() {
     if (!tour.hasValue()) return setState({.data = {}, .error = tour.error, .loading = tour.loading});
     Itineraries itineraries{.savedTourPlans = (*tour.data)->tourPlans};
     const auto latest = currentPlan(itineraries.savedTourPlans);
-    if (latest && !(setAside && latest->createdAt.isSameMoment(*setAside)))
+    if (latest && !(setAside && latest->createdAt == *setAside))
         itineraries.currentTourPlan = itineraries.savedTourPlans.takeLast();
     setState(State::loaded(std::move(itineraries)));
 }

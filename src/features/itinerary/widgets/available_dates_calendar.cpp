@@ -93,6 +93,11 @@ void AvailableDatesCalendar::setTour(const Tour &tour) {
     build();
 }
 
+void AvailableDatesCalendar::setToday(QDate date) {
+    today = date;
+    calendar->setToday(today);
+}
+
 void AvailableDatesCalendar::setDates(const QList<QDate> &now) {
     const bool isFirst = dates.isEmpty() && !now.isEmpty();
     dates = now;
@@ -102,7 +107,7 @@ void AvailableDatesCalendar::setDates(const QList<QDate> &now) {
 
 void AvailableDatesCalendar::build() {
     isWide = window()->width() > wideCalendar;
-    const QDate today = QDate::currentDate(), shown = calendar ? calendar->month() : dates.value(0, today);
+    const QDate shown = calendar ? calendar->month() : dates.value(0, today);
     while (QLayoutItem *item = layout()->takeAt(0)) {
         delete item->widget();
         delete item;

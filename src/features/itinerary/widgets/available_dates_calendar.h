@@ -9,6 +9,7 @@ public:
     explicit AvailableDatesCalendar(QWidget *parent = nullptr);
     void setTour(const Tour &tour); // whose days can be marked; without an end those of a year
     void setDates(const QList<QDate> &dates);
+    void setToday(QDate date);
     void setReadOnly(bool on) { isReadOnly = on; }
 
 Q_SIGNALS:
@@ -23,6 +24,7 @@ private:
     QWidget *makeLegend() const;
 
     std::optional<QDate> firstDay, lastDay; // of the tour
+    QDate today = QDate::currentDate();
     QList<QDate> dates;
     bool isReadOnly = false;
     std::optional<bool> isWide;

@@ -1,5 +1,6 @@
 #include "features/itinerary/widgets/itinerary_calendar.h"
 
+#include "core/providers/today_notifier.h"
 #include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"
@@ -96,7 +97,11 @@ ItineraryCalendarView::ItineraryCalendarView(Scope &scope, QString tour, DayScre
         turning.stop();
     });
 
-    showMonth(QDate::currentDate());
+    showMonth(scope.read(todayProvider));
+    scope.watch(todayProvider, this, [this](QDate today) {
+        month->today = today;
+        month->update();
+    });
     scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &tour) {
         if (!tour.hasValue()) return;
         const CalendarEntries entries = calendarEntries(**tour.data);

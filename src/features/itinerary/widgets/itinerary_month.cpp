@@ -80,7 +80,7 @@ void ItineraryMonth::paintCell(QPainter &painter, int cell, const QRectF &cellBo
     const AppTheme &theme = AppTheme::current();
     const QList<CalendarEntry> onDate = entries.value(date);
     const CalendarEntry *first = onDate.isEmpty() ? nullptr : &onDate.first();
-    const bool isToday = date == options.today, isTarget = first && target == first->day;
+    const bool isToday = date == today, isTarget = first && target == first->day;
     const QColor accent = first ? colorOf(*first) : StateColor::done;
 
     painter.save();
@@ -112,7 +112,7 @@ void ItineraryMonth::paintCell(QPainter &painter, int cell, const QRectF &cellBo
 void ItineraryMonth::paintNumber(QPainter &painter, const QRectF &box, QDate date, const QColor &accent) const {
     const double side = numberSide * textScale();
     const QRectF place(box.left() + 2, box.top() + 2, side, side);
-    const bool isToday = date == options.today;
+    const bool isToday = date == today;
     if (isToday) paintBox(painter, place, {.fill = accent, .radius = side / 2});
     const bool isBright = accent == StateColor::sure || accent == StateColor::done;
     paintText(painter, place, QString::number(date.day()),

@@ -9,9 +9,9 @@ namespace {
 bool comesBefore(ThreadSortBy sortBy, const EmailThread &a, const EmailThread &b) {
     switch (sortBy) {
     case ThreadSortBy::newest:
-        return a.lastDate().isAfter(b.lastDate());
+        return a.lastDate() > b.lastDate();
     case ThreadSortBy::oldest:
-        return a.lastDate().isBefore(b.lastDate());
+        return a.lastDate() < b.lastDate();
     case ThreadSortBy::subjectAZ:
         return a.subject.toLower() < b.subject.toLower();
     case ThreadSortBy::subjectZA:

@@ -41,7 +41,7 @@ Shared<EmailThread> threadOf(const Json &raw, const QString &ownAddress, const Q
         if (thread.subject.isEmpty()) thread.subject = parsed[u"subject"].toString();
         thread.messages << message;
     }
-    stableSort(thread.messages, [](const auto &a, const auto &b) { return a.date.isBefore(b.date); });
+    stableSort(thread.messages, [](const auto &a, const auto &b) { return a.date < b.date; });
     return thread.messages.isEmpty() ? nullptr : shared(std::move(thread));
 }
 
@@ -162,7 +162,7 @@ QList<Shared<EmailThread>> VenueMessagesNotifier::threads() const {
             (listed.contains(each.key()) || begun.contains(each.key()) || state().drafts.contains(each.key())))
             threads << each->thread;
     std::ranges::sort(threads, [](const auto &a, const auto &b) {
-        return a->lastDate().isSameMoment(b->lastDate()) ? a->id < b->id : a->lastDate().isAfter(b->lastDate());
+        return a->lastDate() == b->lastDate() ? a->id < b->id : a->lastDate() > b->lastDate();
     });
     return threads;
 }
@@ -224,7 +224,7 @@ Task<MailResult> VenueMessagesNotifier::deliver(Mailbox signIn, OutgoingMail mai
 void VenueMessagesNotifier::showSent(const OutgoingMail &mail, const QString &threadId) {
     const auto before = known.value(threadId).thread;
     EmailThread thread = before ? *before : EmailThread{.id = threadId, .subject = mail.subject};
-    VenueMessage message{.id = "sent", .body = mail.body, .date = clock->now(), .isFromMe = true};
+    VenueMessage message{.id = "sent", .body = mail.body, .date = clock->instant(), .isFromMe = true};
     for (const QString &path : mail.files)
         message.attachments << MailAttachment{.filename = QFileInfo(path).fileName()};
     thread.messages << message;

@@ -201,7 +201,7 @@ public:
             column->addWidget(new MessageText(text, actions.openLink));
         }
         if (!message.attachments.isEmpty()) column->addWidget(makeFiles(message, actions));
-        column->addWidget(new TextLabel(DateFormat("MMM d, h:mm a")(message.date),
+        column->addWidget(new TextLabel(DateFormat("MMM d, h:mm a")(DateTime(message.date)),
                                         {.color = &AppTheme::hint, .size = 11, .maxLines = 1, .alignment = side}));
     }
 

@@ -24,7 +24,7 @@ public:
         shown = thread;
         const QString name = thread->subject.trimmed().isEmpty() ? "(No subject)" : thread->subject.simplified();
         subject->setText(name);
-        date->setText(DateFormat("MMM d")(thread->lastDate()));
+        date->setText(DateFormat("MMM d")(DateTime(thread->lastDate())));
         preview->setText(thread->preview());
         const qsizetype number = thread->messageCount();
         count->setText(QString::number(number) + (number > 1 ? " messages" : " message"));

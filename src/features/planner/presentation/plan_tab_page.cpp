@@ -1,6 +1,6 @@
 #include "features/planner/presentation/plan_tab_page.h"
 
-#include "core/async/clock.h"
+#include "core/providers/today_notifier.h"
 #include "core/theme/measures.h"
 #include "core/theme/motion.h"
 #include "core/widgets/scroll_view.h"
@@ -155,14 +155,15 @@ void PlanTabPage::followTour() {
         hasTour = true;
         hasPlan = plan != nullptr;
         hasSavedVenue = !(*tour.data)->savedVenues.isEmpty();
-        overview->setData(PlanningOverviewData::fromItinerary(plan ? plan->itinerary : ItineraryDays(),
-                                                              scope.read(clockProvider)->now().date()),
-                          scope.read(dateFormatProvider), hasSavedVenue || !(*tour.data)->discoveredVenues.isEmpty());
+        overview->setData(
+            PlanningOverviewData::fromItinerary(plan ? plan->itinerary : ItineraryDays(), scope.read(todayProvider)),
+            scope.read(dateFormatProvider), hasSavedVenue || !(*tour.data)->discoveredVenues.isEmpty());
         arrange();
     };
     scope.watch(tourProvider(tourId), this, [showOverview](const auto &) { showOverview(); });
     scope.watch(itineraryProvider(tourId), this, [showOverview](const auto &) { showOverview(); });
     scope.watch(dateFormatProvider, this, [showOverview](const auto &) { showOverview(); });
+    scope.watch(todayProvider, this, [showOverview](QDate) { showOverview(); });
     scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) {
         seesItinerary = rights.plan.seesItinerary;
         overview->setMayFindVenues(rights.plan.managesVenues && !rights.isReadOnly);

@@ -7,6 +7,7 @@
 #include "core/platform/file_dialogs.h"
 #include "core/platform/folders.h"
 #include "core/platform/platform_error.h"
+#include "core/utils/date_format.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/tours/data/tour_tree_swap.h"
@@ -62,7 +63,7 @@ Task<QStringList> BackupService::fetchMissing(QString userId) {
 Task<Backup> BackupService::createBackup() {
     const QString userId = scope.read(signedInUserIdProvider);
     const auto repository = scope.read(tourRepositoryProvider);
-    const QString now = scope.read(clockProvider)->now().toQDateTime().toString("yyyyMMdd_HHmmss");
+    const QString now = DateFormat("yyyyMMdd_HHmmss")(scope.read(clockProvider)->now());
     const QString name = "velquarin_backup_" + now + "." + extension;
     const QString archive = scope.read(foldersProvider).temporary + "/" + name;
     const auto tidyUp = qScopeGuard([archive] { QFile::remove(archive); });
@@ -134,7 +135,7 @@ Task<> BackupService::restore(QString userId, QString archive, TourTreeSwap swap
     scope.write(selectedTourIdProvider, {});
     scope.invalidate(settingsScreenVisibleProvider);
     scope.invalidate(selectedTabIndexProvider);
-    scope.write(lastSyncTimestampProvider, scope.read(clockProvider)->now()); // what was made from the old tours
+    scope.write(lastSyncTimestampProvider, scope.read(clockProvider)->instant()); // what was made from the old tours
     co_await scope.notifier(tourListProvider).fetchTours();
     (void)repository->processPendingSyncs();
     debugPrint("Restore successful.");

@@ -80,7 +80,7 @@ Task<> CacheService::loadAfresh() {
     scope.invalidate(routeCacheProvider);
     log("Route cache invalidated.");
     scope.write(lastSyncTimestampProvider,
-                scope.read(clockProvider)->now()); // what was made from the files is made anew
+                scope.read(clockProvider)->instant()); // what was made from the files is made anew
     co_await scope.notifier(tourListProvider).fetchTours(true);
     co_await scope.notifier(settingsProvider).resetEmailSettings();
 }

@@ -19,7 +19,7 @@ Json valueIn(const JsonObject &document, const QStringList &place) {
 
 } // namespace
 
-void SentSettings::send(const SettingsChanges &sent, const JsonObject &replaced, const DateTime &now) {
+void SentSettings::send(const SettingsChanges &sent, const JsonObject &replaced, Instant now) {
     eachChange(sent, [&](const QStringList &place, const Json &value) {
         Change &change = changes[place];
         change.isRepeated = change.isRepeated && change.sent == value;
@@ -30,7 +30,7 @@ void SentSettings::send(const SettingsChanges &sent, const JsonObject &replaced,
     latest = now;
 }
 
-void SentSettings::arrived(const SettingsChanges &sent, const DateTime &now) {
+void SentSettings::arrived(const SettingsChanges &sent, Instant now) {
     eachChange(sent, [this](const QStringList &place, const Json &) {
         const auto change = changes.find(place);
         if (change == changes.end()) return;
@@ -48,7 +48,7 @@ void SentSettings::willSend(const SettingsChanges &waiting) {
     });
 }
 
-SettingsChanges SentSettings::lostIn(const JsonObject &document, const DateTime &now) {
+SettingsChanges SentSettings::lostIn(const JsonObject &document, Instant now) {
     SettingsChanges lost;
     const bool isSettled = now - latest >= untilSettled;
     for (auto change = changes.begin(); change != changes.end();) {

@@ -93,7 +93,7 @@ Task<> SettingsNotifier::send(SettingsAccount account) {
 }
 
 void SettingsNotifier::takeBackLost(const SettingsAccount &account, const JsonObject &document) {
-    const auto lost = sentLately[account.text()].lostIn(document, scope.read(clockProvider)->now());
+    const auto lost = sentLately[account.text()].lostIn(document, scope.read(clockProvider)->instant());
     if (lost.isEmpty()) return;
     auto changes = repository->getChanges(account.userId, account.accountId);
     changes.add(lost);
@@ -155,7 +155,7 @@ Task<Json> SettingsNotifier::signatureFile(JsonObject document) {
     const Json &encoded = document[pictureKey];
     const QByteArray picture = encoded.isNull() ? QByteArray() : as::strictText(encoded).toLatin1();
     if (picture.isEmpty()) co_return isOurs ? Json(named) : Json();
-    const QString name = QString("signature_restored_%1.png").arg(scope.read(clockProvider)->now().milliseconds());
+    const QString name = QString("signature_restored_%1.png").arg(scope.read(clockProvider)->instant().milliseconds());
     try {
         co_return co_await onWorker([=] { return fileWith(decoded(picture), known, folder, name); });
     } catch (const std::exception &failure) {
@@ -187,7 +187,7 @@ Task<> SettingsNotifier::deliver(SettingsAccount account, JsonObject document) {
 
     const auto api = scope.read(apiProvider<SettingsApi>);
     const auto isSignedIn = [this, &userId] { return scope.read(signedInUserIdProvider) == userId; };
-    sentLately[account.text()].send(changes, document, scope.read(clockProvider)->now());
+    sentLately[account.text()].send(changes, document, scope.read(clockProvider)->instant());
     try {
         for (const QString &artistId : changes.removedFrom(artistsKey))
             if (isSignedIn()) co_await api->deleteArtist(artistId);
@@ -198,7 +198,7 @@ Task<> SettingsNotifier::deliver(SettingsAccount account, JsonObject document) {
         co_return;
     }
 
-    sentLately[account.text()].arrived(changes, scope.read(clockProvider)->now());
+    sentLately[account.text()].arrived(changes, scope.read(clockProvider)->instant());
     (void)lookAgain(account);
     auto left = repository->getChanges(userId, accountId);
     left.settle(changes);

@@ -92,7 +92,7 @@ void ProcessingRow::setStep(const ProcessingStep &given) {
 }
 
 void ProcessingRow::showTime() {
-    const QString elapsed = elapsedTime(step, scope.read(clockProvider)->now());
+    const QString elapsed = elapsedTime(step, scope.read(clockProvider)->instant());
     time->setText(elapsed.isEmpty() ? elapsed : "(" + elapsed + ")");
     time->setVisible(!elapsed.isEmpty());
 }

@@ -1,12 +1,11 @@
 #include "features/tour_setup/presentation/step_dates.h"
 
-#include "core/async/clock.h"
 #include "features/tours/presentation/tour_dates_field.h"
 
 StepDates::StepDates(const WizardPageSpec &spec)
     : WizardPage(spec, "Setting a tour duration helps the AI plan your itinerary and manage your booking pipeline."),
       dates(new TourDatesField(scope, {.dates = data.dates,
-                                       .firstDay = scope.read(clockProvider)->now().date(),
+                                       .onlyAhead = true,
                                        .required = true,
                                        .explainsModes = true,
                                        .onChanged = [this](const TourDates &chosen) {

@@ -7,7 +7,7 @@
 struct CloudCopy {
     FreedOnWorker<JsonObject> answer; // none: there is no such tour
     quint64 requestedAt = 0;          // TourRepository::Moment
-    DateTime readAt = {};
+    Instant readAt = {};
     FreedOnWorker<JsonObject> before = {}; // what this machine's upload replaced, when it is read back after one
 };
 
@@ -19,7 +19,7 @@ struct LocalTour {
     QString files;                                  // folder of its documents
     TourState next = {};                            // the name of an upload; its content comes with it
     FreedOnWorker<QList<Shared<Venue>>> found = {}; // by research
-    DateTime now = {};
+    Instant now = {};
 };
 
 struct TourUpload {

@@ -62,7 +62,7 @@ KeptTour KeptCopies::read(const Copy &copy) const {
     return kept;
 }
 
-void KeptCopies::add(KnownTour::Origin origin, const KeptTour &tour, const DateTime &now) const {
+void KeptCopies::add(KnownTour::Origin origin, const KeptTour &tour, Instant now) const {
     auto copies = list();
     const qint64 next = copies.isEmpty() ? 0 : copies.last().time + 1;
     JsonObject content = tour.tour;
@@ -76,7 +76,7 @@ void KeptCopies::add(KnownTour::Origin origin, const KeptTour &tour, const DateT
 void KeptCopies::keepBrought(const JsonObject &tour) const { writeFileAtomically(broughtPath(), Json(tour).toUtf8()); }
 JsonObject KeptCopies::brought() const { return JsonFile::read(broughtPath()).content.map(); }
 
-void KeptCopies::confirm(const TourState &state, bool isOurs, const DateTime &now) const {
+void KeptCopies::confirm(const TourState &state, bool isOurs, Instant now) const {
     const auto copies = list();
     if (copies.isEmpty() || isCertain(copies.last().origin)) return;
     const Copy &last = copies.last();
@@ -84,9 +84,9 @@ void KeptCopies::confirm(const TourState &state, bool isOurs, const DateTime &no
     rename(last, {std::max(last.time, now.milliseconds()), origin, state.isNamed() ? state : last.state});
 }
 
-void KeptCopies::settle(const DateTime &now) const {
+void KeptCopies::settle(Instant now) const {
     const auto copies = list();
-    const qint64 latest = (now + -untilSettled).milliseconds();
+    const qint64 latest = (now - untilSettled).milliseconds();
     const auto last = std::find_if(copies.rbegin(), copies.rend(), [latest](const Copy &copy) {
         return isCertain(copy.origin) && copy.time <= latest;
     });

@@ -1,7 +1,7 @@
 #pragma once
 // What this machine knows the web service to have had of one tour, and what it has sent there. It lies outside the
 // tour's folder, so that no backup holds it. For a worker.
-#include "core/values/date_time.h"
+#include "core/values/instant.h"
 #include "features/tours/domain/tour_join.h"
 #include "features/tours/domain/tour_lineage.h"
 
@@ -33,11 +33,11 @@ public:
     bool isFromThere() const; // the web service is known to have had the tour
 
     // These throw FileError.
-    void add(KnownTour::Origin origin, const KeptTour &tour, const DateTime &now) const;
+    void add(KnownTour::Origin origin, const KeptTour &tour, Instant now) const;
     // What was sent last is there under this name, or what was coming is here: as theirs, or in the form that the web
     // service gave to what was sent.
-    void confirm(const TourState &state, bool isOurs, const DateTime &now) const;
-    void settle(const DateTime &now) const; // the web service has all of the tour here
+    void confirm(const TourState &state, bool isOurs, Instant now) const;
+    void settle(Instant now) const; // the web service has all of the tour here
 
     // A tour whose files somebody brought from elsewhere, as it was before its first change here. Kept until the web
     // service's copy is known; throws FileError.

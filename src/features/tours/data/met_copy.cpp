@@ -106,7 +106,7 @@ QList<KeptCopies::Copy> MetCopy::commonCopies(const LocalTour &local) const {
 // seen that.
 qsizetype MetCopy::firstPossible(const LocalTour &local, const QList<TourState> &states) const {
     const qsizetype heard = placeOfLast(kept, &isHeard);
-    const bool isFresh = kept[heard].time > (local.now + -untilSettled).milliseconds();
+    const bool isFresh = kept[heard].time > (local.now - untilSettled).milliseconds();
     for (qsizetype i = 0; i < kept.size() && !isFresh; ++i)
         if (states[i].content == state().content && isHeard(kept[i]) &&
             sameTour(local.copies.read(kept[i]).tour, theirs))

@@ -112,10 +112,10 @@ Task<> TourRepository::written() {
 
 Task<TourRef> TourRepository::createTour(QString userId, JsonObject fields, std::optional<QString> ownerId) {
     co_await parts->store.ready();
-    const DateTime now = needs.clock->now();
+    const Instant now = needs.clock->instant();
     JsonObject map;
     if (ownerId) map.set("ownerId", *ownerId);
-    map.set("createdAt", now.toIso());
+    map.set("createdAt", DateTime(now).toIso());
     for (const auto &field : fields) map.set(field.key, field.value);
     map.set("isSummary", false); // else one without lists would count as a header
     for (qint64 number = now.milliseconds();; ++number) {

@@ -107,7 +107,7 @@ Task<> TourRestores::restore(TourDeskRef desk, CloudCopy theirs) {
         if (!mayRestore(*desk, theirs.requestedAt)) co_return;
         if (!mine && co_await store.inTurn(desk, [this, desk] { return store.bringBack(desk); })) continue;
         const quint64 revision = desk->revision;
-        const LocalTour local = store.local(*desk, needs.clock->now());
+        const LocalTour local = store.local(*desk, needs.clock->instant());
         const auto joined = co_await onWorker([local, theirs] { return joinForRestore(local, theirs); });
         const auto keep = [this, desk, revision, local, joined] { return store.keep(desk, revision, local, joined); };
         if (!co_await store.inTurn(desk, keep)) continue;

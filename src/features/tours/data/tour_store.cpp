@@ -227,7 +227,7 @@ Task<> TourStore::forget(TourDeskRef desk) {
 
 // ---- the web service's copy ----
 
-LocalTour TourStore::local(const TourDesk &desk, const DateTime &now) const {
+LocalTour TourStore::local(const TourDesk &desk, Instant now) const {
     return {.id = desk.tour.tourId,
             .tour = desk.latest,
             .lost = desk.lost,

@@ -42,7 +42,7 @@ public:
     Task<> forget(TourDeskRef desk);
 
     // What the web service's copy makes of the tour. False when the tour has changed since it was joined.
-    LocalTour local(const TourDesk &desk, const DateTime &now) const;
+    LocalTour local(const TourDesk &desk, Instant now) const;
     Task<bool> keep(TourDeskRef desk, quint64 revision, LocalTour local, FreedOnWorker<JoinedTour> joined);
     Task<> forgetSent(TourDeskRef desk); // the last upload did not arrive
 

@@ -94,7 +94,7 @@ Task<CloudCopy> TourUploads::readTheirs(TourDeskRef desk) {
     } catch (const HttpFailure &problem) {
         failure = problem;
     }
-    theirs.readAt = needs.clock->now(); // on a slow line the way here alone may take long
+    theirs.readAt = needs.clock->instant(); // on a slow line the way here alone may take long
     if (!isSignedIn(desk)) throw std::runtime_error("Another user is signed in now");
     if (!failure || failure->status() == noSuchTour) co_return theirs;
     const auto wasThere = [copies = store.copiesOf(desk->tour)] { return !copies.list().isEmpty(); };
@@ -109,12 +109,12 @@ Task<std::optional<TourUpload>> TourUploads::nextUpload(TourDeskRef desk, CloudC
     for (;;) {
         const bool isGone = !theirs.answer && !store.ledger.isPending(desk->tour); // deleted elsewhere
         if (!co_await store.read(desk) || isGone) co_return std::nullopt;
-        LocalTour local = store.local(*desk, needs.clock->now());
+        LocalTour local = store.local(*desk, needs.clock->instant());
         const quint64 revision = desk->revision;
         local.found = found;
         const auto joined = co_await onWorker([local, theirs] { return joinForUpload(local, theirs); });
         const bool isOutdated = std::max(desk->heardAt, desk->askedAt) > theirs.requestedAt ||
-                                needs.clock->now() - theirs.readAt > untilOutdated;
+                                needs.clock->instant() - theirs.readAt > untilOutdated;
         if (isOutdated) {
             theirs = co_await readTheirs(desk);
             continue;
@@ -144,7 +144,7 @@ Task<CloudCopy> TourUploads::send(TourDeskRef desk, TourUpload upload) {
                    (isDeleted ? upload.replaced : upload.included).stored()); // a deletion has no name
     }
     theirs.answer = answer;
-    theirs.readAt = needs.clock->now();
+    theirs.readAt = needs.clock->instant();
     co_return theirs;
 }
 

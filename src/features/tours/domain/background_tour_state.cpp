@@ -20,9 +20,9 @@ Generation generationOf(const Tour &tour, const BackgroundTourState &state) {
     return state.hasError ? Generation::Failed : Generation::Ready;
 }
 
-QString elapsedTime(const ProcessingStep &step, const DateTime &now) {
+QString elapsedTime(const ProcessingStep &step, Instant now) {
     if (!step.startTime) return {};
-    const qint64 seconds = (step.endTime.value_or(now).milliseconds() - step.startTime->milliseconds()) / 1000;
+    const qint64 seconds = (step.endTime.value_or(now) - *step.startTime) / std::chrono::seconds(1);
     const auto twoDigits = [](qint64 number) { return QString::number(number).rightJustified(2, '0'); };
     const qint64 minutes = seconds / 60;
     const QString rest = ":" + twoDigits(seconds % 60);

@@ -8,8 +8,8 @@ enum class ProcessingStatus { Pending, InProgress, Completed, Error, Skipped };
 struct ProcessingStep {
     QString title;
     ProcessingStatus status = ProcessingStatus::Pending;
-    QString message = {};                                 // the latest
-    std::optional<DateTime> startTime = {}, endTime = {}; // none when it was not begun, or was left out
+    QString message = {};                                // the latest
+    std::optional<Instant> startTime = {}, endTime = {}; // none when it was not begun, or was left out
 
     bool operator==(const ProcessingStep &) const = default;
 };
@@ -40,4 +40,4 @@ bool isGenerated(const Tour &tour, const BackgroundTourState &state);
 Generation generationOf(const Tour &tour, const BackgroundTourState &state); // as far as there is something to show
 
 // For how long a step has been going on, or took: "1:05", "1:02:03". Empty when it was never begun.
-QString elapsedTime(const ProcessingStep &step, const DateTime &now);
+QString elapsedTime(const ProcessingStep &step, Instant now);

@@ -1,13 +1,15 @@
 #include "features/tours/domain/email_thread.h"
 
+#include "core/values/date_time.h"
+
 namespace {
 
-DateTime dateOf(const Json &data) {
+Instant dateOf(const Json &data) {
     bool isNumber = false;
     const qint64 timestamp = data[u"timestamp"].text().toLongLong(&isNumber);
-    if (isNumber) return DateTime::fromMilliseconds(timestamp);
+    if (isNumber) return Instant::fromMilliseconds(timestamp);
     const auto date = DateTime::parse(data[u"date"].toString());
-    return date ? date->toLocal() : DateTime::now();
+    return date ? date->instant() : Instant::now();
 }
 
 MailAttachment attachmentIn(const Json &data) {

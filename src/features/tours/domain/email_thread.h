@@ -1,6 +1,6 @@
 #pragma once
 // The conversation with a venue as it lies in the user's mailbox. None of it is stored here.
-#include "core/values/date_time.h"
+#include "core/values/instant.h"
 #include "core/values/json.h"
 
 struct MailAttachment {
@@ -13,7 +13,7 @@ struct MailAttachment {
 struct VenueMessage {
     QString id;
     QString body;
-    DateTime date;
+    Instant date;
     bool isFromMe = false;
     QString messageId; // the Message-ID header, to which a reply refers
     QList<MailAttachment> attachments;
@@ -30,7 +30,7 @@ struct EmailThread {
     QString snippet;              // the mailbox's own preview
     QList<VenueMessage> messages; // oldest first
 
-    DateTime lastDate() const { return messages.isEmpty() ? DateTime() : messages.last().date; }
+    Instant lastDate() const { return messages.isEmpty() ? Instant() : messages.last().date; }
     qsizetype messageCount() const { return messages.size(); }
     QString preview() const; // of the last message, on one line
 

@@ -165,9 +165,10 @@ Json joinPlan(const Sides &plan) {
 
 QString creationOf(const Json &plan) { return plan[u"createdAt"].toString(); }
 
+// By the texts, which are the same in every zone: all machines come to the same plan.
 bool isLater(const QString &a, const QString &b) {
     const auto x = DateTime::parse(a), y = DateTime::parse(b);
-    return x && (!y || x->isAfter(*y));
+    return x && (!y || x->toIso() > y->toIso());
 }
 
 // The last plan is the one in use.

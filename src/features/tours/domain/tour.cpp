@@ -29,8 +29,9 @@ Records<SavedPressRelease> pressReleases(const JsonObject &map) {
     const QString onlyRelease = map[u"pressRelease"].toString();
     if (onlyRelease.isEmpty()) return {};
     const DateTime madeAt = createdAtIn({{"content", onlyRelease}});
+    const Instant inUtc = DateTime::utc(madeAt.date(), madeAt.time()).instant(); // the same in every zone
     return {shared(SavedPressRelease{
-        .id = madeAt.milliseconds(), .title = "Imported Press Release", .content = onlyRelease, .createdAt = madeAt})};
+        .id = inUtc.milliseconds(), .title = "Imported Press Release", .content = onlyRelease, .createdAt = madeAt})};
 }
 
 std::optional<qint64> weekday(const Json &value) {
@@ -61,7 +62,7 @@ std::optional<DateTime> creationTimeInId(const QString &id) {
     const qint64 count = digits.toLongLong(&isNumber);
     const qint64 unit = digits.size() <= 10 ? 1000 : 1;
     if (!isNumber || count > latest / unit || count < -latest / unit) return {};
-    return DateTime::fromMilliseconds(count * unit);
+    return DateTime::utc(Instant::fromMilliseconds(count * unit));
 }
 
 std::optional<DateTime> creationTime(const JsonObject &map) {

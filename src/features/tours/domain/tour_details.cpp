@@ -86,7 +86,7 @@ QString textOf(const TourDates &dates, const DateFormat &format) {
     const QString start = format(*dates.start), end = dates.end ? format(*dates.end) : "...";
     if (dates.mode != DateSelectionMode::Specific) return start + " - " + end;
     const QString count = QString::number(dates.selected.size());
-    if (dates.end && dates.start->isSameMoment(*dates.end)) return count + " date selected (" + start + ")";
+    if (dates.end && dates.start->date() == dates.end->date()) return count + " date selected (" + start + ")";
     return count + " dates selected (" + start + " - " + end + ")";
 }
 

@@ -127,7 +127,7 @@ void NoteItem::toggle() {
 }
 
 void NoteItem::editTitle() {
-    if (titleSavedAt && clock->now() - *titleSavedAt < 200ms)
+    if (titleSavedAt && clock->instant() - *titleSavedAt < 200ms)
         return; // the second half of a double click on "Save Title"
     isEditingTitle = true;
     react();
@@ -136,7 +136,7 @@ void NoteItem::editTitle() {
 
 void NoteItem::saveTitle() {
     if (!std::exchange(isEditingTitle, false)) return;
-    titleSavedAt = clock->now();
+    titleSavedAt = clock->instant();
     actions.update(edit());
     react();
 }

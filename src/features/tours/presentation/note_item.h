@@ -44,5 +44,5 @@ private:
     QWidget *texts;
     bool isExpanded = false, isEditingTitle = false;
     int typed = 0; // letters; the latest counts
-    std::optional<DateTime> titleSavedAt;
+    std::optional<Instant> titleSavedAt;
 };

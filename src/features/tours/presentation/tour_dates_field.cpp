@@ -1,6 +1,6 @@
 #include "features/tours/presentation/tour_dates_field.h"
 
-#include "core/async/clock.h"
+#include "core/providers/today_notifier.h"
 #include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
@@ -105,6 +105,7 @@ TourDatesField::TourDatesField(Scope &scope, Spec wanted)
     error->setContentsMargins(14, 0, 14, 0); // as the errors of text fields
     set(spec.dates);
     setFocusProxy(box);
+    scope.watch(todayProvider, this, [this](QDate today) { warning->setVisible(isPast(chosen, today)); });
 }
 
 void TourDatesField::setError(const QString &message) {
@@ -204,7 +205,7 @@ void TourDatesField::set(TourDates dates) {
     label->setText(isRule ? "Date Range Bounds" : "Tour Dates");
     text->setText(textOf(chosen, scope.read(dateFormatProvider)));
     box->setAccessibleName(label->text() + ": " + text->text());
-    warning->setVisible(isPast(chosen, scope.read(clockProvider)->now().date()));
+    warning->setVisible(isPast(chosen, scope.read(todayProvider)));
     rule->setVisible(isRule && chosen.start);
     for (int i = 0; i < weekdays.size(); ++i) {
         const bool isChosen = chosen.ruleDays.contains(i + 1);
@@ -232,12 +233,13 @@ Task<> TourDatesField::pick() {
     else
         for (const auto &day : {chosen.start, chosen.end})
             if (day) days << day->date();
+    const QDate today = scope.read(todayProvider);
     const auto picked = co_await AppDatePicker::pickDate(this, {.initialDates = days,
                                                                 .multiMode = isSpecific,
                                                                 .rangeMode = !isSpecific,
-                                                                .firstDate = spec.firstDay,
+                                                                .firstDate = spec.onlyAhead ? today : QDate(2000, 1, 1),
                                                                 .lastDate = QDate(2101, 1, 1),
-                                                                .today = scope.read(clockProvider)->now().date(),
+                                                                .today = today,
                                                                 .size = AppDatePicker::roomySize(this),
                                                                 .radius = Radius::card});
     if (picked) choose(withDays(chosen, *picked));

@@ -18,7 +18,7 @@ class TourDatesField : public QWidget {
 public:
     struct Spec {
         TourDates dates;
-        QDate firstDay = QDate(2000, 1, 1);                                          // that can be chosen
+        bool onlyAhead = false;                                                      // no days that are over
         bool required = false;                                                       // a star follows the label
         bool explainsModes = false;                                                  // behind a button below them
         std::function<void(const TourDates &)> onChanged = [](const TourDates &) {}; // by the user

@@ -8,7 +8,7 @@ namespace {
 
 QString inWord(bool flag) { return flag ? "true" : "false"; }
 
-void put(ProcessingStep &step, ProcessingStatus status, const std::optional<QString> &message, const DateTime &now) {
+void put(ProcessingStep &step, ProcessingStatus status, const std::optional<QString> &message, Instant now) {
     step.status = status;
     if (message) step.message = *message;
     const bool hasEnded = status == ProcessingStatus::Completed || status == ProcessingStatus::Error;
@@ -54,13 +54,13 @@ void BackgroundTourNotifier::updateStepStatus(int index, ProcessingStatus status
                                               const std::optional<QString> &message) {
     if (index < 0 || index >= state().steps.size()) return;
     BackgroundTourState next = state();
-    put(next.steps[index], status, message, scope.read(clockProvider)->now());
+    put(next.steps[index], status, message, scope.read(clockProvider)->instant());
     tell(std::move(next));
 }
 
 void BackgroundTourNotifier::failRemainingSteps(const QString &message) {
     BackgroundTourState next = state();
-    const DateTime now = scope.read(clockProvider)->now();
+    const Instant now = scope.read(clockProvider)->instant();
     for (ProcessingStep &step : next.steps)
         if (step.status == ProcessingStatus::Pending || step.status == ProcessingStatus::InProgress)
             put(step, ProcessingStatus::Error, message, now);

@@ -210,12 +210,12 @@ Task<> TourListNotifier::restoreTours() {
     const auto tours = as::list(data[u"tours"]);
     if (!tours) co_return;
     co_await repository->restoreFromSync(userId, *tours, true, requestedAt);
-    scope.write(lastSyncTimestampProvider, scope.read(clockProvider)->now());
+    scope.write(lastSyncTimestampProvider, scope.read(clockProvider)->instant());
 }
 
 Task<> TourListNotifier::restoreTour(QString tourId) {
     co_await repository->refreshTour(userId, tourId);
-    scope.write(lastSyncTimestampProvider, scope.read(clockProvider)->now());
+    scope.write(lastSyncTimestampProvider, scope.read(clockProvider)->instant());
 }
 
 // Tours, main accounts and rights that were granted or taken since the sign-in.

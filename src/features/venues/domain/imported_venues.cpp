@@ -140,7 +140,7 @@ QByteArray sampleVenueCsv() {
            "\r\nAnother Venue,\"Los Angeles, CA\",,1000,,,555-9876,,";
 }
 
-QList<ImportedVenue> readVenueCsv(const QByteArray &file, const Tour &tour, const DateTime &now) {
+QList<ImportedVenue> readVenueCsv(const QByteArray &file, const Tour &tour, Instant now) {
     bool hasOpenQuote = false;
     const QList<QStringList> rows = csvCells(decoded(file), &hasOpenQuote);
     if (hasOpenQuote)

@@ -20,7 +20,7 @@ struct ImportedVenue {
 };
 
 // Throws ReadError, which tells the user what is wrong with the file.
-QList<ImportedVenue> readVenueCsv(const QByteArray &file, const Tour &tour, const DateTime &now);
+QList<ImportedVenue> readVenueCsv(const QByteArray &file, const Tour &tour, Instant now);
 
 // A venue that is saved already takes the filled cells of its row; the rest of it stays. So does a day on which another
 // show is confirmed.

@@ -73,7 +73,7 @@ Task<QList<ImportedVenue>> VenueImporter::read(QString tourId, QString path) {
     const Shared<Tour> tour = scope.read(tourProvider(tourId)).value();
     if (!tour) throw ReadError("Tour data not found.");
     return onWorker(
-        [path, tour, now = scope.read(clockProvider)->now()] { return readVenueCsv(contentOf(path), *tour, now); });
+        [path, tour, now = scope.read(clockProvider)->instant()] { return readVenueCsv(contentOf(path), *tour, now); });
 }
 
 Task<VenueImporter::Wanted> VenueImporter::withoutSkipped(QList<ImportedVenue> rows, AskAboutDuplicate ask,

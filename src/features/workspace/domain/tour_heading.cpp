@@ -1,6 +1,6 @@
 #include "features/workspace/domain/tour_heading.h"
 
-bool isCompleted(const Tour &tour, QDate today) { return tour.endDate && tour.endDate->isBefore(DateTime(today)); }
+bool isCompleted(const Tour &tour, QDate today) { return tour.endDate && tour.endDate->date() < today; }
 
 TourHeading headingOf(const Tour &tour, QDate today, const DateFormat &monthAndYear) {
     TourHeading heading{.name = tour.name,

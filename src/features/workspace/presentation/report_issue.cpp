@@ -31,7 +31,7 @@ Task<MailResult> sendReport(Scope &scope, QWidget *context, QString report, QStr
 void tellThatItWasSent(Scope &scope, const QWidget *screen) {
     showSnackBar({.text = "Report sent successfully!", .background = successColor, .context = screen});
     if (!scope.read(settingsProvider).value().notificationsEnabled) return;
-    const int id = int(scope.read(clockProvider)->now().milliseconds() % 100'000);
+    const int id = int(scope.read(clockProvider)->instant().milliseconds() % 100'000);
     (void)scope.read(notificationServiceProvider)->showInstantNotification(id, "Report Sent!");
 }
 

@@ -22,10 +22,10 @@ SyncButton::SyncButton(Scope &scope, const QString &tourId, QWidget *parent)
 }
 
 Task<> SyncButton::synchronise(QString tourId) {
-    const DateTime begin = scope.read(clockProvider)->now();
+    const Instant begin = scope.read(clockProvider)->instant();
     co_await scope.notifier(tourListProvider).syncAllData(tourId);
     const auto last = scope.read(lastSyncTimestampProvider);
-    if (!last || last->isBefore(begin))
+    if (!last || *last < begin)
         showSnackBar({.text = "The web service can't be reached. Your changes are kept on this computer and follow "
                               "later.",
                       .background = &AppTheme::error,

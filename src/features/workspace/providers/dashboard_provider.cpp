@@ -1,6 +1,6 @@
 #include "features/workspace/providers/dashboard_provider.h"
 
-#include "core/async/clock.h"
+#include "core/providers/today_notifier.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/providers/date_format_provider.h"
 #include "features/settings/providers/settings_notifier.h"
@@ -15,7 +15,7 @@ Dashboard dashboardOfUser(Ref &ref) {
                         .mainAccountId = ref.watch(selectedGuestMainAccountIdProvider),
                         .tours = ref.watch(tourListProvider),
                         .generation = ref.watch(backgroundTourProvider),
-                        .today = ref.read(clockProvider)->now().date(),
+                        .today = ref.watch(todayProvider),
                         .monthAndYear = ref.watch(monthYearFormatProvider)});
 }
 

@@ -3,7 +3,7 @@
 #include "features/workspace/domain/dashboard.h"
 
 Dashboard dashboardOfUser(Ref &ref);
-inline constexpr Derived<Dashboard> dashboardProvider{&dashboardOfUser, whileWatched}; // today is another day each time
+inline constexpr Derived<Dashboard> dashboardProvider{&dashboardOfUser, whileWatched};
 
 QStringList dashboardReport(Ref &ref);
 inline constexpr Derived<QStringList> dashboardReportProvider{&dashboardReport, whileWatched}; // for the log

@@ -1,7 +1,7 @@
 #include "features/workspace/providers/sidebar_providers.h"
 
-#include "core/async/clock.h"
 #include "core/providers/connectivity_notifier.h"
+#include "core/providers/today_notifier.h"
 #include "features/tours/providers/background_tour_provider.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/tour_rights_provider.h"
@@ -20,7 +20,7 @@ TourRefs sidebarTours(Ref &ref) {
     filters.search = ref.watch(tourSearchQueryProvider);
     filters.artists = ref.watch(selectedArtistFilterProvider);
     return filteredTours(ref.watch(toursInOrderProvider), filters, ref.watch(artistChoicesProvider),
-                         ref.read(clockProvider)->now().date());
+                         ref.watch(todayProvider));
 }
 
 bool isSidebarNarrowed(Ref &ref) {

@@ -1,7 +1,7 @@
 #include "features/workspace/providers/tour_heading_provider.h"
 
-#include "core/async/clock.h"
 #include "core/providers/connectivity_notifier.h"
+#include "core/providers/today_notifier.h"
 #include "features/settings/providers/date_format_provider.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/tours/providers/tour_list_notifier.h"
@@ -10,7 +10,7 @@
 TourHeading headingOfOpenTour(Ref &ref) {
     const Shared<Tour> tour = ref.watch(selectedTourProvider);
     if (!tour) return {};
-    return headingOf(*tour, ref.read(clockProvider)->now().date(), ref.watch(monthYearFormatProvider));
+    return headingOf(*tour, ref.watch(todayProvider), ref.watch(monthYearFormatProvider));
 }
 
 EditAccess accessOfUser(Ref &ref, const QString &tourId) {

@@ -11,7 +11,7 @@ TEST(Guest, FillsWhatIsMissing) {
     EXPECT_EQ(empty.id, 0);
     EXPECT_EQ(empty.name, "Guest");
     EXPECT_EQ(empty.status, "active");
-    EXPECT_LT(std::abs(DateTime::now().milliseconds() - empty.invitedAt.milliseconds()), 60'000);
+    EXPECT_LT(DateTime::now() - empty.invitedAt, std::chrono::minutes(1));
     EXPECT_FALSE(empty.acceptedAt);
     EXPECT_TRUE(empty.allowTourItinerary);
     EXPECT_FALSE(empty.allowTourCreation);

@@ -51,6 +51,14 @@ TEST_F(ItineraryCalendarTest, ShowsTheMonthOfTheFirstDayAndOpensDays) {
     EXPECT_EQ(mails, QStringList("The Night Owl"));
 }
 
+TEST_F(ItineraryCalendarTest, MarksTheNextDayFromMidnightOn) {
+    openCalendar();
+    EXPECT_EQ(month->today, QDate(2026, 3, 1));
+    clock->advance(std::chrono::hours(12));
+    runPending();
+    EXPECT_EQ(month->today, QDate(2026, 3, 2));
+}
+
 TEST_F(ItineraryCalendarTest, AnotherItineraryOpensOnItsOwnFirstMonth) {
     openCalendar();
     change([](Tour tour) {

@@ -6,7 +6,8 @@ namespace {
 
 Shared<EmailThread> thread(const char *id, const char *subject, int day, int messages, const char *snippet = "") {
     EmailThread thread{.id = id, .subject = subject, .snippet = snippet};
-    for (int i = 0; i < messages; ++i) thread.messages << VenueMessage{.date = DateTime(QDate(2026, 3, day))};
+    for (int i = 0; i < messages; ++i)
+        thread.messages << VenueMessage{.date = Instant() + std::chrono::hours(24 * day)};
     return shared(thread);
 }
 

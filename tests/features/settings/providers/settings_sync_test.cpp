@@ -241,7 +241,7 @@ TEST_F(SettingsSyncTest, ASignatureIsThereOnEveryMachine) {
     desktop.signIn(ownerEmail);
     const QString copy = desktop.shown().signaturePath.value_or("");
     EXPECT_EQ(copy, desktop.platform.folders.documents + "/signatures/signature_restored_" +
-                        QString::number(clock->now().milliseconds()) + ".png");
+                        QString::number(clock->instant().milliseconds()) + ".png");
     EXPECT_EQ(QImage(copy), picture);
 
     clock->advance(std::chrono::hours(1));

@@ -88,5 +88,5 @@ TEST_F(TourFilesTest, APlanWithoutACreationTimeGetsTheSameEachTime) {
     const auto plans = files.read().tour->tourPlans, again = files.read().tour->tourPlans;
     ASSERT_EQ(plans.size(), 2);
     EXPECT_EQ(*plans[0], *again[0]);
-    EXPECT_FALSE(plans[0]->createdAt.isSameMoment(plans[1]->createdAt));
+    EXPECT_NE(plans[0]->createdAt, plans[1]->createdAt);
 }

@@ -26,7 +26,7 @@ protected:
 
 TEST_F(TourRepositoryTest, ATourSurvivesARestart) {
     const QString id = newTour(studio);
-    EXPECT_EQ(id, "tour_" + QString::number(clock->now().milliseconds()));
+    EXPECT_EQ(id, "tour_" + QString::number(clock->instant().milliseconds()));
     studio.change(id, withNote("Bus", "Leaves at 9"));
     studio.restart();
     const TourRef tour = studio.tour(id);

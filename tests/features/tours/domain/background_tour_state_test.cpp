@@ -20,11 +20,11 @@ TEST(BackgroundTourState, ShowsTheGenerationAtItsTourUntilItWasSeen) {
 }
 
 TEST(BackgroundTourState, TellsHowLongAStepTook) {
-    const DateTime start(QDate(2026, 3, 1), QTime(12, 0));
+    const Instant start = Instant::now();
     const auto after = [&start](int seconds) {
         ProcessingStep step{"Finding Venues"};
         step.startTime = start;
-        step.endTime = DateTime(QDate(2026, 3, 1), QTime(12, 0).addSecs(seconds));
+        step.endTime = start + std::chrono::seconds(seconds);
         return elapsedTime(step, start);
     };
     EXPECT_EQ(elapsedTime({"Finding Venues"}, start), "");

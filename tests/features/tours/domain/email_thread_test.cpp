@@ -1,5 +1,7 @@
 #include "features/tours/domain/email_thread.h"
 
+#include "core/values/date_time.h"
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -15,17 +17,17 @@ TEST(VenueMessage, IsReadFromTheMailServicesMap) {
     EXPECT_EQ(read.id, "m1");
     EXPECT_EQ(read.messageId, "<1@x>");
     EXPECT_TRUE(read.isFromMe);
-    EXPECT_EQ(read.date, DateTime::fromMilliseconds(1772539200123));
+    EXPECT_EQ(read.date, Instant::fromMilliseconds(1772539200123));
     EXPECT_EQ(read.attachments, QList({MailAttachment{"rider.pdf", "2", "application/pdf"}}));
     EXPECT_FALSE(message(R"({"from":"booking@venue.example"})").isFromMe);
     EXPECT_FALSE(VenueMessage::fromGmailData(JsonObject{{"from", "booking@venue.example"}}, "").isFromMe);
 }
 
 TEST(VenueMessage, TakesTheFirstDateThatCanBeRead) {
-    EXPECT_EQ(message(R"({"timestamp":"soon","date":"2026-03-03T12:00:00Z"})").date.toUtc().toIso(),
-              "2026-03-03T12:00:00.000Z");
-    const DateTime now = message(R"({"timestamp":"","date":"Tue, 3 Mar 2026"})").date;
-    EXPECT_LT(std::abs(DateTime::now().milliseconds() - now.milliseconds()), 60'000);
+    EXPECT_EQ(message(R"({"timestamp":"soon","date":"2026-03-03T12:00:00Z"})").date,
+              DateTime::utc(QDate(2026, 3, 3), QTime(12, 0)).instant());
+    const Instant now = message(R"({"timestamp":"","date":"Tue, 3 Mar 2026"})").date;
+    EXPECT_LT(Instant::now() - now, std::chrono::minutes(1));
 }
 
 TEST(EmailThread, PreviewsItsLastMessageOnOneLine) {

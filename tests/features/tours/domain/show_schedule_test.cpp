@@ -23,7 +23,7 @@ TEST(ShowSchedule, KeepsItsStoredForm) {
 TEST(ShowSchedule, OfAnEmptyMapIsANewDraft) {
     JsonObject map = ShowSchedule::fromMap(JsonObject()).toMap();
     const auto date = DateTime::parse(map[u"date"].toString());
-    EXPECT_LT(DateTime::now().milliseconds() - date.value().milliseconds(), 60'000);
+    EXPECT_LT(DateTime::now() - date.value(), std::chrono::minutes(1));
     map.remove(u"date");
     EXPECT_EQ(Json(map).toUtf8(),
               R"({"doorsTime":"","supportTime":"","headlinerTime":"","loadInTime":"","soundcheckTime":"",)"

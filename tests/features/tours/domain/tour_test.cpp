@@ -76,7 +76,7 @@ TEST(Tour, IsASummaryWhenItHasNoneOfItsContents) {
 }
 
 TEST(Tour, KnowsWhenItWasMade) {
-    const auto seconds = DateTime::fromMilliseconds(1'760'000'000'000);
+    const auto seconds = DateTime::utc(QDate(2025, 10, 9), QTime(8, 53, 20));
     const std::pair<const char *, std::optional<DateTime>> cases[] = {
         {R"({"id":"tour_1760000000"})", seconds},
         {R"({"id":"tour_1760000000000"})", seconds},
@@ -110,7 +110,8 @@ TEST(Tour, ReadsTheOneNoteAndTheOneReleaseOfOlderFiles) {
     EXPECT_EQ(tour.notes.first()->content, "N");
     ASSERT_EQ(tour.savedPressReleases.size(), 1);
     EXPECT_EQ(tour.savedPressReleases.first()->title, "Imported Press Release");
-    EXPECT_EQ(tour.savedPressReleases.first()->id, tour.savedPressReleases.first()->createdAt.milliseconds());
+    const QString made = tour.savedPressReleases.first()->createdAt.toIso();
+    EXPECT_EQ(tour.savedPressReleases.first()->id, DateTime::parse(made + "Z")->instant().milliseconds());
 
     const Tour newer = read(R"({"generalNotes":"N","notes":[],"pressRelease":"P","savedPressReleases":"[]"})");
     EXPECT_TRUE(newer.notes.isEmpty());

@@ -13,14 +13,14 @@ protected:
 
 TEST_F(BackgroundTourTest, StepsKeepWhenTheyFirstBeganAndEnded) {
     const auto run = notifier().startGeneration("North");
-    const DateTime start = clock->now();
+    const Instant start = clock->instant();
     using enum ProcessingStatus;
     notifier().updateStepStatus(0, InProgress, "Leeds");
     clock->advance(std::chrono::minutes(1));
     notifier().updateStepStatus(0, InProgress);
     EXPECT_EQ(step(0), (ProcessingStep{"Finding Venues", InProgress, "Leeds", start}));
     notifier().updateStepStatus(0, Error, "Nothing");
-    const DateTime end = clock->now();
+    const Instant end = clock->instant();
     clock->advance(std::chrono::minutes(1));
     notifier().updateStepStatus(0, Completed);
     EXPECT_EQ(step(0), (ProcessingStep{"Finding Venues", Completed, "Nothing", start, end}));
@@ -33,7 +33,7 @@ TEST_F(BackgroundTourTest, StepsKeepWhenTheyFirstBeganAndEnded) {
     EXPECT_EQ(state(), before);
 
     notifier().failRemainingSteps();
-    EXPECT_EQ(step(1), (ProcessingStep{"Fetching Capacities", Error, "Process failed", {}, clock->now()}));
+    EXPECT_EQ(step(1), (ProcessingStep{"Fetching Capacities", Error, "Process failed", {}, clock->instant()}));
     EXPECT_EQ(step(0).status, Completed);
     EXPECT_EQ(step(6).status, Skipped);
     EXPECT_TRUE(state().hasError && state().isFinished && !state().isGenerating);

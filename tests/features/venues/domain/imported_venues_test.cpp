@@ -7,9 +7,9 @@
 
 namespace {
 
-const DateTime now = march(1);
-
-QList<ImportedVenue> rowsOf(const QByteArray &file, const Tour &tour = {}) { return readVenueCsv(file, tour, now); }
+QList<ImportedVenue> rowsOf(const QByteArray &file, const Tour &tour = {}) {
+    return readVenueCsv(file, tour, Instant());
+}
 Tour importInto(const Tour &tour, const QByteArray &file) { return withImportedVenues(tour, rowsOf(file, tour)); }
 
 QString problemWith(const QByteArray &file) {
