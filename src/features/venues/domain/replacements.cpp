@@ -60,6 +60,19 @@ QList<Shared<Venue>> nearestFirst(QList<Shared<Venue>> venues, const GeoPoint &o
     return venues;
 }
 
+QList<Shared<Venue>> withoutMoving(const QList<Shared<Venue>> &shown, const QList<Shared<Venue>> &now) {
+    QHash<QString, Shared<Venue>> latest;
+    for (const auto &venue : now) latest.insert(venue->key(), venue);
+    QList<Shared<Venue>> venues;
+    for (const auto &venue : shown) {
+        const auto known = latest.take(venue->key());
+        venues << (known ? known : venue);
+    }
+    for (const auto &venue : now)
+        if (latest.contains(venue->key())) venues << venue;
+    return venues;
+}
+
 qsizetype firstOfUnknownCapacity(const QList<Shared<Venue>> &venues) {
     static const QRegularExpression digit("[0-9]");
     const auto found = std::ranges::find_if(

@@ -17,5 +17,8 @@ std::optional<GeoPoint> originOf(const ItineraryItem &day, const ItineraryDays &
 // Those of a chosen size first, the nearest of them before the others; then those whose place is unknown.
 QList<Shared<Venue>> nearestFirst(QList<Shared<Venue>> venues, const GeoPoint &origin, const QStringList &sizes);
 
+// Those that are shown already keep their places, and the others follow: the list may be about to be clicked.
+QList<Shared<Venue>> withoutMoving(const QList<Shared<Venue>> &shown, const QList<Shared<Venue>> &now);
+
 // Where the venues of unknown capacity begin: at the end when there is none.
 qsizetype firstOfUnknownCapacity(const QList<Shared<Venue>> &venues);

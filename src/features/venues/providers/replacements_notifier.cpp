@@ -40,10 +40,12 @@ void ReplacementsNotifier::setCandidates(QList<Shared<Venue>> candidates) {
 }
 
 void ReplacementsNotifier::edit(const VenueEdit &edit) {
-    change([&edit](Replacements &now) {
-        for (auto &venue : now.candidates)
+    const auto applyTo = [&edit](QList<Shared<Venue>> &venues) {
+        for (auto &venue : venues)
             if (Venue edited = edit(*venue); edited != *venue) venue = shared(std::move(edited));
-    });
+    };
+    applyTo(ranked);
+    change([&applyTo](Replacements &now) { applyTo(now.candidates); });
 }
 
 Task<> ReplacementsNotifier::prepareReplacementCandidates(qint64 day) {
@@ -59,8 +61,7 @@ Task<> ReplacementsNotifier::prepareReplacementCandidates(qint64 day) {
         scope.notifier(replacementWorkProvider(tourId)).begin("Checking local database..."));
     setState({day, city, {}});
     co_await findLocally(run, item);
-    run->end(state().candidates.isEmpty() ? QString()
-                                          : QString("Found %1 local matches.").arg(state().candidates.size()));
+    run->end(ranked.isEmpty() ? QString() : QString("Found %1 local matches.").arg(ranked.size()));
 }
 
 Task<> ReplacementsNotifier::findLocally(Run run, Shared<ItineraryItem> day) {
@@ -68,18 +69,20 @@ Task<> ReplacementsNotifier::findLocally(Run run, Shared<ItineraryItem> day) {
     if (!tour) co_return;
     knewAll = scope.read(venueSummaryProvider(tourId)).hasValue();
     const VenueFilters filters = scope.read(venueFiltersProvider(tourId));
-    setCandidates(replacementsFor(*day, itineraryOf(*tour), knownVenuesNow(), filters).mid(0, mostOfTheTour));
-    if (!state().candidates.isEmpty()) co_await rank(run, day);
+    ranked = replacementsFor(*day, itineraryOf(*tour), knownVenuesNow(), filters);
+    co_await rank(run, day, mostOfTheTour);
 }
 
-Task<> ReplacementsNotifier::rank(Run run, Shared<ItineraryItem> day) {
+Task<> ReplacementsNotifier::rank(Run run, Shared<ItineraryItem> day, qsizetype most) {
+    setCandidates(ranked.mid(0, most));
     const auto tour = scope.read(tourProvider(tourId)).value();
     const auto origin = tour ? originOf(*day, itineraryOf(*tour), knownVenuesNow()) : std::nullopt;
-    if (!origin || run->isStopped()) co_return;
+    if (!origin || ranked.isEmpty() || run->isStopped()) co_return;
     run->tell("Ranking results...");
     const QStringList sizes = scope.read(venueFiltersProvider(tourId)).mainListSelectedSizeRanges;
-    setCandidates(nearestFirst(state().candidates, *origin, sizes));
-    auto lacking = state().candidates;
+    ranked = nearestFirst(ranked, *origin, sizes);
+    setCandidates(ranked.mid(0, most));
+    auto lacking = ranked;
     lacking.removeIf([](const Shared<Venue> &venue) { return !lacksPlace(*venue); });
     lacking = lacking.mid(0, placesAtOnce);
     if (lacking.isEmpty()) co_return;
@@ -91,7 +94,9 @@ Task<> ReplacementsNotifier::rank(Run run, Shared<ItineraryItem> day) {
     } catch (const std::exception &error) { // they stay at the end
         debugPrint("[Replacement] Geocoding error: " + QString::fromUtf8(error.what()));
     }
-    if (!run->isStopped()) setCandidates(nearestFirst(state().candidates, *origin, sizes));
+    if (run->isStopped()) co_return;
+    ranked = nearestFirst(ranked, *origin, sizes);
+    setCandidates(ranked.mid(0, most));
 }
 
 Task<> ReplacementsNotifier::findAutonomousReplacement(qint64 day) {
@@ -138,10 +143,11 @@ Task<> ReplacementsNotifier::findInMetroArea(Run run, Shared<ItineraryItem> day)
     found = knownCapacityFirst(found);
     if (found.isEmpty()) co_return run->end("Found local matches. No additional venues found.");
 
-    setCandidates(state().candidates + found);
+    ranked = state().candidates + found;
+    setCandidates(ranked);
     run->tell("Saving discovered venues...");
     co_await store(found);
-    co_await rank(run, day);
+    co_await rank(run, day, ranked.size());
     run->end("Found venues in " + city + ".");
 }
 

@@ -28,11 +28,12 @@ private:
     Task<> findInMetroArea(Run run, Shared<ItineraryItem> day);
     Task<QList<Shared<Venue>>> listedIn(Run run, Shared<ItineraryItem> day, QString metroArea);
     Task<> store(QList<Shared<Venue>> found);
-    Task<> rank(Run run, Shared<ItineraryItem> day); // by distance, with the places that are still missing
+    Task<> rank(Run run, Shared<ItineraryItem> day, qsizetype most); // by distance, once their places are known
     void setCandidates(QList<Shared<Venue>> candidates);
     void edit(const std::function<Venue(Venue)> &change);
 
     const QString tourId;
+    QList<Shared<Venue>> ranked;         // of which the first are candidates
     bool knewAll = false;                // when it looked among the tour's venues
     std::weak_ptr<const WorkRun> search; // on the gig site
 };

@@ -67,7 +67,11 @@ public:
         : name(new TextLabel({}, {.weight = 700})),
           location(new TextLabel({}, {.role = TextRole::bodySmall, .color = AppColors::subtleText, .maxLines = 1})),
           capacity(new TextLabel({}, {.role = TextRole::bodySmall, .color = AppColors::subtleText, .maxLines = 1})),
-          add(new Button("Add", {.kind = ButtonKind::text, .icon = AppIcon::add, .fontSize = 12, .iconSize = 14})),
+          add(new Button("Add", {.kind = ButtonKind::text,
+                                 .icon = AppIcon::add,
+                                 .fontSize = 12,
+                                 .iconSize = 14,
+                                 .minimumHeight = ButtonHeight::inText})),
           match(new Pill("Best Match", {.color = &AppTheme::selectedTab,
                                         .background = withOpacity(AppTheme::current().primary, 0.2)})),
           select(new Button("Select", {.kind = ButtonKind::filled, .minimumHeight = ButtonHeight::row})) {
@@ -101,6 +105,7 @@ private:
     static QLayout *marked(AppIcon icon, const QList<QWidget *> &widgets) {
         auto *line = new QHBoxLayout;
         line->setSpacing(Space::s);
+        line->addStrut(ButtonHeight::inText); // with a button or without
         line->addWidget(new IconLabel(icon, {.color = AppColors::subtleText, .size = 14}));
         for (QWidget *widget : widgets) line->addWidget(widget);
         line->addStretch(1);
@@ -122,13 +127,16 @@ public:
           day(day),
           close(std::move(close)),
           spinner(new Spinner(16)),
-          status(new TextLabel({}, {.role = TextRole::bodySmall, .italic = true})),
-          stop(new Button("Stop", {.kind = ButtonKind::text, .foreground = AppColors::errorText})),
-          restart(new IconButton(AppIcon::refresh, "Restart Search")),
+          status(new TextLabel({}, {.role = TextRole::bodySmall, .maxLines = 1, .italic = true})),
+          stop(new Button(
+              "Stop",
+              {.kind = ButtonKind::text, .foreground = AppColors::errorText, .minimumHeight = ButtonHeight::row})),
+          restart(new IconButton(AppIcon::refresh, "Restart Search", {.minimumHeight = ButtonHeight::row})),
           count(new TextLabel({}, {.weight = 600})),
           sized(new RecordRows<CandidateRow>),
           others(new RecordRows<CandidateRow>),
           heading(makeHeading()),
+          scroller(new ScrollView(makeList())),
           absence(new TextLabel({}, {.color = AppColors::subtleText, .alignment = Qt::AlignCenter})),
           search(new Button(
               {}, {.kind = ButtonKind::outlined, .icon = AppIcon::search, .minimumHeight = ButtonHeight::bar})) {
@@ -142,15 +150,15 @@ public:
         column->addLayout(top);
         column->addWidget(makeStatus());
         column->addWidget(count);
-        auto *list = new QWidget;
-        auto *rows = new QVBoxLayout(list);
-        for (QWidget *each : {static_cast<QWidget *>(sized), heading, static_cast<QWidget *>(others)})
-            rows->addWidget(each);
-        rows->addStretch();
         column->addWidget(absence);
-        auto *scroller = new ScrollView(list);
         scroller->keepBarBeside();
+        scroller->installEventFilter(this);
         column->addWidget(scroller, 1);
+        for (QWidget *each : {static_cast<QWidget *>(stop), static_cast<QWidget *>(restart)}) {
+            QSizePolicy policy = each->sizePolicy();
+            policy.setRetainSizeWhenHidden(true); // nothing below moves when it comes and goes
+            each->setSizePolicy(policy);
+        }
         column->addWidget(search);
 
         const auto find = [this] {
@@ -183,6 +191,15 @@ private:
         return heading;
     }
 
+    QWidget *makeList() const {
+        auto *list = new QWidget;
+        auto *rows = new QVBoxLayout(list);
+        for (QWidget *each : {static_cast<QWidget *>(sized), heading, static_cast<QWidget *>(others)})
+            rows->addWidget(each);
+        rows->addStretch();
+        return list;
+    }
+
     QWidget *makeStatus() {
         auto *box = new Card({.background = QColor(Qt::transparent), .radius = Radius::medium});
         auto *line = new QHBoxLayout(box);
@@ -205,9 +222,14 @@ private:
         return venues;
     }
 
+    bool eventFilter(QObject *object, QEvent *event) override {
+        if (event->type() == QEvent::Leave) show();
+        return QWidget::eventFilter(object, event);
+    }
+
     void show() {
         const WorkProgress work = scope.read(replacementWorkProvider(tourId));
-        const auto venues = candidates();
+        venues = scroller->underMouse() ? withoutMoving(venues, candidates()) : candidates();
         spinner->setVisible(work.isRunning);
         stop->setVisible(work.isRunning);
         status->setText(work.isRunning ? work.text : work.message.isEmpty() ? "Agent is idle." : work.message);
@@ -243,12 +265,14 @@ private:
     const qint64 day;
     const std::function<void()> close;
     bool hasSearched = false;
+    QList<Shared<Venue>> venues; // as they are listed
     Spinner *const spinner;
     TextLabel *const status;
     Button *const stop, *const restart;
     TextLabel *const count;
     RecordRows<CandidateRow> *const sized, *const others;
     QWidget *const heading;
+    ScrollView *const scroller;
     TextLabel *const absence;
     Button *const search;
 };
@@ -262,7 +286,8 @@ Task<> showReplacementVenues(Scope &scope, QWidget *screen, QString tourId, qint
          .title = "Find Replacement Venue",
          .maxWidth = 500,
          .maxHeight = 700,
-         .minHeight = 480},
+         .minHeight = 480,
+         .contentScrolls = false},
         [&](auto close) { return new ReplacementVenues(scope, tourId, day, [close] { close(); }); });
     (void)scope.notifier(replacementWorkProvider(tourId)).takeMessage();
 }

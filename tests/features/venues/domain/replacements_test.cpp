@@ -45,4 +45,11 @@ TEST(Replacements, StandInTheOrderOfTheirDistance) {
     EXPECT_FALSE(originOf(*days[0], days, known));
 }
 
+TEST(Replacements, KeepTheirPlacesWhileTheyAreShown) {
+    const QList<Shared<Venue>> shown{venue("Barn", "Leeds"), venue("Arena", "Leeds"), venue("Loft", "Leeds")};
+    const auto now = withoutMoving(shown, {venue("Near", "Leeds"), venue("Loft", "Leeds", "300"), shown[0]});
+    EXPECT_EQ(namesOf(now), "Barn Arena Loft Near");
+    EXPECT_EQ(now[2]->capacity, "300");
+}
+
 } // namespace

@@ -35,6 +35,28 @@ TEST_F(ReplacementsTest, AreFoundAmongTheVenuesOfTheTourAndThenOnTheGigSite) {
     EXPECT_EQ(stored()->discoveredVenues.size(), candidates().size() - 1);
 }
 
+TEST_F(ReplacementsTest, TheNearestAreAmongTheFirstTen) {
+    const QString city = venueDirectory()[0].place->name();
+    const auto placed = [&city](const QString &name, double latitude) {
+        return shared(Venue{.venueName = name,
+                            .location = city,
+                            .capacity = "250",
+                            .latitude = QString::number(latitude),
+                            .longitude = "0"});
+    };
+    change([&](Tour &tour) {
+        tour.tourPlans = {shared(TourPlan{.itinerary = {show(1, "Hall", city), show(2, "Fallen", city)}})};
+        tour.savedVenues = {placed("Hall", 50), placed("Barn", 51)};
+        for (int i = 11; i > 0; --i) tour.savedVenues << placed(QString("Room %1").arg(i), 50 + i * 0.01);
+    });
+    EXPECT_TRUE(runUntil([this] { return known().size() == 13; }));
+    resultOf(replacements().prepareReplacementCandidates(2));
+    EXPECT_EQ(work().message, "Found 12 local matches.");
+    ASSERT_EQ(candidates().size(), 10);
+    EXPECT_EQ(candidates().first()->venueName, "Room 1");
+    EXPECT_EQ(candidates().last()->venueName, "Room 10");
+}
+
 TEST_F(ReplacementsTest, BelongToOneDay) {
     const auto search = replacements().findAutonomousReplacement(1);
     const auto other = replacements().prepareReplacementCandidates(2);

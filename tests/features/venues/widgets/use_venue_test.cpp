@@ -1,5 +1,6 @@
 #include "features/venues/widgets/use_venue.h"
 
+#include "core/widgets/scroll_view.h"
 #include "features/itinerary/itinerary_fixture.h"
 #include "features/research/data/web_pages.h"
 #include "features/tours/data/venue_files.h"
@@ -140,8 +141,18 @@ TEST_F(UseVenueTest, AReplacementIsChosenFromTheVenuesOfTheCity) {
     type("Capacity", "320");
     press("Save");
     ASSERT_TRUE(runUntil([this] { return !says("Unknown Capacity Venues") && button("Select Loft"); }));
+    auto *list = findShown<ScrollView>(window);
+    list->setAttribute(Qt::WA_UnderMouse);
+    runPending();
+    const QPoint place = button("Select Barn")->mapTo(&window, QPoint());
     press("Select Loft");
     finish([this] { return showsOf(tour()) == "2 Loft"; });
+    runPending();
+    EXPECT_TRUE(says("Candidates (3)"));
+    EXPECT_EQ(button("Select Barn")->mapTo(&window, QPoint()), place) << "the next click would put another on the day";
+    list->setAttribute(Qt::WA_UnderMouse, false);
+    QEvent leave(QEvent::Leave);
+    QApplication::sendEvent(list, &leave);
     ASSERT_TRUE(runUntil([this] { return says("Candidates (2)"); })) << "the venue that fell through may come back";
 }
 
