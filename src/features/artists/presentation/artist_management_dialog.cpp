@@ -5,6 +5,7 @@
 #include "core/widgets/icon_label.h"
 #include "core/widgets/record_rows.h"
 #include "core/widgets/scroll_view.h"
+#include "core/widgets/shown_window.h"
 #include "core/widgets/text_label.h"
 #include "features/artists/domain/artist_roster.h"
 #include "features/artists/presentation/artist_form.h"
@@ -226,11 +227,10 @@ Task<> ArtistManagementDialog::remove(Artist artist) {
 } // namespace
 
 Task<> showArtistManagementDialog(Scope &scope, QWidget *context) {
-    const AppDialogOptions options{.maxWidth = 520,
-                                   .maxHeight = 580,
-                                   .closeToolTip = "Close",
-                                   .contentPadding = QMargins(Space::l, Space::xs, Space::l, Space::l),
-                                   .contentScrolls = false};
+    QMargins padding = dialogPadding(shownWindow(context)->width()) - ring;
+    padding.setTop(Space::m - ring);
+    const AppDialogOptions options{
+        .maxWidth = 520, .maxHeight = 580, .closeToolTip = "Close", .contentPadding = padding, .contentScrolls = false};
     co_await CustomAppDialog::show<bool>(
         context, options, [&scope](const Close &close) { return new ArtistManagementDialog(scope, close); });
 }

@@ -36,7 +36,7 @@ CustomAppDialog::CustomAppDialog(QWidget *context, AppDialogOptions wanted)
     column->setContentsMargins(border, border, border, border);
     const bool hasHeader = !options.title.isEmpty() || options.titleView || options.leading ||
                            !options.headerActions.isEmpty() || options.showCloseButton;
-    if (hasHeader) column->addWidget(makeHeader());
+    if (hasHeader) makeHeader();
     if (!options.atBottom) return;
     options.maxWidth = shownWindow(context)->width();
     options.insetPadding = QMargins(0, Space::xxl, 0, -Radius::card); // its lower corners lie out of sight
@@ -58,8 +58,9 @@ void CustomAppDialog::open(QWidget *content, std::function<void()> close) {
     connect(qApp, &QApplication::focusChanged, this, [this](QWidget *, QWidget *now) { keepFocus(now); });
 }
 
-QWidget *CustomAppDialog::makeHeader() {
-    auto *header = new QWidget;
+void CustomAppDialog::makeHeader() {
+    header = new QWidget;
+    frame->layout()->addWidget(header);
     auto *row = new QHBoxLayout(header);
     const bool tall = options.showCloseButton || !options.headerActions.isEmpty();
     row->setContentsMargins(options.titlePadding.value_or(
@@ -72,11 +73,11 @@ QWidget *CustomAppDialog::makeHeader() {
         row->addWidget(iconBadge(*options.badge));
         row->addSpacing(Space::m);
     }
-    isNamed = !options.title.isEmpty() || options.titleView;
+    isNamed = options.titleView;
     head = options.titleView ? options.titleView : new QWidget;
     row->addWidget(head, 1);
     if (!options.titleView) setHead({options.badge, options.title, options.subtitle});
-    row->addSpacing(isNamed ? Space::l : 0);
+    row->addSpacing(Space::l);
     for (QWidget *action : options.headerActions) row->addWidget(action);
     if (options.showCloseButton) {
         auto *close =
@@ -85,7 +86,6 @@ QWidget *CustomAppDialog::makeHeader() {
         connect(close, &Button::clicked, this, &CustomAppDialog::dismiss);
         row->addWidget(close);
     }
-    return header;
 }
 
 void CustomAppDialog::setHead(const DialogHead &wanted) {
@@ -94,6 +94,7 @@ void CustomAppDialog::setHead(const DialogHead &wanted) {
     before->hide();
     before->deleteLater(); // its back button may have been pressed just now
     setAccessibleName(wanted.title);
+    isNamed = !wanted.title.isEmpty();
     onBack = wanted.onBack;
 }
 
@@ -125,6 +126,11 @@ void CustomAppDialog::leave() {
 void CustomAppDialog::arrange() {
     if (!body) return;
     QMargins padding = dialogPadding(width());
+    if (header && !options.titlePadding) { // it begins where the content does
+        QMargins above = header->layout()->contentsMargins();
+        above.setLeft(padding.left());
+        header->layout()->setContentsMargins(above);
+    }
     if (isNamed) padding.setTop(Space::m); // its head has room of its own
     body->layout()->setContentsMargins(options.contentPadding.value_or(padding));
     const DialogLimits limits = dialogLimits(size(), {.maxWidth = options.maxWidth,

@@ -78,7 +78,7 @@ private:
     void leave();  // gives the focus back and goes
     void goBack(); // to the page before, or out of the dialog
     Task<> leaveBy(std::function<void()> way);
-    QWidget *makeHeader();
+    void makeHeader();
     void setHead(const DialogHead &head);
     void arrange();
     void takeFocus();
@@ -90,9 +90,9 @@ private:
     std::function<void()> closeWithoutAnswer, onDismiss, onBack;
     std::function<bool()> hasInput = [] { return false; };
     Card *frame;
-    bool isNamed = false; // by a head with a title
-    QWidget *head = nullptr;
-    QWidget *body = nullptr; // the content with its padding
+    bool isNamed = false;                       // by a head with a title
+    QWidget *header = nullptr, *head = nullptr; // the one with the buttons, the other with the title
+    QWidget *body = nullptr;                    // the content with its padding
     QPointer<QWidget> focusBefore, focusInside;
 };
 
