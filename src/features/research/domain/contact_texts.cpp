@@ -6,7 +6,8 @@ namespace {
 
 const QRegularExpression &phonePattern() {
     static const QRegularExpression pattern =
-        pagePattern("(\\+?\\d{1,4}[-.\\s]?)?\\(?\\d{2,5}\\)?[-.\\s]?\\d{3,5}[-.\\s]?\\d{3,6}");
+        pagePattern("(?:\\+\\d{1,3}[-.\\s]\\d[-.\\s]|" // "+353 1 234 5678"
+                    "(?:\\+?\\d{1,4}[-.\\s]?)?\\(?\\d{2,5}\\)?[-.\\s]?)\\d{3,5}[-.\\s]?\\d{3,6}");
     return pattern;
 }
 

@@ -155,7 +155,10 @@ Task<QList<Shared<Venue>>> VenueFiles::processVenueData(QString userId, Shared<T
     }
     putAll(venues, tour->discoveredVenues);
     putAll(venues, tour->savedVenues);
-    if (hasAnswered) co_await appendVenuesToCsv(key, syncedVenues, venues);
+    const auto keep = [path = folderOf(key) + "/data/" + syncedVenues, venues] {
+        if (!QFile::exists(path)) writeTable(path, listedRows(venues));
+    };
+    if (hasAnswered) co_await change(key, keep, "[REPO] ❌ Error keeping the venues of the web service: ");
     co_return venues;
 }
 

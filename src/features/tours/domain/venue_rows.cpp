@@ -88,6 +88,15 @@ JsonObject venueRow(const Venue &venue) {
     return row;
 }
 
+QList<JsonObject> listedRows(const QList<Shared<Venue>> &venues) {
+    QList<JsonObject> rows;
+    for (const auto &venue : venues) {
+        rows << venueRow(*venue);
+        rows.last().set(mentionsColumn.toString(), QString::number(venue->mentionCount));
+    }
+    return rows;
+}
+
 Venue venueOfRow(const JsonObject &row) { return columns.read(row); }
 QStringList artistsOfRow(const JsonObject &row) { return artists(row[artistsColumn]); }
 

@@ -8,6 +8,11 @@ struct Venue;
 using VenuesByKey = QHash<QString, Shared<Venue>>;
 
 JsonObject venueRow(const Venue &venue);
+
+// The table of venues that others have found. A row is no mention there, but tells how many there are.
+QList<JsonObject> listedRows(const QList<Shared<Venue>> &venues);
+inline constexpr QStringView mentionsColumn = u"Mentions";
+
 Venue venueOfRow(const JsonObject &row);
 QStringList artistsOfRow(const JsonObject &row);
 QString venueKeyOfRow(const JsonObject &row); // as Venue::key()

@@ -20,12 +20,14 @@ Venue firstMention(JsonObject row, const Shared<Venue> &known) {
     for (const auto &[column, value] : more)
         if (!tells(row, column) && !value.toString().isEmpty()) row.set(column, value);
     Venue venue = venueOfRow(row);
+    if (known && venue.capacity == known->capacity) venue.isCapacityConfident = known->isCapacityConfident;
     venue.artists.clear();
     return venue;
 }
 
 QList<Venue> mentionedVenues(const QList<JsonObject> &rows, const VenuesByKey &known) {
     QList<Venue> venues;
+    QList<qint64> told; // how often others have found it mentioned
     QHash<QString, qsizetype> places;
     for (const JsonObject &row : rows) {
         if (isBlank(row, u"Venue") && isBlank(row, u"Venue ID")) continue;
@@ -33,12 +35,18 @@ QList<Venue> mentionedVenues(const QList<JsonObject> &rows, const VenuesByKey &k
         if (!places.contains(key)) {
             places.insert(key, venues.size());
             venues.append(firstMention(row, known.value(key)));
+            told.append(0);
         }
-        Venue &venue = venues[places[key]];
+        const qsizetype place = places[key];
+        Venue &venue = venues[place];
         for (const QString &artist : artistsOfRow(row))
             if (!venue.artists.contains(artist)) venue.artists.append(artist);
-        ++venue.mentionCount;
+        if (isBlank(row, mentionsColumn))
+            ++venue.mentionCount;
+        else
+            told[place] = std::max(told[place], row[mentionsColumn].toString().toLongLong());
     }
+    for (qsizetype i = 0; i < venues.size(); ++i) venues[i].mentionCount = std::max(venues[i].mentionCount, told[i]);
     return venues;
 }
 
@@ -79,6 +87,7 @@ Shared<Venue> filled(const Shared<Venue> &venue, const Venue &found) {
     for (const auto &[key, value] : more) {
         if (!isUnknown(map[key]) || isUnknown(value)) continue;
         map.set(key, value);
+        if (key == "capacity") map.set("isCapacityConfident", found.isCapacityConfident);
         changed = true;
     }
     QStringList artists = venue->artists; // each machine may have researched others

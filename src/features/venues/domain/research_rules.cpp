@@ -9,7 +9,7 @@ ResearchFilter::ResearchFilter(const VenueFilters &filters, const ResearchChoice
 bool ResearchFilter::isOfType(const Venue &venue) const { return ::isOfType(venue, types, takesUnknownTypes); }
 
 bool ResearchFilter::counts(const Venue &venue) const {
-    return isOfCountry(venue) && isOfSize(venue, sizes, Unknown::Pass) && isOfType(venue);
+    return isOfCountry(venue) && isOfSize(venue, sizes, Unknown::Pass) && ::isOfType(venue, types, true);
 }
 
 QList<Shared<Venue>> takenInTurns(const QList<Shared<Venue>> &venues, int limit) {

@@ -10,7 +10,7 @@ public:
     ResearchFilter(const VenueFilters &filters, const ResearchChoices &choices);
     bool isOfCountry(const Venue &venue) const { return countries.holds(venue.location); }
     bool isOfType(const Venue &venue) const;
-    bool counts(const Venue &venue) const; // an unknown capacity passes
+    bool counts(const Venue &venue) const; // an unknown capacity or type passes: gig pages don't tell them
 
 private:
     CountryTest countries;

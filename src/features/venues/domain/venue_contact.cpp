@@ -40,6 +40,15 @@ VenueContact VenueContact::of(const Venue &venue) {
             .about = known(venue.about).replace(lineBreaks, " ")};
 }
 
+bool hasFailedContactLookup(const Venue &venue) {
+    if (venue.hasValidEmail()) return false;
+    static const QStringList states{"Error", "NotFound", "Not Found", "No email found"}; // by different lookups
+    const bool isMarked =
+        venue.contactEmail && !venue.contactEmail->trimmed().isEmpty() && !isKnown(venue.contactEmail);
+    return isMarked || states.contains(venue.contactStatus.value_or(QString())) ||
+           venue.contactVerificationStatus == "NotFound";
+}
+
 QUrl webPageAt(const QString &address) {
     const QString link = linkAddress(address);
     const QUrl url(link);

@@ -13,5 +13,7 @@ struct VenueContact {
     static VenueContact of(const Venue &venue);
 };
 
+bool hasFailedContactLookup(const Venue &venue); // it failed, or found no address
+
 // The web page at an address as people write it: "hall.example". Invalid for anything but a web page.
 QUrl webPageAt(const QString &address);

@@ -28,7 +28,7 @@ private:
 std::optional<int> capacityIn(const std::optional<QString> &text);
 
 // In the place of artists: where a venue comes from.
-inline constexpr std::array artistMarkers{"City Search", "Festival Match", "Discovered"};
+inline constexpr std::array artistMarkers{"City Search", "Festival Match", "Discovered", "Imported"};
 
 std::optional<GeoPoint> placeOf(const Venue &venue); // on the map
 

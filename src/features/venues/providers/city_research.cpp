@@ -20,8 +20,8 @@ private:
     Task<> research(QString city, int progress, int progressAfter);
     Task<QList<Shared<Venue>>> venuesIn(QString city);
 
-    std::optional<int> venueLimit; // in each city
-    QStringList withoutVenues;
+    std::optional<int> venueLimit;             // in each city
+    QStringList withoutVenues, withOthersOnly; // cities: the latter have venues, but of no chosen type
 };
 
 constexpr NotifierFamily<CityRun> cityRunProvider{whileWatched};
@@ -42,23 +42,27 @@ Task<> CityRun::run(CityResearch options, QStringList cities) {
         }
     }
     co_await showFindings();
-    const QString nothing =
-        withoutVenues.isEmpty() ? QString() : " No venues were found in " + withoutVenues.join(", ") + ".";
+    QString nothing;
+    if (!withoutVenues.isEmpty()) nothing += " No venues were found in " + withoutVenues.join(", ") + ".";
+    if (!withOthersOnly.isEmpty())
+        nothing += " Venues were found in " + withOthersOnly.join(", ") + ", but none of the types that you chose.";
     if (failed.isEmpty()) co_return work->end("City search complete!" + nothing);
     work->fail("The search in " + failed.join(", ") + " failed. Start it again to search there once more.");
 }
 
 Task<QList<Shared<Venue>>> CityRun::venuesIn(QString city) {
     auto venues = co_await scope.read(apiProvider<VenueApi>)->searchVenuesInCity(city, {}, stop());
+    if (venues.isEmpty()) withoutVenues << cityOf(city);
+    if (venues.isEmpty()) co_return venues;
     const ResearchFilter wanted = co_await filter();
     venues.removeIf([&wanted](const Shared<Venue> &venue) { return !wanted.isOfType(*venue); });
+    if (venues.isEmpty()) withOthersOnly << cityOf(city);
     co_return venueLimit ? takenInTurns(venues, *venueLimit) : venues;
 }
 
 Task<> CityRun::research(QString city, int progress, int progressAfter) {
     tell("Scouring venues in " + cityOf(city) + "...", progress);
     const auto venues = co_await venuesIn(city);
-    if (venues.isEmpty()) withoutVenues << cityOf(city);
     if (venues.isEmpty() || isStopped()) co_return;
     co_await repository->venueFiles().appendVenuesToCsv(key(), "Discovered_Venues.csv", venues);
     co_await repository->change(key().userId, key().tourId, [venues](Tour tour) { // what the user knows better stays

@@ -43,12 +43,6 @@ const ButtonLook smallPill{.kind = ButtonKind::filled,
 
 QColor footerTint() { return withOpacity(Qt::black, AppTheme::current().isDark() ? 0.12 : 0.04); }
 
-bool mayRetryContact(const Venue &venue) {
-    static const QStringList failures{"n/a", "error"}, states{"Error", "NotFound"};
-    return (venue.contactEmail && failures.contains(*venue.contactEmail)) ||
-           (venue.contactStatus && states.contains(*venue.contactStatus));
-}
-
 } // namespace
 
 class VenueLogo : public QWidget { // or the application's, where a venue has none
@@ -293,7 +287,7 @@ void SavedVenueCard::openMenu() {
     };
     add(AppIcon::mail, mailLabel(), [this] { mail->click(); })->setEnabled(mail->isEnabled());
     add(AppIcon::edit, "Edit Contact", [this] { edit->click(); });
-    if (mayRetryContact(*state.venue))
+    if (hasFailedContactLookup(*state.venue))
         add(AppIcon::retry, "Retry Contact Lookup", [this] { (void)lookUpContact(scope, this, tourId, state.venue); });
     add(AppIcon::trash, "Remove Venue", [this] { (void)remove("Delete"); })->setProperty(destructiveProperty, true);
     const int left = menu->width() - std::max(list->minimumWidth(), list->sizeHint().width());

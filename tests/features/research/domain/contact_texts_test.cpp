@@ -34,5 +34,6 @@ TEST(ContactTexts, ImpossibleNumbersAreNoPhones) {
         {"+44 2147483646", false},
     };
     for (const auto &[phone, isValid] : cases) EXPECT_EQ(isValidPhone(phone), isValid) << phone;
-    EXPECT_EQ(phoneIn("Call 0113 496 0000 now"), "0113 496 0000");
+    for (const QString phone : {"0113 496 0000", "+353 1 234 5678", "+1 555 123 4567", "+44 113 496 0000"})
+        EXPECT_EQ(phoneIn("Call " + phone + " now"), phone);
 }

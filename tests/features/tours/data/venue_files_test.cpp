@@ -59,7 +59,7 @@ TEST_F(VenueFilesTest, WithoutTablesTheWebServiceIsAskedUntilItAnswers) {
     EXPECT_EQ(summary().size(), 1);
     EXPECT_TRUE(textOf("data/SyncedVenues.csv").contains("Blue Room"));
     service.forgetRequests();
-    EXPECT_EQ(summary().size(), 1);
+    EXPECT_EQ(summary(), QStringList("Blue Room 0")) << "a list of venues mentions nobody";
     EXPECT_TRUE(service.requests().isEmpty());
 }
 

@@ -46,6 +46,29 @@ TEST(VenueSummary, AColumnCountsMoreThanWhatIsKnown) {
     EXPECT_EQ(hall("Venue,Location,Alternative Emails\nHall,Leeds,a;;b\n")->alternativeEmails, (QStringList{"a", "b"}));
 }
 
+TEST(VenueSummary, AGuessedCapacityStaysOne) {
+    const auto hall = venue("Hall", {.capacity = "300", .isCapacityConfident = false});
+    const auto isSure = [&hall](const char *text) {
+        return venueSummary(table(text), {{"Hall-Leeds", hall}}, {}).first()->isCapacityConfident;
+    };
+    EXPECT_FALSE(isSure("Venue,Location\nHall,Leeds\n"));
+    EXPECT_FALSE(isSure("Venue,Location,Capacity\nHall,Leeds,300\n"));
+    EXPECT_TRUE(isSure("Venue,Location,Capacity\nHall,Leeds,280\n"));
+    Tour tour;
+    tour.discoveredVenues = {venue("Hall")};
+    EXPECT_FALSE(discoveredVenuesWith({hall}, tour)[0]->isCapacityConfident);
+}
+
+TEST(VenueSummary, WhatOthersFoundMentionedIsNotCountedTwice) {
+    const auto mentions = [](const QString &shows) {
+        const auto listed = listedRows({venue("Hall", {.mentionCount = 2})});
+        return venueSummary(listed + csvRows("Venue,Location\n" + shows), {}, {}).first()->mentionCount;
+    };
+    EXPECT_EQ(mentions(""), 2);
+    EXPECT_EQ(mentions("Hall,Leeds\nHall,Leeds\n"), 2);
+    EXPECT_EQ(mentions("Hall,Leeds\nHall,Leeds\nHall,Leeds\n"), 3);
+}
+
 TEST(VenueSummary, ScoresComeFromTheToursOwnVenues) {
     Tour tour;
     tour.savedVenues = {venue("Hall", {.relativeScore = 5, .venueTier = "B"}), venue("Bar")};

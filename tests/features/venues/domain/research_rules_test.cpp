@@ -2,6 +2,13 @@
 
 #include <gtest/gtest.h>
 
+TEST(ResearchRules, ByArtistAVenueOfUnknownTypeCounts) {
+    const ResearchFilter filter({}, {.venueTypes = {"Club"}});
+    EXPECT_TRUE(filter.counts({.venueName = "Hall"}));
+    EXPECT_FALSE(filter.counts({.venueName = "Hall", .venueType = "Theater"}));
+    EXPECT_FALSE(filter.isOfType({.venueName = "Hall"})) << "a city's venues have one";
+}
+
 TEST(ResearchRules, EachTypeOfVenueHasItsTurn) {
     QList<Shared<Venue>> venues;
     for (const char *type : {"Club", "club ", "CLUB", "Bar", "Hall"}) venues << shared(Venue{.venueType = type});

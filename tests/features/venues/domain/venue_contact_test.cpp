@@ -27,6 +27,16 @@ TEST(VenueContact, TellsHowFarAnAddressCanBeTrusted) {
     EXPECT_EQ(VenueContact::of(venue).address, AddressState::NotFound);
 }
 
+TEST(VenueContact, ALookupMayBeRepeatedWhenItFoundNothing) {
+    EXPECT_FALSE(hasFailedContactLookup({})) << "there was none";
+    EXPECT_TRUE(hasFailedContactLookup({.contactEmail = "N/A"}));
+    EXPECT_TRUE(hasFailedContactLookup({.contactVerificationStatus = "NotFound"}));
+    for (const char *status : {"No email found", "Not Found", "Error"}) {
+        EXPECT_TRUE(hasFailedContactLookup({.contactStatus = status})) << status;
+        EXPECT_FALSE(hasFailedContactLookup({.contactEmail = "sam@hall.test", .contactStatus = status})) << status;
+    }
+}
+
 TEST(VenueContact, ThePhoneNumberIsReadable) {
     EXPECT_EQ(VenueContact::of({.contactPhone = "+4930123456"}).phone, "+493 0123456");
     for (const char *stored : {"+49 30 123456", "030123456", "+49-30"})
