@@ -60,7 +60,8 @@ QString textOf(const MailParts &parts) {
 }
 
 struct History {
-    qsizetype start, end; // of what introduces the quoted message
+    qsizetype start, end;       // of what introduces the quoted message
+    bool isAttribution = false; // "On 3 Mar 2026, Mara wrote:"
 };
 
 History historyIn(const QString &text) {
@@ -71,19 +72,19 @@ History historyIn(const QString &text) {
     static const QRegularExpression others[]{
         QRegularExpression("^-{3,} ?Original Message ?-{3,}[ \\t]*$", anyCase),
         QRegularExpression(
-            "^(?:\\x{2500}+\\n+)?[*]?From:[^\\n]*\\n(?:[^\\n]*\\n){0,3}?[*]?Sent:[^\\n]*\\n(?:[^\\n]*\\n){0,6}?"
-            "[*]?Subject:[^\\n]*$",
+            "^(?:(?:\\x{2500}+|_{10,})[ \\t]*\\n\\s*)?[*]?(?:From|Von|De|Da|Van):[^\\n]*\\n(?:[^\\n]*\\n){0,3}?"
+            "[*]?(?:Sent|Date|Gesendet|Datum|Envoyé|Enviado|Inviato|Verzonden):[^\\n]*\\n(?:[^\\n]*\\n){0,6}?"
+            "[*]?(?:Subject|Betreff|Objet|Asunto|Oggetto|Onderwerp):[^\\n]*$",
             anyCase),
-        QRegularExpression("^_{10,}[ \\t]*$", lines),
     };
     History first{text.size(), text.size()};
-    const auto consider = [&first](const QRegularExpressionMatch &match) {
+    const auto consider = [&first](const QRegularExpressionMatch &match, bool isAttribution) {
         if (match.hasMatch() && match.capturedStart() < first.start)
-            first = {match.capturedStart(), match.capturedEnd()};
+            first = {match.capturedStart(), match.capturedEnd(), isAttribution};
     };
     for (const auto &match : attribution.globalMatch(text))
-        if (!match.capturedView().contains('\n') || match.capturedView().contains('@')) consider(match);
-    for (const auto &other : others) consider(other.match(text));
+        if (!match.capturedView().contains('\n') || match.capturedView().contains('@')) consider(match, true);
+    for (const auto &other : others) consider(other.match(text), false);
     return first;
 }
 
@@ -112,6 +113,8 @@ Json parseMessage(const Json &message) {
 
 QString withoutHistory(const QString &text) {
     const History history = historyIn(text);
-    const QString answer = withoutQuotes(text.left(history.start));
-    return answer.isEmpty() ? withoutQuotes(text.mid(history.end)) : answer; // some write below what they answer
+    const QString above = withoutQuotes(text.left(history.start)), below = text.mid(history.end);
+    if (history.isAttribution && below.trimmed().startsWith('>')) // what is not marked as quoted is an answer, too
+        return (above + "\n\n" + withoutHistory(below)).trimmed();
+    return above.isEmpty() ? withoutQuotes(below) : above; // some write below what they answer
 }

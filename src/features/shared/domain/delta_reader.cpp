@@ -9,8 +9,10 @@
 
 namespace {
 
+// What follows the name tells it from a remark: "<a bit later is fine>".
 bool hasElement(QStringView text, const char *names) {
-    return QRegularExpression(QStringLiteral("<(?:%1)[\\s/>]").arg(names), QRegularExpression::CaseInsensitiveOption)
+    return QRegularExpression(QStringLiteral("<(?:%1)(?:\\s*/?>|\\s+[\\w:-]+\\s*=)").arg(names),
+                              QRegularExpression::CaseInsensitiveOption)
         .match(text)
         .hasMatch();
 }
