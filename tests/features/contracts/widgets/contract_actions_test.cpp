@@ -1,0 +1,107 @@
+#include "features/contracts/widgets/contract_actions.h"
+
+#include "features/inquiries/inquiry_fixture.h"
+#include "features/papers/domain/paper_status.h"
+#include "features/settings/providers/signature_provider.h"
+#include "support/paper.h"
+
+namespace {
+
+class ContractActionsTest : public InquiryFixture {
+protected:
+    ContractActionsTest() {
+        openShows({"Hall", "Barn"});
+        change([](Tour tour) {
+            for (const char *venue : {"Hall", "Barn"})
+                tour = withNewContract(std::move(tour), {.id = 1,
+                                                         .documentName = QString("Deal with ") + venue,
+                                                         .content = "The fee is **due** on the night.",
+                                                         .clientId = QString(venue) + "-Leeds, UK",
+                                                         .clientName = venue,
+                                                         .clientType = "venue"});
+            return tour;
+        });
+    }
+    PaperKey key(int place) { return keyOf(*tour().documents[place]); }
+    void drawSignature() {
+        const QString folder = signaturesFolder(scope);
+        QDir().mkpath(folder);
+        QImage image(80, 30, QImage::Format_ARGB32);
+        image.fill(Qt::black);
+        ASSERT_TRUE(image.save(folder + "/signature.png"));
+        resultOf(scope.notifier(settingsProvider).setSignature(folder + "/signature.png"));
+    }
+    void run(Task<> (*action)(Scope &, QWidget *, QString, PaperKey), int place) {
+        action(scope, &window, tourId, key(place)).finish();
+        runPending();
+    }
+    QString statuses() {
+        QStringList told;
+        for (const auto &each : tour().documents) told << each->issuedStatus + (each->isSigned ? "+" : "");
+        return told.join(' ');
+    }
+    const PassingTime time{clock};
+};
+
+TEST_F(ContractActionsTest, ASignedContractIsMailedWithItsSignature) {
+    drawSignature();
+    run(&signContract, 0);
+    ASSERT_TRUE(runUntil([this] { return says("Document marked as signed!"); }));
+    EXPECT_EQ(statuses(), "not_issued+ not_issued");
+
+    use("Gmail");
+    const auto sending = emailAllContracts(scope, &window, tourId);
+    ASSERT_TRUE(runUntil([this] { return says("Found 2 unissued contracts with valid emails."); }));
+    press("Start Sending");
+    resultOf(sending);
+    EXPECT_TRUE(says("Finished! Sent 2 of 2 emails."));
+    EXPECT_EQ(recipients(), "barn hall") << "newest first";
+    EXPECT_EQ(statuses(), "issued+ issued") << "the user's signature stays in it";
+    const auto &mail = service.state.mails.last();
+    EXPECT_EQ(mail.subject, "Document for your review: Deal with Hall");
+    ASSERT_EQ(mail.attachments.size(), 1);
+    EXPECT_EQ(mail.attachments[0].name, "Deal with Hall.pdf");
+    EXPECT_TRUE(textOf(mail.attachments[0].content).contains("DIGITALLY SIGNED BY"));
+    EXPECT_FALSE(textOf(service.state.mails[service.state.mails.size() - 2].attachments[0].content).contains("SIGNED"));
+
+    resultOf(emailAllContracts(scope, &window, tourId));
+    EXPECT_TRUE(says("No unissued contracts with valid emails found."));
+}
+
+TEST_F(ContractActionsTest, OneContractIsMailedAndItsStatusAskedFor) {
+    use("Gmail");
+    run(&emailContract, 0);
+    ASSERT_TRUE(runUntil([this] { return button("Send Email"); }));
+    press("Send Email");
+    ASSERT_TRUE(runUntil([this] { return says("Update the status of \"Deal with Hall\":"); }));
+    press("Mark as Signed");
+    ASSERT_TRUE(runUntil([this] { return statuses() == "signed+ not_issued"; }));
+}
+
+TEST_F(ContractActionsTest, WithoutItsSignatureASignedContractStaysUnlessTheUserWantsIt) {
+    change([this](Tour tour) {
+        return withContract(std::move(tour), key(0), [](SavedDocument &contract) { setSigned(contract, DateTime()); });
+    });
+    machine.fileDialogs->chosen = {machine.folders.temporary + "/deal.pdf"};
+    run(&downloadContract, 0);
+    ASSERT_TRUE(runUntil([this] { return says("Signature Missing"); }));
+    press("Cancel");
+    EXPECT_TRUE(machine.fileDialogs->saves.isEmpty());
+    run(&downloadContract, 0);
+    ASSERT_TRUE(runUntil([this] { return button("Continue Unsigned"); }));
+    press("Continue Unsigned");
+    ASSERT_TRUE(runUntil([this] { return says("Contract downloaded successfully."); }));
+    EXPECT_TRUE(QFile::exists(machine.folders.temporary + "/deal.pdf"));
+}
+
+TEST_F(ContractActionsTest, AContractThatIsGoneIsLeftAlone) {
+    const PaperKey gone = key(0);
+    run(&deleteContract, 0);
+    press("Delete");
+    ASSERT_TRUE(runUntil([this] { return tour().documents.size() == 1; }));
+    for (const auto action : {&previewContract, &downloadContract, &editContract, &emailContract})
+        resultOf(action(scope, &window, tourId, gone));
+    EXPECT_EQ(statuses(), "not_issued");
+}
+
+} // namespace
