@@ -204,9 +204,7 @@ Task<> emailAllContracts(Scope &scope, QWidget *context, QString tourId) {
         co_return;
     if (!screen) co_return;
 
-    const auto watcher = std::make_shared<QObject>(); // the tour stays open as long as there is something to write
-    scope.watch(tourProvider(tourId), watcher.get(), [](const auto &) {});
-    const auto latest = [&scope, tourId, keys, watcher](const QString &name) {
+    const auto latest = [&scope, tourId, keys](const QString &name) {
         const OpenContract open = find(scope, tourId, keys[name]);
         if (!open) throw std::runtime_error("This contract was deleted.");
         return open;

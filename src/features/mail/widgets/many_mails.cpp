@@ -15,6 +15,7 @@
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/gmail_sign_in.h"
 #include "features/shared/widgets/toasts.h"
+#include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_rights_provider.h"
 #include "features/work/widgets/work_strip.h"
 
@@ -276,6 +277,8 @@ Task<bool> confirmMany(QWidget *screen, QString provider, qsizetype count, ManyM
 Task<> sendMany(Scope &scope, QWidget *screen, QString provider, ManyMails mails) {
     if (!mails.promoPack.isEmpty() && !QFileInfo(mails.promoPack).isReadable())
         co_return ToastHelper::showErrorToast(screen, "Your promo pack can't be read: " + mails.promoPack);
+    QObject sending; // what is written from the tour needs it open, also when its page closes
+    scope.watch(tourProvider(mails.tourId), &sending, [](const auto &) {});
     if (provider == gmailProvider)
         co_await sendThroughGmail(scope, screen, std::move(mails));
     else
