@@ -42,14 +42,14 @@ QString written(const QString &folder, const QString &name, const QByteArray &co
 } // namespace
 
 Task<QString> OutgoingFiles::write(QString name, QByteArray content) {
-    return onWorker([folder = folder, name, content, now = clock->now().milliseconds()] {
+    return onWorker([folder = folder, name, content, now = clock->instant().milliseconds()] {
         deleteOldFiles(folder, now);
         return written(folder, name, content, now);
     });
 }
 
 Task<> OutgoingFiles::deleteOld() {
-    return onWorker([folder = folder, now = clock->now().milliseconds()] { deleteOldFiles(folder, now); });
+    return onWorker([folder = folder, now = clock->instant().milliseconds()] { deleteOldFiles(folder, now); });
 }
 
 std::shared_ptr<OutgoingFiles> makeOutgoingFiles(Ref &ref) {

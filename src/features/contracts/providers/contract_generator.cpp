@@ -17,7 +17,7 @@ struct NotMade : std::runtime_error {
 
 SavedDocument contractFor(const ContractOrder &order, const Recipient &recipient, const DateTime &now) {
     const auto orNone = [](const QString &text) { return text.isEmpty() ? std::nullopt : std::optional(text); };
-    return {.id = now.milliseconds(),
+    return {.id = now.instant().milliseconds(),
             .documentName = order.document.name,
             .category = order.category,
             .createdAt = now,

@@ -90,7 +90,7 @@ private:
         CustomContract saved = contract;
         saved.name = title;
         saved.content = text->text().trimmed();
-        if (saved.id.isEmpty()) saved.id = QString::number(scope.read(clockProvider)->now().milliseconds());
+        if (saved.id.isEmpty()) saved.id = QString::number(scope.read(clockProvider)->instant().milliseconds());
         const auto edit = scope.notifier(customTemplatesProvider).edit([saved](CustomTemplates latest) {
             return withContractTemplate(std::move(latest), saved);
         });

@@ -67,7 +67,7 @@ StoredPicture readSignature(const QString &signature) {
 Task<> store(Scope &scope, QByteArray png) {
     const QString path = QString("%1/signature_%2.png")
                              .arg(signaturesFolder(scope))
-                             .arg(scope.read(clockProvider)->now().milliseconds());
+                             .arg(scope.read(clockProvider)->instant().milliseconds());
     co_await onWorker([path, png] { writeFileAtomically(path, png); });
     co_await scope.notifier(settingsProvider).setSignature(path);
 }
