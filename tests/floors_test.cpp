@@ -137,6 +137,16 @@ TEST(Floors, NoDialogStopsTheEventLoop) {
     });
 }
 
+TEST(Floors, FoldersAreDeletedInOnePlace) {
+    const QRegularExpression deletion("\\bremoveRecursively\\b|\\bremove_all\\b|\\bnftw\\b|\"rm\"");
+    forEachSource([&](const QString &path, const QString &text) {
+        const auto match = deletion.match(text);
+        EXPECT_TRUE(!match.hasMatch() || path == "core/platform/remove_folder.cpp")
+            << "src/" << path << " uses " << match.captured()
+            << ", which empties the working folder when its path is empty; see remove_folder.h";
+    });
+}
+
 TEST(Floors, ToolTipsAreSetInOnePlace) {
     const QRegularExpression ownToolTip("\\bsetToolTip\\(|\\bQToolTip::showText|\\bToolTipRole");
     forEachSource([&](const QString &path, const QString &text) {

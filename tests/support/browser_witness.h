@@ -1,6 +1,7 @@
 #pragma once
 // Which processes of a browser still run.
 #include "core/browser/browser_process.h"
+#include "core/platform/folders.h"
 
 #include <QDir>
 #include <QFile>
@@ -9,13 +10,15 @@
 #include <unistd.h>
 
 // Root can't start one with a sandbox.
-inline BrowserProgram browserOfThisMachine() { return {.path = findBrowser(), .hasSandbox = getuid() != 0}; }
+inline BrowserProgram browserOfThisMachine() {
+    return {.path = findBrowser(), .hasSandbox = getuid() != 0, .folder = Scope().read(foldersProvider).temporary};
+}
 
 class BrowserWitness {
 public:
     // Sees those that a program has started by now; they can be counted when it is gone.
     explicit BrowserWitness(qint64 owner) {
-        const QByteArray profile = "velquarin-browser-" + QByteArray::number(owner) + '-';
+        const QByteArray profile = "/browser-" + QByteArray::number(owner) + '-';
         for (const Process &process : all())
             if (process.command.contains(profile)) groups.insert(process.group);
     }

@@ -1,6 +1,8 @@
 #include "core/browser/browser_process.h"
 
 #include "core/async/on_worker.h"
+#include "core/platform/folders.h"
+#include "core/platform/remove_folder.h"
 
 #include <QCoreApplication>
 #include <QDir>
@@ -19,7 +21,7 @@
 namespace {
 
 constexpr qsizetype longestMessage = 64'000'000;
-const QString profilePrefix = "velquarin-browser-";
+const QString profilePrefix = "browser-";
 
 const QStringList switches{"--headless=new",
                            "--remote-debugging-pipe",
@@ -48,22 +50,28 @@ QStringList arguments(const BrowserProgram &program, const QString &profile) {
     return all;
 }
 
-QString makeProfile() {
-    QTemporaryDir folder(QDir::temp().filePath(profilePrefix + QString::number(getpid()) + "-XXXXXX"));
-    folder.setAutoRemove(false);
-    return folder.path();
+QString makeProfile(const QString &folder) { // empty when there is no safe place for it
+    if (!makePrivateFolder(folder)) return {};
+    QTemporaryDir profile(folder + '/' + profilePrefix + QString::number(getpid()) + "-XXXXXX");
+    profile.setAutoRemove(false);
+    return profile.path();
 }
 
 void removeProfile(const QString &path) {
-    for (int tries = 0; tries < 50 && !QDir(path).removeRecursively(); ++tries) QThread::msleep(100);
+    for (int tries = 0; tries < 50 && !removeFolder(path); ++tries) QThread::msleep(100);
 }
 
 // Those of programs that were killed.
-void removeOldProfiles() {
-    const QDir folder = QDir::temp();
-    for (const QString &name : folder.entryList({profilePrefix + '*'}, QDir::Dirs))
-        if (const int owner = name.section('-', 2, 2).toInt(); owner > 0 && ::kill(owner, 0) != 0 && errno == ESRCH)
-            QDir(folder.filePath(name)).removeRecursively();
+void removeOldProfiles(const QString &folder) {
+    for (const QString &name : QDir(folder).entryList({profilePrefix + '*'}, QDir::Dirs))
+        if (const int owner = name.section('-', 1, 1).toInt(); owner > 0 && ::kill(owner, 0) != 0 && errno == ESRCH)
+            removeFolder(folder + '/' + name);
+}
+
+QProcessEnvironment withTemporaryFilesIn(const QString &folder) {
+    auto environment = QProcessEnvironment::systemEnvironment();
+    environment.insert("TMPDIR", folder);
+    return environment;
 }
 
 // Both ends of a new connection. The browser's end lies above the two numbers that it is to get.
@@ -86,10 +94,9 @@ QString findBrowser() {
 
 BrowserProcess::BrowserProcess(const BrowserProgram &program)
     : QObject(QCoreApplication::instance()),
-      profile(makeProfile()),
+      profile(makeProfile(program.folder)),
       process(new QProcess(this)),
       pipe(new QLocalSocket(this)) {
-    runOnPool(&removeOldProfiles);
     const auto [ours, theirs] = connectedEnds();
     pipe->setSocketDescriptor(ours);
     connect(pipe, &QLocalSocket::readyRead, this, &BrowserProcess::read);
@@ -105,9 +112,13 @@ BrowserProcess::BrowserProcess(const BrowserProgram &program)
         dup2(theirs, 3);
         dup2(theirs, 4);
     });
-    process->start(program.path, arguments(program, profile));
+    if (!profile.isEmpty()) {
+        runOnPool([folder = program.folder] { removeOldProfiles(folder); });
+        process->setProcessEnvironment(withTemporaryFilesIn(profile));
+        process->start(program.path, arguments(program, profile));
+        group = process->processId();
+    }
     ::close(theirs);
-    group = process->processId();
 }
 
 BrowserProcess::~BrowserProcess() {
@@ -115,6 +126,7 @@ BrowserProcess::~BrowserProcess() {
     process->disconnect(this);
     kill();
     process->waitForFinished();
+    if (profile.isEmpty()) return;
     if (QCoreApplication::instance())
         runOnPool([path = profile] { removeProfile(path); });
     else // the program ends, and the workers have gone

@@ -10,7 +10,8 @@ class QProcess;
 struct BrowserProgram {
     QString path; // see findBrowser()
     bool hasSandbox = true;
-    QUrl proxy = {}; // plays all hosts
+    QUrl proxy = {};     // plays all hosts
+    QString folder = {}; // this user's alone; all that the browser writes lies there, and goes with it
 };
 
 // The first Chromium or relative of it on the user's path; empty when there is none.

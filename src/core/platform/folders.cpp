@@ -17,12 +17,7 @@ QString privateTemporaryFolder() {
     const QString shared = QStandardPaths::writableLocation(QStandardPaths::TempLocation);
 #ifdef Q_OS_UNIX
     QString own = QString("%1/velquarin-%2").arg(shared).arg(getuid());
-    const QByteArray path = QFile::encodeName(own);
-    struct stat found{};
-    mkdir(path.constData(), S_IRWXU);
-    const bool ours = lstat(path.constData(), &found) == 0 && S_ISDIR(found.st_mode) && found.st_uid == getuid() &&
-                      (found.st_mode & (S_IRWXG | S_IRWXO)) == 0;
-    if (ours) return own;
+    if (makePrivateFolder(own)) return own;
     QTemporaryDir other(shared + "/velquarin-XXXXXX");
     other.setAutoRemove(false);
     return other.path();
@@ -32,6 +27,18 @@ QString privateTemporaryFolder() {
 }
 
 } // namespace
+
+bool makePrivateFolder(const QString &path) {
+#ifdef Q_OS_UNIX
+    const QByteArray name = QFile::encodeName(path);
+    struct stat found{};
+    mkdir(name.constData(), S_IRWXU);
+    return lstat(name.constData(), &found) == 0 && S_ISDIR(found.st_mode) && found.st_uid == getuid() &&
+           (found.st_mode & (S_IRWXG | S_IRWXO)) == 0;
+#else
+    return QDir().mkpath(path);
+#endif
+}
 
 Folders systemFolders(Ref &) {
     const QString temporary = privateTemporaryFolder(),

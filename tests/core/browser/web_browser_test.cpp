@@ -20,8 +20,10 @@ protected:
     VisitedPage visit(const QString &address, const QString &selector = "body") {
         return resultOf(browser.visit({.address = address, .selector = selector}));
     }
-    QString profiles() const {
-        return QDir::temp().entryList({"velquarin-browser-" + QString::number(getpid()) + "-*"}, QDir::Dirs).join(' ');
+    static QString profiles(qint64 owner = getpid()) {
+        return QDir(browserOfThisMachine().folder)
+            .entryList({QString("browser-%1-*").arg(owner)}, QDir::Dirs)
+            .join(' ');
     }
 
     PageServer site;
@@ -89,7 +91,7 @@ TEST_F(WebBrowserTest, OneThatIsNoLongerWantedWhileItStartsIsClosed) {
         WebBrowser brief{{.program = &browserOfThisMachine, .clock = std::make_shared<Clock>()}};
         const auto held = brief.hold();
     }
-    EXPECT_TRUE(runUntil([this] { return profiles().isEmpty(); })) << profiles();
+    EXPECT_TRUE(runUntil([] { return profiles().isEmpty(); })) << profiles();
 }
 
 TEST_F(WebBrowserTest, StartsAgainAfterACrash) {
@@ -111,7 +113,34 @@ TEST_F(WebBrowserTest, FailsWithoutABrowser) {
         EXPECT_FALSE(resultOf(none.isReady())) << path;
         EXPECT_THROW(resultOf(none.visit({.address = site.address("/")})), BrowserFailure) << path;
     }
-    EXPECT_TRUE(runUntil([this] { return profiles().isEmpty(); })) << profiles();
+    EXPECT_TRUE(runUntil([] { return profiles().isEmpty(); })) << profiles();
+}
+
+TEST_F(WebBrowserTest, DoesNotStartWithoutASafePlaceForItsFiles) {
+    const QTemporaryDir disk;
+    const QDir files(disk.path());
+    ASSERT_TRUE(files.mkpath("documents/tours") && files.mkdir("open") && files.mkdir("own"));
+    ASSERT_TRUE(QFile::setPermissions(files.filePath("open"), QFile::Permissions(0x7077)));
+    ASSERT_TRUE(QFile::link(files.filePath("own"), files.filePath("link")));
+    const QString before = QDir::currentPath();
+    QDir::setCurrent(files.filePath("documents")); // an empty path names it
+    for (const QString &folder :
+         {QString(), files.filePath("full disk/velquarin"), files.filePath("open"), files.filePath("link")}) {
+        BrowserProgram program = browserOfThisMachine();
+        program.folder = folder;
+        WebBrowser none{{.program = [program] { return program; }, .clock = std::make_shared<Clock>()}};
+        EXPECT_FALSE(resultOf(none.isReady())) << folder;
+    }
+    QThreadPool::globalInstance()->waitForDone();
+    QDir::setCurrent(before);
+    EXPECT_TRUE(files.exists("documents/tours"));
+}
+
+TEST_F(WebBrowserTest, LeavesNothingInTheFolderThatAllUsersShare) {
+    const auto held = browser.hold();
+    ASSERT_TRUE(resultOf(browser.isReady()));
+    const QDir profile(browserOfThisMachine().folder + '/' + profiles());
+    EXPECT_TRUE(runUntil([&] { return !profile.entryList({"org.chromium.*"}).isEmpty(); }, 10s));
 }
 
 // Run by the next test as a program of its own.
@@ -131,10 +160,11 @@ TEST_F(WebBrowserTest, NoProcessOutlivesAKilledProgram) {
     ASSERT_TRUE(runUntil([&] { return (told += program.readAllStandardOutput()).contains("\nopen\n"); }));
     const BrowserWitness witness(program.processId());
     EXPECT_GT(witness.running(), 1);
-    const QString profile = "velquarin-browser-" + QString::number(program.processId()) + "-*";
+    const qint64 owner = program.processId();
+    EXPECT_FALSE(profiles(owner).isEmpty());
     program.kill();
     program.waitForFinished();
     EXPECT_TRUE(runUntil([&] { return witness.running() == 0; }));
     const auto next = browser.hold(); // cleans up
-    EXPECT_TRUE(runUntil([&] { return QDir::temp().entryList({profile}, QDir::Dirs).isEmpty(); }));
+    EXPECT_TRUE(runUntil([&] { return profiles(owner).isEmpty(); }));
 }

@@ -4,6 +4,7 @@
 #include "core/async/stop_token.h"
 #include "core/http/web_address.h"
 #include "core/log/debug_print.h"
+#include "core/platform/folders.h"
 #include "core/platform/installation.h"
 #include "features/research/domain/page_text.h"
 
@@ -104,8 +105,9 @@ Task<std::optional<QString>> WebPages::overHttp(PageFetch request, int attempt) 
 std::shared_ptr<PageSource> makeWebPages(Ref &ref) {
     const auto clock = ref.read(clockProvider);
     const auto reading = ref.read(installationProvider).pages;
-    const auto program = [reading] {
-        return BrowserProgram{.path = findBrowser(), .hasSandbox = reading.browserHasSandbox, .proxy = reading.proxy};
+    const auto program = [reading, folder = ref.read(foldersProvider).temporary] {
+        return BrowserProgram{
+            .path = findBrowser(), .hasSandbox = reading.browserHasSandbox, .proxy = reading.proxy, .folder = folder};
     };
     WebBrowser::Needs browser{.program = program, .clock = clock};
     if (reading.pauseFactor < 1)

@@ -4,6 +4,7 @@
 #include "core/async/on_worker.h"
 #include "core/log/debug_print.h"
 #include "core/platform/folders.h"
+#include "core/platform/remove_folder.h"
 #include "core/services/gmail_service.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/tours/providers/tour_list_notifier.h"
@@ -26,9 +27,9 @@ int clearTour(const QString &folder, const QString &tourId) {
         log("Deleted venue_cache.json for " + tourId);
         ++count;
     }
-    QDir data(folder + "/data");
-    if (data.exists()) {
-        const bool isGone = data.removeRecursively();
+    const QString data = folder + "/data";
+    if (QFile::exists(data)) {
+        const bool isGone = removeFolder(data);
         log((isGone ? "Deleted data dir for " : "Failed to delete data dir for ") + tourId);
         count += isGone;
     }

@@ -2,6 +2,7 @@
 
 #include "core/platform/atomic_file.h"
 #include "core/platform/json_file.h"
+#include "core/platform/remove_folder.h"
 
 #include <QDir>
 
@@ -105,4 +106,4 @@ void KeptCopies::takeBack() const {
     if (!copies.isEmpty() && copies.last().origin == KnownTour::Sent) QFile::remove(path(copies.last()));
 }
 
-void KeptCopies::remove() const { QDir(folder).removeRecursively(); }
+void KeptCopies::remove() const { removeFolder(folder); }

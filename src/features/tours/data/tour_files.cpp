@@ -3,6 +3,7 @@
 #include "core/log/debug_print.h"
 #include "core/platform/atomic_file.h"
 #include "core/platform/json_file.h"
+#include "core/platform/remove_folder.h"
 #include "features/tours/domain/invoice.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/saved_document.h"
@@ -103,7 +104,7 @@ bool TourFiles::remove() const {
     if (!QFileInfo::exists(folder)) return true;
     for (int attempt = 0; attempt < 2; ++attempt) {
         QFile::remove(path("tour.json"));
-        if (QDir(folder).removeRecursively()) return true;
+        if (removeFolder(folder)) return true;
         QThread::msleep(attempt == 0 ? 500 : 0); // a virus scanner or a viewer may let go of it
     }
     if (!isTour()) return true;
@@ -113,7 +114,7 @@ bool TourFiles::remove() const {
 
 bool TourFiles::moveTo(const TourFiles &other) const {
     const QString from = QFileInfo(folder).path(), to = QFileInfo(other.folder).path();
-    if (!QFileInfo::exists(folder) || !QDir().mkpath(to) || !QDir(other.folder).removeRecursively()) return false;
+    if (!QFileInfo::exists(folder) || !QDir().mkpath(to) || !removeFolder(other.folder)) return false;
     if (!QDir().rename(folder, other.folder)) return false;
     syncFolder(to);
     syncFolder(from);

@@ -3,6 +3,7 @@
 #include "core/async/on_worker.h"
 #include "core/platform/atomic_file.h"
 #include "core/platform/json_file.h"
+#include "core/platform/remove_folder.h"
 #include "core/values/ids.h"
 #include "features/tours/data/cloud_copy.h"
 
@@ -55,7 +56,7 @@ Task<> TourStore::finishRestore(QString userId) {
     co_await ledger.takeBackDeletions(co_await onWorker([tree, userId] { return toursIn(tree, userId); }));
     co_await onWorker([tree, userId, copies] {
         const QString gone = copies + ".gone"; // half of them would be taken for all
-        QDir(gone).removeRecursively();
+        removeFolder(gone);
         if (QFileInfo::exists(copies) && !QDir().rename(copies, gone)) throw FileError(copies + ": it can't be moved");
         try {
             TourTreeSwap(tree, userId).finish();
@@ -63,7 +64,7 @@ Task<> TourStore::finishRestore(QString userId) {
             QDir().rename(gone, copies);
             throw;
         }
-        QDir(gone).removeRecursively();
+        removeFolder(gone);
     });
 }
 

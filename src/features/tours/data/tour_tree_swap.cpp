@@ -1,6 +1,7 @@
 #include "features/tours/data/tour_tree_swap.h"
 
 #include "core/platform/atomic_file.h"
+#include "core/platform/remove_folder.h"
 #include "core/values/ids.h"
 #include "features/tours/data/tour_files.h"
 
@@ -21,7 +22,12 @@ void syncDisk() {
 }
 
 bool exists(const QString &path) { return QFileInfo::exists(path); }
-void removeTree(const QString &path) { QDir(path).removeRecursively(); }
+void removeTree(const QString &path) {
+    if (QFileInfo(path).isSymLink())
+        QFile::remove(path); // what a user keeps behind it stays his
+    else
+        removeFolder(path);
+}
 
 } // namespace
 
