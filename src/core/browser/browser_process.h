@@ -10,7 +10,7 @@ class QProcess;
 struct BrowserProgram {
     QString path; // see findBrowser()
     bool hasSandbox = true;
-    QUrl proxy = {};     // plays all hosts
+    QUrl proxy = {};     // leads to all hosts
     QString folder = {}; // this user's alone; all that the browser writes lies there, and goes with it
 };
 

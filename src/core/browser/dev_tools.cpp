@@ -1,12 +1,14 @@
 #include "core/browser/dev_tools.h"
 
 #include "core/async/on_worker.h"
+#include "core/log/debug_print.h"
 
 #include <QTimer>
 
 namespace {
 
 constexpr qsizetype longToParse = 50'000;
+constexpr qint64 mostToLoad = 20'000'000; // by one page; a frame from another site counts for itself
 
 std::exception_ptr failure(const QString &why) { return std::make_exception_ptr(BrowserFailure(why)); }
 
@@ -48,8 +50,8 @@ Task<> DevTools::receive(QByteArray message) {
 }
 
 void DevTools::answer(const Json &message) {
-    if (message[u"method"] == Json("Page.javascriptDialogOpening")) // the page would wait for ever
-        (void)call("Page.handleJavaScriptDialog", {{"accept", false}}, message[u"sessionId"].toString());
+    if (const QString event = message[u"method"].toString(); !event.isEmpty())
+        return hear(event, message[u"params"], message[u"sessionId"].toString());
     const auto caller = open.constFind(message[u"id"].toInteger());
     if (caller == open.cend()) return;
     const Answer<Json> answer = *caller;
@@ -57,6 +59,40 @@ void DevTools::answer(const Json &message) {
         answer.fail(failure(error[u"message"].toString("The browser refused")));
     else
         answer.give(message[u"result"]);
+}
+
+void DevTools::hear(const QString &event, const Json &details, const QString &session) {
+    if (event == "Page.javascriptDialogOpening") { // the page would wait for ever
+        tell("Page.handleJavaScriptDialog", {{"accept", false}}, session);
+    } else if (event == "Target.attachedToTarget") {
+        const QString opened = details[u"sessionId"].toString();
+        tell("Network.enable", {{"maxTotalBufferSize", 0}, {"maxResourceBufferSize", 0}}, opened);
+        tell("Target.setAutoAttach", {{"autoAttach", true}, {"waitForDebuggerOnStart", false}, {"flatten", true}},
+             opened);
+    } else if (event == "Network.dataReceived") {
+        countLoaded(session, details[u"dataLength"].toInteger());
+    } else if (event == "Target.detachedFromTarget") {
+        loaded.remove(details[u"sessionId"].toString());
+    }
+}
+
+// What a page has by then can be read.
+void DevTools::countLoaded(const QString &session, qint64 bytes) {
+    qint64 &all = loaded[session];
+    const bool isNews = all <= mostToLoad;
+    all += bytes;
+    if (!isNews || all <= mostToLoad) return;
+    debugPrint("[AgentService] The page is too large; loading stops.");
+    tell("Network.emulateNetworkConditions",
+         {{"offline", true}, {"latency", 0}, {"downloadThroughput", -1}, {"uploadThroughput", -1}}, session);
+    tell("Page.stopLoading", {}, session);
+    tell("Runtime.evaluate", {{"expression", "stop()"}}, session); // frames don't know the other one
+}
+
+void DevTools::tell(const QString &method, const JsonObject &parameters, const QString &session) {
+    if (over) return;
+    process->send(
+        Json(JsonObject{{"id", ++last}, {"method", method}, {"params", parameters}, {"sessionId", session}}).toUtf8());
 }
 
 void DevTools::end() {

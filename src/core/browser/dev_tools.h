@@ -31,10 +31,14 @@ public:
 private:
     Task<> receive(QByteArray message);
     void answer(const Json &message);
+    void hear(const QString &event, const Json &details, const QString &session);
+    void tell(const QString &method, const JsonObject &parameters, const QString &session); // whatever it answers
+    void countLoaded(const QString &session, qint64 bytes);
     void end();
 
     BrowserProcess *const process;
     QHash<qint64, Answer<Json>> open;
+    QHash<QString, qint64> loaded; // bytes, by session
     qint64 last = 0;
     bool over = false;
 };

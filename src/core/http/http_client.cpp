@@ -233,7 +233,8 @@ HttpFailure::HttpFailure(Kind kind, const QString &message, HttpRequest request,
 
 HttpClient::HttpClient() : network(sharedConnections()) {}
 HttpClient::HttpClient(const QUrl &proxy) : network(std::make_shared<QNetworkAccessManager>()) {
-    network->setProxy(QNetworkProxy(QNetworkProxy::HttpCachingProxy, proxy.host(), quint16(proxy.port(80))));
+    const auto kind = proxy.scheme() == "socks5" ? QNetworkProxy::Socks5Proxy : QNetworkProxy::HttpCachingProxy;
+    network->setProxy(QNetworkProxy(kind, proxy.host(), quint16(proxy.port(80))));
 }
 HttpClient::~HttpClient() = default;
 

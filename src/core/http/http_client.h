@@ -82,7 +82,7 @@ public:
 class HttpClient : public QObject {
 public:
     HttpClient();
-    explicit HttpClient(const QUrl &proxy); // which answers for every host, over connections of its own
+    explicit HttpClient(const QUrl &proxy); // which leads to every host, over connections of its own
     ~HttpClient() override;
     void add(std::unique_ptr<FailureInterceptor> interceptor);
     Task<HttpAnswer> send(HttpRequest request);

@@ -72,6 +72,15 @@ TEST_F(WebBrowserTest, GivesNothingWhereThereIsNoPage) {
     EXPECT_EQ(visit(site.address("/next")).status, 200);
 }
 
+TEST_F(WebBrowserTest, StopsLoadingWhatHasNoEnd) {
+    site.answers["/part"] = {.body = QByteArray(5'000'000, 'x')};
+    const QByteArray load = "<p>x<script>(async () => { for (;;) await (await fetch('/part')).arrayBuffer(); })()"
+                            ".catch(() => document.write('<p id=over>'))</script>";
+    site.answers["/"] = {.body = load};
+    EXPECT_TRUE(visit(site.address("/"), "#over").html.contains("id=\"over\""));
+    EXPECT_LT(site.requests.size(), 20);
+}
+
 TEST_F(WebBrowserTest, IsClosedWhenTheLastLetsGo) {
     site.answers["/"] = {.body = "<p>x"};
     auto first = browser.hold();

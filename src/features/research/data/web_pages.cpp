@@ -104,18 +104,24 @@ Task<std::optional<QString>> WebPages::overHttp(PageFetch request, int attempt) 
 
 std::shared_ptr<PageSource> makeWebPages(Ref &ref) {
     const auto clock = ref.read(clockProvider);
-    const auto reading = ref.read(installationProvider).pages;
-    const auto program = [reading, folder = ref.read(foldersProvider).temporary] {
+    const Installation installation = ref.read(installationProvider);
+    const auto reading = installation.pages;
+    const QList<QUrl> ownSites{installation.gigSite, installation.secondGigSite, installation.webSearch,
+                               installation.plainWebSearch};
+    const auto gate = reading.proxy.isEmpty() ? std::make_shared<PublicGate>(ownSites) : nullptr;
+    const QUrl proxy = gate ? gate->address() : reading.proxy;
+    const auto program = [reading, proxy, folder = ref.read(foldersProvider).temporary] {
         return BrowserProgram{
-            .path = findBrowser(), .hasSandbox = reading.browserHasSandbox, .proxy = reading.proxy, .folder = folder};
+            .path = findBrowser(), .hasSandbox = reading.browserHasSandbox, .proxy = proxy, .folder = folder};
     };
     WebBrowser::Needs browser{.program = program, .clock = clock};
     if (reading.pauseFactor < 1)
         browser.settleTime = scaledPause(browser.settleTime, reading.pauseFactor); // prepared sites
     return std::make_shared<WebPages>(
         WebPages::Needs{.browser = std::make_shared<WebBrowser>(std::move(browser)),
-                        .http = ref.read(httpClientProvider),
+                        .http = std::make_shared<HttpClient>(proxy),
                         .clock = clock,
                         .chance = [](int bound) { return QRandomGenerator::global()->bounded(bound); },
-                        .pauseFactor = reading.pauseFactor});
+                        .pauseFactor = reading.pauseFactor,
+                        .gate = gate});
 }

@@ -2,6 +2,7 @@
 // Public pages from the web: first through the shared browser, then over plain HTTP.
 #include "core/browser/web_browser.h"
 #include "core/http/http_client.h"
+#include "core/http/public_gate.h"
 #include "features/research/data/page_source.h"
 
 class WebPages : public QObject, public PageSource {
@@ -10,8 +11,9 @@ public:
         std::shared_ptr<WebBrowser> browser;
         std::shared_ptr<HttpClient> http;
         std::shared_ptr<Clock> clock;
-        std::function<int(int bound)> chance; // a whole number from 0 up to the bound, which is left out
-        double pauseFactor = 1;               // of the time between requests
+        std::function<int(int bound)> chance;  // a whole number from 0 up to the bound, which is left out
+        double pauseFactor = 1;                // of the time between requests
+        std::shared_ptr<PublicGate> gate = {}; // through which both go
     };
     explicit WebPages(Needs needs) : needs(std::move(needs)) {}
 

@@ -9,6 +9,9 @@ namespace {
 constexpr auto profilePictures = "/t39.30808-1/";
 constexpr qsizetype largestInline = 16 * 1024; // a logo goes along with every change of its tour
 
+// A page made to keep its reader busy has half a million pictures, or an address of megabytes for all of them.
+constexpr qsizetype mostPictures = 300, longestBase = 2000;
+
 bool holdsAny(const QString &text, std::initializer_list<const char *> words) {
     return std::ranges::any_of(words, [&text](const char *word) { return text.contains(QLatin1String(word)); });
 }
@@ -72,24 +75,28 @@ private:
     int best = 0;
 };
 
+QList<HtmlElement> picturesIn(const HtmlDocument &page, const char *selector) {
+    return page.select(selector).mid(0, mostPictures);
+}
+
 } // namespace
 
 std::optional<QString> extractLogoUrl(const QString &html, const QString &pageUrl) {
     const HtmlDocument page(html);
     const bool isFacebook = isFacebookUrl(pageUrl);
-    const HtmlElement baseElement = page.first("base[href]");
-    const QString base = baseElement ? resolveUrl(pageUrl, baseElement.attribute("href")) : pageUrl;
+    const QString ownBase = page.first("base[href]").attribute("href");
+    const QString base = ownBase.isNull() || ownBase.size() > longestBase ? pageUrl : resolveUrl(pageUrl, ownBase);
     BestPicture best;
 
     static const QRegularExpression profile = pagePattern("\"profile_picture\":\\s*\\{\\s*\"uri\":\\s*\"([^\"]+)\"");
     if (isFacebook)
         for (const auto &match : profile.globalMatch(html)) best.offer(match.captured(1).replace("\\/", "/"), 600);
 
-    for (const HtmlElement &meta : page.select("meta[property=\"og:image\"], meta[name=\"twitter:image\"]"))
+    for (const HtmlElement &meta : picturesIn(page, "meta[property=\"og:image\"], meta[name=\"twitter:image\"]"))
         if (const QString address = meta.attribute("content"); !address.isEmpty())
             best.offer(resolveUrl(base, address), scoreOfShareImage(resolveUrl(base, address), isFacebook));
 
-    for (const HtmlElement &image : page.select("img, image")) {
+    for (const HtmlElement &image : picturesIn(page, "img, image")) {
         QString link;
         for (const char *name : {"src", "xlink:href", "href"})
             if (link.isNull()) link = image.attribute(name);
@@ -98,7 +105,7 @@ std::optional<QString> extractLogoUrl(const QString &html, const QString &pageUr
         best.offer(address, scoreOfImage(image, address, isFacebook));
     }
 
-    for (const HtmlElement &icon : page.select("link[rel*=\"icon\"]"))
+    for (const HtmlElement &icon : picturesIn(page, "link[rel*=\"icon\"]"))
         if (const QString link = icon.attribute("href"); !link.isEmpty() && !isOfTheNetwork(link.toLower()))
             best.offer(resolveUrl(base, link), link.contains("logo", Qt::CaseInsensitive) ? 60 : 10);
     return best.picture;

@@ -69,3 +69,11 @@ TEST(PageLogo, TheLikeliestPictureIsTheLogo) {
     };
     for (const auto &[page, url, logo] : cases) EXPECT_EQ(extractLogoUrl(page, url), logo) << page.left(90);
 }
+
+// Each would take minutes, which the test's time limit doesn't give.
+TEST(PageLogo, APageOfCountlessPicturesKeepsNobodyBusy) {
+    const QString pictures = QString("<img src=logo.png>").repeated(150'000);
+    for (const QString &begin :
+         {QString("<div>").repeated(900), "<base href='https://x.org/" + QString(1'000'000, 'a') + "'>"})
+        EXPECT_EQ(extractLogoUrl(begin + pictures, "https://c.site/"), "https://c.site/logo.png");
+}
