@@ -13,11 +13,12 @@ struct CloudCopy {
 
 struct LocalTour {
     QString id;
-    Shared<Tour> tour; // none when it isn't here
-    QStringList lost;  // see TourFiles
+    Shared<Tour> tour;                   // none when it isn't here
+    QStringList lost;                    // see TourFiles
+    std::optional<TourLineage> included; // likewise
     KeptCopies copies;
     QString files;                                  // folder of its documents
-    TourState next = {};                            // the name of an upload; its content comes with it
+    TourState next = {};                            // the name of its next state
     FreedOnWorker<QList<Shared<Venue>>> found = {}; // by research
     Instant now = {};
 };
@@ -33,14 +34,16 @@ struct JoinedTour {
     Shared<Tour> tour;                // the one that was here when there is no news
     std::optional<TourUpload> upload; // when the web service lacks something
 
-    bool isInStep = false;              // after an upload
-    bool isRefused = false;             // the upload that was read back has changed nothing
-    std::optional<KeptTour> news, sent; // to be kept
-    std::optional<TourState> confirmed; // the last of the kept copies, as it is there
-    bool isOurs = false;                // and what was sent from here, in the web service's own form
+    TourLineage includedBefore, included; // by the tour that was here and by this one
+    bool isInStep = false;                // after an upload
+    bool isRefused = false;               // the upload that was read back has changed nothing
+    std::optional<KeptTour> news, sent;   // to be kept
+    bool isOurs = false;                  // the news are what was sent from here, in the web service's own form
+    bool isConfirmed = false;             // the last of the kept copies is there
+
     // Before and after the tour itself is on disk. They throw FileError.
-    void announceCopy(const LocalTour &local) const;
-    void keepCopies(const LocalTour &local) const;
+    void keepTheirs(const LocalTour &local) const;
+    void keepSent(const LocalTour &local) const;
 };
 
 // For a worker: these read files, and take their time with large tours.

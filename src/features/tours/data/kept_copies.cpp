@@ -8,13 +8,11 @@
 
 namespace {
 
-const QStringList origins{"theirs", "ours", "sent", "coming", "settled"};
-constexpr qsizetype settled = 4; // whoever wrote it
+const QStringList origins{"theirs", "ours", "sent", "settled"};
+constexpr qsizetype settled = 3; // whoever wrote it
 
 // The newest ones, and some older ones that lie ever farther apart.
 constexpr qsizetype newest = 6, older = 6;
-
-bool isCertain(KnownTour::Origin origin) { return origin == KnownTour::Theirs || origin == KnownTour::Ours; }
 
 // Between neighbours that are closest for its age. The first one stays.
 qsizetype leastNeeded(const QList<KeptCopies::Copy> &copies) {
@@ -57,7 +55,13 @@ bool KeptCopies::isFromThere() const {
 }
 
 KeptTour KeptCopies::read(const Copy &copy) const {
-    KeptTour kept{copy.state, JsonFile::read(path(copy)).content.map(), {}};
+    KeptTour kept = readFile(path(copy));
+    kept.state = copy.state;
+    return kept;
+}
+
+KeptTour KeptCopies::readFile(const QString &path) const {
+    KeptTour kept{{}, JsonFile::read(path).content.map(), {}};
     kept.included = TourLineage::in(kept.tour);
     kept.tour.remove(TourLineage::key);
     return kept;
@@ -71,25 +75,38 @@ void KeptCopies::add(KnownTour::Origin origin, const KeptTour &tour, Instant now
     copies.append({std::max(next, now.milliseconds()), origin, tour.state});
     writeFileAtomically(path(copies.last()), Json(content).toUtf8());
     while (copies.size() > newest + older) QFile::remove(path(copies.takeAt(leastNeeded(copies))));
-    if (origin == KnownTour::Sent) QFile::remove(broughtPath());
 }
 
-void KeptCopies::keepBrought(const JsonObject &tour) const { writeFileAtomically(broughtPath(), Json(tour).toUtf8()); }
-JsonObject KeptCopies::brought() const { return JsonFile::read(broughtPath()).content.map(); }
-
-void KeptCopies::confirm(const TourState &state, bool isOurs, Instant now) const {
+bool KeptCopies::lacksBase(const std::optional<TourLineage> &included, bool isPending) const {
     const auto copies = list();
-    if (copies.isEmpty() || isCertain(copies.last().origin)) return;
+    if (copies.isEmpty()) return !isPending; // else it is new, or a backup that goes up as it is
+    return included && !isPartOf(*included, copies, copies.size() - 1) && !included->includesUpload(base().state);
+}
+
+void KeptCopies::keepBase(const JsonObject &tour, const std::optional<TourLineage> &included) const {
+    JsonObject content = tour;
+    if (included) content.set(TourLineage::key, included->stored());
+    writeFileAtomically(basePath(), Json(content).toUtf8());
+}
+
+KeptTour KeptCopies::base() const {
+    KeptTour kept = readFile(basePath());
+    kept.state = kept.included.states.value(0);
+    return kept;
+}
+
+void KeptCopies::confirm(Instant now) const {
+    const auto copies = list();
+    if (copies.isEmpty() || copies.last().origin != KnownTour::Sent) return;
     const Copy &last = copies.last();
-    const auto origin = isOurs || last.origin == KnownTour::Sent ? KnownTour::Ours : KnownTour::Theirs;
-    rename(last, {std::max(last.time, now.milliseconds()), origin, state.isNamed() ? state : last.state});
+    rename(last, {std::max(last.time, now.milliseconds()), KnownTour::Ours, last.state});
 }
 
 void KeptCopies::settle(Instant now) const {
     const auto copies = list();
     const qint64 latest = (now - untilSettled).milliseconds();
     const auto last = std::find_if(copies.rbegin(), copies.rend(), [latest](const Copy &copy) {
-        return isCertain(copy.origin) && copy.time <= latest;
+        return copy.origin != KnownTour::Sent && copy.time <= latest;
     });
     if (last == copies.rend() || last->isSettled) return;
     Copy settled = *last;
@@ -107,3 +124,11 @@ void KeptCopies::takeBack() const {
 }
 
 void KeptCopies::remove() const { removeFolder(folder); }
+
+// The web service may have given an upload another form since, which the tour need not have.
+bool isPartOf(const TourLineage &tour, const QList<KeptCopies::Copy> &copies, qsizetype place) {
+    const TourState &state = copies[place].state;
+    if (tour.states.contains(state)) return true;
+    const auto isForm = [&state](const KeptCopies::Copy &copy) { return copy.state.isFormOf(state); };
+    return tour.includesForm(state) && std::find_if(copies.begin(), copies.end(), isForm) == copies.begin() + place;
+}

@@ -12,7 +12,7 @@ inline constexpr std::chrono::seconds untilSettled(10);
 struct KeptTour {
     TourState state;
     JsonObject tour;
-    TourLineage included; // by the tour here, once it had taken this in
+    TourLineage included; // by it
 };
 
 class KeptCopies {
@@ -34,15 +34,15 @@ public:
 
     // These throw FileError.
     void add(KnownTour::Origin origin, const KeptTour &tour, Instant now) const;
-    // What was sent last is there under this name, or what was coming is here: as theirs, or in the form that the web
-    // service gave to what was sent.
-    void confirm(const TourState &state, bool isOurs, Instant now) const;
-    void settle(Instant now) const; // the web service has all of the tour here
+    void confirm(Instant now) const; // what was sent last is there
+    void settle(Instant now) const;  // the web service has all of the tour here
 
-    // A tour whose files somebody brought from elsewhere, as it was before its first change here. Kept until the web
-    // service's copy is known; throws FileError.
-    void keepBrought(const JsonObject &tour) const;
-    JsonObject brought() const; // empty when there is none
+    // The tour here as it was before its changes, when somebody has brought its files from another computer or put older
+    // ones in their place. Kept until it has been joined with the web service's copy.
+    bool lacksBase(const std::optional<TourLineage> &included, bool isPending) const;
+    void keepBase(const JsonObject &tour, const std::optional<TourLineage> &included) const; // throws FileError
+    KeptTour base() const; // without a tour when there is none
+    void forgetBase() const { QFile::remove(basePath()); }
 
     void takeBack() const; // what was sent last did not arrive
     void remove() const;
@@ -50,6 +50,10 @@ public:
 private:
     void rename(const Copy &from, const Copy &to) const;
     QString path(const Copy &copy) const { return folder + "/" + copy.name(); }
-    QString broughtPath() const { return folder + "/brought.json"; }
+    KeptTour readFile(const QString &path) const;
+    QString basePath() const { return folder + "/brought.json"; }
     QString folder;
 };
+
+// Whether a tour that includes these uploads includes the copy at this place, in the form that it has there.
+bool isPartOf(const TourLineage &tour, const QList<KeptCopies::Copy> &copies, qsizetype place);

@@ -15,34 +15,55 @@ qsizetype placeOfLast(const QList<KeptCopies::Copy> &kept, bool (*is)(const Kept
 
 MetCopy::MetCopy(const LocalTour &local, const CloudCopy &cloud) {
     if (local.tour && !local.tour->isSummary) {
-        here = local.tour->toMap();
+        here = stored = local.tour->toMap();
+        base = local.copies.base();
         readKept(local);
     }
     theirs = toldBy(*cloud.answer, kept.isEmpty() ? here : latest.tour);
     theirs.set("id", local.id);
+    for (const QString &key : local.lost) // the user didn't empty it
+        here.set(key, (kept.isEmpty() ? theirs : latest.tour)[key]);
+    catchUp(local);
     lineage = TourLineage::in(*cloud.answer);
     if (lineage.states.isEmpty()) lineage.states << TourState();
     QString &content = lineage.states.first().content;
     const QString uploaded = std::exchange(content, contentHash(theirs));
     isAsUploaded = content == uploaded && !isPutBack();
     common = readCommon(local);
-    for (const QString &key : local.lost) // the user didn't empty it
-        here.set(key, (kept.isEmpty() ? theirs : latest.tour)[key]);
 }
 
 void MetCopy::readKept(const LocalTour &local) {
     kept = local.copies.list();
     if (!kept.isEmpty()) last = kept.last();
-    kept.removeIf([](const Copy &copy) { return copy.origin == KnownTour::Coming; });
     while (!kept.isEmpty() && latest.tour.isEmpty()) {
         latest = local.copies.read(kept.last());
         if (latest.tour.isEmpty()) kept.removeLast();
     }
+    if (local.included) {
+        included = *local.included;
+        return;
+    }
+    for (const Copy &copy : kept) included.states.prepend(copy.state); // nobody can tell
+    included = included.with(latest.included);
+}
+
+// The files of a tour may be older than the copies beside them: they came from a backup, or another computer changes
+// them, too.
+void MetCopy::catchUp(const LocalTour &local) {
+    if (!local.included || kept.isEmpty() || isPartOf(included, kept, kept.size() - 1)) return;
+    JsonObject before;
+    if (latest.included.includesForm(included.states.value(0)))
+        before = here;
+    else if (latest.included.includesForm(base.state))
+        before = base.tour;
+    for (qsizetype i = kept.size() - 2; i >= 0 && before.isEmpty(); --i)
+        if (isPartOf(included, kept, i) && isPartOf(latest.included, kept, i)) before = local.copies.read(kept[i]).tour;
+    here = before.isEmpty() ? joinTours({{before}}, latest.tour, here) : joinTours({{before}}, here, latest.tour);
+    included = included.with(latest.included);
 }
 
 bool MetCopy::isLast() const {
-    if (!last || last->state.content != state().content) return false;
-    return last->origin == KnownTour::Sent || !state().isNamed() || state() == last->state;
+    return last && last->state.content == state().content && (!state().isNamed() || state() == last->state);
 }
 
 const KeptCopies::Copy *MetCopy::lastHeard() const {
@@ -81,9 +102,6 @@ QList<KnownTour> MetCopy::readCommon(const LocalTour &local) {
                 tours.append({tour, copy.origin});
         }
     }
-    const bool isComing = last && last->origin == KnownTour::Coming;
-    if (!tours.isEmpty() && isComing && (!state().isNamed() || lineage.includes(last->state)))
-        tours.append({local.copies.read(*last).tour, KnownTour::Coming});
     return tours;
 }
 

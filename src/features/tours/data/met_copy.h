@@ -6,28 +6,33 @@ struct MetCopy {
     explicit MetCopy(const LocalTour &local) { readKept(local); } // while there is none
     MetCopy(const LocalTour &local, const CloudCopy &cloud);
 
-    JsonObject here, theirs; // `here` is empty when the tour isn't here, or only its header
+    JsonObject stored;       // the tour here; empty when there is none, or only its header
+    JsonObject here, theirs; // the same with all that the latest kept copy has
     TourLineage lineage;     // of theirs, which comes first
-    KeptTour latest;         // of the kept ones that the tour here includes
+    TourLineage included;    // by `here`
+    KeptTour latest;         // of the kept ones
+    KeptTour base;           // see KeptCopies
     QList<KnownTour> common; // that theirs may have been built on; none when nobody knows
 
     const TourState &state() const { return lineage.states.first(); }
-    bool isLast() const;  // of the kept ones
-    bool isOlder() const; // an upload that has not arrived leaves the copy as it was
+    bool isFirst() const { return !last; } // no other copy is known
+    bool isLast() const;                   // of the kept ones
+    bool isOlder() const;                  // an upload that has not arrived leaves the copy as it was
     // Of the kept ones, when it was sent and nobody knows whether it arrived.
     const TourState *underWay() const { return last && last->origin == KnownTour::Sent ? &last->state : nullptr; }
 
 private:
     using Copy = KeptCopies::Copy;
     void readKept(const LocalTour &local);
+    void catchUp(const LocalTour &local);
     const Copy *lastHeard() const;
     bool isPutBack() const;
-    bool isIncluded() const { return isAsUploaded && latest.included.includesUpload(state()); }
+    bool isIncluded() const { return isAsUploaded && included.includesUpload(state()); }
     qsizetype firstPossible(const LocalTour &local, const QList<TourState> &states) const;
     QList<Copy> commonCopies(const LocalTour &local) const;
     QList<KnownTour> readCommon(const LocalTour &local);
 
-    QList<Copy> kept;          // those that the tour here includes, oldest first
-    std::optional<Copy> last;  // of all: it may be on its way here
+    QList<Copy> kept; // oldest first
+    std::optional<Copy> last;
     bool isAsUploaded = false; // nobody has changed it since under the same name
 };

@@ -15,9 +15,11 @@ struct TourNotLoaded : std::runtime_error {
 
 struct TourDesk {
     TourKey tour;
-    TourRef latest;            // as it is on disk; none when there is no tour
-    QStringList lost;          // see TourFiles
-    QList<TourChange> refused; // by the disk, see TourRepository::written()
+    TourRef latest;                      // as it is on disk; none when there is no tour
+    QStringList lost;                    // see TourFiles
+    std::optional<TourLineage> included; // by the latest; likewise
+    bool isBaseKept = false;             // see KeptCopies
+    QList<TourChange> refused;           // by the disk, see TourRepository::written()
     bool isRead = false;
     quint64 revision = 0;                   // raised by everything that is stored of the tour
     QString writer = randomUuid().first(8); // see TourLineage
@@ -31,6 +33,7 @@ struct TourDesk {
     std::optional<Task<>> upload; // the latest
     int uploads = 0;
 
+    TourState nextState() const { return {writer, qint64(revision) + 1, {}}; }
     bool isWhole() const { return latest && !latest->isSummary && lost.isEmpty(); }
 };
 using TourDeskRef = std::shared_ptr<TourDesk>;

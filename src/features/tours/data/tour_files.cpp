@@ -35,17 +35,19 @@ bool TourFiles::isTour() const { return QFileInfo::exists(path("tour.json")); }
 
 // ---- reading ----
 
-// False when the file is damaged and tour.json may never have held the list.
-template<class T> bool TourFiles::readList(Records<T> &list, const ListFile &file, const JsonObject &marks) const {
+// Lost when the file is damaged and tour.json may never have held the list.
+template<class T>
+TourFiles::ListState TourFiles::readList(Records<T> &list, const ListFile &file, const JsonObject &marks) const {
     const JsonFile stored = JsonFile::read(path(file.name));
-    if (stored.state == JsonFile::Missing) return true;
+    if (stored.state == JsonFile::Missing) return ListState::Known;
     const Json::List &known = marks[QString(file.key)].list();
     if (stored.state != JsonFile::Fine || !stored.content.isList()) {
         debugPrint(QStringLiteral("Error reading %1: %2").arg(file.name, stored.problem));
-        return !known.isEmpty() || !list.isEmpty();
+        return known.isEmpty() && list.isEmpty() ? ListState::Lost : ListState::Known;
     }
-    if (!known.contains(markOf(stored.content))) list = Records<T>::read(stored.content.list(), file.name);
-    return true;
+    if (known.contains(markOf(stored.content))) return ListState::Known;
+    list = Records<T>::read(stored.content.list(), file.name);
+    return ListState::Edited;
 }
 
 TourFiles::Found TourFiles::read() const {
@@ -59,13 +61,15 @@ TourFiles::Found TourFiles::read() const {
         const JsonObject marks = map[marksKey].map();
         map.remove(marksKey);
         Tour tour = Tour::fromMap(map);
-        const std::array areRead{readList(tour.tourPlans, listFiles[0], marks),
-                                 readList(tour.documents, listFiles[1], marks),
-                                 readList(tour.invoices, listFiles[2], marks)};
-        QStringList lost;
+        const std::array states{readList(tour.tourPlans, listFiles[0], marks),
+                                readList(tour.documents, listFiles[1], marks),
+                                readList(tour.invoices, listFiles[2], marks)};
+        Found found{.isEdited = std::ranges::find(states, ListState::Edited) != states.end()};
         for (size_t i = 0; i < listFiles.size(); ++i)
-            if (!areRead[i]) lost << listFiles[i].key;
-        return {shared(std::move(tour)), lost, {}};
+            if (states[i] == ListState::Lost) found.lost << listFiles[i].key;
+        if (map.contains(TourLineage::key)) found.included = TourLineage::in(map);
+        found.tour = shared(std::move(tour));
+        return found;
     } catch (const ReadError &error) {
         const QString problem = QString::fromUtf8(error.what());
         debugPrint(QStringLiteral("[REPO] Error reading local tour %1: %2").arg(id(), problem));
@@ -75,8 +79,9 @@ TourFiles::Found TourFiles::read() const {
 
 // ---- writing ----
 
-void TourFiles::write(const Tour &tour) const {
+void TourFiles::write(const Tour &tour, const std::optional<TourLineage> &included) const {
     JsonObject map = tour.toMap(), marks;
+    if (included) map.set(TourLineage::key, included->stored());
     QList<ListFile> outdated;
     for (const ListFile &file : listFiles) {
         const Json &list = map[QString(file.key)];

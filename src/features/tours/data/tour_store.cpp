@@ -112,6 +112,12 @@ Task<TourRef> TourStore::read(TourDeskRef desk) {
         if (desk->isRead || desk->revision != revision) continue;
         desk->latest = found.tour;
         desk->lost = found.lost;
+        desk->included = found.included;
+        desk->isBaseKept = false;
+        if (found.included && found.isEdited) {
+            desk->included = TourLineage{{desk->nextState()}}.with(*found.included);
+            ++desk->revision;
+        }
         desk->isRead = true;
         if (!found.problem.isEmpty() && !ledger.isDeleted(desk->tour)) (void)tellOfDamage(desk);
     }
@@ -160,20 +166,33 @@ Task<> TourStore::makeFolder(TourDeskRef desk) {
 }
 
 Task<TourRef> TourStore::write(TourDeskRef desk, TourRef tour) {
-    co_await onWorker([files = filesOf(desk->tour), tour] { files.write(*tour); });
-    ++desk->revision;
-    desk->latest = tour;
-    desk->lost.clear();
-    desk->isRead = true;
-    desk->changedAt = ++ticks;
-    Q_EMIT tourStored(desk->tour.userId, tour);
+    std::optional<TourLineage> included = desk->included;
+    if (!desk->latest) included.emplace();
+    if (included) included = TourLineage{{desk->nextState()}}.with(*included);
+    co_await writeFiles(desk, tour, included);
+    tourHasChanged(desk);
     co_return tour;
 }
 
+Task<> TourStore::writeFiles(TourDeskRef desk, TourRef tour, std::optional<TourLineage> included) {
+    co_await onWorker([files = filesOf(desk->tour), tour, included] { files.write(*tour, included); });
+    desk->latest = tour;
+    desk->included = included;
+    desk->lost.clear();
+    desk->isRead = true;
+}
+
+void TourStore::tourHasChanged(TourDeskRef desk) {
+    ++desk->revision;
+    desk->changedAt = ++ticks;
+    Q_EMIT tourStored(desk->tour.userId, desk->latest);
+}
+
 Task<> TourStore::markPending(TourDeskRef desk) {
-    if (!ledger.isPending(desk->tour) && desk->isWhole())
-        co_await onWorker([copies = copiesOf(desk->tour), tour = desk->latest] {
-            if (copies.list().isEmpty()) copies.keepBrought(tour->toMap());
+    if (desk->isWhole() && !std::exchange(desk->isBaseKept, true))
+        co_await onWorker([copies = copiesOf(desk->tour), tour = desk->latest, included = desk->included,
+                           isPending = ledger.isPending(desk->tour)] {
+            if (copies.lacksBase(included, isPending)) copies.keepBase(tour->toMap(), included);
         });
     co_await ledger.addPending({desk->tour});
 }
@@ -201,6 +220,7 @@ Task<bool> TourStore::setAside(TourDeskRef desk) {
 void TourStore::tourIsGone(TourDeskRef desk) {
     desk->latest = {};
     desk->lost.clear();
+    desk->included.reset();
     desk->isRead = true;
     ++desk->revision;
     desk->changedAt = ++ticks;
@@ -232,23 +252,27 @@ LocalTour TourStore::local(const TourDesk &desk, Instant now) const {
     return {.id = desk.tour.tourId,
             .tour = desk.latest,
             .lost = desk.lost,
+            .included = desk.included,
             .copies = copiesOf(desk.tour),
             .files = folderOf(desk.tour) + "/contracts",
-            .next = {.writer = desk.writer, .upload = qint64(desk.revision) + 1, .content = {}},
+            .next = desk.nextState(),
             .now = now};
 }
 
 Task<bool> TourStore::keep(TourDeskRef desk, quint64 revision, LocalTour local, FreedOnWorker<JoinedTour> joined) {
     if (desk->revision != revision) co_return false;
     if (joined->upload) co_await ledger.addPending({desk->tour});
-    const auto keepCopies = [local, joined] { joined->keepCopies(local); };
-    // Without any copy a whole tour would go up as it is, over everybody's work. Else the tour goes first.
-    const bool isFirst = !desk->isWhole();
     if (!desk->latest) co_await makeFolder(desk);
-    co_await onWorker([local, joined] { joined->announceCopy(local); });
-    if (isFirst) co_await onWorker(keepCopies);
-    if (joined->tour != desk->latest || !desk->lost.isEmpty()) co_await write(desk, joined->tour);
-    if (!isFirst) co_await onWorker(keepCopies);
+    // Else it would be taken to include the copy that is kept now, also when the program ends before it does.
+    if (desk->isWhole() && !desk->included) co_await writeFiles(desk, desk->latest, joined->includedBefore);
+    co_await onWorker([local, joined] { joined->keepTheirs(local); });
+    const bool hasChanged = joined->tour != desk->latest || !desk->lost.isEmpty();
+    if (hasChanged) {
+        co_await writeFiles(desk, joined->tour, joined->included);
+        tourHasChanged(desk);
+    }
+    desk->included = joined->included;
+    co_await onWorker([local, joined] { joined->keepSent(local); });
     ++desk->revision;
     if (joined->isInStep) co_await ledger.removePending(desk->tour);
     co_return true;

@@ -33,8 +33,8 @@ public:
         co_return co_await turns.run(desk->tour.text(), std::move(work));
     }
     Task<> makeFolder(TourDeskRef desk);
-    Task<TourRef> write(TourDeskRef desk, TourRef tour);
-    Task<> markPending(TourDeskRef desk); // before it is changed; throws FileError
+    Task<TourRef> write(TourDeskRef desk, TourRef tour); // changed here
+    Task<> markPending(TourDeskRef desk);                // before it is changed; throws FileError
     Task<bool> remove(TourDeskRef desk);
     // With all its files, beside the tours, until it comes back or is forgotten. False when there is nothing to move.
     Task<bool> setAside(TourDeskRef desk);
@@ -63,6 +63,8 @@ Q_SIGNALS:
 private:
     Task<> start();
     Task<> tellOfDamage(TourDeskRef desk);
+    Task<> writeFiles(TourDeskRef desk, TourRef tour, std::optional<TourLineage> included);
+    void tourHasChanged(TourDeskRef desk);
     void tourIsGone(TourDeskRef desk);
     TourFiles filesOf(const TourKey &tour) const { return TourFiles(folderOf(tour)); }
     TourFiles asideOf(const TourKey &tour) const;

@@ -7,18 +7,6 @@ bool isNothing(const Json &value) {
            (value.isList() && value.list().isEmpty());
 }
 
-// What was only coming counts where it has been taken over.
-QList<KnownValue> Sides::known() const {
-    if (!isComing()) return common;
-    QList<KnownValue> known;
-    for (const auto &[value, origin] : common)
-        if (origin != KnownTour::Coming)
-            known.append({value, origin});
-        else if (sameContent(value, mine))
-            known.append({value, KnownTour::Theirs});
-    return known;
-}
-
 namespace {
 
 // How often the latest value came there from here.
@@ -37,7 +25,7 @@ int arrivalsOfLast(const QList<KnownValue> &common) {
 // before. A change that others have passed on, or that arrived a third time, is known there: whoever then puts back what
 // was before it means it.
 QList<Json> basesOf(const Sides &sides) {
-    const QList<KnownValue> common = sides.known();
+    const QList<KnownValue> &common = sides.common;
     QList<Json> bases{common.last().value};
     qsizetype change = common.size() - 1;
     while (change > 0 && sameContent(common[change].value, common[change - 1].value)) --change;
@@ -56,7 +44,7 @@ bool changedByThem(const Sides &sides) {
 }
 
 bool changedByMe(const Sides &sides) {
-    return !sameContent(sides.mine, changedByThem(sides) ? sides.known().last().value : sides.theirs);
+    return !sameContent(sides.mine, changedByThem(sides) ? sides.common.last().value : sides.theirs);
 }
 
 Json joinAsOneValue(const Sides &sides) { return changedByMe(sides) ? sides.mine : sides.theirs; }
@@ -80,7 +68,7 @@ Json only(const QStringList &keys, const Json &map) {
 
 Json joinKeyByKey(const Sides &sides, const Rules &rules) {
     if (sameContent(sides.mine, sides.theirs)) return sides.mine;
-    if (!sides.isComing() && !changedByThem(sides)) return sides.mine;
+    if (!changedByThem(sides)) return sides.mine;
     JsonObject joined = sides.mine.map();
     QSet<QString> done;
     const auto take = [&](const QString &key, const Json &from) {

@@ -22,10 +22,6 @@ struct Sides { // one thing as each side knows it
     Sides at(const QString &key) const {
         return each([&key](const Json &side) { return side[key]; });
     }
-    bool isComing() const {
-        return std::any_of(common.begin(), common.end(), [](auto &known) { return known.origin == KnownTour::Coming; });
-    }
-    QList<KnownValue> known() const;
 };
 
 bool isNothing(const Json &value); // none, null or empty

@@ -265,8 +265,7 @@ JsonObject joinTours(const QList<KnownTour> &common, const JsonObject &mine, con
             tour.set(key, isNothing(theirs[key]) ? mine[key] : theirs[key]);
         return tour;
     };
-    if (common.last().origin != KnownTour::Coming && sameContent(common.last().tour, theirs))
-        return withTheServicesOwn(mine);
+    if (sameContent(common.last().tour, theirs)) return withTheServicesOwn(mine);
     static const Rules rules{
         .groups = tourGroups,
         .joins =

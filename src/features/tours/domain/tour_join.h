@@ -21,7 +21,6 @@ struct KnownTour {
         Theirs, // read there
         Ours,   // sent from here and seen there
         Sent,   // sent from here; it may never have arrived
-        Coming, // read there; some of it may never have been written here
     } origin = Theirs;
 };
 

@@ -11,8 +11,14 @@ namespace {
 
 constexpr qsizetype exactly = 10, most = 50; // 1.2 KB
 
-// Of the older ones each writer's latest is enough. A plain list would soon forget a machine on a slow line.
-QList<TourState> pruned(const QList<TourState> &states) {
+// Of the older ones each writer's latest is enough. A plain list would soon forget a machine on a slow line. What has
+// only been here is part of what follows it.
+QList<TourState> pruned(QList<TourState> states) {
+    const QList<TourState> all = states;
+    states.removeIf([&all](const TourState &state) {
+        const auto followsIt = [&state](const TourState &other) { return other != state && other.comesAfter(state); };
+        return state.content.isEmpty() && std::ranges::any_of(all, followsIt);
+    });
     QHash<QString, qint64> latest;
     for (const TourState &state : states) latest[state.writer] = std::max(latest.value(state.writer), state.upload);
     QList<TourState> kept = states.first(std::min(exactly, states.size()));
@@ -41,7 +47,7 @@ qsizetype formOf(qsizetype found, const QList<TourState> &known, const TourLinea
 QString TourState::text() const { return QStringLiteral("%1.%2.%3").arg(writer).arg(upload).arg(content); }
 
 std::optional<TourState> TourState::fromText(const QString &text) {
-    static const QRegularExpression form(R"(^([0-9a-z]{0,16})\.([0-9]{1,18})\.([0-9a-z]{1,16})$)");
+    static const QRegularExpression form(R"(^([0-9a-z]{0,16})\.([0-9]{1,18})\.([0-9a-z]{0,16})$)");
     const auto parts = form.match(text);
     if (!parts.hasMatch()) return {};
     return TourState{parts.captured(1), parts.captured(2).toLongLong(), parts.captured(3)};
@@ -76,6 +82,13 @@ qsizetype TourLineage::placeOf(const TourState &state) const {
     };
     const auto found = std::find_if(states.begin(), states.end(), includesIt);
     return found == states.end() ? -1 : found - states.begin();
+}
+
+bool TourLineage::includesForm(const TourState &state) const {
+    const auto isOtherForm = [&state](const TourState &other) {
+        return other.isFormOf(state) && !other.content.isEmpty() && !state.content.isEmpty();
+    };
+    return includesUpload(state) && (states.contains(state) || std::ranges::none_of(states, isOtherForm));
 }
 
 bool TourLineage::isFull() const { return states.size() >= most; }

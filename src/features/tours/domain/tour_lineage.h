@@ -4,12 +4,14 @@
 //
 // Each run of the program is a writer. Its uploads have ascending numbers, and each includes all earlier ones. A hash of
 // the content goes along, for the web service changes tours by itself, and older programs give their uploads no names.
+//
+// The tour here has a lineage, too: it lies in tour.json, so that files which were put in its place say what they include.
 #include "core/values/json.h"
 
 struct TourState {
     QString writer; // empty when its program gave it no name
     qint64 upload = 0;
-    QString content; // the hash
+    QString content; // the hash; empty while the state has only been here
 
     bool isNamed() const { return !writer.isEmpty(); }
     bool isFormOf(const TourState &other) const {
@@ -27,13 +29,14 @@ struct TourState {
 QString contentHash(const JsonObject &tour);
 
 struct TourLineage {
-    static inline const QString key = "includedUploads"; // the copy's member
+    static inline const QString key = "includedUploads"; // the member of a copy, and of tour.json
     static TourLineage in(const JsonObject &copy);       // empty when it doesn't say
     Json stored() const;
 
     bool includes(const TourState &state) const { return placeOf(state) >= 0; }
     qsizetype placeOf(const TourState &state) const;   // of the newest one that includes it or says the same, else -1
     bool includesUpload(const TourState &state) const; // only by its name: who puts something back repeats a content
+    bool includesForm(const TourState &state) const;   // the same, and nothing speaks for another form of it
     bool isFull() const;                               // then older ones may be missing
     TourLineage with(const TourLineage &other) const;
 

@@ -1,4 +1,5 @@
 // Two people, or one at two machines, who work on the same tour without seeing each other.
+#include "core/platform/archive.h"
 #include "features/tours/data/venue_files.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/note_changes.h"
@@ -269,6 +270,62 @@ TEST_F(SharedToursTest, ToursBroughtToANewComputerTakeNobodysWorkBack) {
     EXPECT_EQ(uploaded(id)->name, "New");
     EXPECT_EQ(uploaded(id)->tourManager, "Ann");
     EXPECT_EQ(titles(uploaded(id)).size(), 2) << titles(uploaded(id)).join(' ').toStdString();
+}
+
+// As from a backup of the Documents folder: the program isn't told.
+TEST_F(SharedToursTest, OldFilesInPlaceOfNewOnesTakeNobodysWorkBack) {
+    studio.change(id, withNote("Old"));
+    studio.upload(id);
+    const QTemporaryDir backup;
+    packFolder(studio.file("tours"), backup.filePath("tours"));
+    const auto putOldFiles = [&] {
+        studio.app.reset();
+        QDir(studio.file("tours")).removeRecursively();
+        unpackInto(backup.filePath("tours"), studio.file("tours"));
+        studio.restart();
+    };
+    for (int day = 1; day <= 15; ++day) { // more than are kept
+        Machine &machine = day % 2 ? laptop : studio;
+        machine.open(id);
+        machine.change(id, [day](Tour tour) {
+            tour.notes.clear();
+            return withNote("Day " + QString::number(day))(renamed("Day " + QString::number(day))(tour));
+        });
+        machine.upload(id);
+    }
+    studio.open(id);
+
+    putOldFiles();
+    studio.upload(id);
+    EXPECT_EQ(uploaded(id)->name, "Day 15");
+    EXPECT_EQ(titles(studio.tour(id)), QStringList("Day 15"));
+
+    putOldFiles();
+    studio.isOnline = false;
+    studio.change(id, [](Tour tour) { return tour.tourManager = "Ann", withNote("New")(tour); });
+    studio.restart();
+    studio.isOnline = true;
+    studio.upload(id);
+    EXPECT_EQ(uploaded(id)->name, "Day 15");
+    EXPECT_EQ(uploaded(id)->tourManager, "Ann");
+    EXPECT_TRUE(titles(uploaded(id)).contains("Day 15") && titles(uploaded(id)).contains("New"));
+    EXPECT_EQ(uploaded(id)->notes.size(), 2);
+}
+
+TEST_F(SharedToursTest, ACloudDriveThatKeepsTwoComputersInStepTakesNobodysWorkBack) {
+    const QTemporaryDir drive;
+    for (int day = 1; day <= 4; ++day) {
+        studio.change(id, renamed("Day " + QString::number(day)));
+        studio.upload(id);
+        packFolder(studio.file({}), drive.filePath("files"));
+        unpackInto(drive.filePath("files"), laptop.file({})); // while the program runs there
+        if (day % 2) laptop.restart();
+        laptop.change(id, withNote(QString::number(day)));
+        laptop.upload(id);
+        EXPECT_EQ(uploaded(id)->name, "Day " + QString::number(day));
+        studio.open(id);
+    }
+    EXPECT_EQ(uploaded(id)->notes.size(), 4) << qPrintable(titles(uploaded(id)).join(' '));
 }
 
 TEST_F(SharedToursTest, AVenuesAnswerAndTheUsersEditOfItsShowBothCount) {

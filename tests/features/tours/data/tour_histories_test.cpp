@@ -1,5 +1,5 @@
 // Plays histories that nobody thought of: two machines and one web service, edits, restarts, lost connections, long
-// pauses, restored backups and crashes at any write. At the end all three have the same tours, and no change is gone that
+// pauses, restored backups, old files in place of new ones, a cloud drive, old answers and crashes at any write. At the end all three have the same tours, and no change is gone that
 // a user saw succeed, unless it gave way to one that was made later or at the same time. Whatever is put back then is put
 // back everywhere.
 //
@@ -80,6 +80,10 @@ public:
         join(studio, "owner@example.com");
         join(laptop, seed % 2 ? "guest@example.com" : "owner@example.com");
         mixWithOthers(Mixture(chosenNumber("MIXTURE", 0)));
+        service.state.reading = [this, read = service.state.reading](const QByteArray &sender, JsonObject &tour) {
+            answerFromCache(tour);
+            read(sender, tour);
+        };
         beforeFileWrite = [this](const QString &path) {
             for (Person *person : {&studio, &laptop})
                 if (path.startsWith(person->machine->file({}))) ++writes, person->write();
@@ -124,8 +128,14 @@ private:
     void pause(Random random);
     void backUp(Person &person);
     void restoreBackup(Person &person);
+    bool hasSentAll(Person &person);
+    void keepFiles(Person &person);
+    void putOldFiles(Person &person);
+    void mirror(Person &from, Person &to, bool isRestarted);
+    void cache(Random random);
     void heal();
     void mixWithOthers(Mixture mixture);
+    void answerFromCache(JsonObject &tour);
     void shareTours();
     void excuseLostAnswers();
     QStringList bringInStep();
@@ -153,7 +163,10 @@ private:
     QList<WebAnswer> answers;
     QMap<Person *, Files> files; // that somebody attached
     QMap<std::pair<Person *, QString>, QList<TourRef>> earlier;
-    const QTemporaryDir backups;
+    const QTemporaryDir backups, oldFiles;
+    QMap<QString, JsonObject> cached; // by tour
+    int cachedAnswers = 0;            // that are still to come
+    QSet<qsizetype> oldAnswers;       // by request
     int uploads = 0;
     QMap<QString, Json> handedOn; // by tour
 };
@@ -364,8 +377,62 @@ void World::restoreBackup(Person &person) {
     files.remove(&person);
 }
 
+// All that they did is on the web service, and nothing is under way.
+bool World::hasSentAll(Person &person) {
+    if (!isServiceThere || !person.machine->isOnline || person.writesLeft != Person::endless) return false;
+    heal();
+    settle();
+    (void)person.tours().processPendingSyncs();
+    settle();
+    const Json pending = JsonFile::read(person.machine->file("velquarin/pending_syncs.json")).content;
+    return pending.isList() && pending.list().isEmpty();
+}
+
+void World::keepFiles(Person &person) {
+    const QString folder = person.machine->file("tours");
+    if (QFileInfo::exists(folder)) packFolder(folder, oldFiles.filePath(person.name));
+}
+
+// Without a word to the program: all that happened since still counts.
+void World::putOldFiles(Person &person) {
+    const QString archive = oldFiles.filePath(person.name), folder = person.machine->file("tours");
+    if (!QFileInfo::exists(archive) || !hasSentAll(person)) return;
+    person.machine->app.reset();
+    QDir(folder).removeRecursively();
+    unpackInto(archive, folder);
+    restart(person);
+    files.remove(&person);
+}
+
+// A cloud drive gives one computer of a user the files of the other one, whether the program runs there or not.
+void World::mirror(Person &from, Person &to, bool isRestarted) {
+    if (!tourOwner.isEmpty() || !hasSentAll(to) || !hasSentAll(from) || !hasSentAll(to)) return;
+    const QString archive = backups.filePath("mirrored"), folder = to.machine->file({});
+    packFolder(from.machine->file({}), archive);
+    QDir(folder).removeRecursively();
+    unpackInto(archive, folder);
+    if (isRestarted) restart(to);
+    files.remove(&to);
+}
+
+// From now on some answers are as old as this.
+void World::cache(Random random) {
+    for (const auto &tour : service.state.tours) cached[tour.id] = tour.document;
+    cachedAnswers = 1 + random.bounded(2);
+}
+
+void World::answerFromCache(JsonObject &tour) {
+    const JsonObject old = cached.value(tour[u"id"].toString());
+    if (cachedAnswers == 0 || old.isEmpty() || old == tour) return;
+    --cachedAnswers;
+    oldAnswers.insert(service.requests().size() - 1);
+    tour = old;
+    say("an old answer");
+}
+
 // An upload that lands late takes the place of answers that it never knew.
 void World::heal() {
+    cachedAnswers = 0;
     service.heal();
     if (std::exchange(mayLandLate, false))
         for (const WebAnswer &answer : answers) witness.excuse(answer.change);
@@ -422,6 +489,18 @@ void World::play(int step) {
             backUp(person);
         else
             restoreBackup(person);
+    } else if (is(1)) {
+        tell("keeps files, or puts old ones in place of new ones");
+        if (random.bounded(2))
+            keepFiles(person);
+        else
+            putOldFiles(person);
+    } else if (is(1)) {
+        tell("gets the files of the other computer");
+        mirror(&person == &studio ? laptop : studio, person, random.bounded(2));
+    } else if (is(1)) {
+        tell("a cache has begun to answer");
+        cache(random);
     } else {
         tell("time passes");
         pause(random);
@@ -451,7 +530,7 @@ void World::excuseLostAnswers() {
             const auto &request = requests[i];
             const QByteArray who = request.header("Authorization");
             if (request.route == "GET tours/{}" && request.parts.value(0) == answer.tour) {
-                if (i < answer.request)
+                if (i < answer.request || oldAnswers.contains(i))
                     unaware.insert(who);
                 else
                     unaware.remove(who);

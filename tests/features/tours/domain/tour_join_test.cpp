@@ -212,22 +212,6 @@ TEST(TourJoin, KnowsWhoHasSeenWhatWasSent) {
         << "changed on both sides";
 }
 
-// The application ended while it took over what it had read.
-TEST(TourJoin, AStateThatWasComingCountsWhereItHasArrived) {
-    const JsonObject before = tour(R"({"name":"A","startCity":"Rome"})"),
-                     coming = tour(R"({"name":"B","startCity":"Oslo"})"),
-                     half = tour(R"({"name":"B","startCity":"Rome"})");
-    const QList<KnownTour> common{{before}, {coming, KnownTour::Coming}};
-    const auto joined = [&](const JsonObject &mine, const JsonObject &theirs) {
-        const JsonObject tour = joinTours(common, mine, theirs);
-        return tour[u"name"].toString() + " from " + tour[u"startCity"].toString();
-    };
-    EXPECT_EQ(joined(before, coming), "B from Oslo") << "none of it is here";
-    EXPECT_EQ(joined(half, coming), "B from Oslo") << "half of it";
-    EXPECT_EQ(joined(coming, before), "A from Rome") << "all of it, and it was put back there since";
-    EXPECT_EQ(joined(half, before), "A from Rome") << "half of it, likewise";
-}
-
 TEST(TourJoin, AnInvoiceChangedThereRightAfterItsUploadIsOne) {
     const JsonObject none = tour(R"({"invoices":[]})"),
                      mine = tour(R"({"invoices":[{"invoiceNumber":"7","timestamp":"2026-02-01","notes":""}]})"),
