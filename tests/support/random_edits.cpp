@@ -8,6 +8,7 @@
 #include "features/tours/domain/reminder.h"
 #include "features/tours/domain/saved_document.h"
 #include "features/tours/domain/show_schedule.h"
+#include "features/tours/domain/show_sheets.h"
 #include "features/tours/domain/tour_note.h"
 #include "features/tours/domain/venue.h"
 
@@ -20,15 +21,17 @@ public:
 
     void edit() {
         static const QList<void (Editor::*)()> edits{
-            &Editor::editField,     &Editor::editField,     &Editor::moveDates,     &Editor::changeArtist,
-            &Editor::addVenue,      &Editor::addVenue,      &Editor::editVenue,     &Editor::editVenue,
-            &Editor::editVenue,     &Editor::removeVenue,   &Editor::confirmShow,   &Editor::confirmShow,
-            &Editor::editShow,      &Editor::editShow,      &Editor::decideAdvance, &Editor::takeBackShow,
-            &Editor::editNote,      &Editor::editSetting,   &Editor::editReminder,  &Editor::editDocument,
-            &Editor::editRelease,   &Editor::editOutlet,    &Editor::addInvoice,    &Editor::editInvoice,
-            &Editor::editInvoice,   &Editor::removeInvoice, &Editor::addPlan,       &Editor::editDay,
-            &Editor::editDay,       &Editor::moveDay,       &Editor::takeUpPlan,    &Editor::findVenue,
-            &Editor::saveCandidate, &Editor::putBack,       &Editor::moveRecord,    &Editor::attachFile};
+            &Editor::editField,    &Editor::editField,     &Editor::moveDates,     &Editor::changeArtist,
+            &Editor::addVenue,     &Editor::addVenue,      &Editor::editVenue,     &Editor::editVenue,
+            &Editor::editVenue,    &Editor::removeVenue,   &Editor::confirmShow,   &Editor::confirmShow,
+            &Editor::editShow,     &Editor::editShow,      &Editor::decideAdvance, &Editor::takeBackShow,
+            &Editor::editSheet,    &Editor::editSheet,     &Editor::editAddresses, &Editor::writeOn,
+            &Editor::editNote,     &Editor::writeOn,       &Editor::editSetting,   &Editor::editReminder,
+            &Editor::editDocument, &Editor::editRelease,   &Editor::editOutlet,    &Editor::addInvoice,
+            &Editor::editInvoice,  &Editor::editInvoice,   &Editor::removeInvoice, &Editor::addPlan,
+            &Editor::editDay,      &Editor::editDay,       &Editor::moveDay,       &Editor::takeUpPlan,
+            &Editor::findVenue,    &Editor::saveCandidate, &Editor::putBack,       &Editor::moveRecord,
+            &Editor::attachFile};
         (this->*edits[below(edits.size())])();
     }
 
@@ -45,6 +48,14 @@ private:
     }
     template<class T> void removeOne(Records<T> &records) {
         if (!records.isEmpty()) records.removeAt(below(records.size()));
+    }
+    // Adds, changes or removes a line.
+    QString worked(const QString &lines) {
+        QStringList all = lines.split('\n', Qt::SkipEmptyParts);
+        const auto place = below(all.size() + 1);
+        if (place < all.size() && often()) all.removeAt(place);
+        if (often()) all.insert(std::min(place, all.size()), text);
+        return all.join('\n');
     }
     // Adds, changes or removes one.
     template<class T> void work(Records<T> &records, T made, void (*change)(T &record, const QString &text)) {
@@ -159,6 +170,46 @@ private:
             if (field == 1) show.doorsTime = text;
             if (field == 2) show.riderTechnical << text;
         });
+    }
+    void editSheet() {
+        changeShow([&](ShowSchedule &show) {
+            if (below(4) == 0) {
+                show.technicalNotes = worked(show.technicalNotes.value_or(QString()));
+                return;
+            }
+            Records<GuestEntry> guests{show.guestList};
+            work<GuestEntry>(guests, {.id = text, .name = text}, [](GuestEntry &guest, const QString &t) {
+                (t.endsWith('1') ? guest.name : guest.notes.emplace()) = t;
+            });
+            show.guestList = guests;
+        });
+    }
+    void editAddresses() {
+        if (tour.savedVenues.isEmpty()) return;
+        auto &chosen = tour.savedVenues[below(tour.savedVenues.size())];
+        Venue venue = *chosen;
+        if (!venue.alternativeEmails.isEmpty() && !often())
+            venue.alternativeEmails.removeAt(below(venue.alternativeEmails.size()));
+        else
+            venue.alternativeEmails << text;
+        chosen = shared(std::move(venue));
+    }
+    template<class T> void writeOnOne(Records<T> &records) {
+        if (records.isEmpty()) return;
+        auto &chosen = records[below(records.size())];
+        T record = *chosen;
+        record.content = worked(record.content);
+        chosen = shared(std::move(record));
+    }
+    void writeOn() {
+        switch (below(4)) {
+        case 0:
+            return writeOnOne(tour.documents);
+        case 1:
+            return writeOnOne(tour.savedPressReleases);
+        default:
+            writeOnOne(tour.notes);
+        }
     }
     void decideAdvance() { // accepts or unlocks what the venue answered
         changeShow([&](ShowSchedule &show) {

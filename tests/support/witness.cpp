@@ -38,8 +38,14 @@ const Groups venueGroups =
     grouped({{"coordinates", {"latitude", "longitude"}}, {"capacity", {"capacity", "isCapacityConfident"}}});
 const Groups showGroups =
     grouped({{"answers", {"status", "venueSubmission"}}, {"template", {"activeAdvanceTemplate", "advanceData"}}});
-const Groups invoiceGroups =
-    grouped({{"amount", {"items", "taxRate", "totalAmount"}}, {"payment", {"paid", "issuedStatus"}}});
+const Groups invoiceGroups = grouped({{"payment", {"paid", "issuedStatus"}}});
+
+const QStringList textsOfLines{"content", "notes", "technicalNotes"};
+
+bool isList(const Json &value) { // of things that are joined singly
+    return value.isList() &&
+           std::ranges::all_of(value.list(), [](const Json &element) { return element.isMap() || element.isText(); });
+}
 
 // What isn't a field of the tour itself, or is the web service's own.
 const QStringList otherThanFields{"id",        "isSummary",         "ownerId",     "createdAt",
@@ -77,11 +83,37 @@ Witness::Contents Witness::contentsOf(const JsonObject &tour) {
         for (auto field = fields.begin(); field != fields.end(); ++field)
             contents.emplace(Thing{id, record, field.key()}, field.value());
     };
+    // Each element of its lists and each line of its texts is a record of its own.
+    const std::function<void(const QString &, const JsonObject &, const Groups &)> addRecord =
+        [&](const QString &record, const JsonObject &map, const Groups &groups) {
+            JsonObject fields = map;
+            for (const auto &[key, value] : map) {
+                const QString part = record + ' ' + key + ' ';
+                if (isList(value)) {
+                    for (const Json &element : value.list()) {
+                        const QString name = element[element[u"id"].isNull() ? u"description" : u"id"].text();
+                        if (element.isMap())
+                            addRecord(part + name, element.map(), {});
+                        else
+                            contents.emplace(Thing{id, part + element.text(), "text"}, element.text());
+                    }
+                } else if (textsOfLines.contains(key)) {
+                    for (const QString &line : value.toString().split('\n', Qt::SkipEmptyParts))
+                        contents.emplace(Thing{id, part + line, "line"}, line);
+                } else if (key == "formData") {
+                    addRecord(part, value.map(), {});
+                } else {
+                    continue;
+                }
+                fields.remove(key);
+            }
+            add(record, fieldsOf(fields, groups));
+        };
     const auto addAll = [&](QStringView list, const QString &kind, auto identity) {
         for (const auto &element : tour[list].list()) {
             JsonObject map = element.map();
             map.remove(u"uploadedFilePath");
-            contents.emplace(Thing{id, kind + ' ' + identity(map), "content"}, textOf(map));
+            addRecord(kind + ' ' + identity(map), map, {});
         }
     };
     JsonObject fields = tour;
@@ -93,13 +125,15 @@ Witness::Contents Witness::contentsOf(const JsonObject &tour) {
         const QString record = "venue " + venue[u"venueId"].text();
         JsonObject map = venue.map();
         map.remove(u"confirmedSchedule");
-        add(record, fieldsOf(map, venueGroups));
+        addRecord(record, map, venueGroups);
         if (venue[u"confirmedSchedule"].isMap())
-            add(record + " show", fieldsOf(venue[u"confirmedSchedule"].map(), showGroups));
+            addRecord(record + " show", venue[u"confirmedSchedule"].map(), showGroups);
     }
-    for (const auto &invoice : tour[u"invoices"].list())
-        add("invoice " + invoice[u"invoiceNumber"].text() + ' ' + invoice[u"toName"].text(),
-            fieldsOf(invoice.map(), invoiceGroups));
+    for (const auto &invoice : tour[u"invoices"].list()) {
+        JsonObject map = invoice.map();
+        map.remove(u"totalAmount"); // follows from the others
+        addRecord("invoice " + invoice[u"invoiceNumber"].text() + ' ' + invoice[u"toName"].text(), map, invoiceGroups);
+    }
     for (const auto &plan : tour[u"tourPlan"].list()) {
         const QString record = "plan " + plan[u"createdAt"].text();
         QString days;
@@ -107,7 +141,8 @@ Witness::Contents Witness::contentsOf(const JsonObject &tour) {
         for (const auto &day : plan[u"itinerary"].list()) {
             const QString date = day[u"date"].text();
             days += date + "; ";
-            fields["day " + date] = textOf(day[u"notes"]);
+            for (const QString &line : day[u"notes"].toString().split('\n', Qt::SkipEmptyParts))
+                contents.emplace(Thing{id, record, "day " + date}, line);
             fields["venue of " + date] = day[u"venueName"].text() + ' ' + day[u"locationName"].text();
         }
         fields["days"] = days;
@@ -125,7 +160,7 @@ Witness::Contents Witness::contentsOf(const JsonObject &tour) {
         if (isSetting(title))
             contents.emplace(Thing{id, "setting " + title, "content"}, note[u"content"].text());
         else
-            contents.emplace(Thing{id, "note " + note[u"id"].text(), "content"}, textOf(note));
+            addRecord("note " + note[u"id"].text(), note.map(), {});
     }
     return contents;
 }
@@ -269,6 +304,10 @@ QString Witness::faultOf(const Removal &removal, const Contents &contents) const
         const bool isUndecided = version.who != removal.who && removal.at - version.at < undecided;
         if (!removal.seen.contains(number) || isUndecided) return {};
     }
+    const auto takesAllOfIt = [&](const Removal &other) { // somebody else's work brought that back as they knew it
+        return other.tour == removal.tour && other.record != removal.record && isPartOf(other.record, removal.record);
+    };
+    if (std::any_of(removals.begin(), removals.end(), takesAllOfIt)) return {};
     const auto takesPartOfIt = [&](const Removal &other) { // which is a change of the record
         return other.tour == removal.tour && other.who != removal.who && other.record != removal.record &&
                isPartOf(removal.record, other.record);

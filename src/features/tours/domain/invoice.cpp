@@ -39,10 +39,10 @@ const Fields<Invoice> fields{
     {"clientType", &Invoice::clientType, as::strictText},
 };
 
-double totalOf(const InvoiceDetails &details) {
+double totalOf(const QList<Shared<InvoiceItem>> &items, const std::optional<double> &taxRate) {
     double subtotal = 0;
-    for (const auto &item : details.items) subtotal += double(item->quantity) * item->unitPrice.value_or(0);
-    return subtotal + details.taxRate.value_or(0) / 100 * subtotal;
+    for (const auto &item : items) subtotal += double(item->quantity) * item->unitPrice.value_or(0);
+    return subtotal + taxRate.value_or(0) / 100 * subtotal;
 }
 
 } // namespace
@@ -52,6 +52,8 @@ JsonObject InvoiceItem::toMap() const { return item.write(*this); }
 
 Invoice Invoice::fromMap(const Json &map) { return fields.read(map); }
 JsonObject Invoice::toMap() const { return fields.write(*this); }
+
+double Invoice::totalOfItems() const { return totalOf(items, taxRate); }
 
 Invoice Invoice::fromDetails(const InvoiceDetails &details, const DateTime &now) {
     return {
@@ -69,7 +71,7 @@ Invoice Invoice::fromDetails(const InvoiceDetails &details, const DateTime &now)
         .taxRate = details.taxRate,
         .notes = details.notes,
         .paymentDetails = details.paymentDetails,
-        .totalAmount = totalOf(details),
+        .totalAmount = totalOf(details.items, details.taxRate),
         .timestamp = now,
         .clientId = details.clientId,
         .clientType = details.clientType,

@@ -53,6 +53,8 @@ struct Invoice {
     std::optional<QString> clientType; // "venue" or "media"
     JsonObject others;
 
+    double totalOfItems() const; // with tax
+
     // A new invoice with the total of these details.
     static Invoice fromDetails(const InvoiceDetails &details, const DateTime &now);
 

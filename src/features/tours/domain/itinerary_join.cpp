@@ -107,10 +107,10 @@ Json arranged(const Json::List &days, const Json::List &known) {
 
 Json joinContent(const Sides &day) {
     static const QStringList price{"agreedPrice", "taxes", "isTaxInclusive"};
-    static const Rules atOneVenue{.groups = {{price}}, .joins = {}},
+    static const Rules atOneVenue{.groups = {{price}}, .joins = {{"notes", &joinLines}}},
         atTwo{.groups = {{{"activity", "venueName", "locationName", "summary", "confirmed", "publicDescription"}},
                          {price}},
-              .joins = {}};
+              .joins = {{"notes", &joinLines}}};
     return joinKeyByKey(day, venueOn(day.mine) == venueOn(day.theirs) ? atOneVenue : atTwo);
 }
 

@@ -1,5 +1,8 @@
 #include "features/tours/domain/record_join.h"
 
+#include "features/tours/domain/text_join.h"
+
+#include <QRegularExpression>
 #include <QSet>
 
 bool isNothing(const Json &value) {
@@ -49,7 +52,26 @@ bool changedByMe(const Sides &sides) {
 
 Json joinAsOneValue(const Sides &sides) { return changedByMe(sides) ? sides.mine : sides.theirs; }
 
+Json joinLines(const Sides &texts) {
+    static const QRegularExpression markup("</[a-z][a-z0-9]*>|<br\\b", QRegularExpression::CaseInsensitiveOption);
+    const QString mine = texts.mine.toString(), theirs = texts.theirs.toString();
+    if (!changedByThem(texts) || !changedByMe(texts) || mine.contains(markup) || theirs.contains(markup))
+        return joinAsOneValue(texts);
+    // Where they may not have seen the last change made here, they have not undone it.
+    return joinedText(basesOf(texts).last().toString(), mine, theirs);
+}
+
 namespace {
+
+bool isListOfThings(const Json &value) {
+    const auto isThing = [](const Json &element) { return element.isMap() || element.isText(); };
+    return value.isList() && std::ranges::all_of(value.list(), isThing);
+}
+
+// Guests, songs, addresses ...
+Json joinInnerList(const Sides &sides) {
+    return joinList(sides, [](const Json &element) { return element[u"id"].toString(); }, {&joinFields});
+}
 
 // They have it no more. Whoever removed it may not have known of a change made here.
 bool outlivesRemovalThere(const Sides &sides) {
@@ -90,6 +112,8 @@ Json joinKeyByKey(const Sides &sides, const Rules &rules) {
             joined.set(key, join(values));
         else if (!changedByMe(values))
             take(key, sides.theirs);
+        else if (isListOfThings(values.mine) && isListOfThings(values.theirs) && changedByThem(values))
+            joined.set(key, joinInnerList(values));
     };
     for (const auto &member : sides.mine.map()) joinKey(member.key);
     for (const auto &member : sides.theirs.map())
@@ -107,30 +131,17 @@ Json joinRecord(const Sides &sides, Join joinBoth) {
 
 namespace {
 
-// Elements without an identity, or with one that occurs twice on any side, are told apart by their content: whoever
-// changes such a one removes it and adds another.
-Names namesOf(const Sides &sides, Identity identity) {
-    const auto identities = [identity](const Json &list) {
-        QStringList found;
-        for (const auto &element : list.list()) found << identity(element);
-        return found;
-    };
-    Names names{{}, identities(sides.mine), identities(sides.theirs)};
-    for (const auto &known : sides.common) names.common << identities(known.value);
-
+// Those without a name, or with one that occurs twice on any side, get a longer one.
+void tellApart(Names &names, const Sides &sides, const std::function<QString(const Json &)> &trait) {
     QSet<QString> unclear{QString()};
     const auto findTwins = [&unclear](QStringList found) {
         std::sort(found.begin(), found.end());
         for (qsizetype i = 1; i < found.size(); ++i)
             if (found[i] == found[i - 1]) unclear.insert(found[i]);
     };
-    const auto clear = [&unclear](QStringList &found, const Json::List &elements) {
-        QHash<QString, int> count;
-        for (qsizetype i = 0; i < found.size(); ++i) {
-            if (!unclear.contains(found[i])) continue;
-            found[i] += '\n' + QString::fromUtf8(contentOf(elements[i]));
-            if (const int before = count[found[i]]++) found[i] += '\n' + QString::number(before);
-        }
+    const auto clear = [&](QStringList &found, const Json::List &elements) {
+        for (qsizetype i = 0; i < found.size(); ++i)
+            if (unclear.contains(found[i])) found[i] += '\n' + trait(elements[i]);
     };
     findTwins(names.mine);
     findTwins(names.theirs);
@@ -138,7 +149,41 @@ Names namesOf(const Sides &sides, Identity identity) {
     clear(names.mine, sides.mine.list());
     clear(names.theirs, sides.theirs.list());
     for (qsizetype i = 0; i < names.common.size(); ++i) clear(names.common[i], sides.common[i].value.list());
+}
+
+// Whoever changes an element that only its content tells from the others removes it and adds another.
+Names namesOf(const Sides &sides, Identity identity, Identity finer) {
+    const auto identities = [identity](const Json &list) {
+        QStringList found;
+        for (const auto &element : list.list()) found << identity(element);
+        return found;
+    };
+    Names names{{}, identities(sides.mine), identities(sides.theirs)};
+    for (const auto &known : sides.common) names.common << identities(known.value);
+    if (finer) tellApart(names, sides, finer);
+    tellApart(names, sides, [](const Json &element) { return QString::fromUtf8(contentOf(element)); });
+    names.mine = eachOnce(names.mine);
+    names.theirs = eachOnce(names.theirs);
+    for (QStringList &known : names.common) known = eachOnce(known);
     return names;
+}
+
+// Of two lists that have the shared names in one order. What is new stands beside its neighbours, whoever joins: the
+// latest first at the beginning of a list, and last behind others.
+QStringList woven(const QStringList &mine, const QStringList &theirs, const QSet<QString> &shared) {
+    const auto takeNew = [&shared](const QStringList &names, qsizetype &place) {
+        QStringList found;
+        for (; place < names.size() && !shared.contains(names[place]); ++place) found << names[place];
+        return found;
+    };
+    QStringList joined;
+    for (qsizetype here = 0, there = 0;; ++here, ++there) {
+        const QStringList newHere = takeNew(mine, here), newThere = takeNew(theirs, there);
+        const bool isMineFirst = joined.isEmpty() ? newThere < newHere : newHere < newThere;
+        joined << (isMineFirst ? newHere + newThere : newThere + newHere);
+        if (here == mine.size()) return joined;
+        joined << mine[here];
+    }
 }
 
 QStringList joinOrder(const Sides &sides, const Names &names) {
@@ -149,6 +194,7 @@ QStringList joinOrder(const Sides &sides, const Names &names) {
         return Json(some);
     };
     Sides order{{}, orderOf(names.mine), orderOf(names.theirs)};
+    if (order.mine == order.theirs) return woven(names.mine, names.theirs, ofBoth);
     for (qsizetype i = 0; i < names.common.size(); ++i)
         order.common.append({orderOf(names.common[i]), sides.common[i].origin});
 
@@ -212,7 +258,7 @@ Json::List joinElements(const Sides &sides, const Names &names, const ListRules 
 }
 
 Json joinList(const Sides &sides, Identity identity, const ListRules &rules) {
-    return joinElements(sides, namesOf(sides, identity), rules);
+    return joinElements(sides, namesOf(sides, identity, rules.finer), rules);
 }
 
 QStringList eachOnce(QStringList names) {

@@ -29,6 +29,7 @@ bool isNothing(const Json &value); // none, null or empty
 bool changedByThem(const Sides &sides);
 bool changedByMe(const Sides &sides);
 Json joinAsOneValue(const Sides &sides);
+Json joinLines(const Sides &texts); // unless one has markup
 
 // Keys whose values make sense only together, and who wins when both sides changed one of them.
 struct Group {
@@ -40,9 +41,10 @@ using Join = Json (*)(const Sides &);
 
 struct Rules {
     QList<Group> groups;
-    QHash<QString, Join> joins; // every other key is one value
+    QHash<QString, Join> joins; // every other key is a list of records or texts, or one value
 };
 Json joinKeyByKey(const Sides &sides, const Rules &rules);
+inline Json joinFields(const Sides &record) { return joinKeyByKey(record, {}); }
 Json joinRecord(const Sides &sides, Join joinBoth); // null when it is removed
 
 // ---- lists whose elements are found again by an identity ----
@@ -56,6 +58,7 @@ using Identity = QString (*)(const Json &element); // empty when there is none
 
 struct ListRules {
     Join joinElement = nullptr;                                     // both sides have it
+    Identity finer = nullptr;                                       // of those that share an identity
     bool (*areTwo)(const Json &mine, const Json &theirs) = nullptr; // of new ones under one identity; both are kept
     const char *ownMember = nullptr;                                // that each machine has for itself
 };

@@ -3,6 +3,7 @@
 #include "core/values/fields.h"
 #include "core/values/stable_sort.h"
 #include "features/tours/domain/itinerary_join.h"
+#include "features/tours/domain/paper_join.h"
 #include "features/tours/domain/removed_candidates.h"
 
 #include <QMap>
@@ -15,16 +16,10 @@ const QList<Group> tourGroups{
     {{"artist", "artistId", "artistImageUrl", "artistGenre", "artistBio"}},
 };
 
-QString numberOrNone(const Json &number) { return number.toInteger() == 0 ? QString() : number.text(); }
-
 // ---- the lists of a tour ----
 
 Json joinReminders(const Sides &sides) {
-    return joinList(sides, [](const Json &reminder) { return reminder[u"id"].toString(); }, {&joinAsOneValue});
-}
-
-Json joinPressReleases(const Sides &sides) {
-    return joinList(sides, [](const Json &release) { return numberOrNone(release[u"id"]); }, {&joinAsOneValue});
+    return joinList(sides, [](const Json &reminder) { return reminder[u"id"].toString(); }, {&joinFields});
 }
 
 Json joinOutlets(const Sides &sides) {
@@ -32,7 +27,7 @@ Json joinOutlets(const Sides &sides) {
         const QString name = outlet[u"name"].toString();
         return name.isEmpty() ? name : name + '\n' + outlet[u"type"].toString();
     };
-    return joinList(sides, nameAndType, {&joinAsOneValue});
+    return joinList(sides, nameAndType, {&joinFields});
 }
 
 // Settings of the tour are kept as notes: each machine may have made its own, under the same title.
@@ -41,6 +36,8 @@ bool isSetting(const QString &title) {
                                       "Invoice Email Template", "Tour Public Description", "General Notes"};
     return titles.contains(title) || title.startsWith("Wizard ");
 }
+
+bool isTemplate(const QString &title) { return title.endsWith(" Template") || title.startsWith("Wizard "); }
 
 QString noteIdentity(const Json &note) {
     const QString title = note[u"title"].toString(), id = note[u"id"].toString();
@@ -74,41 +71,28 @@ Json joinNotes(const Sides &sides) {
     const Join joinNote = [](const Sides &note) {
         static const Rules choices{.groups = {}, .joins = {{"content", &joinChoices}}};
         if (holdsChoices(note.mine[u"title"].toString())) return joinKeyByKey(note, choices);
-        static const Rules rules{.groups = {{{"title", "content"}}}, .joins = {}};
-        return isSetting(note.mine[u"title"].toString()) ? joinKeyByKey(note, rules) : joinAsOneValue(note);
+        if (isTemplate(note.mine[u"title"].toString())) return joinFields(note);
+        static const Rules lines{.groups = {}, .joins = {{"content", &joinLines}}};
+        return joinKeyByKey(note, lines);
     };
     return joinList(sides, &noteIdentity, {joinNote});
-}
-
-Json joinDocuments(const Sides &sides) {
-    return joinList(sides, [](const Json &document) { return numberOrNone(document[u"id"]); },
-                    {.joinElement = &joinAsOneValue, .ownMember = "uploadedFilePath"});
-}
-
-Json joinInvoice(const Sides &invoice) {
-    static const Rules rules{.groups = {{{"items", "taxRate", "totalAmount"}}, {{"paid", "issuedStatus"}}},
-                             .joins = {}};
-    return joinKeyByKey(invoice, rules);
-}
-
-Json joinInvoices(const Sides &sides) {
-    const auto areTwo = [](const Json &mine, const Json &theirs) {
-        return isNothing(mine[u"timestamp"]) || mine[u"timestamp"] != theirs[u"timestamp"];
-    };
-    const Identity numberAndClient = [](const Json &invoice) { // a number may be given again
-        return invoice[u"invoiceNumber"].toString() + '\n' + invoice[u"toName"].toString();
-    };
-    return joinList(sides, numberAndClient, {&joinInvoice, areTwo});
 }
 
 // ---- venues ----
 
 // A user may accept or unlock the venue's answers, but a newer answer is never lost.
-Json joinShow(const Sides &show) {
-    static const Rules rules{
-        .groups = {{{"status", "venueSubmission"}, true}, {{"activeAdvanceTemplate", "advanceData"}}}, .joins = {}};
-    return joinRecord(show, [](const Sides &both) { return joinKeyByKey(both, rules); });
+Json joinBothShows(const Sides &show) {
+    const bool areAnswered = !isNothing(show.theirs[u"venueSubmission"]) || !isNothing(show.mine[u"venueSubmission"]);
+    Rules rules{.groups = {{{"status", "venueSubmission"}, areAnswered}},
+                .joins = {{"notes", &joinLines}, {"technicalNotes", &joinLines}}};
+    if (sameContent(show.mine[u"activeAdvanceTemplate"], show.theirs[u"activeAdvanceTemplate"]))
+        rules.joins.insert("advanceData", &joinFields);
+    else
+        rules.groups << Group{{"activeAdvanceTemplate", "advanceData"}};
+    return joinKeyByKey(show, rules);
 }
+
+Json joinShow(const Sides &show) { return joinRecord(show, &joinBothShows); }
 
 // Each side marks and unmarks days.
 Json joinFreeDates(const Sides &dates) {

@@ -28,8 +28,9 @@ struct KnownTour {
 // and have overwritten what was sent from here since: what `theirs` holds as it was before a change made here, nobody
 // has changed there.
 //
-// Changed on both sides, `mine` goes; only a show's advance status and the venue's answers are taken from `theirs`.
-// Removed on one side and changed on the other, a record stays.
+// Changed on both sides, a value is as in `mine`; only a venue's answers, and what was decided about them, are taken from
+// `theirs`. Lists are joined by their elements, notes by their lines. Removed on one side and changed on the other, a
+// record stays.
 JsonObject joinTours(const QList<KnownTour> &common, const JsonObject &mine, const JsonObject &theirs);
 
 // For a machine that doesn't know what both had in common: theirs, with the plans, notes, slugs and candidates that

@@ -86,7 +86,8 @@ QString faultOfShows(const Tour &tour) {
 }
 
 QStringList missing(QStringList notes, const Tour &tour) {
-    for (const auto &day : itineraryOf(tour)) notes.removeAll(day->notes.value_or(QString()));
+    for (const auto &day : itineraryOf(tour))
+        for (const QString &line : day->notes.value_or(QString()).split('\n')) notes.removeAll(line);
     return notes;
 }
 
@@ -107,8 +108,7 @@ TEST(JoinedItineraries, HoldTogetherWhateverTwoMachinesDid) {
             (before.log + QStringList("here") + mine.log + QStringList("there") + theirs.log).join("; ");
         EXPECT_EQ(faultOfDates(joined) + faultOfShows(joined), "") << seed << ": " << story;
         EXPECT_EQ(missing(mine.notes, joined), QStringList()) << seed << ": " << story;
-        if (mine.notes.isEmpty()) // else both may have written of one day
-            EXPECT_EQ(missing(theirs.notes, joined), QStringList()) << seed << ": " << story;
+        EXPECT_EQ(missing(theirs.notes, joined), QStringList()) << seed << ": " << story;
     }
 }
 

@@ -1,0 +1,106 @@
+#include "features/tours/domain/paper_join.h"
+
+#include "features/tours/domain/invoice.h"
+
+namespace {
+
+QString numberOrNone(const Json &number) { return number.toInteger() == 0 ? QString() : number.text(); }
+
+enum Standing { Draft, Issued, Final }; // signed, or paid
+
+Standing standingOf(const Json &paper) {
+    const QString status = paper[u"issuedStatus"].toString().toLower();
+    const bool isFinal = status == "signed" || status == "executed" || status == "paid";
+    if (isFinal || paper[u"isSigned"].toBool() || paper[u"paid"].toBool()) return Final;
+    return status == "issued" ? Issued : Draft;
+}
+
+// Whole, as the one side has it that gave it its standing or took that away.
+Json joinIssued(const Sides &paper) {
+    const Standing here = standingOf(paper.mine), there = standingOf(paper.theirs);
+    if (here == there) return joinAsOneValue(paper);
+    const bool isRaised = std::max(here, there) > standingOf(paper.common.last().value);
+    return (here > there) == isRaised ? paper.mine : paper.theirs;
+}
+
+bool isDraft(const Sides &paper) { return !standingOf(paper.mine) && !standingOf(paper.theirs); }
+
+Json joinRelease(const Sides &release) {
+    static const Rules rules{.groups = {}, .joins = {{"content", &joinLines}}};
+    return isDraft(release) ? joinKeyByKey(release, rules) : joinIssued(release);
+}
+
+Json joinDocument(const Sides &document) {
+    static const Rules rules{.groups = {{{"clientId", "clientName", "clientType"}}},
+                             .joins = {{"content", &joinLines}, {"formData", &joinFields}}};
+    return isDraft(document) ? joinKeyByKey(document, rules) : joinIssued(document);
+}
+
+// ---- invoices ----
+
+Json joinItems(const Sides &items) {
+    return joinList(items, [](const Json &item) { return item[u"description"].toString(); }, {&joinFields});
+}
+
+bool sameAmount(const Json &a, const Json &b) {
+    return sameContent(a[u"items"], b[u"items"]) && sameContent(a[u"taxRate"], b[u"taxRate"]);
+}
+
+Json totalOf(const Json &invoice) {
+    try {
+        return Invoice::fromMap(invoice).totalOfItems();
+    } catch (const ReadError &) { // of a newer version
+        return invoice[u"totalAmount"];
+    }
+}
+
+Json joinDraft(const Sides &invoice) {
+    static const Rules rules{.groups = {{{"toName", "toAddress", "toEmail", "clientId", "clientType"}}},
+                             .joins = {{"items", &joinItems}, {"notes", &joinLines}}};
+    JsonObject joined = joinKeyByKey(invoice, rules).map();
+    const bool isTheirs = sameAmount(joined, invoice.theirs), isMine = sameAmount(joined, invoice.mine);
+    const Json total = isMine     ? invoice.mine[u"totalAmount"]
+                       : isTheirs ? invoice.theirs[u"totalAmount"]
+                                  : totalOf(joined);
+    if (!total.isNull()) joined.set("totalAmount", total);
+    return joined;
+}
+
+// An issued one is paid whatever is written beside it.
+Json joinIssuedInvoice(const Sides &invoice) {
+    const Group payment{{"paid", "issuedStatus"}, standingOf(invoice.theirs) > standingOf(invoice.mine)};
+    Group text;
+    for (const Json &side : {invoice.mine, invoice.theirs})
+        for (const auto &member : side.map())
+            if (!payment.keys.contains(member.key) && !text.keys.contains(member.key)) text.keys << member.key;
+    return joinKeyByKey(invoice, {.groups = {text, payment}, .joins = {}});
+}
+
+Json joinInvoice(const Sides &invoice) {
+    if (isDraft(invoice)) return joinDraft(invoice);
+    const bool areIssued = standingOf(invoice.mine) && standingOf(invoice.theirs);
+    return areIssued ? joinIssuedInvoice(invoice) : joinIssued(invoice);
+}
+
+} // namespace
+
+Json joinPressReleases(const Sides &releases) {
+    return joinList(releases, [](const Json &release) { return numberOrNone(release[u"id"]); }, {&joinRelease});
+}
+
+Json joinDocuments(const Sides &documents) {
+    return joinList(documents, [](const Json &document) { return numberOrNone(document[u"id"]); },
+                    {.joinElement = &joinDocument, .ownMember = "uploadedFilePath"});
+}
+
+// Two machines may give one number, also to the same client.
+Json joinInvoices(const Sides &invoices) {
+    const Identity time = [](const Json &invoice) { return invoice[u"timestamp"].toString(); };
+    const auto areTwo = [](const Json &mine, const Json &theirs) {
+        return isNothing(mine[u"timestamp"]) || mine[u"timestamp"] != theirs[u"timestamp"];
+    };
+    const Identity numberAndClient = [](const Json &invoice) {
+        return invoice[u"invoiceNumber"].toString() + '\n' + invoice[u"toName"].toString();
+    };
+    return joinList(invoices, numberAndClient, {.joinElement = &joinInvoice, .finer = time, .areTwo = areTwo});
+}
