@@ -35,6 +35,7 @@ public:
         auto *dialog = make(title, {});
         dialog->setFileMode(QFileDialog::Directory);
         dialog->setOption(QFileDialog::ShowDirsOnly);
+        dialog->setLabelText(QFileDialog::Accept, "Save");
         return first(show(dialog));
     }
 

@@ -83,7 +83,7 @@ Task<MailReport> sendMails(Scope &scope, ManyMails mails, MailRoad road) {
             continue;
         }
         const int sent = int(report.sent.size() + report.uncertain.size());
-        work.tell(QString("Sending %1 of %2...").arg(sent).arg(count), sent, count);
+        work.tell(QString("%1 %2 of %3...").arg(road.what).arg(sent).arg(count), sent, count);
         const MailResult result = co_await sendOne(mails, item.key, road, work.stopToken());
         add(report, item, result);
         isOver = result.sent == Sent::No && !co_await road.isOpen();

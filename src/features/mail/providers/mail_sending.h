@@ -38,6 +38,7 @@ struct MailRoad { // by which they go out
     std::function<Task<MailResult>(EmailDraft draft, QStringList files, std::stop_token stop)> send;
     std::function<Task<bool>()> isOpen; // else the rest has to wait for another time
     std::chrono::milliseconds pause;    // between two of them
+    QString what = "Sending";           // as the user reads it
 };
 MailRoad gmailRoad(Scope &scope, std::shared_ptr<GmailApi> mailbox, std::chrono::milliseconds pause);
 

@@ -216,7 +216,8 @@ MailRoad programRoad(Scope &scope, const Screen &screen, const ManyMails &mails)
     return {.send = [&scope, screen, promoPack = mails.promoPack](
                         const EmailDraft &draft, auto &&...) { return openDraft(scope, screen, draft, promoPack); },
             .isOpen = [screen] { return isThere(screen); },
-            .pause = mails.pauseAfterDraft};
+            .pause = mails.pauseAfterDraft,
+            .what = "Opening"};
 }
 
 QString draftsOpened(const QString &text, qsizetype count) {
