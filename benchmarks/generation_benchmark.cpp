@@ -111,7 +111,7 @@ void measure(const char *what, const QString &option, const QStringList &cities)
                 standstill.milliseconds());
     for (const ProcessingStep &step : state.steps)
         std::printf("    %-32s %6s  %s\n", qUtf8Printable(step.title),
-                    qUtf8Printable(elapsedTime(step, DateTime::now())), qUtf8Printable(step.message));
+                    qUtf8Printable(elapsedTime(step, Instant::now())), qUtf8Printable(step.message));
     process.kill();
     process.waitForFinished();
 }

@@ -15,12 +15,12 @@ struct NotMade : std::runtime_error {
     explicit NotMade(const QString &why) : std::runtime_error(why.toStdString()) {}
 };
 
-SavedDocument contractFor(const ContractOrder &order, const Recipient &recipient, const DateTime &now) {
+SavedDocument contractFor(const ContractOrder &order, const Recipient &recipient, Instant now) {
     const auto orNone = [](const QString &text) { return text.isEmpty() ? std::nullopt : std::optional(text); };
     return {.id = now.instant().milliseconds(),
             .documentName = order.document.name,
             .category = order.category,
-            .createdAt = now,
+            .createdAt = DateTime(now),
             .formData = valuesOf(order.form, order.document.fields),
             .clientId = orNone(recipient.id),
             .clientName = orNone(recipient.name),
@@ -78,7 +78,7 @@ Task<> ContractGenerator::make(ContractOrder order, std::stop_token stop) {
     if (const QStringList missing = missingFields(order.form, order.document.fields); !missing.isEmpty())
         throw NotMade(recipient->name + ": \"" + missing.first() + "\" is empty.");
 
-    SavedDocument contract = contractFor(order, *recipient, scope.read(clockProvider)->now());
+    SavedDocument contract = contractFor(order, *recipient, scope.read(clockProvider)->instant());
     contract.content = order.document.isOwn()
                            ? filledContract(order.document.content, contract.formData)
                            : co_await scope.read(apiProvider<TextApi>)
