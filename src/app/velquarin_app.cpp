@@ -77,9 +77,9 @@ Task<std::optional<Choice>> askWhatNow(QWidget *window, QString problem) {
 VelquarinApp::VelquarinApp(Scope &scope) : scope(scope), screen(new Spinner(36)) {
     followThemeMode(scope, this);
     setWindowTitle("Velquarin");
-    const QRect display = QWidget::screen()->geometry();
-    setMinimumSize(smallestWindow.boundedTo(display.size())); // large texts make a display small
-    setGeometry(firstWindowGeometry(display));
+    const QRect room = roomForWindow(QWidget::screen()->availableGeometry());
+    setMinimumSize(smallestWindow.boundedTo(room.size())); // large texts make a display small
+    setGeometry(firstWindowGeometry(QWidget::screen()->geometry(), room));
     (new QVBoxLayout(this))->addWidget(screen, 0, Qt::AlignCenter);
 }
 

@@ -18,9 +18,13 @@
 namespace {
 
 TEST(FirstWindow, LiesInTheMiddleOfTheDisplay) {
-    EXPECT_EQ(firstWindowGeometry({0, 0, 1920, 1080}), QRect(144, 81, 1632, 918));
-    EXPECT_EQ(firstWindowGeometry({0, 0, 640, 640}).size(), QSize(544, 600));
-    EXPECT_EQ(firstWindowGeometry({100, 0, 400, 500}), QRect(100, 0, 400, 500)); // no larger than the display
+    const auto on = [](QSize size) {
+        const QRect display(QPoint(), size);
+        return firstWindowGeometry(display, roomForWindow(display));
+    };
+    EXPECT_EQ(on({1920, 1080}), QRect(144, 81, 1632, 918));
+    EXPECT_EQ(on({700, 700}).size(), QSize(595, 600));
+    EXPECT_EQ(on({960, 540}), QRect(72, 40, 816, 492)) << "at 200 % the title bar is in sight";
 }
 
 class VelquarinAppTest : public ScopeFixture {

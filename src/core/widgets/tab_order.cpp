@@ -3,10 +3,32 @@
 #include "core/widgets/shown_window.h"
 
 #include <QApplication>
+#include <QLayout>
 
 namespace {
 
 bool isTabStop(const QWidget *widget) { return widget->focusPolicy() & Qt::TabFocus && !widget->focusProxy(); }
+
+void collectWidgets(const QLayout *layout, QList<QWidget *> &widgets) {
+    for (int place = 0; place < layout->count(); ++place) {
+        QLayoutItem *item = layout->itemAt(place);
+        if (item->widget()) widgets << item->widget();
+        if (item->layout()) collectWidgets(item->layout(), widgets);
+    }
+}
+
+// As the eye meets them: as the layouts have them, then what lies in none.
+QList<QWidget *> tabStopsIn(const QWidget *area) {
+    QList<QWidget *> inside, stops;
+    if (area->layout()) collectWidgets(area->layout(), inside);
+    for (QWidget *child : area->findChildren<QWidget *>(Qt::FindDirectChildrenOnly))
+        if (!inside.contains(child) && !child->isWindow()) inside << child;
+    for (QWidget *each : std::as_const(inside)) {
+        if (isTabStop(each)) stops << each;
+        stops << tabStopsIn(each);
+    }
+    return stops;
+}
 
 } // namespace
 
@@ -28,18 +50,16 @@ bool moveFocusWithin(QWidget *area, bool next) {
 }
 
 QWidget *continueTabOrder(QWidget *before, const QWidget *row) {
-    for (QWidget *control : row->findChildren<QWidget *>()) {
-        if (!isTabStop(control)) continue;
-        QWidget::setTabOrder(before, control);
+    for (QWidget *control : tabStopsIn(row)) {
+        if (control != before) QWidget::setTabOrder(before, control);
         before = control;
     }
     return before;
 }
 
 QWidget *lastTabStop(QWidget *row) {
-    const auto controls = row->findChildren<QWidget *>();
-    const auto last = std::find_if(controls.rbegin(), controls.rend(), &isTabStop);
-    return last == controls.rend() ? row : *last;
+    const auto controls = tabStopsIn(row);
+    return controls.isEmpty() ? row : controls.last();
 }
 
 QWidget *tabStopBefore(const QWidget *column) {

@@ -8,7 +8,7 @@ bool takesTab(const QWidget *widget); // whether the Tab key stops there
 bool moveFocusWithin(QWidget *area, bool next);
 
 // Qt puts what is added later at the end of the Tab key's way, behind all other controls of the window. These put the
-// controls of a row behind another control, and find such a control: the last one of a row, or before a column.
+// controls of a row, as they stand there, behind another control, and find such a control: the last one of a row, or before a column.
 QWidget *continueTabOrder(QWidget *before, const QWidget *row); // gives the last one
 QWidget *lastTabStop(QWidget *row);
 QWidget *tabStopBefore(const QWidget *column);

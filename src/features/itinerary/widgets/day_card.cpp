@@ -2,6 +2,7 @@
 
 #include "core/widgets/button.h"
 #include "core/widgets/pill.h"
+#include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/wrap_layout.h"
 #include "features/itinerary/providers/shown_day.h"
@@ -164,6 +165,7 @@ void DayCard::showPapers() {
                 [this, paper] { (void)askForPaperStatus(this->scope, this, tourId, paper.key, paper.title); });
         chips->addWidget(chip);
     }
+    continueTabOrder(handle, this);
 }
 
 void DayCard::openMenu() {
@@ -225,6 +227,7 @@ void DayCard::arrange() {
         arrangeWide();
     else
         arrangeNarrow();
+    continueTabOrder(handle, this);
 }
 
 void DayCard::arrangeWide() {

@@ -20,7 +20,7 @@ ItineraryList::ItineraryList(Scope &scope, QString tour, DayScreens leadingTo, Q
       tourId(std::move(tour)),
       screens(std::move(leadingTo)),
       rows(new LazyRows([this](int place) { return makeCard(place); },
-                        [this](int place) { return scaled(days[place].isShow ? 148 : 116); }, Space::m)),
+                        [this](int place) { return scaled(days[place].isShow ? 110 : 90); }, Space::m)),
       drag(new DayDrag(this, {.dayAt = [this](QPoint pointer) -> DayDrag::Day {
                                   const QPoint position = rows->mapFromGlobal(pointer);
                                   if (days.isEmpty() || !rows->rect().contains(position)) return {};

@@ -2,6 +2,7 @@
 
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
+#include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/tool_tip.h"
 #include "features/itinerary/widgets/day_texts.h"
@@ -55,6 +56,7 @@ void ItineraryNoteField::edit() {
     }
     connect(field, &TextField::editingFinished, this, &ItineraryNoteField::close);
     layout()->addWidget(editor);
+    continueTabOrder(shown, editor);
     shown->hide();
     show();
     field->setFocus();

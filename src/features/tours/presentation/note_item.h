@@ -24,11 +24,15 @@ public:
     NoteEdit edit() const;
     void editTitle();
 
+protected:
+    bool eventFilter(QObject *object, QEvent *event) override;
+
 private:
     QWidget *makeHeader(Scope &scope, const QString &tourId);
     QWidget *makeTexts();
     void toggle();
     void saveTitle();
+    bool writeNext();
     Task<> keepAfterPause(int typing);
     void react();
 

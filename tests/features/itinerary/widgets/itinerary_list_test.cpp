@@ -66,6 +66,24 @@ TEST_F(ItineraryListTest, ShowsTheDaysWithWhatCanBeDone) {
     EXPECT_EQ(showsOf(tour()), "3 The Night Owl! 4 Harbour Hall with a rather long name!") << "at once";
 }
 
+TEST_F(ItineraryListTest, TabFollowsTheEye) {
+    openList(fortnight(), [](Tour &tour) {
+        tour.invoices = {shared(Invoice{.invoiceNumber = "7", .toName = "The Night Owl"})};
+        tour = withShowConfirmed(tour, 3, true);
+    });
+    handleOf(3)->setFocus();
+    QStringList stops;
+    while (QApplication::focusWidget() != handleOf(4) && stops.size() < 12) {
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+        const auto *stop = QApplication::focusWidget();
+        const auto *text = qobject_cast<const QAbstractButton *>(stop);
+        stops << (text && !text->text().isEmpty() ? text->text() : stop->accessibleName());
+    }
+    EXPECT_EQ(stops.join(", "),
+              "Not Contacted, Confirmed, Options of this show, Add Note, Keys at the bar, Prepare for "
+              "Show, Landing Page, Not Issued, Move day 4");
+}
+
 TEST_F(ItineraryListTest, AllShowsAreMarkedAtOnce) {
     openList(fortnight(), [](Tour &tour) { tour.savedVenues.removeLast(); });
     put(new ItineraryOptions(scope, tourId, {}));

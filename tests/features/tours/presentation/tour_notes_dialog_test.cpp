@@ -78,6 +78,18 @@ TEST_F(TourNotesTest, ANewNoteIsTitledThenWritten) {
     EXPECT_EQ(stored()->notes.size(), 3);
 }
 
+TEST_F(TourNotesTest, TabLeadsFromTheTitleOfANewNoteToItsText) {
+    open();
+    press("Add New Note");
+    settle();
+    QTest::keyClicks(QApplication::focusWidget(), "Hotel");
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+    QTest::keyClicks(QApplication::focusWidget(), "Room 12");
+    pressEscape();
+    EXPECT_EQ(stored()->notes.first()->title, "Hotel");
+    EXPECT_EQ(stored()->notes.first()->content, "Room 12");
+}
+
 TEST_F(TourNotesTest, TheTabKeyGoesThroughTheNotesAsTheyStand) {
     open();
     press("Add New Note");
@@ -89,8 +101,8 @@ TEST_F(TourNotesTest, TheTabKeyGoesThroughTheNotesAsTheyStand) {
         order << QApplication::focusWidget()->accessibleName();
         if (i == 0) settle();
     }
-    EXPECT_EQ(order, QStringList({"Edit Title", "Delete Note", "Show note", "Edit Title", "Delete Note", "Show note",
-                                  "Edit Title"}));
+    EXPECT_EQ(order, QStringList({"Note content...", "Show note", "Edit Title", "Delete Note", "Show note",
+                                  "Edit Title", "Delete Note"}));
     screenshot("tour-notes-keyboard", window, dialogSizes);
 }
 
