@@ -17,7 +17,7 @@ struct NotMade : std::runtime_error {
 
 SavedDocument contractFor(const ContractOrder &order, const Recipient &recipient, Instant now) {
     const auto orNone = [](const QString &text) { return text.isEmpty() ? std::nullopt : std::optional(text); };
-    return {.id = now.instant().milliseconds(),
+    return {.id = now.milliseconds(),
             .documentName = order.document.name,
             .category = order.category,
             .createdAt = DateTime(now),
