@@ -1,5 +1,7 @@
 #include "core/services/consent_listener.h"
 
+#include "core/platform/local_peer.h"
+
 #include <QTcpSocket>
 #include <QUrlQuery>
 
@@ -34,12 +36,16 @@ void reply(QTcpSocket *socket, const QByteArray &status, const QByteArray &type,
 ConsentListener::ConsentListener(const QString &state) : state(state) {
     if (!server.listen(QHostAddress::LocalHost)) throw std::runtime_error(server.errorString().toStdString());
     connect(&server, &QTcpServer::newConnection, this, [this] {
-        while (auto *socket = server.nextPendingConnection())
-            connect(socket, &QTcpSocket::readyRead, this, [this, socket] { receive(socket); });
+        while (auto *socket = server.nextPendingConnection()) {
+            if (isFromThisUser(*socket))
+                connect(socket, &QTcpSocket::readyRead, this, [this, socket] { receive(socket); });
+            else
+                socket->abort();
+        }
     });
 }
 
-QString ConsentListener::address() const { return "http://localhost:" + QString::number(server.serverPort()); }
+QString ConsentListener::address() const { return "http://127.0.0.1:" + QString::number(server.serverPort()); }
 
 Task<> ConsentListener::endAfter(std::shared_ptr<Clock> clock, std::chrono::minutes time) {
     co_await clock->delay(time);

@@ -1,0 +1,6 @@
+#pragma once
+class QTcpSocket;
+
+// Whether a connection that this program took on 127.0.0.1 was made by a program of the same user. All others on the
+// machine can reach the port as well. Takes some milliseconds.
+bool isFromThisUser(const QTcpSocket &connection);
