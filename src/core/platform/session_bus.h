@@ -8,5 +8,5 @@ struct BusMethod {
     const char *service, *path, *interface, *name;
 };
 
-// The values of the answer; fails with PlatformError, also when there is no desktop.
+// The values of the answer; fails with PlatformError, also when there is no desktop or when it doesn't answer.
 Task<QVariantList> callSessionBus(BusMethod method, const QVariantList &arguments);
