@@ -2,6 +2,7 @@
 
 #include "app/auth_wrapper.h"
 #include "app/pages.h"
+#include "app/return_watch.h"
 #include "app/session_timeout_manager.h"
 #include "app/window_geometry.h"
 #include "core/platform/local_boxes.h"
@@ -96,6 +97,7 @@ void VelquarinApp::goOn() {
     layout()->addWidget(screen);
     setWindowIcon(logoIcon());
     new SessionTimeoutManager(scope, this);
+    new ReturnWatch(scope, this);
     scope.watch(signedInUserIdProvider, this, [this](const QString &userId) {
         if (!userId.isEmpty())
             NotificationSchedule::setUser(*scope.read(localBoxesProvider)->open("notifications"), userId);

@@ -6,13 +6,13 @@ namespace {
 
 QString numberOrNone(const Json &number) { return number.toInteger() == 0 ? QString() : number.text(); }
 
-enum Standing { Draft, Issued, Final }; // signed, or paid
+enum Standing { Draft, SignedHere, Issued, Done }; // done: signed by the client, or paid
 
 Standing standingOf(const Json &paper) {
     const QString status = paper[u"issuedStatus"].toString().toLower();
-    const bool isFinal = status == "signed" || status == "executed" || status == "paid";
-    if (isFinal || paper[u"isSigned"].toBool() || paper[u"paid"].toBool()) return Final;
-    return status == "issued" ? Issued : Draft;
+    if (status == "signed" || status == "executed" || status == "paid" || paper[u"paid"].toBool()) return Done;
+    if (status == "issued") return Issued;
+    return paper[u"isSigned"].toBool() ? SignedHere : Draft;
 }
 
 // Whole, as the one side has it that gave it its standing or took that away.

@@ -1,6 +1,7 @@
 #include "features/tours/providers/tour_notifier.h"
 
 #include "core/log/debug_print.h"
+#include "core/providers/last_return_provider.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "features/tours/providers/workspace_providers.h"
@@ -19,6 +20,7 @@ void TourNotifier::started() {
         show();
     });
     scope.listen(lastSyncTimestampProvider, this, [this](auto &&, auto &&) { (void)load(); });
+    scope.listen(lastReturnProvider, this, [this](auto &&, auto &&) { (void)open(); });
     (void)open();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 // One tour of the signed-in user with its contents. Its state is what is stored, with every change that is on its way
-// to the disk already in it; what the disk refuses goes back. When it is opened, what other machines stored is fetched.
+// to the disk already in it; what the disk refuses goes back. When it is opened, and when the user comes back to it after
+// a pause, what other machines stored is fetched.
 //
 //     scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &tour) { ... });
 //     const TourOutcome outcome = co_await scope.notifier(tourProvider(tourId)).change([id](Tour tour) {

@@ -1,6 +1,11 @@
 #include "features/tours/providers/tour_notifier.h"
 
+#include "app/return_watch.h"
 #include "support/open_tour.h"
+
+#include <QTest>
+
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -33,6 +38,24 @@ TEST_F(TourNotifierTest, WhatAnotherMachineStoredArrivesWhenTheTourIsOpened) {
         const auto tour = scope.read(tourProvider(other));
         return tour.hasValue() && (*tour.data)->color == "blue";
     }));
+}
+
+TEST_F(TourNotifierTest, WhatAnotherMachineStoredArrivesWhenTheUserComesBackAfterAPause) {
+    resultOf(repository()->syncToCloud(userId(), tourId));
+    watch(tourProvider(tourId));
+    clock->advance(15s); // the upload is looked at once more
+    ASSERT_FALSE(runUntil([] { return false; }, 200ms));
+    ReturnWatch returns(scope, &screen);
+    QWidget page;
+    const auto showsAfter = [&](std::chrono::seconds pause, const QString &color) {
+        service.state.tour(tourId)->document.set("color", color);
+        clock->advance(pause);
+        QTest::keyClick(&page, Qt::Key_Down);
+        return runUntil([&] { return shown()->color == color; }, 200ms);
+    };
+    EXPECT_TRUE(showsAfter(1min, "blue"));
+    EXPECT_FALSE(showsAfter(5s, "red"));
+    EXPECT_TRUE(showsAfter(2min, "green"));
 }
 
 TEST_F(TourNotifierTest, WhatTheDiskRefusesGoesBack) {
