@@ -81,9 +81,12 @@ JsonObject detailsIn(const QString &prompt) {
 
 // The model writes what the application's own template of that type says; what wasn't told is left to be filled in.
 QString legalDocument(const QString &prompt) {
+    static const QRegularExpression date("\\b\\d{4}-\\d\\d-\\d\\d\\b");
     JsonObject details;
     for (const auto &[key, value] : detailsIn(prompt)) {
-        const QString text = value.toString().trimmed();
+        QString text = value.toString().trimmed();
+        for (const auto &match : date.globalMatch(QString(text)))
+            text.replace(match.captured(), spoken(match.captured()));
         details.set(key, text.isEmpty() ? "____________________" : text);
     }
     return filledContract(templateText(valueAfter(prompt, "Document Type: ")), details);

@@ -27,6 +27,17 @@ SavedDocument contractFor(const ContractOrder &order, const Recipient &recipient
             .clientType = recipient.type};
 }
 
+Task<QString> written(Scope &scope, QString file, JsonObject values, std::stop_token stop) {
+    QString text;
+    try {
+        text = co_await scope.read(apiProvider<TextApi>)->generateDocumentFromTemplate(values, file, stop);
+    } catch (const std::exception &failure) {
+        throw NotMade("The web service could not write it: " + QString::fromUtf8(failure.what()));
+    }
+    if (text.trimmed().isEmpty()) throw NotMade("Failed to generate document from template.");
+    co_return text;
+}
+
 } // namespace
 
 QString ContractReport::summary() const {
@@ -79,11 +90,8 @@ Task<> ContractGenerator::make(ContractOrder order, std::stop_token stop) {
         throw NotMade(recipient->name + ": \"" + missing.first() + "\" is empty.");
 
     SavedDocument contract = contractFor(order, *recipient, scope.read(clockProvider)->instant());
-    contract.content = order.document.isOwn()
-                           ? filledContract(order.document.content, contract.formData)
-                           : co_await scope.read(apiProvider<TextApi>)
-                                 ->generateDocumentFromTemplate(contract.formData, order.document.file, stop);
-    if (contract.content.trimmed().isEmpty()) throw NotMade("Failed to generate document from template.");
+    contract.content = order.document.isOwn() ? filledContract(order.document.content, contract.formData)
+                                              : co_await written(scope, order.document.file, contract.formData, stop);
     const TourOutcome outcome = co_await outcomeOf(repository->change(
         userId, tourId, [contract](Tour latest) { return withNewContract(std::move(latest), contract); }));
     if (!outcome) throw NotMade(outcome.problem);

@@ -44,6 +44,7 @@ ContractCreator::ContractCreator(Scope &scope, QString tour, std::function<void(
       subCategories(makePicker("Select Sub-Category", &ContractCreator::chooseSubCategory)),
       documents(makePicker("Select Document", &ContractCreator::chooseDocument)),
       formPlace(new QWidget),
+      example(new TextLabel({}, {.color = AppColors::subtleText})),
       missing(new TextLabel({}, {.role = TextRole::bodySmall, .color = AppColors::subtleText})),
       create(new Button("Generate && Save",
                         {.kind = ButtonKind::filled, .icon = AppIcon::generate, .minimumHeight = ButtonHeight::main})),
@@ -82,7 +83,9 @@ QWidget *ContractCreator::makeForm() {
                                      .hint = "Select Client(s) or Choose Manual Entry",
                                      .countNoun = "Items",
                                      .contentPadding = {14, 12}});
-    columnIn(formPlace, Space::l)->addWidget(new Divider(Qt::Horizontal, &AppTheme::divider));
+    auto *form = columnIn(formPlace, Space::l);
+    form->addWidget(new Divider(Qt::Horizontal, &AppTheme::divider));
+    form->addWidget(example);
     auto *buttons = new QHBoxLayout;
     buttons->setSpacing(Space::m);
     buttons->addWidget(create, 1);
@@ -162,6 +165,8 @@ void ContractCreator::showFields() {
     if (!document || !tour) return;
     const QStringList keys = recipients->selected();
     const auto last = keys.isEmpty() ? std::nullopt : recipientWithKey(*tour, keys.last());
+    example->setVisible(last && keys.size() > 1);
+    if (last) example->setText("Shown for " + last->name + ". Each of the others gets details of its own.");
     form = prefilledForm(withEmptiedFilled(form), document->fields, last.value_or(Recipient()), *tour);
     fields = new ContractFields(scope, document->fields, [this](const QString &key, const QString &text) {
         form.texts[key] = text;
@@ -189,6 +194,7 @@ void ContractCreator::arrange() {
     formPlace->setVisible(document.has_value());
     missing->setVisible(document && (!empty.isEmpty() || !isNew));
     missing->setText(empty.isEmpty() ? "This contract was made just now." : tellMissing(empty));
+    create->setVisible(document.has_value());
     create->setEnabled(!isReadOnly && document && empty.isEmpty() && isNew && !recipients->selected().isEmpty());
     create->setBusy(work.isRunning);
     create->setText(work.isRunning ? work.text : "Generate && Save");

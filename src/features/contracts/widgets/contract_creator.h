@@ -44,6 +44,6 @@ private:
     Picker *const categories, *const subCategories, *const documents;
     QWidget *const formPlace;
     ContractFields *fields = nullptr;
-    TextLabel *const missing;
+    TextLabel *const example, *const missing;
     Button *const create, *const cancel;
 };

@@ -85,7 +85,7 @@ TEST_F(ContractsTabPageTest, AContractIsWrittenForAVenue) {
     ASSERT_TRUE(runUntil([this] { return says("Generated 1 of 1 documents successfully."); }));
     ASSERT_TRUE(runUntil([this] { return tour().documents.size() == 1 && button("Preview"); }));
     EXPECT_TRUE(tour().documents.first()->content.contains("Hall, Leeds, UK"));
-    EXPECT_TRUE(tour().documents.first()->content.contains("2026-03-03"));
+    EXPECT_TRUE(tour().documents.first()->content.contains("3 March 2026"));
 }
 
 TEST_F(ContractsTabPageTest, EditingASignedContractTakesTheSignatureOff) {

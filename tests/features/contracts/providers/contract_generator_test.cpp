@@ -62,7 +62,7 @@ TEST_F(ContractGeneratorTest, TheWebServiceWritesTheBuiltInOnes) {
     EXPECT_TRUE(contents().contains("Hall, Leeds"));
 
     service.fail("*", {.status = 400});
-    EXPECT_FALSE(resultOf(generator().generate(wanted)).isComplete());
+    EXPECT_TRUE(resultOf(generator().generate(wanted)).summary().contains("The web service could not write it: "));
     EXPECT_EQ(tour().documents.size(), 1);
 }
 
