@@ -11,15 +11,16 @@ KeyedFlow::KeyedFlow(std::function<QWidget *(const QString &key)> make, QWidget 
 
 void KeyedFlow::setKeys(const QStringList &keys) {
     if (keys == shown) return;
-    shown = keys;
     const QSet<QString> wanted(keys.begin(), keys.end());
     for (const QString &key : widgets.keys()) {
         if (wanted.contains(key)) continue;
         QWidget *gone = widgets.take(key);
+        passFocus(this, gone, widgets.value(keys.value(std::min(shown.indexOf(key), keys.size() - 1))));
         layout()->removeWidget(gone);
         gone->hide();
         gone->deleteLater(); // it may have been pressed just now
     }
+    shown = keys;
     for (const QString &key : keys) {
         QWidget *&widget = widgets[key];
         if (widget)

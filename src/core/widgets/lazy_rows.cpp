@@ -30,13 +30,21 @@ LazyRows::LazyRows(std::function<QWidget *(int)> make, std::function<int(int)> u
 
 void LazyRows::setKeys(const QList<qint64> &keys) {
     QHash<qint64, Row> known;
-    for (const Row &row : std::as_const(rows))
+    int focusedPlace = 0;
+    for (int place = 0; place < rows.size(); ++place) {
+        const Row &row = rows[place];
         if (row.widget || row.heightBefore > 0) known.insert(row.key, row);
+        if (row.widget && row.widget->isAncestorOf(window()->focusWidget())) focusedPlace = place;
+    }
     rows.clear();
     totals.clear();
     for (const qint64 key : keys) rows << (known.contains(key) ? known.take(key) : Row{.key = key});
-    for (const Row &gone : std::as_const(known))
-        if (gone.widget) discard(gone.widget);
+    for (const Row &gone : std::as_const(known)) {
+        if (!gone.widget) continue;
+        if (gone.widget->isAncestorOf(window()->focusWidget()))
+            passFocus(this, gone.widget, rows.isEmpty() ? nullptr : built(std::min(focusedPlace, count() - 1)));
+        discard(gone.widget);
+    }
     arrange();
     buildVisible();
 }

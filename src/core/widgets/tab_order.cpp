@@ -67,3 +67,20 @@ QWidget *tabStopBefore(const QWidget *column) {
     while (before != column && !(before->focusPolicy() & Qt::TabFocus)) before = before->previousInFocusChain();
     return before;
 }
+
+void passFocus(const QWidget *column, const QWidget *gone, const QWidget *neighbour) {
+    QWidget *const focused = QApplication::focusWidget();
+    if (!focused || (gone != focused && !gone->isAncestorOf(focused))) return;
+    const auto inReach = [](const QWidget *row) {
+        QList<QWidget *> stops = tabStopsIn(row);
+        stops.removeIf([](const QWidget *each) { return !takesTab(each); });
+        return stops;
+    };
+    const auto stops = neighbour ? inReach(neighbour) : QList<QWidget *>();
+    if (!stops.isEmpty())
+        return stops[std::clamp<qsizetype>(inReach(gone).indexOf(focused), 0, stops.size() - 1)]->setFocus();
+    QWidget *before = column->previousInFocusChain();
+    while (before != column && (!takesTab(before) || gone == before || gone->isAncestorOf(before)))
+        before = before->previousInFocusChain();
+    before->setFocus();
+}

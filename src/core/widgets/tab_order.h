@@ -12,3 +12,7 @@ bool moveFocusWithin(QWidget *area, bool next);
 QWidget *continueTabOrder(QWidget *before, const QWidget *row); // gives the last one
 QWidget *lastTabStop(QWidget *row);
 QWidget *tabStopBefore(const QWidget *column);
+
+// Before a row of a column goes: else Qt seeks another place for its focus, and scrolls the page there. The same control
+// of a neighbour gets it, or the control before the column.
+void passFocus(const QWidget *column, const QWidget *gone, const QWidget *neighbour);

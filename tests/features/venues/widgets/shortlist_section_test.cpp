@@ -312,6 +312,27 @@ TEST_F(ShortlistTest, AVenueIsRemovedAndComesBack) {
     EXPECT_TRUE(runUntil([this] { return tour().savedVenues.size() == 2; }));
 }
 
+TEST_F(ShortlistTest, ThePageStaysWhereItIsWhenTheLastCardGoes) {
+    openShortlist(rooms(9));
+    QScrollBar *bar = view->verticalScrollBar();
+    const auto removeLast = [this] {
+        const auto before = tour().savedVenues.size();
+        for (auto *each : cards().last()->findChildren<Button *>())
+            if (each->isVisible() && each->accessibleName() == "Remove") each->setFocus(), each->click();
+        runPending();
+        QTest::mouseClick(button("Remove"), Qt::LeftButton);
+        EXPECT_TRUE(runUntil([&] { return tour().savedVenues.size() == before - 1; }));
+        runPending();
+    };
+    bar->setValue(bar->maximum());
+    runPending();
+    removeLast();
+    EXPECT_GT(bar->value(), bar->maximum() / 2);
+    EXPECT_TRUE(cards().last()->isAncestorOf(QApplication::focusWidget()));
+    while (!tour().savedVenues.isEmpty()) removeLast();
+    EXPECT_EQ(QApplication::focusWidget(), button("Add Venue")) << "what comes next";
+}
+
 TEST_F(ShortlistTest, AnEmptyOneInvitesToFillIt) {
     openShortlist({});
     EXPECT_TRUE(says("No saved venues yet"));
