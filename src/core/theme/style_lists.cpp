@@ -79,7 +79,8 @@ void paintMenuItem(const QStyleOptionMenuItem &option, QPainter &painter, bool i
 }
 
 QSize menuItemSize(const QStyleOptionMenuItem &option) {
-    if (option.menuItemType == QStyleOptionMenuItem::Separator) return {0, Space::s + 1};
+    if (option.menuItemType == QStyleOptionMenuItem::Separator)
+        return {1, Space::s + 1};                                             // what has no width has no place
     const QFontMetricsF metrics(TextStyle{.size = 14, .weight = 700}.font()); // a checked one is bold
     const MenuLabel label = labelOf(option);
     double width = metrics.horizontalAdvance(label.text) + 2 * Space::l;

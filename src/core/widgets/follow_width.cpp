@@ -1,7 +1,5 @@
 #include "core/widgets/follow_width.h"
 
-#include "core/theme/measures.h"
-
 #include <QEvent>
 #include <QPointer>
 #include <QWidget>
@@ -10,7 +8,8 @@ namespace {
 
 class WidthFollower : public QObject {
 public:
-    WidthFollower(QWidget *part, std::function<void(bool)> react) : QObject(part), part(part), react(std::move(react)) {
+    WidthFollower(QWidget *part, std::function<void(bool)> react, int widthOfWide)
+        : QObject(part), part(part), react(std::move(react)), widthOfWide(widthOfWide) {
         part->installEventFilter(this);
         look();
     }
@@ -30,16 +29,19 @@ private:
             window = part->window();
             window->installEventFilter(this);
         }
-        const bool wide = window->width() >= wideWindow;
+        const bool wide = window->width() >= widthOfWide;
         if (wide != last) react(*(last = wide));
     }
 
     QWidget *const part;
     QPointer<QWidget> window;
     std::function<void(bool)> react;
+    const int widthOfWide;
     std::optional<bool> last;
 };
 
 } // namespace
 
-void followWidth(QWidget *part, std::function<void(bool)> react) { new WidthFollower(part, std::move(react)); }
+void followWidth(QWidget *part, std::function<void(bool)> react, int widthOfWide) {
+    new WidthFollower(part, std::move(react), widthOfWide);
+}

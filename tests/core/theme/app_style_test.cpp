@@ -162,6 +162,7 @@ TEST(AppStyle, menusAndMessages) {
     menu.setActiveAction(menu.actions()[0]);
     screenshot("menu", menu, {menu.sizeHint()});
     EXPECT_GE(menu.width(), 160) << "the shortcut has a place of its own";
+    EXPECT_GT(menu.actionGeometry(menu.actions()[2]).height(), 0) << "the line between them";
 
     QMessageBox message(QMessageBox::Warning, "Velquarin", "The file exists already. Do you want to replace it?",
                         QMessageBox::Yes | QMessageBox::Cancel);

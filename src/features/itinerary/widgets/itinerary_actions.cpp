@@ -60,7 +60,7 @@ Task<> reorderItineraryItem(Scope &scope, QWidget *context, QString tourId, qint
     if (asks && !co_await showConfirmationDialog(screen, "Confirm Date Change",
                                                  "This action will change the date of one or more confirmed shows. Are "
                                                  "you sure you want to proceed?",
-                                                 "Yes, Proceed", {.isDestructive = true}))
+                                                 "Yes, Proceed", {.isDestructive = true, .icon = AppIcon::calendar}))
         co_return;
     if (!isUnchanged(first, shownDay(scope, tourId, day)) || !isUnchanged(second, shownDay(scope, tourId, other)))
         co_return ToastHelper::showErrorToast(screen, "These days have changed meanwhile. Please look again.");

@@ -23,7 +23,8 @@ ItineraryList::ItineraryList(Scope &scope, QString tour, DayScreens leadingTo, Q
                         [this](int place) { return scaled(days[place].isShow ? 110 : 90); }, Space::m)),
       drag(new DayDrag(this, {.dayAt = [this](QPoint pointer) -> DayDrag::Day {
                                   const QPoint position = rows->mapFromGlobal(pointer);
-                                  if (days.isEmpty() || !rows->rect().contains(position)) return {};
+                                  const bool isBeside = position.x() < 0 || position.x() >= rows->width();
+                                  if (days.isEmpty() || isBeside || position.y() < 0) return {}; // below lies the last
                                   return days[rows->placeAt(position.y())].day;
                               },
                               .mark =

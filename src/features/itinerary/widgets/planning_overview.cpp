@@ -144,7 +144,6 @@ void PlanningOverview::setData(const PlanningOverviewData &now, const DateFormat
     invitation->setText(hasVenues ? "Save some venues from your list to build your tour itinerary."
                                   : "Find and save venues, then build your tour itinerary.");
     findVenues->setText(hasVenues ? "Save venues from the list" : "Find venues");
-    empty->setMinimumHeight(std::max(260, window()->height() - 280));
     showEntry();
 }
 
@@ -183,8 +182,18 @@ void PlanningOverview::resizeEvent(QResizeEvent *event) {
     if (data && isWide != wide) arrange(wide);
 }
 
+void PlanningOverview::showEvent(QShowEvent *event) {
+    QWidget::showEvent(event);
+    window()->installEventFilter(this);
+    fillWindow();
+}
+
+void PlanningOverview::fillWindow() { empty->setMinimumHeight(std::max(260, window()->height() - 280)); }
+
 // A swipe over the entry leafs like the arrows.
 bool PlanningOverview::eventFilter(QObject *object, QEvent *event) {
+    if (object == window() && event->type() == QEvent::Resize) fillWindow();
+    if (object != entry) return QWidget::eventFilter(object, event);
     if (event->type() != QEvent::MouseButtonPress && event->type() != QEvent::MouseButtonRelease)
         return QWidget::eventFilter(object, event);
     const auto *mouse = static_cast<QMouseEvent *>(event);

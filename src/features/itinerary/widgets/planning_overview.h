@@ -21,6 +21,7 @@ public:
     void setMayFindVenues(bool may);
 
 protected:
+    void showEvent(QShowEvent *event) override;
     void resizeEvent(QResizeEvent *event) override;
     bool eventFilter(QObject *object, QEvent *event) override;
 
@@ -29,6 +30,7 @@ private:
     Card *makeInvitation();
     void arrange(bool wide);
     void showEntry();
+    void fillWindow();
     void leaf(int entries);
 
     const Actions actions;

@@ -144,7 +144,6 @@ TourStatisticsStrip::TourStatisticsStrip(Scope &scope, const QString &tourId, On
 
 void TourStatisticsStrip::showFigures(const ItineraryDays &days) {
     const auto statistics = tourStatistics(days);
-    setVisible(statistics.has_value());
     if (!statistics) return;
     shows->setText(QString("Shows: %1").arg(statistics->shows));
     allDays->setText(QString("Days on Tour: %1").arg(statistics->days));

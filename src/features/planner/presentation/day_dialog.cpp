@@ -4,6 +4,7 @@
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
 #include "core/widgets/cross_fade.h"
+#include "core/widgets/follow_width.h"
 #include "core/widgets/pill.h"
 #include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
@@ -25,7 +26,9 @@
 
 namespace {
 
-constexpr int widthOfButton = 190; // two stand side by side where there is room
+constexpr int widthOfButton = 190, windowForPairs = 600; // in which two stand side by side
+
+const StateLook missing = tinted(StateColor::missing, AppColors::errorText, 0.1);
 
 ButtonLook stateStyle(AppIcon icon, const StateLook &look) {
     return {.kind = ButtonKind::filled,
@@ -87,9 +90,15 @@ public:
 private:
     static QWidget *pair(const QList<QWidget *> &buttons) {
         auto *place = new QWidget;
-        auto *tiles = new TileLayout(
-            place, {.minimumWidth = widthOfButton, .maximumColumns = 2, .spacing = Space::s, .runSpacing = Space::s});
-        for (QWidget *button : buttons) tiles->addWidget(button);
+        const auto arrange = [place, buttons](bool wide) {
+            delete place->layout();
+            auto *tiles = new TileLayout(place, {.minimumWidth = widthOfButton,
+                                                 .maximumColumns = wide ? 2 : 1,
+                                                 .spacing = Space::s,
+                                                 .runSpacing = Space::s});
+            for (QWidget *button : buttons) tiles->addWidget(button);
+        };
+        followWidth(place, arrange, windowForPairs);
         return place;
     }
 
@@ -190,10 +199,10 @@ private:
         summary->setVisible(!row.summary.isEmpty());
         contacted->setText(row.contact.isContacted ? "Contacted" : "Not Contacted");
         contacted->setLook(stateStyle(row.contact.isContacted ? AppIcon::mailRead : AppIcon::mail,
-                                      contactLook(row.contact.isContacted)));
+                                      row.contact.isContacted ? contactLook(true) : missing));
         confirmed->setText(row.isConfirmed ? "Confirmed" : "Unconfirmed");
-        confirmed->setLook(stateStyle(row.isConfirmed ? AppIcon::checkCircleOutline : AppIcon::pending,
-                                      confirmationLook(row.isConfirmed)));
+        confirmed->setLook(stateStyle(row.isConfirmed ? AppIcon::checkCircleOutline : AppIcon::cancel,
+                                      row.isConfirmed ? confirmationLook(true) : missing));
         states->setVisible(row.isShow);
         search->setVisible(row.isShow && !row.isConfirmed);
         nameMessages(DayVenues(tour).saved(*dayNumbered(itineraryOf(tour), number)));

@@ -70,7 +70,7 @@ PlanTabPage::PlanTabPage(Scope &scope, const QString &tour, OnTour contactVenues
       statistics(new TourStatisticsStrip(scope, tourId,
                                          [this](const Shared<ItineraryItem> &day) {
                                              if (isConfirmedShow(*day)) return prepareShow(day, ticketLinks);
-                                             showDayDialog(this->scope, this, tourId, day->day, screens());
+                                             openDay(day->day);
                                          })),
       overview(new PlanningOverview({.reviewItinerary = [this] { glideTo(scroller, views[Itinerary], 250); },
                                      .findVenues = [this] { findVenues(); }})),
@@ -104,14 +104,15 @@ PlanTabPage::PlanTabPage(Scope &scope, const QString &tour, OnTour contactVenues
 }
 
 DayScreens PlanTabPage::screens() {
-    return {.openDay =
-                [this](const Shared<ItineraryItem> &day) { showDayDialog(scope, this, tourId, day->day, screens()); },
-            .inquire = [this](const auto &day) { (void)inquireViaEmail(scope, this, tourId, day->day); },
-            .replaceVenue = [this](const Shared<ItineraryItem> &day) { (void)replaceVenue(day->day); },
-            .openMessages = [this](const Shared<ItineraryItem> &day) { openMessages(*day); },
-            .prepareShow = [this](const Shared<ItineraryItem> &day) { prepareShow(day, 0); },
-            .chooseVenue =
-                [this](const Shared<ItineraryItem> &day) { (void)chooseSavedVenue(scope, this, tourId, day->day); }};
+    return {
+        .openDay = [this](const Shared<ItineraryItem> &day) { openDay(day->day); },
+        .inquire = [this](const auto &day) { (void)inquireViaEmail(scope, this, tourId, day->day); },
+        .replaceVenue =
+            [this](const Shared<ItineraryItem> &day) { (void)showReplacementVenues(scope, this, tourId, day->day); },
+        .openMessages = [this](const Shared<ItineraryItem> &day) { openMessages(*day); },
+        .prepareShow = [this](const Shared<ItineraryItem> &day) { prepareShow(day, 0); },
+        .chooseVenue =
+            [this](const Shared<ItineraryItem> &day) { (void)chooseSavedVenue(scope, this, tourId, day->day); }};
 }
 
 void PlanTabPage::openMessages(const ItineraryItem &day) {
@@ -125,9 +126,15 @@ void PlanTabPage::prepareShow(const Shared<ItineraryItem> &show, int advanceTab)
     if (tour.hasValue()) scope.write(showPreparationDataProvider, ShowDayData{show, *tour.data, advanceTab});
 }
 
-Task<> PlanTabPage::replaceVenue(qint64 day) {
+void PlanTabPage::openDay(qint64 day) {
+    DayScreens leadingTo = screens();
+    leadingTo.replaceVenue = [this](const Shared<ItineraryItem> &item) { (void)replaceAndComeBack(item->day); };
+    showDayDialog(scope, this, tourId, day, leadingTo);
+}
+
+Task<> PlanTabPage::replaceAndComeBack(qint64 day) {
     co_await showReplacementVenues(scope, this, tourId, day);
-    showDayDialog(scope, this, tourId, day, screens());
+    openDay(day);
 }
 
 QWidget *PlanTabPage::makeTop() {
@@ -154,6 +161,7 @@ void PlanTabPage::followTour() {
         const auto plan = scope.read(itineraryProvider(tourId)).value().currentTourPlan;
         hasTour = true;
         hasPlan = plan != nullptr;
+        hasFigures = plan && tourStatistics(plan->itinerary);
         hasSavedVenue = !(*tour.data)->savedVenues.isEmpty();
         overview->setData(
             PlanningOverviewData::fromItinerary(plan ? plan->itinerary : ItineraryDays(), scope.read(todayProvider)),
@@ -186,7 +194,7 @@ void PlanTabPage::arrange() {
     for (int i = 0; i < int(views.size()); ++i) views[size_t(i)]->setVisible(i == view);
     const bool isItinerary = view == Itinerary && seesItinerary;
     overview->setVisible(isItinerary && hasTour && (hasPlan || !hasSavedVenue));
-    statistics->setVisible(isItinerary && hasPlan);
+    statistics->setVisible(isItinerary && hasFigures);
 }
 
 // ---- what other screens ask for ----
@@ -201,6 +209,6 @@ void PlanTabPage::followRequests() {
     scope.listen(reOpenPrepareMenuShowItemProvider, this, [this](const auto &, const Shared<ItineraryItem> &show) {
         if (!show) return;
         scope.write(reOpenPrepareMenuShowItemProvider, nullptr);
-        if (seesItinerary) showDayDialog(scope, this, tourId, show->day, screens());
+        if (seesItinerary) openDay(show->day);
     });
 }

@@ -29,7 +29,8 @@ private:
     DayScreens screens();
     void openMessages(const ItineraryItem &day); // with its venue
     void prepareShow(const Shared<ItineraryItem> &show, int advanceTab);
-    Task<> replaceVenue(qint64 day);
+    void openDay(qint64 day);
+    Task<> replaceAndComeBack(qint64 day);
     QWidget *makeTop();
     void followTour();
     void followRequests();
@@ -40,7 +41,7 @@ private:
     Scope &scope;
     const QString tourId;
     int view = Itinerary;
-    bool hasTour = false, hasPlan = false, hasSavedVenue = false, seesItinerary = true;
+    bool hasTour = false, hasPlan = false, hasFigures = false, hasSavedVenue = false, seesItinerary = true;
 
     WorkspaceNavigation *const navigation;
     TourStatisticsStrip *const statistics;

@@ -36,6 +36,7 @@ struct Confirmation {
     }
     bool isRed() const { return options.isDestructive || isLogOut(); }
     AppIcon icon() const {
+        if (options.icon) return *options.icon;
         return isLogOut() ? AppIcon::logOut : options.isDestructive ? AppIcon::trash : AppIcon::help;
     }
 };
@@ -97,5 +98,5 @@ Task<bool> showConfirmationDialog(QWidget *context, QString title, QString conte
 
 Task<bool> askToDiscard(QWidget *context) {
     return showConfirmationDialog(context, "Discard Changes?", "What you entered has not been saved.", "Discard",
-                                  {.isDestructive = true});
+                                  {.isDestructive = true, .icon = AppIcon::edit});
 }

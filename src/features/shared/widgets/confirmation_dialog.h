@@ -4,6 +4,7 @@
 //                                          {.isDestructive = true}))
 //         co_return;
 #include "core/async/task.h"
+#include "core/theme/icons.h"
 
 #include <QString>
 
@@ -11,7 +12,8 @@ class QWidget;
 
 struct ConfirmationOptions {
     bool isDestructive = false;
-    bool requireHold = false; // the confirm button must be held for 2 seconds
+    std::optional<AppIcon> icon = {}; // else a dustbin where something is destroyed
+    bool requireHold = false;         // the confirm button must be held for 2 seconds
 };
 
 // True only when the user confirmed.

@@ -50,7 +50,7 @@ SuggestionField::SuggestionField(TextFieldSpec spec, QWidget *parent)
     auto *inPanel = new QVBoxLayout(panel);
     inPanel->setContentsMargins(1, 0, 1, 1 + shadowRoom);
     inPanel->addWidget(list);
-    layout()->addWidget(panel);
+    static_cast<QBoxLayout *>(layout())->insertWidget(1, panel); // hangs from the field, before what is said below it
     panel->hide();
     connect(list, &QListWidget::itemClicked, this, [this](QListWidgetItem *item) { choose(item->text()); });
 }

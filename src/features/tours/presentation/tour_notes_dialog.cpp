@@ -101,7 +101,7 @@ Task<> TourNotesPage::saveAndClose() {
     if (const UnsavedNotes left = unsaved(); !left.isEmpty()) {
         const TourOutcome outcome = co_await keeper().save(left);
         if (!outcome && !co_await showConfirmationDialog(this, "Close without saving?", outcome.problem, "Close",
-                                                         {.isDestructive = true}))
+                                                         {.isDestructive = true, .icon = AppIcon::warning}))
             co_return notes->setLeaving(false);
     }
     isSaved = true;

@@ -104,6 +104,7 @@ QLayout *SavedVenueCard::makeHeader() {
     texts->addLayout(size);
     texts->addSpacing(Space::xs);
     texts->addWidget(type, 0, Qt::AlignLeft);
+    texts->addStretch();
 
     auto *end = new QVBoxLayout;
     end->setSpacing(Space::xs);

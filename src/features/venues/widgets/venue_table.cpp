@@ -21,10 +21,16 @@ namespace {
 
 constexpr int heightOfTable = 600, heightOfHeader = 56, heightOfRow = 80;
 
-// Those without a width share what the others leave.
-int widthOf(VenueColumn column) {
-    constexpr std::array widths{50, 0, 0, 0, 100, 80, 100, 110, 130};
-    return scaled(widths[size_t(column)]);
+struct ColumnWidth {
+    int least, usual;
+};
+constexpr std::array<ColumnWidth, venueColumns> widths{
+    {{40, 50}, {110, 125}, {84, 104}, {84, 104}, {84, 100}, {62, 80}, {52, 100}, {98, 110}, {104, 130}}};
+
+int inAll(int ColumnWidth::*width) {
+    int sum = 0;
+    for (const ColumnWidth &each : widths) sum += scaled(each.*width);
+    return sum;
 }
 
 template<class Keys> QSet<QString> setOf(const Keys &keys) { return {keys.begin(), keys.end()}; }
@@ -124,14 +130,18 @@ void VenueTable::fit() {
     setFixedHeight(scaled(heightOfTable));
     header->setFixedHeight(scaled(heightOfHeader));
     verticalHeader()->setDefaultSectionSize(scaled(heightOfRow));
-    int left = viewport()->width();
-    for (int column = 0; column < venueColumns; ++column) left -= widthOf(VenueColumn(column));
-    const int share = std::max(scaled(104), int(left / 3.2));
+    const int place = viewport()->width(), least = inAll(&ColumnWidth::least), usual = inAll(&ColumnWidth::usual);
+    const double ease = std::clamp(double(place - least) / (usual - least), 0., 1.);
     for (int column = 0; column < venueColumns; ++column) {
-        const int width = widthOf(VenueColumn(column));
-        setColumnWidth(column, width > 0 ? width : share);
+        const ColumnWidth &width = widths[size_t(column)];
+        const int narrow = scaled(width.least);
+        setColumnWidth(column, narrow + int((scaled(width.usual) - narrow) * ease));
     }
-    setColumnWidth(int(VenueColumn::Name), std::max(int(share * 1.2), left - 2 * share));
+    if (place <= usual) return;
+    const int more = place - usual, part = int(more / 3.2); // the texts share what is left
+    setColumnWidth(int(VenueColumn::Location), columnWidth(int(VenueColumn::Location)) + part);
+    setColumnWidth(int(VenueColumn::Type), columnWidth(int(VenueColumn::Type)) + part);
+    setColumnWidth(int(VenueColumn::Name), columnWidth(int(VenueColumn::Name)) + more - 2 * part);
 }
 
 void VenueTable::showColumn(VenueColumn column) {

@@ -172,6 +172,19 @@ TEST_F(ItineraryListTest, ADaysHandleIsDraggedAndAConfirmedShowAskedAbout) {
     EXPECT_EQ(datesOf(tour(), "The Night Owl"), "show 5, free 3");
 }
 
+TEST_F(ItineraryListTest, BelowTheLastCardADayChangesPlacesWithIt) {
+    openList({show(2, "Hall", "Leeds, UK"), day(3, dayOff), day(4, dayOff)});
+    QWidget *handle = handleOf(2);
+    QTest::mousePress(handle, Qt::LeftButton, {}, handle->rect().center());
+    const QPoint below = cards().last()->mapToGlobal(QPoint(200, cards().last()->height() + 90));
+    for (int step = 0; step < 2; ++step) {
+        QMouseEvent move(QEvent::MouseMove, handle->mapFromGlobal(below), below, Qt::NoButton, Qt::LeftButton, {});
+        QApplication::sendEvent(handle, &move);
+    }
+    QTest::mouseRelease(handle, Qt::LeftButton);
+    EXPECT_TRUE(runUntil([this] { return showsOf(tour()) == "4 Hall"; })) << showsOf(tour());
+}
+
 TEST_F(ItineraryListTest, RowsAreBuiltAsTheyComeIntoSight) {
     ItineraryDays year;
     for (int number = 1; number <= 365; ++number)

@@ -114,6 +114,11 @@ TEST_F(VenueListSectionTest, VenuesAreSearchedFilteredAndSorted) {
     openList(sampleVenues());
     EXPECT_EQ(rows(), QStringList({"Café", "Harbour", "Shoreline", "The", "Zeche"}));
     screenshot("venue-list", window, {{1200, 1100}, {400, 1100}, {800, 1100}});
+    const QSize size = window.size();
+    window.resize(800, 1100);
+    runPending();
+    EXPECT_EQ(table->horizontalScrollBar()->maximum(), 0) << "as wide as its place on a small laptop";
+    window.resize(size);
     type("Search venues by name or location...", "uk");
     runPending();
     EXPECT_EQ(rows(), QStringList({"Shoreline", "The"}));
