@@ -5,6 +5,7 @@
 #include "core/widgets/icon_label.h"
 #include "core/widgets/text_label.h"
 #include "features/contracts/presentation/contracts_tab_page.h"
+#include "features/invoices/presentation/invoice_tab_page.h"
 #include "features/mail/presentation/venue_messages_screen.h"
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/planner/presentation/plan_tab_page.h"
@@ -55,7 +56,8 @@ PageTable pageTable() {
                 {TourTab::Promote, absent("Promotion isn't part of this version.")},
                 {TourTab::Contracts,
                  [](Scope &scope, const QString &tourId) { return new ContractsTabPage(scope, tourId); }},
-                {TourTab::Invoices, absent("Invoices aren't part of this version.")},
+                {TourTab::Invoices,
+                 [](Scope &scope, const QString &tourId) { return new InvoiceTabPage(scope, tourId); }},
             },
         .overTour =
             {

@@ -3,6 +3,7 @@
 #include "core/typesetting/text_block.h"
 #include "core/utils/number_format.h"
 #include "features/tours/domain/invoice.h"
+#include "features/tours/domain/invoice_sums.h"
 
 #include <array>
 
@@ -16,27 +17,6 @@ const TypeStyle plain, bold{.isBold = true}, large{.size = 14, .isBold = true};
 const TextSetting atRight{.align = LineAlign::Right};
 
 Block divider(double length = width) { return rule(length, 16, 1); }
-
-struct Sums {
-    QList<double> items;
-    double subtotal = 0, tax = 0;
-};
-
-double inCents(double amount) { return std::round(amount * 100) / 100; }
-
-// What is printed adds up: the last cent of the tax is what the total has beyond the subtotal. A total that says
-// something else altogether is printed all the same.
-Sums sumsOf(const Invoice &invoice) {
-    Sums sums;
-    for (const auto &item : invoice.items) {
-        sums.items << inCents(double(item->quantity) * item->unitPrice.value_or(0));
-        sums.subtotal += sums.items.last();
-    }
-    sums.tax = sums.subtotal * invoice.taxRate.value_or(0) / 100;
-    const double rest = inCents(invoice.totalAmount) - sums.subtotal, roundedOff = 0.01 * double(sums.items.size() + 1);
-    sums.tax = std::abs(rest - sums.tax) <= roundedOff ? inCents(rest) : sums.tax;
-    return sums;
-}
 
 Block setHead(const Invoice &invoice) {
     const StyledText title{"INVOICE", {.size = 32, .isBold = true}};
@@ -92,7 +72,7 @@ Block setRow(const std::array<QString, 4> &cells, const TypeStyle &style, const 
     return undivided(space(5) + beside(columns) + space(5) + line);
 }
 
-Block setItems(const Invoice &invoice, const Sums &sums) {
+Block setItems(const Invoice &invoice, const InvoiceSums &sums) {
     const auto head = std::make_shared<Block>(
         setRow({"Description", "Quantity", "Unit Price", "Total"}, bold, rule(width, 0.75, 0.75)));
     Block table = withNext(setText({{"Items", {.size = 16, .isBold = true}}}, width) + divider() + *head);
@@ -100,7 +80,7 @@ Block setItems(const Invoice &invoice, const Sums &sums) {
         const InvoiceItem &item = *invoice.items[i];
         const bool isLast = i + 1 == invoice.items.size();
         Block row = setRow(
-            {item.description, QString::number(item.quantity), money(item.unitPrice.value_or(0)), money(sums.items[i])},
+            {item.description, QString::number(item.quantity), money(item.unitPrice.value_or(0)), money(sums.lines[i])},
             plain, isLast ? Block() : rule(width, 0.5, 0.5, QColor(0xFFE0E0E0)));
         for (Strip &strip : row) strip.head = head;
         table += isLast ? withNext(row) : row; // no sums on a page without an item
@@ -108,12 +88,7 @@ Block setItems(const Invoice &invoice, const Sums &sums) {
     return table;
 }
 
-QString shortest(double number) {
-    const QString text = QString::number(number, 'f', QLocale::FloatingPointShortest);
-    return text.contains('.') ? text : text + ".0";
-}
-
-Block setTotals(const Invoice &invoice, const Sums &sums) {
+Block setTotals(const Invoice &invoice, const InvoiceSums &sums) {
     constexpr double room = 0.4 * width;
     const auto line = [](const QString &label, double amount, const TypeStyle &labelStyle, const TypeStyle &style) {
         return beside(
@@ -121,8 +96,8 @@ Block setTotals(const Invoice &invoice, const Sums &sums) {
     };
     Block totals = divider(room) + line("Subtotal:", sums.subtotal, bold, plain);
     if (invoice.taxRate.value_or(0) > 0)
-        totals += space(4) + line("Tax (" + shortest(*invoice.taxRate) + "%):", sums.tax, bold, plain);
-    totals += divider(room) + line("Total:", invoice.totalAmount, large, large);
+        totals += space(4) + line("Tax (" + shortestDecimal(*invoice.taxRate) + "%):", sums.tax, bold, plain);
+    totals += divider(room) + line("Total:", sums.total, large, large);
     return undivided(beside({{width - room, totals}}));
 }
 
@@ -139,7 +114,7 @@ Block setFooter(const Invoice &invoice) {
 } // namespace
 
 TypesetDocument invoicePages(const Invoice &invoice, const DateFormat &dateFormat) {
-    const Sums sums = sumsOf(invoice);
+    const InvoiceSums sums = sumsOf(invoice);
     return setOnPages("Invoice " + invoice.invoiceNumber, format,
                       setHead(invoice) + setParties(invoice, dateFormat) + setItems(invoice, sums) +
                           setTotals(invoice, sums) + setFooter(invoice));

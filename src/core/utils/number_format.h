@@ -4,5 +4,7 @@
 
 QString fixedDecimals(double number, int decimals); // 12.50
 QString upToTwoDecimals(double number);             // 12.5
+QString shortestDecimal(double number);             // 12.0, 12.125
 QString money(double amount);                       // $1234.50
 QString wholeMoney(double amount);                  // $1,235
+double inCents(double amount);                      // 1.01 for 1.005, which no double holds exactly

@@ -48,6 +48,7 @@ struct ShowPrice { // what is missing stays as it is
     std::optional<double> taxes; // per cent
     bool isTaxInclusive = false;
     std::optional<QString> description;
+    bool operator==(const ShowPrice &) const = default;
 };
 Tour withShowPrice(Tour tour, qint64 day, const ShowPrice &price);
 Tour withPriceOfAllShows(Tour tour, const ShowPrice &price);

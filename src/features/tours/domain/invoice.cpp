@@ -39,6 +39,8 @@ const Fields<Invoice> fields{
     {"clientType", &Invoice::clientType, as::strictText},
 };
 
+const QString toPhoneKey = "toPhone"; // which older versions don't know
+
 double totalOf(const QList<Shared<InvoiceItem>> &items, const std::optional<double> &taxRate) {
     double subtotal = 0;
     for (const auto &item : items) subtotal += double(item->quantity) * item->unitPrice.value_or(0);
@@ -56,6 +58,8 @@ JsonObject Invoice::toMap() const { return fields.write(*this); }
 double Invoice::totalOfItems() const { return totalOf(items, taxRate); }
 
 Invoice Invoice::fromDetails(const InvoiceDetails &details, const DateTime &now) {
+    JsonObject others = details.others;
+    if (!details.toPhone.isEmpty()) others.set(toPhoneKey, details.toPhone);
     return {
         .invoiceNumber = details.invoiceNumber,
         .invoiceDate = details.invoiceDate,
@@ -75,11 +79,13 @@ Invoice Invoice::fromDetails(const InvoiceDetails &details, const DateTime &now)
         .timestamp = now,
         .clientId = details.clientId,
         .clientType = details.clientType,
-        .others = details.others,
+        .others = others,
     };
 }
 
 InvoiceDetails InvoiceDetails::fromInvoice(const Invoice &invoice) {
+    JsonObject others = invoice.others;
+    others.remove(toPhoneKey);
     return {
         .invoiceNumber = invoice.invoiceNumber,
         .invoiceDate = invoice.invoiceDate,
@@ -91,12 +97,13 @@ InvoiceDetails InvoiceDetails::fromInvoice(const Invoice &invoice) {
         .toName = invoice.toName,
         .toAddress = invoice.toAddress,
         .toEmail = invoice.toEmail,
+        .toPhone = invoice.others[toPhoneKey].toString(),
         .items = invoice.items,
         .taxRate = invoice.taxRate,
         .notes = invoice.notes,
         .paymentDetails = invoice.paymentDetails,
         .clientId = invoice.clientId,
         .clientType = invoice.clientType,
-        .others = invoice.others,
+        .others = others,
     };
 }

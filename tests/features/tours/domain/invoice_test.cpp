@@ -42,6 +42,5 @@ TEST(Invoice, TotalsItsLinesWithTax) {
     EXPECT_EQ(Invoice::fromDetails(details, now).totalAmount, 100.0);
 
     details.taxRate = 10;
-    details.toPhone.clear();
     EXPECT_EQ(InvoiceDetails::fromInvoice(invoice), details);
 }

@@ -1,0 +1,219 @@
+#include "features/invoices/domain/invoice_draft.h"
+
+#include "features/invoices/domain/invoice_numbers.h"
+#include "features/tours/domain/booked_shows.h"
+#include "features/tours/domain/itinerary_days.h"
+
+namespace {
+
+const QString usualLine = "Performance Fee";
+
+bool isBlank(const QString &text) { return text.trimmed().isEmpty(); }
+
+// ---- whom it is for, and what for ----
+
+InvoiceDetails addressedTo(InvoiceDetails details, const Recipient &recipient) {
+    const auto orNone = [&recipient](const QString &text) {
+        return recipient.isManual() ? std::nullopt : std::optional(text);
+    };
+    details.clientId = orNone(recipient.id);
+    details.clientType = orNone(recipient.type);
+    if (recipient.isManual()) return details; // the user says who it is
+    details.toName = recipient.name;
+    details.toAddress = recipient.address;
+    details.toEmail = recipient.email;
+    details.toPhone.clear();
+    return details;
+}
+
+Shared<ItineraryItem> firstShowAt(const Recipient &venue, const Tour &tour) {
+    const QString place = nameAndPlace(venue.name, venue.address);
+    for (const auto &day : itineraryOf(tour))
+        if (isShow(*day) && nameAndPlace(day->venueName, day->locationName) == place) return day;
+    return nullptr;
+}
+
+// An invoice adds the tax to its lines, so a fee that has it in it stands there without.
+std::optional<double> netPrice(const ItineraryItem &show) {
+    if (show.agreedPrice.value_or(0) <= 0) return std::nullopt;
+    return show.isTaxInclusive ? *show.agreedPrice / (1 + show.taxes.value_or(0) / 100) : *show.agreedPrice;
+}
+
+InvoiceDetails withFee(InvoiceDetails details, const Recipient &recipient, const Tour &tour) {
+    InvoiceItem line{.description = recipient.type == "venue" ? usualLine : QString(), .quantity = 1};
+    details.taxRate.reset();
+    if (const auto show = recipient.type == "venue" ? firstShowAt(recipient, tour) : nullptr) {
+        if (const QString text = show->pricingDescription.value_or(QString()); !isBlank(text)) line.description = text;
+        line.unitPrice = netPrice(*show);
+        details.taxRate = show->taxes;
+    }
+    details.items = {shared(std::move(line))};
+    return details;
+}
+
+bool isBillable(const InvoiceItem &line) {
+    return !isBlank(line.description) && line.quantity > 0 && line.unitPrice.value_or(0) > 0;
+}
+
+InvoiceDraft withRecipient(InvoiceDraft draft, const Recipient &recipient, const Tour &tour) {
+    if (recipient.isManual() && draft.details.clientId) // the one before was no manual entry
+        for (QString InvoiceDetails::*text :
+             {&InvoiceDetails::toName, &InvoiceDetails::toAddress, &InvoiceDetails::toEmail, &InvoiceDetails::toPhone})
+            (draft.details.*text).clear();
+    const InvoiceDetails before = draft.details;
+    draft.details = withFee(addressedTo(before, recipient), recipient, tour);
+    draft.asksForLines = recipient.isManual() || !draft.details.items.first()->unitPrice;
+    draft.areLinesTyped = draft.areLinesTyped && draft.asksForLines;
+    if (!draft.areLinesTyped) return draft;
+    draft.details.items = before.items;
+    draft.details.taxRate = before.taxRate;
+    return draft;
+}
+
+// ---- what is made of it ----
+
+QString listed(const QStringList &names) {
+    return names.size() < 2 ? names.value(0) : names.mid(0, names.size() - 1).join(", ") + " and " + names.last();
+}
+
+QString tellUsed(const QStringList &numbers) {
+    return listed(numbers) + (numbers.size() == 1 ? " is" : " are") + " in use already. Please choose another number.";
+}
+
+// None when it isn't known how much it would be.
+std::optional<InvoiceDetails> billFor(const Recipient &recipient, const InvoiceDraft &draft, const Tour &tour) {
+    InvoiceDetails bill = addressedTo(draft.details, recipient);
+    if (!formPartsOf(draft).lines) bill = withFee(std::move(bill), recipient, tour);
+    const bool isWhole = std::ranges::all_of(bill.items, [](const auto &line) { return isBillable(*line); });
+    return isWhole && !bill.items.isEmpty() ? std::optional(bill) : std::nullopt;
+}
+
+WrittenInvoices withEdited(Tour tour, const InvoiceDraft &draft, const DateTime &now) {
+    Invoice invoice = Invoice::fromDetails(draft.details, now);
+    if (paperIn(tour.invoices, *draft.edited)) {
+        const QString number = invoice.invoiceNumber;
+        return {withInvoice(std::move(tour), *draft.edited, [&invoice](Invoice &stored) { stored = invoice; }),
+                {.made = {number}}};
+    }
+    invoice.invoiceNumber = FreeNumbers(tour.invoices).takeFrom(invoice.invoiceNumber); // it was deleted meanwhile
+    tour.invoices << shared(invoice);
+    return {std::move(tour), {.made = {invoice.invoiceNumber}}};
+}
+
+} // namespace
+
+InvoiceDraft newInvoice(const QString &fromName, const QString &fromEmail, const QString &paymentDetails) {
+    InvoiceDraft draft;
+    draft.details = {.fromName = fromName,
+                     .fromEmail = fromEmail,
+                     .items = {shared(InvoiceItem{.quantity = 1})},
+                     .paymentDetails = paymentDetails};
+    return draft;
+}
+
+InvoiceDraft editedInvoice(const Invoice &invoice, const Tour &tour) {
+    InvoiceDraft draft{.details = InvoiceDetails::fromInvoice(invoice), .isDated = true, .edited = keyOf(invoice)};
+    const auto client = recipientOf(tour, invoice.clientType, invoice.clientId);
+    if (client || !invoice.clientId) draft.recipients = {client ? client->key() : manualEntry};
+    return draft;
+}
+
+InvoiceDraft withRecipients(InvoiceDraft draft, const QStringList &keys, const Tour &tour) {
+    draft.recipients = draft.edited ? keys.mid(keys.size() - 1) : keys;
+    draft.asksForLines = false;
+    draft.asksForSender = isBlank(draft.details.fromName);
+    const auto recipient =
+        draft.recipients.size() == 1 ? recipientWithKey(tour, draft.recipients.first()) : std::nullopt;
+    if (!recipient) return draft;
+    if (!draft.edited) return withRecipient(std::move(draft), *recipient, tour);
+    draft.details = addressedTo(std::move(draft.details), *recipient);
+    return draft;
+}
+
+InvoiceFormParts formPartsOf(const InvoiceDraft &draft) {
+    const bool isWhole = draft.edited || draft.recipients == QStringList(manualEntry);
+    const bool areSeveral = draft.recipients.size() > 1;
+    return {.numbering = areSeveral,
+            .ownNumbers = areSeveral && !draft.autoIncrement,
+            .sender = isWhole || draft.asksForSender,
+            .client = isWhole,
+            .lines = isWhole || draft.asksForLines,
+            .notes = isWhole};
+}
+
+QStringList missingIn(const InvoiceDraft &draft) {
+    const InvoiceFormParts parts = formPartsOf(draft);
+    QStringList missing;
+    if (draft.recipients.isEmpty() && !draft.edited) missing << "a recipient";
+    if (isBlank(draft.details.fromName)) missing << "your name";
+    if (parts.client && isBlank(draft.details.toName)) missing << "the client's name";
+    if (!parts.lines) return missing;
+    if (draft.details.items.isEmpty()) missing << "an item";
+    for (qsizetype i = 0; i < draft.details.items.size(); ++i)
+        if (!isBillable(*draft.details.items[i])) missing << QString("item %1").arg(i + 1);
+    return missing;
+}
+
+QString InvoiceReport::summary() const {
+    if (isComplete() && made.size() == 1) return "Invoice " + made.first() + " was saved.";
+    const QString count = QString("Generated %1 of %2 invoices.").arg(made.size()).arg(made.size() + left.size());
+    return isComplete() ? count : made.isEmpty() ? problem : count + ' ' + problem;
+}
+
+QHash<QString, QString> numbersFor(const InvoiceDraft &draft, const QStringList &recipients,
+                                   const Records<Invoice> &invoices) {
+    FreeNumbers numbers(invoices);
+    const bool areOwn = formPartsOf(draft).ownNumbers;
+    const auto typedFor = [&](const QString &recipient) {
+        return areOwn ? draft.customInvoiceNumbers.value(recipient).trimmed() : QString();
+    };
+    QHash<QString, QString> given;
+    for (const QString &recipient : recipients)
+        if (const QString typed = typedFor(recipient); !typed.isEmpty() && numbers.take(typed))
+            given.insert(recipient, typed);
+    QString base = draft.details.invoiceNumber.trimmed();
+    if (base.isEmpty()) base = nextInvoiceNumber(invoices);
+    for (const QString &recipient : recipients)
+        if (typedFor(recipient).isEmpty()) given.insert(recipient, numbers.takeFrom(base));
+    return given;
+}
+
+WrittenInvoices withInvoices(Tour tour, const InvoiceDraft &draft, const DateTime &now) {
+    if (draft.edited) return withEdited(std::move(tour), draft, now);
+    const QString typed = draft.details.invoiceNumber.trimmed();
+    if (!typed.isEmpty() && !FreeNumbers(tour.invoices).take(typed))
+        return {std::move(tour), {.left = draft.recipients, .problem = tellUsed({typed})}};
+
+    QHash<QString, InvoiceDetails> bills;
+    QStringList billed, unpriced;
+    for (const QString &key : draft.recipients) {
+        const auto recipient = recipientWithKey(tour, key);
+        if (!recipient) continue; // it was deleted meanwhile
+        const auto bill = billFor(*recipient, draft, tour);
+        if (bill) bills.insert(key, *bill);
+        (bill ? billed : unpriced) << (bill ? key : recipient->name);
+    }
+    const auto numbers = numbersFor(draft, billed, tour.invoices);
+    InvoiceReport report{.left = draft.recipients};
+    for (const QString &key : std::as_const(billed)) {
+        if (!numbers.contains(key)) continue;
+        InvoiceDetails &bill = bills[key];
+        bill.invoiceNumber = numbers[key];
+        if (!draft.isDated) bill.invoiceDate = now;
+        tour.invoices << shared(Invoice::fromDetails(bill, now));
+        report.made << bill.invoiceNumber;
+        report.left.removeOne(key);
+    }
+
+    QStringList problems, used;
+    for (const QString &key : std::as_const(billed))
+        if (!numbers.contains(key)) used << draft.customInvoiceNumbers[key].trimmed();
+    if (!unpriced.isEmpty())
+        problems << "No price is known for " + listed(unpriced) +
+                        ". Set it under \"Show pricing\", or choose one recipient at a time.";
+    if (!used.isEmpty()) problems << tellUsed(used);
+    if (report.left.size() > unpriced.size() + used.size())
+        problems << "A recipient is no longer among those of the tour.";
+    report.problem = problems.join(' ');
+    return {std::move(tour), report};
+}

@@ -1,0 +1,51 @@
+#include "features/invoices/domain/invoice_list.h"
+
+#include "core/utils/number_format.h"
+#include "core/values/stable_sort.h"
+#include "features/papers/domain/paper_status.h"
+#include "features/tours/domain/venue_findings.h"
+
+namespace {
+
+QList<Shared<Invoice>> newestFirst(const Tour &tour) {
+    QList<Shared<Invoice>> invoices(tour.invoices.rbegin(), tour.invoices.rend()); // new ones go to the end
+    stableSort(invoices, [](const auto &a, const auto &b) { return a->timestamp.isAfter(b->timestamp); });
+    return invoices;
+}
+
+QString filterOf(const Invoice &invoice) {
+    const PaperStatus status = statusOf(invoice);
+    if (status == PaperStatus::Done) return InvoiceFilter::isPaid;
+    return status == PaperStatus::Issued ? InvoiceFilter::isAwaited : InvoiceFilter::isDraft;
+}
+
+} // namespace
+
+PaperEntries invoiceEntries(const Tour &tour) {
+    PaperEntries entries;
+    for (const auto &invoice : newestFirst(tour))
+        entries.append({.key = keyOf(*invoice),
+                        .title = invoice->invoiceNumber,
+                        .client = invoice->toName,
+                        .clientType = invoice->clientType.value_or(QString()),
+                        .filters = {filterOf(*invoice)},
+                        .amount = inCents(invoice->totalAmount)});
+    return entries;
+}
+
+QList<Shared<Invoice>> mailableInvoices(const Tour &tour) {
+    QList<Shared<Invoice>> invoices = newestFirst(tour);
+    invoices.removeIf([](const auto &each) { return statusOf(*each) != PaperStatus::Open || !isKnown(each->toEmail); });
+    return invoices;
+}
+
+InvoiceFigures figuresOf(const PaperEntries &invoices) {
+    InvoiceFigures figures;
+    for (const PaperEntry &each : invoices) {
+        figures.invoiced += each.amount;
+        if (each.filters.contains(InvoiceFilter::isPaid)) figures.collected += each.amount;
+        if (each.filters.contains(InvoiceFilter::isAwaited)) figures.outstanding += each.amount;
+        if (each.filters.contains(InvoiceFilter::isDraft)) ++figures.drafts;
+    }
+    return figures;
+}

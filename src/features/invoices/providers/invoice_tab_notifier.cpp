@@ -1,0 +1,82 @@
+#include "features/invoices/providers/invoice_tab_notifier.h"
+
+#include "core/async/clock.h"
+#include "features/auth/providers/auth_state_notifier.h"
+#include "features/tours/providers/tour_notifier.h"
+#include "features/tours/providers/tour_repository_provider.h"
+
+namespace {
+
+Tour openTour(Scope &scope, const QString &tourId) {
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    return tour ? *tour : Tour();
+}
+
+} // namespace
+
+InvoiceTabNotifier::InvoiceTabNotifier(Ref &ref, QString tour)
+    : Notifier(ref, {}), userId(ref.watch(signedInUserIdProvider)), tourId(std::move(tour)) {
+    setState({.draft = freshDraft()});
+}
+
+InvoiceDraft InvoiceTabNotifier::freshDraft() const {
+    const auto user = scope.read(signedInUserProvider);
+    return newInvoice(user ? user->displayName : QString(), user ? user->email : QString(), paymentDetails);
+}
+
+void InvoiceTabNotifier::type(const std::function<void(InvoiceDraft &)> &edit) {
+    InvoiceTabState next = state();
+    edit(next.draft);
+    if (next.draft == state().draft) return; // it was only put there
+    const QString &payment = next.draft.details.paymentDetails;
+    if (payment != state().draft.details.paymentDetails) paymentDetails = payment;
+    next.isTyped = true;
+    next.error.clear();
+    setState(next);
+}
+
+void InvoiceTabNotifier::chooseRecipients(const QStringList &keys) {
+    InvoiceTabState next = state();
+    next.draft = withRecipients(std::move(next.draft), keys, openTour(scope, tourId));
+    next.error.clear();
+    setState(next);
+}
+
+void InvoiceTabNotifier::startEditingInvoice(const Invoice &invoice) {
+    if (state().isTyped && !state().draft.edited) waiting = state();
+    setState({.draft = editedInvoice(invoice, openTour(scope, tourId))});
+}
+
+void InvoiceTabNotifier::startNewInvoice() {
+    setState(waiting ? *std::exchange(waiting, {}) : InvoiceTabState{.draft = freshDraft()});
+}
+
+Task<InvoiceReport> InvoiceTabNotifier::generateInvoices() {
+    if (state().isGenerating) co_return InvoiceReport{.problem = "This is being saved already."};
+    InvoiceTabState busy = state();
+    busy.isGenerating = true;
+    busy.error.clear();
+    setState(busy);
+
+    const auto report = std::make_shared<InvoiceReport>();
+    const DateTime now = scope.read(clockProvider)->now();
+    const TourOutcome outcome = co_await outcomeOf(
+        scope.read(tourRepositoryProvider)->change(userId, tourId, [=, draft = busy.draft](Tour latest) {
+            auto written = withInvoices(std::move(latest), draft, now);
+            *report = written.report;
+            return written.tour;
+        }));
+    if (!outcome) *report = {.left = busy.draft.recipients, .problem = outcome.problem};
+    finish(*report, outcome.tour);
+    co_return *report;
+}
+
+void InvoiceTabNotifier::finish(const InvoiceReport &report, const Shared<Tour> &tour) {
+    if (report.isComplete()) return startNewInvoice();
+    InvoiceTabState next = state();
+    next.isGenerating = false;
+    next.error = report.summary();
+    if (!report.made.isEmpty()) next.draft.details.invoiceNumber.clear(); // it is in use now
+    if (tour && !next.draft.edited) next.draft = withRecipients(std::move(next.draft), report.left, *tour);
+    setState(next);
+}

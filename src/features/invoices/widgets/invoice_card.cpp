@@ -1,0 +1,127 @@
+#include "features/invoices/widgets/invoice_card.h"
+
+#include "core/utils/number_format.h"
+#include "core/widgets/button.h"
+#include "core/widgets/column.h"
+#include "core/widgets/divider.h"
+#include "core/widgets/pill.h"
+#include "core/widgets/text_label.h"
+#include "core/widgets/wrap_layout.h"
+#include "features/invoices/widgets/invoice_actions.h"
+#include "features/papers/widgets/paper_status_chip.h"
+#include "features/settings/providers/date_format_provider.h"
+#include "features/shared/widgets/app_tap_area.h"
+#include "features/shared/widgets/interactive_hover_builder.h"
+#include "features/tours/domain/venue_findings.h"
+#include "features/tours/providers/tour_notifier.h"
+#include "features/tours/providers/tour_rights_provider.h"
+
+namespace {
+
+const CardLook resting{.radius = Radius::large, .shadows = AppStyles::shadowSubtle()},
+    raised{.border = &AppTheme::primary, .radius = Radius::large, .shadows = AppStyles::shadowMedium()};
+
+QColor primaryTint() { return withOpacity(AppTheme::current().primary, 0.12); }
+
+QString detailsOf(const Invoice &invoice, const DateFormat &dateFormat) {
+    const QString due = "Due: " + (invoice.dueDate ? dateFormat(*invoice.dueDate) : "N/A");
+    const auto count = invoice.items.size();
+    return count == 0 ? due : due + QString("  •  %1 line item%2").arg(count).arg(count == 1 ? "" : "s");
+}
+
+} // namespace
+
+InvoiceCard::InvoiceCard(Scope &scope, QString tour, PaperKey invoiceKey, EditInvoice onEdit)
+    : Card(resting), scope(scope), tourId(std::move(tour)), key(std::move(invoiceKey)), editInvoice(std::move(onEdit)) {
+    auto *content = new QWidget;
+    auto *column = new QVBoxLayout(content);
+    column->setContentsMargins(Space::m, 10, Space::m, Space::xs);
+    column->setSpacing(Space::xs);
+    column->addLayout(makeHeader());
+    column->addSpacing(Space::xs);
+    column->addWidget(new Divider(Qt::Horizontal));
+    column->addLayout(makeButtons());
+    face = new AppTapArea(content, {.borderRadius = Radius::large});
+    face->layout()->setContentsMargins(0, 0, 0, 0);
+    columnIn(this)->addWidget(face);
+    connect(face, &AppTapArea::clicked, this, [this] { (void)previewInvoice(this->scope, window(), tourId, key); });
+    new InteractiveHoverBuilder(this, [this](bool isHovered, bool) { setLook(isHovered ? raised : resting); });
+
+    scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &shown) {
+        if (!shown.hasValue()) return;
+        if (const auto found = paperIn((*shown.data)->invoices, key)) invoice = found; // else the list lets it go
+        show();
+    });
+    scope.watch(dateFormatProvider, this, [this](const DateFormat &) { show(); });
+    scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) {
+        for (QWidget *each : {static_cast<QWidget *>(status), static_cast<QWidget *>(mail),
+                              static_cast<QWidget *>(edit), static_cast<QWidget *>(trash)})
+            each->setEnabled(!rights.isReadOnly);
+    });
+}
+
+QLayout *InvoiceCard::makeHeader() {
+    number = new Pill({}, {.color = &AppTheme::selectedTab, .background = &primaryTint});
+    name = new TextLabel({}, {.weight = 700, .maxLines = 1});
+    details = new TextLabel({}, {.role = TextRole::bodySmall, .color = AppColors::subtleText, .maxLines = 1});
+    amount = new TextLabel({}, {.weight = 700});
+    status = new PaperStatusChip;
+    connect(status, &Button::clicked, this, [this] {
+        if (invoice) (void)askForPaperStatus(scope, window(), tourId, key, invoice->invoiceNumber);
+    });
+    auto *who = new QHBoxLayout;
+    who->setSpacing(Space::s);
+    who->addWidget(number);
+    who->addWidget(name, 1);
+    auto *what = new QHBoxLayout;
+    what->setSpacing(Space::s);
+    what->addWidget(amount);
+    what->addWidget(details, 1);
+    auto *texts = new QVBoxLayout;
+    texts->setSpacing(0);
+    texts->addLayout(who);
+    texts->addLayout(what);
+    auto *row = new QHBoxLayout;
+    row->setSpacing(Space::m);
+    row->addLayout(texts, 1);
+    row->addWidget(status, 0, Qt::AlignVCenter);
+    return row;
+}
+
+QLayout *InvoiceCard::makeButtons() {
+    auto *row = new WrapLayout(nullptr, {Space::xs, 0});
+    row->addWidget(mail = makeButton("Email", AppIcon::mail, &emailInvoice, &AppTheme::selectedTab));
+    row->addWidget(makeButton("Download", AppIcon::download, &downloadInvoice));
+    row->addWidget(edit = makeButton("Edit", AppIcon::edit, nullptr));
+    row->addWidget(trash = makeButton("Delete", AppIcon::trash, &deleteInvoice, AppColors::errorText));
+    connect(edit, &Button::clicked, this, [this] {
+        if (invoice) editInvoice(*invoice);
+    });
+    return row;
+}
+
+Button *InvoiceCard::makeButton(const QString &text, AppIcon icon, Action action, std::optional<ThemeColor> color) {
+    auto *button = new Button(text, {.kind = ButtonKind::text,
+                                     .icon = icon,
+                                     .foreground = color.value_or(ThemeColor(&AppTheme::text)),
+                                     .padding = QSize(Space::s, 0),
+                                     .weight = 600,
+                                     .fontSize = 12,
+                                     .iconSize = 14,
+                                     .minimumHeight = ButtonHeight::row});
+    if (action)
+        connect(button, &Button::clicked, this,
+                [this, button, action] { (void)button->busyWhile(action(scope, window(), tourId, key)); });
+    return button;
+}
+
+void InvoiceCard::show() {
+    if (!invoice) return;
+    number->setText(invoice->invoiceNumber);
+    name->setText(invoice->toName);
+    details->setText(detailsOf(*invoice, scope.read(dateFormatProvider)));
+    amount->setText(money(inCents(invoice->totalAmount)));
+    status->setStatus(statusOf(*invoice), DocumentKind::invoice);
+    mail->setVisible(isKnown(invoice->toEmail));
+    face->setAccessibleName("Preview invoice " + invoice->invoiceNumber);
+}

@@ -1,0 +1,74 @@
+#include "features/invoices/widgets/invoice_line_item_editor.h"
+
+#include "core/widgets/button.h"
+#include "core/widgets/text_label.h"
+#include "features/invoices/domain/typed_number.h"
+#include "features/shared/widgets/responsive_form_fields.h"
+#include "features/tours/domain/invoice.h"
+
+#include <QBoxLayout>
+#include <QRegularExpressionValidator>
+
+namespace {
+
+TextField *numberField(const QString &label, const char *form) {
+    auto *field = new TextField({.label = label, .required = true});
+    field->lineEdit()->setValidator(new QRegularExpressionValidator(QRegularExpression(form), field));
+    return field;
+}
+
+// Told when the user has left the field, and no longer when he mends it.
+void check(TextField *field, QString (*problem)(const QString &text)) {
+    QObject::connect(field, &TextField::editingFinished, field,
+                     [field, problem] { field->setError(problem(field->text())); });
+    QObject::connect(field, &TextField::textChanged, field, [field, problem](const QString &text) {
+        if (problem(text).isEmpty()) field->setError({});
+    });
+}
+
+QString missingText(const QString &text) { return text.trimmed().isEmpty() ? "Required" : QString(); }
+QString missingNumber(const QString &text) {
+    if (text.trimmed().isEmpty()) return "Required";
+    return numberIn(text).value_or(0) > 0 ? QString() : "Must be > 0";
+}
+
+} // namespace
+
+InvoiceLineItemEditor::InvoiceLineItemEditor(int number, QWidget *parent)
+    : Card({.radius = Radius::medium}, parent),
+      description(new TextField({.label = "Description", .required = true})),
+      quantity(numberField("Quantity", "\\d{0,9}")),
+      unitPrice(numberField("Unit price", "\\d{0,12}\\.?\\d{0,2}")) {
+    auto *title = new QHBoxLayout;
+    title->addWidget(new TextLabel(QString("Item %1").arg(number), {.weight = 600}), 1);
+    auto *remove = new IconButton(AppIcon::trash, QString("Remove item %1").arg(number),
+                                  {.foreground = AppColors::errorText, .minimumHeight = ButtonHeight::row});
+    title->addWidget(remove);
+    auto *column = new QVBoxLayout(this);
+    column->setContentsMargins(Space::m, Space::s, Space::m, Space::m);
+    column->setSpacing(Space::s);
+    column->addLayout(title);
+    column->addWidget(description);
+    column->addWidget(new ResponsiveFormFields({quantity, unitPrice}, {.minFieldWidth = 120, .runSpacing = Space::s}));
+
+    check(description, &missingText);
+    check(quantity, &missingNumber);
+    check(unitPrice, &missingNumber);
+    connect(remove, &Button::clicked, this, &InvoiceLineItemEditor::removeRequested);
+    connect(description, &TextField::textEdited, this,
+            [this](const QString &text) { Q_EMIT changed([text](InvoiceItem &item) { item.description = text; }); });
+    connect(quantity, &TextField::textEdited, this, [this](const QString &text) {
+        Q_EMIT changed([count = text.toLongLong()](InvoiceItem &item) { item.quantity = count; });
+    });
+    connect(unitPrice, &TextField::textEdited, this, [this](const QString &text) {
+        Q_EMIT changed([price = numberIn(text)](InvoiceItem &item) { item.unitPrice = price; });
+    });
+}
+
+void InvoiceLineItemEditor::show(const InvoiceItem &item) {
+    description->setText(item.description);
+    if (quantity->text().toLongLong() != item.quantity) quantity->setText(QString::number(item.quantity));
+    unitPrice->setText(shownNumber(item.unitPrice, unitPrice->text()));
+}
+
+#include "moc_invoice_line_item_editor.cpp"

@@ -1,0 +1,87 @@
+#include "features/invoices/widgets/invoice_lines.h"
+
+#include "core/utils/number_format.h"
+#include "core/widgets/button.h"
+#include "core/widgets/column.h"
+#include "core/widgets/text_field.h"
+#include "core/widgets/text_label.h"
+#include "features/invoices/domain/typed_number.h"
+#include "features/invoices/providers/invoice_tab_notifier.h"
+#include "features/invoices/widgets/invoice_line_item_editor.h"
+#include "features/tours/domain/invoice_sums.h"
+
+#include <QRegularExpressionValidator>
+
+namespace {
+
+constexpr TextLook sum{.alignment = Qt::AlignRight | Qt::AlignVCenter};
+const TextLook strongSum{.role = TextRole::titleMedium, .weight = 700, .alignment = Qt::AlignRight | Qt::AlignVCenter};
+
+} // namespace
+
+InvoiceLines::InvoiceLines(Scope &scope, QString tour)
+    : scope(scope),
+      tourId(std::move(tour)),
+      items(new QVBoxLayout),
+      taxRate(new TextField({.label = "Tax Rate (%)"})),
+      subtotal(new TextLabel({}, sum)),
+      tax(new TextLabel({}, sum)),
+      total(new TextLabel({}, strongSum)) {
+    items->setSpacing(Space::m);
+    auto *add = new Button("Add Item", {.kind = ButtonKind::outlined, .icon = AppIcon::add});
+    connect(add, &Button::clicked, this,
+            [this] { type([](InvoiceDetails &details) { details.items << shared(InvoiceItem{.quantity = 1}); }); });
+    taxRate->lineEdit()->setValidator(new QRegularExpressionValidator(QRegularExpression("\\d*\\.?\\d*"), taxRate));
+    connect(taxRate, &TextField::textEdited, this, [this](const QString &typed) {
+        type([rate = numberIn(typed)](InvoiceDetails &details) { details.taxRate = rate; });
+    });
+    auto *column = columnIn(this, Space::m);
+    column->addWidget(new TextLabel("Items", {.weight = 600}));
+    column->addLayout(items);
+    column->addWidget(add, 0, Qt::AlignLeft);
+    column->addWidget(taxRate);
+    auto *sums = new QVBoxLayout;
+    sums->setSpacing(Space::xs);
+    for (TextLabel *each : {subtotal, tax, total}) sums->addWidget(each);
+    column->addLayout(sums);
+}
+
+void InvoiceLines::type(const std::function<void(InvoiceDetails &)> &edit) {
+    scope.notifier(invoiceTabProvider(tourId)).type([&edit](InvoiceDraft &draft) {
+        edit(draft.details);
+        draft.areLinesTyped = true;
+    });
+}
+
+InvoiceLineItemEditor *InvoiceLines::makeItem(int place) {
+    auto *item = new InvoiceLineItemEditor(place + 1);
+    connect(item, &InvoiceLineItemEditor::changed, this, [this, place](const std::function<void(InvoiceItem &)> &edit) {
+        type([&](InvoiceDetails &details) {
+            if (place >= details.items.size()) return;
+            InvoiceItem changed = *details.items[place];
+            edit(changed);
+            details.items[place] = shared(std::move(changed));
+        });
+    });
+    connect(item, &InvoiceLineItemEditor::removeRequested, this, [this, place] {
+        type([place](InvoiceDetails &details) {
+            if (place < details.items.size()) details.items.removeAt(place);
+        });
+    });
+    return item;
+}
+
+void InvoiceLines::show(const InvoiceDetails &details) {
+    while (editors.size() > details.items.size()) editors.takeLast()->deleteLater();
+    while (editors.size() < details.items.size()) {
+        editors << makeItem(int(editors.size()));
+        items->addWidget(editors.last());
+    }
+    for (qsizetype i = 0; i < editors.size(); ++i) editors[i]->show(*details.items[i]);
+    taxRate->setText(shownNumber(details.taxRate, taxRate->text()));
+
+    const InvoiceSums sums = sumsOf(Invoice::fromDetails(details, details.invoiceDate));
+    subtotal->setText("Subtotal: " + money(sums.subtotal));
+    tax->setText("Tax: " + money(sums.tax));
+    total->setText("Total: " + money(sums.total));
+}

@@ -1,0 +1,190 @@
+#include "features/invoices/domain/invoice_draft.h"
+
+#include "features/itinerary/sample_itinerary.h"
+#include "features/tours/domain/invoice_sums.h"
+#include "features/tours/domain/media_outlet.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const DateTime now(QDate(2026, 4, 2), QTime(10, 0));
+const QString hall = "venue-Hall-Leeds", club = "venue-Club-York", barn = "venue-Barn-Hull", radio = "media-Radio";
+
+// The hall pays 1,000 with 20 % tax, the club 1,190 with 19 % in it, and of the barn nobody knows.
+Tour pricedTour() {
+    Tour tour = sampleTour({show(1, "Hall", "Leeds"), show(2, "Club", "York"), show(3, "Barn", "Hull"),
+                            day(4, "Media / Interview"), show(5, "Hall", "Leeds")});
+    tour = withShowPrice(std::move(tour), 1, {.price = 1000, .taxes = 20, .description = "Solo"});
+    tour = withShowPrice(std::move(tour), 2, {.price = 1190, .taxes = 19, .isTaxInclusive = true});
+    tour = withShowPrice(std::move(tour), 3, {.taxes = 7});
+    tour = withShowPrice(std::move(tour), 5, {.price = 5});
+    ItineraryDays days = withDay(itineraryOf(tour), 4, [](ItineraryItem &day) { day.venueName = "Radio"; });
+    tour = withItinerary(std::move(tour), std::move(days));
+    tour.savedMedia = {shared(MediaOutlet{.name = "Radio", .location = "Leeds"})};
+    Venue venue = *tour.savedVenues.first();
+    venue.contactEmail = LowerCaseText("Error");
+    tour.savedVenues.first() = shared(venue);
+    return tour;
+}
+
+InvoiceDraft draftFor(const QStringList &recipients, const Tour &tour) {
+    return withRecipients(newInvoice("Aurora", "aurora@tour.example", "IBAN"), recipients, tour);
+}
+
+// "INV-100 Hall 1200, INV-101 Club 1190"
+QString told(const Tour &tour) {
+    QStringList invoices;
+    for (const auto &each : tour.invoices)
+        invoices << each->invoiceNumber + ' ' + each->toName + ' ' + QString::number(sumsOf(*each).total);
+    return invoices.join(", ");
+}
+
+void addLine(InvoiceDraft &draft, const QString &text, double price) {
+    draft.details.items = {shared(InvoiceItem{.description = text, .quantity = 1, .unitPrice = price})};
+    draft.areLinesTyped = true;
+}
+
+TEST(InvoiceDraft, OneRecipientBringsNameAndFee) {
+    const Tour tour = pricedTour();
+    const InvoiceDetails details = draftFor({hall}, tour).details;
+    EXPECT_EQ(details.toName + '|' + details.toAddress + '|' + details.toEmail, "Hall|Leeds|");
+    EXPECT_EQ(details.clientId, "Hall-Leeds");
+    EXPECT_EQ(details.items.first()->description, "Solo");
+    EXPECT_EQ(details.items.first()->unitPrice, 1000) << "the first show there";
+    EXPECT_EQ(details.taxRate, 20);
+    EXPECT_EQ(draftFor({club}, tour).details.items.first()->description, "Performance Fee");
+    EXPECT_FALSE(draftFor({radio}, tour).details.taxRate);
+}
+
+TEST(InvoiceDraft, ShowsThePartsThatNobodyElseFills) {
+    const Tour tour = pricedTour();
+    const auto parts = [&tour](const QStringList &recipients, const QString &name = "Aurora") {
+        InvoiceDraft draft = newInvoice(name, {}, {});
+        const InvoiceFormParts parts = formPartsOf(withRecipients(draft, recipients, tour));
+        QString told;
+        for (const auto &[isThere, sign] : {std::pair(parts.numbering, '#'),
+                                            {parts.sender, 'f'},
+                                            {parts.client, 't'},
+                                            {parts.lines, 'l'},
+                                            {parts.notes, 'n'}})
+            if (isThere) told += sign;
+        return told;
+    };
+    EXPECT_EQ(parts({}), "");
+    EXPECT_EQ(parts({manualEntry}), "ftln");
+    EXPECT_EQ(parts({hall}), "");
+    EXPECT_EQ(parts({hall}, " "), "f");
+    EXPECT_EQ(parts({barn}), "l") << "it has no price";
+    EXPECT_EQ(parts({radio}), "l");
+    EXPECT_EQ(parts({hall, barn}), "#");
+    EXPECT_EQ(parts({hall, barn}, ""), "#f");
+}
+
+TEST(InvoiceDraft, WhatIsTypedStaysWhenOthersAreChosen) {
+    const Tour tour = pricedTour();
+    InvoiceDraft draft = draftFor({manualEntry}, tour);
+    draft.details.toName = "Festival";
+    draft.details.dueDate = now;
+    addLine(draft, "Workshop", 80);
+    draft = withRecipients(withRecipients(draft, {}, tour), {manualEntry}, tour);
+    EXPECT_EQ(draft.details.toName, "Festival");
+    draft = withRecipients(draft, {radio}, tour);
+    EXPECT_EQ(draft.details.items.first()->description, "Workshop");
+    EXPECT_EQ(draft.details.dueDate, now);
+    draft = withRecipients(withRecipients(draft, {hall}, tour), {manualEntry}, tour);
+    EXPECT_EQ(draft.details.toName, "") << "not the hall's";
+    EXPECT_FALSE(draft.details.items.first()->unitPrice);
+}
+
+TEST(InvoiceDraft, EachOfSeveralGetsANumberOfItsOwn) {
+    const Tour tour = pricedTour();
+    InvoiceDraft draft = draftFor({club, hall}, tour);
+    auto written = withInvoices(tour, draft, now);
+    EXPECT_EQ(told(written.tour), "INV-100 Club 1190, INV-101 Hall 1200") << "a fee with its tax is the total";
+    EXPECT_TRUE(written.report.isComplete());
+    EXPECT_EQ(written.tour.invoices.first()->invoiceDate, now);
+    EXPECT_EQ(written.tour.invoices.first()->paymentDetails, "IBAN");
+
+    draft.autoIncrement = false;
+    draft.customInvoiceNumbers = {{hall, "INV-102"}};
+    draft.details.invoiceNumber = "INV-102";
+    EXPECT_EQ(told(withInvoices(tour, draft, now).tour), "INV-103 Club 1190, INV-102 Hall 1200");
+    draft.details.invoiceNumber.clear();
+    written = withInvoices(written.tour, draft, now);
+    EXPECT_EQ(written.report.made, QStringList({"INV-103", "INV-102"}));
+    draft.customInvoiceNumbers = {{hall, "X"}, {club, " x"}};
+    written = withInvoices(tour, draft, now);
+    EXPECT_EQ(written.report.made, QStringList("x"));
+    EXPECT_EQ(written.report.left, QStringList(hall));
+    EXPECT_EQ(written.report.summary(),
+              "Generated 1 of 2 invoices. X is in use already. Please choose another number.");
+}
+
+TEST(InvoiceDraft, ATypedNumberNeverReplacesAnInvoice) {
+    Tour tour = pricedTour();
+    tour.invoices = {shared(Invoice{.invoiceNumber = "INV-100", .toName = "Paid", .paid = true})};
+    InvoiceDraft draft = draftFor({hall}, tour);
+    draft.details.invoiceNumber = "INV-100";
+    const auto written = withInvoices(tour, draft, now);
+    EXPECT_EQ(written.tour.invoices, tour.invoices);
+    EXPECT_EQ(written.report.problem, "INV-100 is in use already. Please choose another number.");
+    EXPECT_EQ(written.report.left, QStringList(hall));
+    draft.details.invoiceNumber.clear();
+    EXPECT_EQ(told(withInvoices(tour, draft, now).tour), "INV-100 Paid 0, INV-101 Hall 1200");
+}
+
+TEST(InvoiceDraft, NobodyIsBilledNothing) {
+    const Tour tour = pricedTour();
+    const auto written = withInvoices(tour, draftFor({barn, hall, radio, "venue-Gone"}, tour), now);
+    EXPECT_EQ(told(written.tour), "INV-100 Hall 1200");
+    EXPECT_EQ(written.report.left, QStringList({barn, radio, "venue-Gone"}));
+    EXPECT_TRUE(
+        written.report.summary().startsWith("Generated 1 of 4 invoices. No price is known for Barn and Radio."));
+    EXPECT_TRUE(written.report.problem.endsWith("A recipient is no longer among those of the tour."));
+
+    InvoiceDraft draft = draftFor({barn}, tour);
+    EXPECT_EQ(missingIn(draft), QStringList("item 1"));
+    addLine(draft, "Performance Fee", 100);
+    EXPECT_EQ(missingIn(draft), QStringList());
+    EXPECT_EQ(told(withInvoices(tour, draft, now).tour), "INV-100 Barn 107");
+
+    const Tour cheaper = withShowPrice(tour, 1, {.price = 0});
+    EXPECT_FALSE(withInvoices(cheaper, draftFor({hall}, tour), now).report.isComplete()) << "the price went meanwhile";
+}
+
+TEST(InvoiceDraft, TellsWhatIsMissing) {
+    const Tour tour = pricedTour();
+    EXPECT_EQ(missingIn(newInvoice(" ", {}, {})), QStringList({"a recipient", "your name"}));
+    InvoiceDraft draft = draftFor({manualEntry}, tour);
+    EXPECT_EQ(missingIn(draft), QStringList({"the client's name", "item 1"}));
+    draft.details.toName = "Festival";
+    draft.details.items.clear();
+    EXPECT_EQ(missingIn(draft), QStringList("an item"));
+}
+
+TEST(InvoiceDraft, AnEditedInvoiceKeepsItsNumberAndItsLines) {
+    Tour tour = withInvoices(pricedTour(), draftFor({hall, club}, pricedTour()), now).tour;
+    tour.invoices = {shared([&tour] {
+                         Invoice paid = *tour.invoices.first();
+                         paid.paid = paid.sent = true;
+                         paid.issuedStatus = "paid";
+                         return paid;
+                     }()),
+                     tour.invoices.last()};
+    InvoiceDraft draft = editedInvoice(*tour.invoices.first(), tour);
+    EXPECT_EQ(draft.recipients, QStringList(hall));
+    EXPECT_EQ(formPartsOf(draft), InvoiceFormParts({.sender = true, .client = true, .lines = true, .notes = true}));
+    draft = withRecipients(draft, {hall, barn}, tour);
+    EXPECT_EQ(draft.recipients, QStringList(barn));
+    EXPECT_EQ(draft.details.items, tour.invoices.first()->items);
+    const Tour saved = withInvoices(tour, draft, now.addDays(1)).tour;
+    EXPECT_EQ(told(saved), "INV-100 Barn 1200, INV-101 Club 1190");
+    EXPECT_FALSE(saved.invoices.first()->paid || saved.invoices.first()->sent);
+    EXPECT_EQ(saved.invoices.first()->issuedStatus, "not_issued");
+
+    tour.invoices.removeFirst();
+    EXPECT_EQ(told(withInvoices(tour, draft, now).tour), "INV-101 Club 1190, INV-100 Barn 1200") << "it was deleted";
+}
+
+} // namespace

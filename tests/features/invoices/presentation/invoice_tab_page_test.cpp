@@ -1,0 +1,140 @@
+#include "features/invoices/presentation/invoice_tab_page.h"
+
+#include "features/invoices/providers/invoice_tab_notifier.h"
+#include "features/itinerary/itinerary_fixture.h"
+#include "features/papers/widgets/recipient_field.h"
+#include "features/tours/domain/venue.h"
+
+namespace {
+
+class InvoiceTabPageTest : public ItineraryFixture {
+protected:
+    void openPage(const QList<Invoice> &invoices = {}) {
+        open({show(3, "Hall", "Leeds, UK"), show(4, "Club", "York, UK")}, [&invoices](Tour &tour) {
+            Venue hall = *tour.savedVenues[0];
+            hall.contactEmail = LowerCaseText("sam@hall.example");
+            tour.savedVenues[0] = shared(hall);
+            tour = withShowPrice(tour, 3, {.price = 1000, .taxes = 20, .description = "Performance Fee"});
+            for (const Invoice &invoice : invoices) tour.invoices << shared(invoice);
+        });
+        showPage();
+    }
+    void showPage() {
+        delete page;
+        if (!window.layout()) (new QVBoxLayout(&window))->setContentsMargins(0, 0, 0, 0);
+        window.layout()->addWidget(page = new InvoiceTabPage(scope, tourId));
+        runPending();
+    }
+    static Invoice invoice(const QString &number, const QString &venue, double amount, const QString &status) {
+        return {.invoiceNumber = number,
+                .invoiceDate = DateTime(QDate(2026, 3, 1)),
+                .dueDate = DateTime(QDate(2026, 3, 15)),
+                .fromName = "Aurora",
+                .toName = venue,
+                .toEmail = venue == "Hall" ? "sam@hall.example" : "",
+                .items = {shared(InvoiceItem{.description = "Performance Fee", .quantity = 1, .unitPrice = amount})},
+                .totalAmount = amount,
+                .paid = status == "paid",
+                .issuedStatus = status,
+                .timestamp = DateTime(QDate(2026, 2, 1)),
+                .clientId = venue == "Hall" ? "Hall-Leeds, UK" : "Club-York, UK",
+                .clientType = "venue"};
+    }
+    void pick(const QList<int> &entries) { // recipients, by their places in the list
+        auto *field = findShown<RecipientField>(window);
+        ASSERT_TRUE(field);
+        for (const int entry : entries) {
+            field->click();
+            for (int i = 0; i <= entry; ++i) QTest::keyClick(field, Qt::Key_Down);
+            QTest::keyClick(field, Qt::Key_Return);
+            field->close();
+            runPending();
+        }
+    }
+    InvoiceTabPage *page = nullptr;
+};
+
+TEST_F(InvoiceTabPageTest, ShowsWhatIsPaidAndOwed) {
+    openPage({invoice("INV-100", "Hall", 1200, "paid"), invoice("INV-101", "Hall", 450.5, "issued"),
+              invoice("INV-102", "Hall", 300, "not_issued"), invoice("INV-103", "Club", 80, "not_issued")});
+    EXPECT_TRUE(says("Hall (3)") && says("$1950.50"));
+    EXPECT_TRUE(says("$2,031") && says("$451"));
+    EXPECT_TRUE(button("Email All Invoices"));
+    screenshot("invoices_page", window, {{1200, 900}, {400, 900}});
+    type("Search invoices…", "103");
+    EXPECT_TRUE(says("Club (1)"));
+    EXPECT_FALSE(says("Hall (3)"));
+    EXPECT_FALSE(button("Email")) << "the club has no address";
+}
+
+TEST_F(InvoiceTabPageTest, AnInvoiceIsWrittenForAVenue) {
+    openPage();
+    screenshot("invoices_page_empty", window, {{1000, 800}});
+    press("Create First Invoice");
+    EXPECT_FALSE(button("Generate && Save Invoice")->isEnabled());
+    pick({1});
+    screenshot("invoice_creator_venue", window, {{1200, 900}, {400, 1000}});
+    press("Generate && Save Invoice");
+    ASSERT_TRUE(runUntil([this] { return says("Invoice INV-100 was saved."); }));
+    ASSERT_TRUE(runUntil([this] { return tour().invoices.size() == 1 && button("Download"); }));
+    EXPECT_EQ(tour().invoices.first()->totalAmount, 1200);
+}
+
+TEST_F(InvoiceTabPageTest, ABatchKeepsThoseThatGotNone) {
+    openPage({invoice("INV-100", "Hall", 1200, "paid")});
+    press("Create Invoice");
+    pick({1, 2});
+    screenshot("invoice_creator_several", window, {{1200, 900}});
+    press("Generate && Save 2 Invoices");
+    ASSERT_TRUE(runUntil([this] { return says("Generated 1 of 2 invoices. No price is known for Club."); }));
+    runPending();
+    EXPECT_TRUE(button("Add Item")) << "its price can be typed now";
+    type("Unit price", "80");
+    screenshot("invoice_creator_left", window, {{1200, 1000}, {400, 1400}});
+    press("Generate && Save Invoice");
+    ASSERT_TRUE(runUntil([this] { return tour().invoices.size() == 3; }));
+    EXPECT_EQ(tour().invoices.last()->invoiceNumber, "INV-102");
+}
+
+TEST_F(InvoiceTabPageTest, WhatIsTypedSurvivesASynchronisationAndAnotherTour) {
+    openPage();
+    press("Create First Invoice");
+    pick({0});
+    type("Unit price", "12.");
+    type("Description", "Workshop");
+    type("Notes/Terms", "Thank you");
+    change([](Tour tour) { return tour.name = "South", tour; });
+    scope.write(lastSyncTimestampProvider, scope.read(clockProvider)->instant());
+    runPending();
+    EXPECT_EQ(findShown<QLineEdit>(window, "Unit price")->text(), "12.");
+    screenshot("invoice_creator_manual", window, {{1200, 1500}, {400, 2100}});
+    showPage();
+    EXPECT_EQ(findShown<QTextEdit>(window, "Notes/Terms")->toPlainText(), "Thank you");
+
+    press("Cancel / Start Over");
+    EXPECT_TRUE(says("What you entered has not been saved."));
+    press("Discard");
+    press("Create First Invoice");
+    EXPECT_FALSE(says("Notes/Terms"));
+}
+
+TEST_F(InvoiceTabPageTest, SavingAPaidInvoiceAnewIsAskedFirst) {
+    openPage({invoice("INV-100", "Hall", 1200, "paid"), invoice("INV-101", "Club", 80, "not_issued")});
+    type("Search invoices…", "INV-100");
+    press("Edit");
+    EXPECT_TRUE(says("Edit invoice: INV-100"));
+    type("Notes/Terms", "Thank you");
+    screenshot("invoice_creator_edit", window, {{1200, 1500}});
+    press("Update && Save Invoice");
+    EXPECT_TRUE(says("Invoice INV-100 is paid."));
+    press("Cancel");
+    EXPECT_TRUE(tour().invoices.first()->paid);
+    press("Update && Save Invoice");
+    press("Save Changes");
+    ASSERT_TRUE(runUntil([this] { return tour().invoices.first()->notes == "Thank you"; }));
+    EXPECT_EQ(tour().invoices.first()->issuedStatus, "not_issued");
+    EXPECT_EQ(tour().invoices.size(), 2);
+    EXPECT_FALSE(scope.read(invoiceTabProvider(tourId)).draft.edited);
+}
+
+} // namespace

@@ -1,0 +1,95 @@
+#include "features/invoices/widgets/invoice_actions.h"
+
+#include "features/inquiries/inquiry_fixture.h"
+#include "support/paper.h"
+
+namespace {
+
+class InvoiceActionsTest : public InquiryFixture {
+protected:
+    InvoiceActionsTest() {
+        openShows({"Hall", "Barn"});
+        change([](Tour tour) {
+            for (const char *venue : {"Hall", "Barn", "Club"})
+                tour.invoices << shared(Invoice{
+                    .invoiceNumber = QString("INV-%1").arg(tour.invoices.size()),
+                    .toName = venue,
+                    .toEmail = QString(venue).toLower() + "@rooms.example",
+                    .items = {shared(InvoiceItem{.description = "Performance Fee", .quantity = 1, .unitPrice = 100})},
+                    .totalAmount = 100});
+            return tour;
+        });
+    }
+    PaperKey key(int place) { return keyOf(*tour().invoices[place]); }
+    void pay(int place) {
+        change([key = key(place)](Tour tour) {
+            return withInvoice(std::move(tour), key, [](Invoice &invoice) {
+                invoice.paid = true;
+                invoice.issuedStatus = "paid";
+            });
+        });
+    }
+    QString statuses() {
+        QStringList told;
+        for (const auto &each : tour().invoices) told << each->issuedStatus + (each->sent ? "+" : "");
+        return told.join(' ');
+    }
+    const PassingTime time{clock};
+};
+
+TEST_F(InvoiceActionsTest, AllThatAreNotIssuedAreMailedAndMarked) {
+    pay(0);
+    use("Gmail");
+    const auto sending = emailAllInvoices(scope, &window, tourId);
+    ASSERT_TRUE(runUntil([this] { return says("Found 2 unissued invoices with valid emails."); }));
+    press("Start Sending");
+    resultOf(sending);
+    EXPECT_TRUE(says("Finished! Sent 2 of 2 emails."));
+    EXPECT_EQ(statuses(), "paid issued+ issued+");
+    const auto &mail = service.state.mails.last();
+    EXPECT_EQ(mail.subject, "Invoice INV-1 for Aurora");
+    ASSERT_EQ(mail.attachments.size(), 1);
+    EXPECT_EQ(mail.attachments[0].name, "Invoice-Barn.pdf");
+    EXPECT_TRUE(textOf(mail.attachments[0].content).contains("INV-1"));
+    resultOf(emailAllInvoices(scope, &window, tourId));
+    EXPECT_TRUE(says("No unissued invoices with valid emails found."));
+}
+
+TEST_F(InvoiceActionsTest, OfDraftsTheUserSaysWhichWentOut) {
+    use("Default App");
+    machine.fileDialogs->chosen = {machine.folders.temporary};
+    const auto sending = emailAllInvoices(scope, &window, tourId);
+    ASSERT_TRUE(runUntil([this] { return button("Start Sending"); }));
+    press("Start Sending");
+    ASSERT_TRUE(runUntil([this] { return button("Continue to Email"); }));
+    press("Continue to Email");
+    ASSERT_TRUE(runUntil([this] { return says("Tick those that you have sent."); }));
+    EXPECT_EQ(statuses(), "not_issued not_issued not_issued");
+}
+
+TEST_F(InvoiceActionsTest, OneIsMailedAndThenPaid) {
+    use("Gmail");
+    const auto sending = emailInvoice(scope, &window, tourId, key(0));
+    ASSERT_TRUE(runUntil([this] { return button("Send Email"); }));
+    press("Send Email");
+    ASSERT_TRUE(runUntil([this] { return button("Mark as Paid"); }));
+    EXPECT_EQ(statuses(), "not_issued+ not_issued not_issued");
+    press("Mark as Paid");
+    resultOf(sending);
+    EXPECT_EQ(statuses(), "paid+ not_issued not_issued");
+    EXPECT_TRUE(tour().invoices.first()->paid);
+}
+
+TEST_F(InvoiceActionsTest, DeletingIsAskedFirstAndHitsTheOneThatIsMeant) {
+    const PaperKey gone = key(1);
+    const auto deleting = deleteInvoice(scope, &window, tourId, gone);
+    runPending();
+    press("Delete");
+    resultOf(deleting);
+    EXPECT_EQ(tour().invoices.size(), 2);
+    EXPECT_EQ(tour().invoices.last()->toName, "Club");
+    for (const auto action : {&previewInvoice, &downloadInvoice, &emailInvoice})
+        resultOf(action(scope, &window, tourId, gone));
+}
+
+} // namespace

@@ -1,0 +1,104 @@
+#include "features/invoices/widgets/show_pricing_view.h"
+
+#include "features/itinerary/itinerary_fixture.h"
+#include "features/tours/providers/tour_rights_provider.h"
+
+namespace {
+
+class ShowPricingViewTest : public ItineraryFixture {
+protected:
+    void openView() {
+        open({show(3, "Hall", "Leeds, UK"), day(4, dayOff), show(5, "Club", "York, UK")},
+             [](Tour &tour) { tour = withShowPrice(tour, 3, {.price = 500, .taxes = 20, .description = "Solo"}); });
+        view = put(new ShowPricingView(scope, tourId));
+    }
+    QLineEdit *fieldIn(int row, const QString &name) { // above the rows is the master section
+        QList<QLineEdit *> fields;
+        for (auto *each : view->findChildren<QLineEdit *>())
+            if (each->accessibleName() == name && each->isVisible()) fields << each;
+        return fields.value(row);
+    }
+    void type(int row, const QString &name, const QString &text) {
+        QLineEdit *field = fieldIn(row, name);
+        ASSERT_TRUE(field) << name;
+        field->setFocus();
+        field->selectAll();
+        QTest::keyClick(field, Qt::Key_Delete);
+        QTest::keyClicks(field, text);
+    }
+    void waitFor(const std::function<bool()> &condition) { ASSERT_TRUE(runUntil(condition)); }
+    QString prices() {
+        QStringList prices;
+        for (const auto &day : itineraryOf(tour()))
+            if (isShow(*day))
+                prices << (day->agreedPrice ? QString::number(*day->agreedPrice) : "-") + '+' +
+                              (day->taxes ? QString::number(*day->taxes) : "-") + (day->isTaxInclusive ? "i" : "");
+        return prices.join(' ');
+    }
+    ShowPricingView *view = nullptr;
+};
+
+TEST_F(ShowPricingViewTest, WhatIsTypedIsStoredAfterAPauseAndStaysAsTyped) {
+    openView();
+    EXPECT_EQ(fieldIn(1, "Amount")->text(), "500.0");
+    EXPECT_EQ(fieldIn(0, "Total")->text(), "600.00");
+    EXPECT_EQ(fieldIn(1, "Description")->text(), "Performance Fee Mar 5");
+    type(2, "Amount", "12.");
+    clock->advance(std::chrono::seconds(1));
+    waitFor([this] { return prices() == "500+20 12+-"; });
+    runPending();
+    EXPECT_EQ(fieldIn(2, "Amount")->text(), "12.");
+    QTest::keyClicks(fieldIn(2, "Amount"), "5");
+    type(1, "Amount", "");
+    EXPECT_EQ(fieldIn(0, "Total")->text(), "");
+    type(1, "Tax %", "7");
+    waitFor([this] { return prices() == "-+20 12.5+-"; });
+    EXPECT_EQ(fieldIn(1, "Amount")->text(), "") << "it is empty from then on";
+    screenshot("show_pricing", window, {{1200, 700}, {400, 1000}});
+}
+
+TEST_F(ShowPricingViewTest, LeavingStoresWhatWasJustTypedForItsShow) {
+    openView();
+    type(2, "Amount", "80");
+    change([](Tour tour) { return withDaysExchanged(tour, 4, 5); });
+    runPending();
+    waitFor([this] { return prices() == "500+20 80+-"; });
+    type(0, "Description", "Duo");
+    delete view;
+    waitFor([this] { return itineraryOf(tour()).first()->pricingDescription == "Duo"; });
+}
+
+TEST_F(ShowPricingViewTest, APriceIsCopiedAndAppliedToAll) {
+    openView();
+    type(1, "Amount", "700");
+    findShown<Button>(window, [this](const Button &each) {
+        return isNamed(each, "Copy pricing") &&
+               each.mapTo(view, QPoint()).y() < fieldIn(1, "Amount")->mapTo(view, QPoint()).y();
+    })->click();
+    runPending();
+    type(2, "Tax %", "5");
+    press("Paste pricing");
+    waitFor([this] { return prices() == "700+20 700+20"; });
+
+    type(0, "Tax %", "19");
+    press("Apply to All");
+    waitFor([this] { return prices() == "700+19 700+19"; });
+    waitFor([this] { return button("Undo"); });
+    press("Undo");
+    waitFor([this] { return prices() == "700+20 700+20"; });
+}
+
+TEST_F(ShowPricingViewTest, WhoOnlyLooksChangesNothing) {
+    openView();
+    scope.provide(tourRightsProvider(tourId), {.isReadOnly = true});
+    runPending();
+    for (const char *name : {"Apply to All", "Copy pricing", "Paste pricing"}) EXPECT_FALSE(button(name)) << name;
+    EXPECT_FALSE(findShown<QWidget>(window, "Tax Type"));
+    QTest::mouseClick(fieldIn(0, "Amount"), Qt::LeftButton);
+    EXPECT_FALSE(fieldIn(0, "Amount")->hasFocus());
+    change([](Tour tour) { return tour.tourPlans.clear(), tour; });
+    runPending();
+    EXPECT_TRUE(says("No active tour plan found in the Plan tab."));
+}
+
+} // namespace
