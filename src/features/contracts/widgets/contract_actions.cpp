@@ -6,12 +6,13 @@
 #include "core/utils/file_name.h"
 #include "features/contracts/domain/contract_list.h"
 #include "features/contracts/domain/contract_mail.h"
-#include "features/contracts/widgets/edit_contract_dialog.h"
+#include "features/contracts/domain/contract_text.h"
 #include "features/mail/domain/mail_template.h"
 #include "features/mail/widgets/email_launcher.h"
 #include "features/mail/widgets/many_mails.h"
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/papers/widgets/document_viewer_dialog.h"
+#include "features/papers/widgets/edit_document_dialog.h"
 #include "features/papers/widgets/paper_status_chip.h"
 #include "features/papers/widgets/signature_question.h"
 #include "features/settings/providers/settings_notifier.h"
@@ -132,7 +133,12 @@ Task<> editContract(Scope &scope, QWidget *context, QString tourId, PaperKey key
                                              "\" is signed. When you change its text, the signature is taken off.",
                                          "Edit"))
         co_return;
-    const auto text = co_await showEditContractDialog(scope, screen, open.contract);
+    const EditedDocument edited{.title = "Edit Document",
+                                .name = open.contract->documentName,
+                                .text = open.contract->content,
+                                .variables = placeholdersIn(open.contract->content),
+                                .placeholder = "Write your document content here..."};
+    const auto text = co_await editDocument(scope, screen, edited);
     if (text)
         co_await change(scope, screen, tourId,
                         [key, text = *text](Tour tour) { return withContractText(std::move(tour), key, text); });

@@ -2,16 +2,14 @@
 
 #include "core/theme/motion.h"
 #include "core/widgets/button.h"
-#include "core/widgets/card.h"
 #include "core/widgets/column.h"
-#include "core/widgets/icon_label.h"
 #include "core/widgets/lazy_rows.h"
-#include "core/widgets/pill.h"
 #include "core/widgets/scroll_view.h"
 #include "core/widgets/spinner.h"
-#include "core/widgets/text_label.h"
 #include "core/widgets/when_shown.h"
 #include "features/navigation/providers/navigation_providers.h"
+#include "features/shared/widgets/empty_state.h"
+#include "features/shared/widgets/group_header.h"
 #include "features/shared/widgets/workspace_filters.h"
 #include "features/shared/widgets/workspace_navigation.h"
 #include "features/shared/widgets/workspace_toolbar.h"
@@ -20,44 +18,6 @@
 
 #include <QPropertyAnimation>
 #include <QScrollBar>
-
-// In the place of the list: no paper yet, none that matches, or the tour can't be read.
-class PapersAbsence : public Card {
-public:
-    PapersAbsence()
-        : Card({.radius = Radius::large}),
-          title(new TextLabel({}, {.role = TextRole::titleMedium, .alignment = Qt::AlignCenter})),
-          text(new TextLabel({}, {.color = AppColors::subtleText, .alignment = Qt::AlignCenter})),
-          button(new Button({}, {.kind = ButtonKind::filled})),
-          icon(new IconLabel(AppIcon::document, {.color = &AppTheme::hint, .size = 40})) {
-        auto *column = new QVBoxLayout(this);
-        column->setContentsMargins(Space::xl, Space::xl, Space::xl, Space::xl);
-        column->setSpacing(Space::s);
-        column->addStretch();
-        column->addWidget(icon, 0, Qt::AlignHCenter);
-        column->addWidget(title);
-        column->addWidget(text);
-        column->addSpacing(Space::s);
-        column->addWidget(button, 0, Qt::AlignHCenter);
-        column->addStretch();
-        connect(button, &Button::clicked, this, [this] { onClick(); });
-    }
-    void tell(AppIcon sign, const QString &what, const QString &advice, const QString &action = {},
-              std::function<void()> act = {}) {
-        icon->setIcon(sign);
-        title->setText(what);
-        text->setText(advice);
-        button->setText(action);
-        button->setVisible(!action.isEmpty());
-        onClick = std::move(act);
-    }
-
-private:
-    TextLabel *const title, *const text;
-    Button *const button;
-    IconLabel *const icon;
-    std::function<void()> onClick;
-};
 
 namespace {
 
@@ -68,31 +28,10 @@ AppIcon iconFor(const PaperGroup &group, DocumentKind kind) {
     return group.clientType == "media" && kind == DocumentKind::contract ? AppIcon::news : AppIcon::person;
 }
 
-class GroupHeader : public QWidget {
-public:
-    GroupHeader()
-        : icon(new IconLabel(AppIcon::place, {.color = &AppTheme::primary, .size = 18})),
-          title(new TextLabel({}, {.role = TextRole::titleMedium, .weight = 700, .maxLines = 1})),
-          badge(new Pill) {
-        auto *row = new QHBoxLayout(this);
-        row->setContentsMargins(0, Space::s, 0, 0);
-        row->setSpacing(Space::s);
-        row->addWidget(icon);
-        row->addWidget(title, 1);
-        row->addWidget(badge);
-    }
-    void show(const PaperGroup &group, DocumentKind kind) {
-        const GroupHeading heading = headingOf(group, kind);
-        icon->setIcon(iconFor(group, kind));
-        title->setText(heading.title);
-        badge->setText(heading.badge);
-    }
-
-private:
-    IconLabel *const icon;
-    TextLabel *const title;
-    Pill *const badge;
-};
+void showGroup(GroupHeader *header, const PaperGroup &group, DocumentKind kind) {
+    const GroupHeading heading = headingOf(group, kind);
+    header->show(iconFor(group, kind), heading.title, heading.badge);
+}
 
 bool isAtWork(const QWidget &card) { return std::ranges::any_of(card.findChildren<Button *>(), &Button::isBusy); }
 
@@ -140,7 +79,7 @@ QWidget *PapersPage::makeToolbar() {
 QWidget *PapersPage::makeList() {
     filters = new WorkspaceFilters(spec.texts.searchHint);
     waiting = new Spinner(32);
-    absence = new PapersAbsence;
+    absence = new EmptyState;
     rows =
         new LazyRows([this](int place) { return makeRow(place); },
                      [this](int place) { return scaled(shownRows[place].group ? usualHeading : usualCard); }, Space::m);
@@ -167,7 +106,7 @@ QWidget *PapersPage::makeRow(int place) {
     const Row &row = shownRows[place];
     if (!row.group) return spec.makeCard(row.paper);
     auto *header = new GroupHeader;
-    header->show(*row.group, spec.kind);
+    showGroup(header, *row.group, spec.kind);
     return header;
 }
 
@@ -221,7 +160,7 @@ void PapersPage::showPapers() {
     rows->setKeys(keys);
     for (int place = 0; place < shownRows.size(); ++place)
         if (QWidget *row = rows->row(place); row && shownRows[place].group)
-            static_cast<GroupHeader *>(row)->show(*shownRows[place].group, spec.kind);
+            showGroup(static_cast<GroupHeader *>(row), *shownRows[place].group, spec.kind);
     rows->setVisible(!keys.isEmpty());
     absence->setVisible(keys.isEmpty());
     if (!keys.isEmpty()) return;

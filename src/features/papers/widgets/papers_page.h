@@ -17,6 +17,7 @@
 #include "features/shared/widgets/workspace_metrics.h"
 
 class Button;
+class EmptyState;
 class LazyRows;
 class ScrollView;
 class WorkspaceFilters;
@@ -92,7 +93,7 @@ private:
     QWidget *list, *creator = nullptr;
     QList<QWidget *> pages; // of the views; none until it is seen
     WorkspaceFilters *filters;
-    class PapersAbsence *absence;
+    EmptyState *absence; // in the place of the list: no paper yet, none that matches, or no tour
     QWidget *waiting;
     LazyRows *rows;
     ScrollView *scroller;

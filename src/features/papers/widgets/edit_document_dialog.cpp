@@ -1,8 +1,7 @@
-#include "features/contracts/widgets/edit_contract_dialog.h"
+#include "features/papers/widgets/edit_document_dialog.h"
 
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
-#include "features/contracts/domain/contract_text.h"
 #include "features/shared/domain/delta_writer.h"
 #include "features/shared/domain/document_text.h"
 #include "features/shared/widgets/custom_app_dialog.h"
@@ -12,18 +11,17 @@
 
 namespace {
 
-QWidget *makeContent(Scope &scope, const SavedDocument &contract, const CustomAppDialog::Closer<QString> &close) {
+QWidget *makeContent(Scope &scope, const EditedDocument &document, const CustomAppDialog::Closer<QString> &close) {
     auto *content = new QWidget;
-    const QString before = htmlOf(readDocument(contract.content));
+    const QString before = htmlOf(readDocument(document.text));
     auto *text = new TextController(before, content);
     auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined});
     auto *save = new Button("Save Changes", {.kind = ButtonKind::filled});
     auto *column = columnIn(content, Space::l);
-    column->addWidget(new EmailTemplateInput(scope, *text,
-                                             {.variables = placeholdersIn(contract.content),
-                                              .expand = true,
-                                              .placeholder = "Write your document content here..."}),
-                      1);
+    column->addWidget(
+        new EmailTemplateInput(scope, *text,
+                               {.variables = document.variables, .expand = true, .placeholder = document.placeholder}),
+        1);
     column->addLayout(dialogButtons({cancel, save}));
     close.holdsInput([text, before] { return text->text() != before; });
     QObject::connect(cancel, &Button::clicked, content, [close] { close(); });
@@ -33,15 +31,15 @@ QWidget *makeContent(Scope &scope, const SavedDocument &contract, const CustomAp
 
 } // namespace
 
-Task<std::optional<QString>> showEditContractDialog(Scope &scope, QWidget *context, Shared<SavedDocument> contract) {
+Task<std::optional<QString>> editDocument(Scope &scope, QWidget *context, EditedDocument document) {
     const int height = context->window()->height() * 88 / 100;
     const AppDialogOptions options{.badge = AppIcon::edit,
-                                   .title = "Edit Document",
-                                   .subtitle = contract->documentName,
+                                   .title = document.title,
+                                   .subtitle = document.name,
                                    .maxWidth = 820,
                                    .maxHeight = height,
                                    .minHeight = std::min(height, 400),
                                    .contentScrolls = false};
     return CustomAppDialog::show<QString>(context, options,
-                                          [&](const auto &close) { return makeContent(scope, *contract, close); });
+                                          [&](const auto &close) { return makeContent(scope, document, close); });
 }
