@@ -5,7 +5,6 @@
 #include "core/theme/motion.h"
 #include "core/widgets/scroll_view.h"
 #include "core/widgets/settled_layouts.h"
-#include "core/widgets/text_label.h"
 #include "features/inquiries/widgets/venue_of_day.h"
 #include "features/itinerary/providers/itinerary_notifier.h"
 #include "features/itinerary/widgets/planning_overview.h"
@@ -20,6 +19,7 @@
 #include "features/shared/widgets/workspace_navigation.h"
 #include "features/shared/widgets/workspace_toolbar.h"
 #include "features/tours/domain/day_venues.h"
+#include "features/tours/presentation/tour_controls.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_rights_provider.h"
 #include "features/venues/widgets/replacement_dialog.h"
@@ -33,22 +33,6 @@ namespace {
 
 constexpr int ticketLinks = 1;       // of the advance sheet
 constexpr int widthForFigures = 700; // beside the navigation
-
-// One of the two is shown, by what the user may do here.
-QWidget *allowed(Scope &scope, const QString &tourId, bool PlanRights::*right, QWidget *page, const QString &refusal) {
-    auto *place = new QWidget;
-    auto *column = new QVBoxLayout(place);
-    column->setContentsMargins(0, 0, 0, 0);
-    auto *text = new TextLabel(refusal, {.color = &AppTheme::hint, .alignment = Qt::AlignCenter});
-    text->setContentsMargins(Space::xxl, Space::xxl, Space::xxl, Space::xxl);
-    column->addWidget(page);
-    column->addWidget(text);
-    scope.watch(tourRightsProvider(tourId), place, [page, text, right](const TourRights &rights) {
-        page->setVisible(rights.plan.*right);
-        text->setVisible(!(rights.plan.*right));
-    });
-    return place;
-}
 
 void glideTo(QScrollArea *page, QWidget *part, int milliseconds) {
     settleLayouts();
@@ -77,12 +61,13 @@ PlanTabPage::PlanTabPage(Scope &scope, const QString &tour, OnTour contactVenues
       venues(new VenuesView(scope, tourId, [this] { findVenues(); })) {
     std::function<void()> openContactWizard;
     if (contactVenues) openContactWizard = [this, contactVenues] { (void)contactVenues(this->scope, this, tourId); };
-    views = {allowed(scope, tourId, &PlanRights::seesItinerary,
-                     new ItineraryView(scope, tourId, screens(), openContactWizard),
-                     "You do not have permission to view or manage the tour itinerary."),
-             allowed(scope, tourId, &PlanRights::managesVenues, venues, "You do not have permission to manage venues."),
-             allowed(scope, tourId, &PlanRights::editsTemplates, new TemplateView(scope, tourId),
-                     "You do not have permission to view or edit email templates.")};
+    views = {
+        permitted(scope, tourId, &ViewRights::seesItinerary,
+                  new ItineraryView(scope, tourId, screens(), openContactWizard),
+                  "You do not have permission to view or manage the tour itinerary."),
+        permitted(scope, tourId, &ViewRights::managesVenues, venues, "You do not have permission to manage venues."),
+        permitted(scope, tourId, &ViewRights::editsTemplates, new TemplateView(scope, tourId),
+                  "You do not have permission to view or edit email templates.")};
 
     auto *content = new QWidget;
     auto *column = new QVBoxLayout(content);
@@ -173,8 +158,8 @@ void PlanTabPage::followTour() {
     scope.watch(dateFormatProvider, this, [showOverview](const auto &) { showOverview(); });
     scope.watch(todayProvider, this, [showOverview](QDate) { showOverview(); });
     scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) {
-        seesItinerary = rights.plan.seesItinerary;
-        overview->setMayFindVenues(rights.plan.managesVenues && !rights.isReadOnly);
+        seesItinerary = rights.views.seesItinerary;
+        overview->setMayFindVenues(rights.views.managesVenues && !rights.isReadOnly);
         arrange();
     });
 }

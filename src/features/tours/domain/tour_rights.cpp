@@ -29,6 +29,9 @@ constexpr TabRight tabRights[] = {
 constexpr TourRight venueRight{&GuestTourPermissions::allowVenueManagement,
                                {u"allowVenueManagement", u"allow_venue_management"},
                                &AppSettings::allowVenueManagement};
+constexpr TourRight mediaRight{&GuestTourPermissions::allowMediaManagement,
+                               {u"allowMediaManagement", u"allow_media_management"},
+                               &AppSettings::allowMediaManagement};
 constexpr TourRight templateRight{&GuestTourPermissions::allowEmailTemplates,
                                   {u"allowEmailTemplates", u"allow_email_templates"},
                                   &AppSettings::allowEmailTemplates};
@@ -68,7 +71,7 @@ private:
 } // namespace
 
 ShownTabs visibleTabs(const std::optional<AppUser> &user, const QString &tourId,
-                          const std::optional<QString> &mainAccountId, const std::optional<AppSettings> &settings) {
+                      const std::optional<QString> &mainAccountId, const std::optional<AppSettings> &settings) {
     if (!isGuestForTour(user, tourId) || !settings)
         return {TourTab::Plan, TourTab::Promote, TourTab::Contracts, TourTab::Invoices};
     const GuestView guest(*user, tourId, mainAccountId, *settings);
@@ -78,11 +81,12 @@ ShownTabs visibleTabs(const std::optional<AppUser> &user, const QString &tourId,
     return tabs.isEmpty() ? ShownTabs{TourTab::Plan} : tabs;
 }
 
-PlanRights planRights(const std::optional<AppUser> &user, const QString &tourId,
+ViewRights viewRights(const std::optional<AppUser> &user, const QString &tourId,
                       const std::optional<QString> &mainAccountId, const std::optional<AppSettings> &settings) {
     if (!isGuestForTour(user, tourId) || !settings) return {};
     const GuestView guest(*user, tourId, mainAccountId, *settings);
     return {.managesVenues = guest.allows(venueRight),
+            .managesMedia = guest.allows(mediaRight),
             .editsTemplates = guest.allows(templateRight),
             .seesItinerary = guest.allows(itineraryRight)};
 }

@@ -15,16 +15,16 @@ using ShownTabs = QList<TourTab>; // never empty
 ShownTabs visibleTabs(const std::optional<AppUser> &user, const QString &tourId,
                       const std::optional<QString> &mainAccountId, const std::optional<AppSettings> &settings);
 
-struct PlanRights { // on the Plan tab
-    bool managesVenues = true, editsTemplates = true, seesItinerary = true;
-    bool operator==(const PlanRights &) const = default;
+struct ViewRights { // within the tabs
+    bool managesVenues = true, managesMedia = true, editsTemplates = true, seesItinerary = true;
+    bool operator==(const ViewRights &) const = default;
 };
-PlanRights planRights(const std::optional<AppUser> &user, const QString &tourId,
+ViewRights viewRights(const std::optional<AppUser> &user, const QString &tourId,
                       const std::optional<QString> &mainAccountId, const std::optional<AppSettings> &settings);
 
 struct TourRights {
     ShownTabs tabs;
-    PlanRights plan;
+    ViewRights views;
     bool isReadOnly = false;
     int firstTab = 0; // where the tour opens, among the tabs
     bool operator==(const TourRights &) const = default;

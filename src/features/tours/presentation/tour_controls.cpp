@@ -1,6 +1,8 @@
 #include "features/tours/presentation/tour_controls.h"
 
 #include "core/theme/app_colors.h"
+#include "core/theme/measures.h"
+#include "core/widgets/column.h"
 #include "core/widgets/text_label.h"
 #include "features/shared/widgets/read_only_guard.h"
 #include "features/shared/widgets/toasts.h"
@@ -20,6 +22,21 @@ QWidget *forEditors(Scope &scope, const QString &tourId, QWidget *control) {
     scope.watch(tourRightsProvider(tourId), control,
                 [control](const TourRights &rights) { control->setVisible(!rights.isReadOnly); });
     return guard;
+}
+
+QWidget *permitted(Scope &scope, const QString &tourId, bool ViewRights::*right, QWidget *page,
+                   const QString &refusal) {
+    auto *place = new QWidget;
+    auto *text = new TextLabel(refusal, {.color = &AppTheme::hint, .alignment = Qt::AlignCenter});
+    text->setContentsMargins(Space::xxl, Space::xxl, Space::xxl, Space::xxl);
+    auto *column = columnIn(place);
+    column->addWidget(page);
+    column->addWidget(text);
+    scope.watch(tourRightsProvider(tourId), place, [page, text, right](const TourRights &rights) {
+        page->setVisible(rights.views.*right);
+        text->setVisible(!(rights.views.*right));
+    });
+    return place;
 }
 
 QWidget *emptyHint(Scope &scope, const QString &tourId, const QString &absence, const QString &advice) {

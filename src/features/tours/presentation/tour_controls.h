@@ -1,5 +1,6 @@
 #pragma once
 // What the controls that change a tour have in common.
+#include "features/tours/domain/tour_rights.h"
 #include "features/tours/providers/tour_outcome.h"
 
 class QWidget;
@@ -9,6 +10,9 @@ QWidget *guarded(Scope &scope, const QString &tourId, QWidget *control);
 
 // Hidden meanwhile: a control that only changes things and shows nothing.
 QWidget *forEditors(Scope &scope, const QString &tourId, QWidget *control);
+
+// The page for those who have the right, for others why they don't see it.
+QWidget *permitted(Scope &scope, const QString &tourId, bool ViewRights::*right, QWidget *page, const QString &refusal);
 
 // In the place of an empty list. The advice is for those who can follow it.
 QWidget *emptyHint(Scope &scope, const QString &tourId, const QString &absence, const QString &advice);

@@ -19,7 +19,7 @@ TourRights rightsOfUser(Ref &ref, const QString &tourId) {
     const auto mainAccountId = ref.watch(selectedGuestMainAccountIdProvider);
     const ShownTabs tabs = visibleTabs(user, tourId, mainAccountId, settings);
     return {.tabs = tabs,
-            .plan = planRights(user, tourId, mainAccountId, settings),
+            .views = viewRights(user, tourId, mainAccountId, settings),
             .isReadOnly = isReadOnlyForTour(user, tourId, settings),
             .firstTab = indexOfTab(tabs, tabToOpen(user, tourId, settings))};
 }
