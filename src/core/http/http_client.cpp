@@ -20,8 +20,8 @@ struct Course {
     bool wasTooLarge = false;
 };
 
-// Qt sends a request again by itself when the connection closed before an answer came. With a body that can be read
-// only once it cannot. Its end tells earlier than Qt that the request is on its way.
+// Qt sends a request again by itself, up to three times, when the connection closed before an answer came. With a body
+// that can be read only once it cannot. Its end tells earlier than Qt that the request is on its way.
 class OneWayBody : public QIODevice {
 public:
     OneWayBody(QByteArray content, std::shared_ptr<Course> course, QObject *parent)
@@ -85,13 +85,13 @@ QNetworkReply *start(QNetworkAccessManager &network, const HttpRequest &request,
     for (const auto &[name, value] : request.headers) head.setRawHeader(name, value);
     head.setTransferTimeout(int(request.silence.count()));
     head.setAttribute(QNetworkRequest::RedirectPolicyAttribute, QNetworkRequest::ManualRedirectPolicy);
+    head.setAttribute(QNetworkRequest::Http2AllowedAttribute, false); // a hole in Qt 6.4 (CVE-2023-51714)
     for (const auto attribute :
          {QNetworkRequest::CookieLoadControlAttribute, QNetworkRequest::CookieSaveControlAttribute,
           QNetworkRequest::AuthenticationReuseAttribute})
         head.setAttribute(attribute, QNetworkRequest::Manual);
     if (request.method == "GET") return network.get(head);
     if (request.method == "HEAD") return network.head(head);
-    if (!request.mustNotArriveTwice) return network.sendCustomRequest(head, request.method, request.body);
     head.setAttribute(QNetworkRequest::DoNotBufferUploadDataAttribute, true);
     head.setHeader(QNetworkRequest::ContentLengthHeader, request.body.size());
     auto *body = new OneWayBody(request.body, course, &network);
@@ -181,6 +181,7 @@ bool isWhole(const QNetworkReply &reply) {
     const auto error = reply.error();
     if (error == QNetworkReply::NoError) return true;
     const int status = reply.attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
+    if (status == 307 || status == 308) return true; // with a body it reports that it couldn't follow them itself
     return status >= 300 && error > QNetworkReply::UnknownProxyError && error != QNetworkReply::ContentReSendError;
 }
 

@@ -40,7 +40,7 @@ struct HttpRequest {
     QList<HttpPart> multipart = {};                               // in place of the body
     QVariantMap extras = {};                                      // not sent; kept when the request is sent again
     bool waitsOffline = true;                                     // else it fails at once without a network
-    bool mustNotArriveTwice = false;                              // an invitation, an upload
+    bool mustNotArriveTwice = false;                              // an invitation, an upload: no interceptor repeats it
     std::chrono::milliseconds silence = std::chrono::minutes(1);  // the longest time without a byte
     std::chrono::milliseconds longest = std::chrono::minutes(10); // in all, with each repeat and the wait for a network
     qint64 largestAnswer = 100'000'000;                           // in bytes

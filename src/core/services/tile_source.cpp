@@ -50,6 +50,7 @@ private:
         QNetworkRequest request(webAddress(server, path.toLatin1()));
         request.setRawHeader("User-Agent", introduction);
         request.setTransferTimeout(int(std::chrono::milliseconds(silence).count()));
+        request.setAttribute(QNetworkRequest::Http2AllowedAttribute, false); // see http_client.cpp
         request.setAttribute(QNetworkRequest::CacheLoadControlAttribute, control);
         request.setAttribute(QNetworkRequest::CookieLoadControlAttribute, QNetworkRequest::Manual);
         request.setAttribute(QNetworkRequest::CookieSaveControlAttribute, QNetworkRequest::Manual);

@@ -73,6 +73,8 @@ std::optional<HttpFailure> failureOf(Task<HttpAnswer> task) {
 
 class HttpClientTest : public testing::Test {
 protected:
+    static void SetUpTestSuite() { qputenv("QT_NETWORK_H2C_ALLOWED", "1"); } // HTTP/2 shows itself without TLS, too
+
     QUrl url(const QByteArray &target, const Server *of = nullptr) {
         return QUrl::fromEncoded((of ? of : &server)->address + target);
     }
@@ -182,7 +184,7 @@ TEST_F(HttpClientTest, TheRequestDecidesWhichStatusCounts) {
 }
 
 // After an answered request the connection is used again: there Qt repeats by itself what the server closed on.
-TEST_F(HttpClientTest, WhatMustNotArriveTwiceArrivesOnce) {
+TEST_F(HttpClientTest, WhatChangesSomethingArrivesOnce) {
     server.answers["/fine"] = reply(200, "{}");
     server.answers["/reset"] = "";
     for (const QByteArray method : {"POST", "PUT", "DELETE"})
@@ -190,8 +192,7 @@ TEST_F(HttpClientTest, WhatMustNotArriveTwiceArrivesOnce) {
             SCOPED_TRACE((method + " " + body).toStdString());
             resultOf(http.send({.url = url("/fine")}));
             server.arrived.clear();
-            const auto failure = failureOf(
-                http.send({.method = method, .url = url("/reset"), .body = body, .mustNotArriveTwice = true}));
+            const auto failure = failureOf(http.send({.method = method, .url = url("/reset"), .body = body}));
             ASSERT_TRUE(failure);
             EXPECT_EQ(failure->kind, HttpFailure::Connection);
             EXPECT_TRUE(failure->mayHaveArrived);
@@ -199,9 +200,14 @@ TEST_F(HttpClientTest, WhatMustNotArriveTwiceArrivesOnce) {
             EXPECT_EQ(server.arrived[0].body, body);
         }
     server.answers["/expired"] = reply(401, "{}", "WWW-Authenticate: Basic realm=\"x\"\r\n");
-    const auto expired =
-        failureOf(http.send({.method = "POST", .url = url("/expired"), .body = "{}", .mustNotArriveTwice = true}));
+    const auto expired = failureOf(http.send({.method = "POST", .url = url("/expired"), .body = "{}"}));
     EXPECT_EQ(expired->status(), 401);
+}
+
+TEST_F(HttpClientTest, NoOtherProtocolIsOffered) {
+    server.answers["/"] = reply(200, "{}");
+    resultOf(http.send({.url = url("/")}));
+    EXPECT_EQ(headerIn(server.arrived[0].headers, "Upgrade"), "");
 }
 
 TEST_F(HttpClientTest, ARedirectCarriesTheTokenOnlyWithinItsOrigin) {
