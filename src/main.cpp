@@ -18,7 +18,9 @@ int main(int argc, char **argv) {
     std::optional<RunningInstance> instance; // ends last: until then something may be written
     const auto workersEnd = qScopeGuard([] { QThreadPool::globalInstance()->waitForDone(); }); // they draw text, too
     Scope scope;
-    if (!instance.emplace(scope.read(foldersProvider)).isOnly()) return 0;
+    const Folders folders = scope.read(foldersProvider);
+    closeOwnFolders(folders);
+    if (!instance.emplace(folders).isOnly()) return 0;
     scope.read(logServiceProvider)->init();
     VelquarinApp window(scope);
     closeOnSignals(&window);

@@ -1,6 +1,7 @@
 #include "app/running_instance.h"
 
 #include "core/platform/folders.h"
+#include "core/platform/make_own_folder.h"
 #include "core/widgets/shown_window.h"
 
 #include <QCryptographicHash>
@@ -19,7 +20,7 @@ QString addressFor(const Folders &folders) {
 }
 
 QString lockIn(const QString &folder) {
-    QDir().mkpath(folder);
+    makeOwnFolder(folder);
     return folder + "/running.lock";
 }
 

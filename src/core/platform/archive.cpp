@@ -1,5 +1,6 @@
 #include "core/platform/archive.h"
 
+#include "core/platform/make_own_folder.h"
 #include "core/platform/platform_error.h"
 
 #include <QDir>
@@ -68,7 +69,7 @@ void packFolder(const QString &folder, const QString &archive) {
 }
 
 void unpackInto(const QString &archive, const QString &folder) {
-    if (!QDir().mkpath(folder)) throw PlatformError(folder + ": it can't be made");
+    if (!makeOwnFolder(folder)) throw PlatformError(folder + ": it can't be made");
     unpackInto(archive, folder, quint64(std::max<qint64>(0, QStorageInfo(folder).bytesAvailable())));
 }
 
@@ -77,12 +78,12 @@ void unpackInto(const QString &archive, const QString &folder, quint64 room) {
     QuaZip zip(archive);
     if (!zip.open(QuaZip::mdUnzip)) throw PlatformError(archive + ": this is no archive");
     if (unpackedSize(zip) > room) throw PlatformError(archive + ": the disk has no room for what it holds");
-    if (!QDir().mkpath(root)) throw PlatformError(root + ": it can't be made");
+    if (!makeOwnFolder(root)) throw PlatformError(root + ": it can't be made");
     for (bool more = zip.goToFirstFile(); more; more = zip.goToNextFile()) {
         const QString name = zip.getCurrentFileName(), path = pathIn(root, name);
         if (path.isEmpty()) continue;
         const bool isFolder = name.endsWith('/');
-        if (!QDir().mkpath(isFolder ? path : QFileInfo(path).path())) throw PlatformError(path + ": it can't be made");
+        if (!makeOwnFolder(isFolder ? path : QFileInfo(path).path())) throw PlatformError(path + ": it can't be made");
         if (isFolder) continue;
         QuaZipFile entry(&zip);
         QFile file(path);

@@ -1,5 +1,7 @@
 #include "core/platform/atomic_file.h"
 
+#include "core/platform/make_own_folder.h"
+
 #include <QDir>
 #include <QFile>
 #include <QFileInfo>
@@ -51,7 +53,7 @@ void syncFolder(const QString &folder) {
 
 void writeFileAtomically(const QString &path, const QByteArray &content) {
     beforeFileWrite(path);
-    if (!QDir().mkpath(QFileInfo(path).path())) throw FileError(path + ": its folder can't be made");
+    if (!makeOwnFolder(QFileInfo(path).path())) throw FileError(path + ": its folder can't be made");
     QFile file(path + ".tmp");
     QString failure = writeAndSync(file, content);
     file.close();

@@ -40,6 +40,15 @@ bool makePrivateFolder(const QString &path) {
 #endif
 }
 
+void closeOwnFolders(const Folders &folders) {
+    QDir().mkpath(folders.documents); // is the user's, with his usual rights
+    QStringList own{folders.applicationData};
+    for (const char *name : {"tours", "velquarin", "velquarin_contracts", "signatures"})
+        own << folders.documents + '/' + name;
+    for (const QString &folder : own)
+        QFile::setPermissions(folder, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+}
+
 Folders systemFolders(Ref &) {
     const QString temporary = privateTemporaryFolder(),
                   runtime = QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation);

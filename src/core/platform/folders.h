@@ -15,3 +15,6 @@ struct Folders {
 
 Folders systemFolders(Ref &ref);
 inline constexpr Derived<Folders> foldersProvider{&systemFolders};
+
+// Closes the program's own ones to other users, which covers what older versions left in them.
+void closeOwnFolders(const Folders &folders);

@@ -1,6 +1,9 @@
 #include "core/platform/folders.h"
 
-#include <QFileInfo>
+#include "core/platform/atomic_file.h"
+
+#include <QDir>
+#include <QTemporaryDir>
 #include <gtest/gtest.h>
 
 TEST(Folders, NobodyElseReadsTemporaryFiles) {
@@ -9,4 +12,25 @@ TEST(Folders, NobodyElseReadsTemporaryFiles) {
     EXPECT_TRUE(temporary.isDir() && temporary.isWritable());
     EXPECT_FALSE(temporary.permissions() &
                  (QFile::ReadGroup | QFile::WriteGroup | QFile::ReadOther | QFile::WriteOther));
+}
+
+TEST(Folders, NobodyElseReadsTheProgramsFiles) {
+    constexpr auto others = QFile::ReadGroup | QFile::ExeGroup | QFile::ReadOther | QFile::ExeOther;
+    const QTemporaryDir disk;
+    const Folders folders{.documents = disk.filePath("documents"), .applicationData = disk.filePath("data")};
+    const QDir documents(folders.documents);
+    for (const QString &old :
+         {documents.filePath("tours/1/old"), documents.filePath("velquarin"), folders.applicationData})
+        ASSERT_TRUE(QDir().mkpath(old));
+    closeOwnFolders(folders);
+    writeFileAtomically(documents.filePath("signatures/new.png"), "x");
+    for (const QString &own : {documents.filePath("tours"), documents.filePath("velquarin"),
+                               documents.filePath("signatures"), folders.applicationData})
+        EXPECT_FALSE(QFile::permissions(own) & others) << own;
+
+    QFile usual(documents.filePath("usual"));
+    ASSERT_TRUE(usual.open(QIODevice::WriteOnly));
+    writeFileAtomically(documents.filePath("Rider.pdf"), "what the user saves elsewhere");
+    EXPECT_EQ(QFile::permissions(documents.filePath("Rider.pdf")), usual.permissions());
+    EXPECT_TRUE(QFile::permissions(folders.documents) & others);
 }

@@ -6,6 +6,7 @@
 #include "core/platform/archive.h"
 #include "core/platform/file_dialogs.h"
 #include "core/platform/folders.h"
+#include "core/platform/make_own_folder.h"
 #include "core/platform/platform_error.h"
 #include "core/utils/date_format.h"
 #include "features/auth/providers/auth_state_notifier.h"
@@ -74,7 +75,7 @@ Task<Backup> BackupService::createBackup() {
         co_await repository->idle();
         const auto pack = [folder = repository->getToursDirectory(userId), archive] {
             if (isEmptyFolder(folder)) return false;
-            QDir().mkpath(QFileInfo(archive).path());
+            makeOwnFolder(QFileInfo(archive).path());
             packFolder(folder, archive);
             return true;
         };

@@ -3,6 +3,7 @@
 #include "core/log/debug_print.h"
 #include "core/platform/atomic_file.h"
 #include "core/platform/json_file.h"
+#include "core/platform/make_own_folder.h"
 #include "core/platform/remove_folder.h"
 #include "features/tours/domain/invoice.h"
 #include "features/tours/domain/itinerary.h"
@@ -119,7 +120,7 @@ bool TourFiles::remove() const {
 
 bool TourFiles::moveTo(const TourFiles &other) const {
     const QString from = QFileInfo(folder).path(), to = QFileInfo(other.folder).path();
-    if (!QFileInfo::exists(folder) || !QDir().mkpath(to) || !removeFolder(other.folder)) return false;
+    if (!QFileInfo::exists(folder) || !makeOwnFolder(to) || !removeFolder(other.folder)) return false;
     if (!QDir().rename(folder, other.folder)) return false;
     syncFolder(to);
     syncFolder(from);

@@ -3,6 +3,7 @@
 #include "core/async/on_worker.h"
 #include "core/platform/atomic_file.h"
 #include "core/platform/json_file.h"
+#include "core/platform/make_own_folder.h"
 #include "core/platform/remove_folder.h"
 #include "core/values/ids.h"
 #include "features/tours/data/cloud_copy.h"
@@ -158,7 +159,7 @@ Task<QList<TourRef>> TourStore::readAll(QString userId) {
 
 Task<> TourStore::makeFolder(TourDeskRef desk) {
     return onWorker([folder = folderOf(desk->tour)] {
-        if (!QDir().mkpath(folder + "/data") || !QDir().mkpath(folder + "/contracts"))
+        if (!makeOwnFolder(folder + "/data") || !makeOwnFolder(folder + "/contracts"))
             throw FileError(folder + ": it can't be made");
         for (const char *left : {"tour.json", "tourPlans.json", "documents.json", "invoices.json"}) // of a damaged tour
             if (!::setAside(folder + "/" + left)) throw FileError(folder + ": " + left + " can't be set aside");

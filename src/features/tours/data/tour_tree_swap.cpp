@@ -1,6 +1,7 @@
 #include "features/tours/data/tour_tree_swap.h"
 
 #include "core/platform/atomic_file.h"
+#include "core/platform/make_own_folder.h"
 #include "core/platform/remove_folder.h"
 #include "core/values/ids.h"
 #include "features/tours/data/tour_files.h"
@@ -51,7 +52,7 @@ void TourTreeSwap::carryOut() const {
 }
 
 bool TourTreeSwap::exchange() const {
-    QDir().mkpath(place);
+    makeOwnFolder(place);
     if (exists(former()) || QDir().rename(place, former())) {
         removeTree(place); // research may have written a table there in this moment
         if (QDir().rename(ready(), place)) {

@@ -4,6 +4,7 @@
 #include "core/log/debug_print.h"
 #include "core/platform/atomic_file.h"
 #include "core/platform/json_file.h"
+#include "core/platform/make_own_folder.h"
 #include "core/values/csv.h"
 #include "core/values/ids.h"
 #include "features/tours/domain/venue.h"
@@ -215,7 +216,7 @@ Task<> VenueFiles::updateCsvsWithEnrichedData(TourKey tour) {
 Task<> VenueFiles::saveArtistCsv(TourKey tour, QString slug, QStringList slugs, QList<JsonObject> gigRows,
                                  bool sawEveryPage) {
     const auto work = [folder = folderOf(tour), slug, slugs, gigRows, sawEveryPage] {
-        if (!QDir().mkpath(folder + "/data")) throw FileError(folder + "/data: it can't be made");
+        if (!makeOwnFolder(folder + "/data")) throw FileError(folder + "/data: it can't be made");
         const QString path = artistPath(folder, slug, slugs);
         writeTable(path, enrichedRows(rowsWithGigs(gigRows, readTable(path), sawEveryPage), cachedVenues(folder)));
     };
