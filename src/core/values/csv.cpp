@@ -4,7 +4,8 @@ namespace {
 
 QString cellText(QString value) {
     value.replace('\n', ' ').remove('\r');
-    if (!value.contains(',') && !value.contains('"')) return value;
+    const auto splits = [](QChar c) { return c == ',' || c == ';' || c == '"'; }; // the semicolon in many countries
+    if (std::ranges::none_of(value, splits)) return value;
     return '"' + value.replace("\"", "\"\"") + '"';
 }
 

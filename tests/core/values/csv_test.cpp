@@ -31,9 +31,9 @@ TEST(Csv, RowsHaveTheCellsOfTheirHeader) {
 TEST(Csv, WritesTheColumnsOfTheFirstRow) {
     const QList<JsonObject> rows{
         {{"Venue", "The \"Blue\" Room"}, {"Score", 7.0}, {"Note", nullptr}},
-        {{"Note", "two\r\nlines"}, {"Venue", "Hall, West"}, {"Other", "x"}},
+        {{"Note", "two\r\nlines; more"}, {"Venue", "Hall, West"}, {"Other", "x"}},
     };
-    EXPECT_EQ(csvText(rows), "Venue,Score,Note\n\"The \"\"Blue\"\" Room\",7.0,\n\"Hall, West\",,two lines");
+    EXPECT_EQ(csvText(rows), "Venue,Score,Note\n\"The \"\"Blue\"\" Room\",7.0,\n\"Hall, West\",,\"two lines; more\"");
     EXPECT_EQ(csvText({}), "");
 }
 

@@ -15,6 +15,7 @@
 #include "core/widgets/pdf_view.h"
 #include "core/widgets/picture_view.h"
 #include "core/widgets/text_label.h"
+#include "features/mail/domain/attachment_name.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/gmail_sign_in.h"
 #include "features/shared/widgets/toasts.h"
@@ -27,12 +28,6 @@ constexpr int largestSide = 4096; // of a picture, in pixels
 
 void tellError(const QWidget *screen, const QString &text) {
     if (screen) ToastHelper::showErrorToast(screen, text);
-}
-
-// Its path is not to be followed: it comes from outside.
-QString nameOf(const MailAttachment &file) {
-    const QString name = QString(file.filename).replace('\\', '/').section('/', -1).trimmed();
-    return name.isEmpty() ? "Attachment" : name;
 }
 
 void openThreadOnWeb(Scope &scope, const QWidget *screen, const QString &threadId) {
@@ -131,11 +126,9 @@ void showPdf(Scope &scope, QWidget *screen, const Opened &opened) {
 }
 
 void showPicture(Scope &scope, QWidget *screen, const Opened &opened) {
-    static const QRegularExpression usual("^[A-Za-z0-9]+$");
-    const QString ending = opened.name.contains('.') ? opened.name.section('.', -1) : QString();
     const ShownFile file{opened.name,
                          opened.content,
-                         {"Save Image As...", opened.name, usual.match(ending).hasMatch() ? ending : "png"},
+                         {"Save Image As...", opened.name, QFileInfo(opened.name).suffix()},
                          "Image saved successfully",
                          "Failed to save image: "};
     auto *download = makeAction(AppIcon::download, "Download Image");
@@ -167,8 +160,9 @@ Task<> openMailAttachment(Scope &scope, QWidget *context, ReceivedFile received)
 
     QString problem;
     try {
-        const Task<Opened> opening = openFile(nameOf(file), isPdf, mailbox->downloadAttachment(file.partId, messageId));
-        const WaitingDialog waiting{.title = "Opening Attachment", .text = nameOf(file), .maxLines = 2};
+        const Task<Opened> opening =
+            openFile(attachmentName(file), isPdf, mailbox->downloadAttachment(file.partId, messageId));
+        const WaitingDialog waiting{.title = "Opening Attachment", .text = attachmentName(file), .maxLines = 2};
         if (!co_await waitInDialog(screen, waiting, opening.finish()) || !screen) co_return;
         co_return (isPdf ? showPdf : showPicture)(scope, screen, co_await opening);
     } catch (const std::exception &failure) {
