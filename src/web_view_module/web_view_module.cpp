@@ -57,8 +57,13 @@ public:
 protected:
     bool acceptNavigationRequest(const QUrl &address, NavigationType type, bool isMainFrame) override {
         static const QStringList pages{"http", "https", "about", "data", "blob"};
-        if (pages.contains(address.scheme()))
-            return QWebEnginePage::acceptNavigationRequest(address, type, isMainFrame);
+        const bool isPage = pages.contains(address.scheme()),
+                   isForBrowser = isPage && isMainFrame && address.scheme().startsWith("http");
+        if (isForBrowser && !events.isShownHere(address)) {
+            if (input->wasThere()) events.otherLink(address);
+            return false;
+        }
+        if (isPage) return QWebEnginePage::acceptNavigationRequest(address, type, isMainFrame);
         events.otherLink(address); // the engine asks after a click alone, and would hand any to the desktop
         return false;
     }
@@ -130,7 +135,7 @@ private:
 
 class EngineModule : public QObject, public WebViewModule {
     Q_OBJECT
-    Q_PLUGIN_METADATA(IID "velquarin.WebViewModule/2")
+    Q_PLUGIN_METADATA(IID "velquarin.WebViewModule/3")
     Q_INTERFACES(WebViewModule)
 public:
     // A view that the graphics card draws makes Qt build the whole window anew, which is black until then.

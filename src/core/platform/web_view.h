@@ -9,7 +9,9 @@
 struct WebViewEvents {
     // Before each navigation of the page, not of its frames: the address to go to. A sent form keeps its own.
     std::function<QUrl(const QUrl &address)> navigating = [](const QUrl &address) { return address; };
-    // The user has followed a link that is no page: an e-mail address, a phone number.
+    // Whether a page may be shown here; others are for the user's own browser, which is better kept up to date.
+    std::function<bool(const QUrl &address)> isShownHere = [](const QUrl &) { return true; };
+    // The user has followed a link that isn't shown here, such as an e-mail address or a phone number.
     std::function<void(const QUrl &address)> otherLink = [](const QUrl &) {};
     std::function<void()> loadStarted = [] {};
     std::function<void(const QUrl &address)> loadFinished = [](const QUrl &) {}; // well
@@ -36,4 +38,4 @@ public:
     virtual void deleteCookies() = 0;                                     // of all pages, which signs out everywhere
     virtual bool hasCookie(const QUrl &site, const QByteArray &name) = 0; // that the site would get
 };
-Q_DECLARE_INTERFACE(WebViewModule, "velquarin.WebViewModule/2")
+Q_DECLARE_INTERFACE(WebViewModule, "velquarin.WebViewModule/3")

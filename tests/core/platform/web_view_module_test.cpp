@@ -14,6 +14,7 @@ namespace {
 class Site : public QTcpServer {
 public:
     QByteArray content = "<form method=post action=/sent></form><a href=/next target=_blank>Next</a>";
+    QByteArray movedTo; // where "/moved" leads
     QByteArrayList requests;
     bool knowsVisitor = false; // by a cookie in the last request
 
@@ -36,7 +37,9 @@ private:
         }
         const bool isMissing = first.contains("missing");
         const QByteArray page = isMissing ? "" : content;
-        socket.write(isMissing ? "HTTP/1.1 404 Not Found\r\n" : "HTTP/1.1 200 OK\r\n");
+        socket.write(isMissing                  ? "HTTP/1.1 404 Not Found\r\n"
+                     : first.endsWith("/moved") ? "HTTP/1.1 302 Found\r\nLocation: " + movedTo + "\r\n"
+                                                : "HTTP/1.1 200 OK\r\n");
         if (isPage) socket.write("Set-Cookie: visitor=7\r\n");
         socket.write("Content-Type: text/html\r\nConnection: close\r\nContent-Length: " +
                      QByteArray::number(page.size()) + "\r\n\r\n" + page);
@@ -97,6 +100,34 @@ TEST(WebViewModule, LoadsPagesAndTellsWhatBecameOfThem) {
     site.close();
     view->load(site.at("/docs"));
     EXPECT_EQ(next(), "net::ERR_CONNECTION_REFUSED");
+}
+
+TEST(WebViewModule, PagesOfOtherSitesAreHandedToTheUsersBrowser) {
+    QCoreApplication::addLibraryPath(QCoreApplication::applicationDirPath() + "/..");
+    Scope scope;
+    Site site;
+    QUrl other = site.at("/trap");
+    other.setHost("localhost");
+    site.movedTo = other.toEncoded();
+    site.content = "<a href='" + other.toEncoded() + "' target=_blank>Trap</a>";
+    QList<QUrl> handedOver;
+    int loaded = 0;
+    const std::unique_ptr<WebView> view(
+        scope.read(webViewModuleProvider)
+            ->create({.isShownHere = [](const QUrl &address) { return address.host() == "127.0.0.1"; },
+                      .otherLink = [&](const QUrl &address) { handedOver.append(address); },
+                      .loadFinished = [&](const QUrl &) { ++loaded; }}));
+    view->resize(300, 200);
+    view->show();
+    view->load(site.at("/moved"));
+    ASSERT_TRUE(runUntil([&] { return !handedOver.isEmpty(); }));
+    view->load(site.at("/"));
+    ASSERT_TRUE(runUntil([&] { return loaded == 1; }));
+    view->runScript("document.querySelector('a').click(); location = document.querySelector('a').href");
+    view->runScript("fetch('/done')");
+    ASSERT_TRUE(runUntil([&] { return site.requests.contains("GET /done"); }));
+    EXPECT_EQ(handedOver, QList<QUrl>{other}) << "without the user's hand no more windows open";
+    EXPECT_FALSE(site.requests.contains("GET /trap"));
 }
 
 TEST(WebViewModule, LeavesTheUserInPeace) {

@@ -88,6 +88,7 @@ void ResilientWebView::createView() {
             scope.read(webViewModuleProvider)
                 ->create({
                     .navigating = options.onNavigation,
+                    .isShownHere = options.isShownHere,
                     .otherLink = [this](const QUrl &address) { scope.read(openerProvider)->openLink(address); },
                     .loadStarted = [this] { onLoadStarted(); },
                     .loadFinished = [this](const QUrl &address) { onLoadFinished(address); },

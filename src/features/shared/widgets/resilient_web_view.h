@@ -12,6 +12,7 @@ struct ResilientWebViewOptions {
     std::function<void(WebView &)> onCreated = [](WebView &) {};
     std::function<void(WebView &, const QUrl &)> onLoadFinished = [](WebView &, const QUrl &) {};
     std::function<QUrl(const QUrl &)> onNavigation = WebViewEvents().navigating;
+    std::function<bool(const QUrl &)> isShownHere = WebViewEvents().isShownHere;
     std::function<void(const QUrl &)> onHistoryChanged = [](const QUrl &) {};
     ThemeColor backgroundColor = &AppTheme::scaffoldBackground;
 };

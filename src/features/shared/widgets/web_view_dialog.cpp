@@ -93,16 +93,18 @@ private:
 
 static Task<> closed(Task<std::optional<bool>> dialog) { co_await dialog; }
 
-Task<> showWebViewDialog(QWidget *context, Scope &scope, const QUrl &url, bool fullScreen) {
+Task<> showWebViewDialog(QWidget *context, Scope &scope, const QUrl &url, bool fullScreen,
+                         const PageFilter &isShownHere) {
     auto *toggle = url.toString().contains("documentation") ? new SidebarToggle : nullptr;
     AppDialogOptions options{
         .leading = toggle, .contentPadding = QMargins(), .fullScreen = fullScreen, .contentScrolls = false};
     if (toggle) options.titlePadding = QMargins(30, Space::s, 18, Space::s);
-    return closed(CustomAppDialog::show<bool>(context, options,
-                                              [&](const auto &) { return new WebViewDialog(scope, url, toggle); }));
+    return closed(CustomAppDialog::show<bool>(
+        context, options, [&](const auto &) { return new WebViewDialog(scope, url, toggle, isShownHere); }));
 }
 
-WebViewDialog::WebViewDialog(Scope &scope, const QUrl &url, SidebarToggle *toggle) : toggle(toggle) {
+WebViewDialog::WebViewDialog(Scope &scope, const QUrl &url, SidebarToggle *toggle, const PageFilter &isShownHere)
+    : toggle(toggle) {
     const QString siteDomain = scope.read(installationProvider).siteDomain;
     auto *page = new ResilientWebView(
         scope, {
@@ -110,6 +112,7 @@ WebViewDialog::WebViewDialog(Scope &scope, const QUrl &url, SidebarToggle *toggl
                    .onCreated = [this](WebView &created) { view = &created; },
                    .onLoadFinished = [this](WebView &, const QUrl &address) { onLoadFinished(address); },
                    .onNavigation = [siteDomain](const QUrl &address) { return navigationTo(address, siteDomain); },
+                   .isShownHere = isShownHere ? isShownHere : WebViewEvents().isShownHere,
                });
     auto *column = new QVBoxLayout(this);
     column->addWidget(page);

@@ -10,12 +10,15 @@ class Scope;
 class SidebarToggle;
 class WebView;
 
-Task<> showWebViewDialog(QWidget *context, Scope &scope, const QUrl &url,
-                         bool fullScreen = false); // done when it closes
+// Done when it closes. Pages that aren't shown here open in the user's browser.
+using PageFilter = std::function<bool(const QUrl &)>;
+Task<> showWebViewDialog(QWidget *context, Scope &scope, const QUrl &url, bool fullScreen = false,
+                         const PageFilter &isShownHere = {});
 
 class WebViewDialog : public QWidget {
 public:
-    WebViewDialog(Scope &scope, const QUrl &url, SidebarToggle *toggle); // the toggle lies in the dialog's header
+    WebViewDialog(Scope &scope, const QUrl &url, SidebarToggle *toggle,
+                  const PageFilter &isShownHere); // the toggle lies in the dialog's header
     QSize sizeHint() const override;
 
 protected:

@@ -10,6 +10,7 @@
 #include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
 #include "features/itinerary/widgets/day_colors.h"
+#include "features/research/domain/social_sites.h"
 #include "features/shared/widgets/web_view_dialog.h"
 #include "features/venues/widgets/venue_explanations.h"
 
@@ -122,6 +123,15 @@ void VenueContactView::showWebsite(const QString &address) {
     pageRow->setVisible(!address.isEmpty());
 }
 
+// Found on pages of strangers, it may lead anywhere.
+void VenueContactView::openProfile(const QUrl &address) {
+    const auto isOnNetwork = [](const QUrl &page) { return isSocialUrl(page.toString()); };
+    if (isOnNetwork(address))
+        (void)showWebViewDialog(this, scope, address, false, isOnNetwork);
+    else
+        scope.read(openerProvider)->openLink(address);
+}
+
 // Where the venue can be looked at, behind the age from which people are let in.
 void VenueContactView::showSigns(const QString &age, const QList<SocialProfile> &pages) {
     if (age == minimumAge && pages == profiles) return;
@@ -137,8 +147,7 @@ void VenueContactView::showSigns(const QString &age, const QList<SocialProfile> 
     if (!age.isEmpty()) row->addWidget(isNumber ? static_cast<QWidget *>(new AgeSign(age)) : makeAgeText(age));
     for (const SocialProfile &profile : pages) {
         auto *open = new IconButton(profile.icon, profile.site, smallIcon);
-        connect(open, &Button::clicked, this,
-                [this, address = webPageAt(profile.address)] { (void)showWebViewDialog(this, scope, address); });
+        connect(open, &Button::clicked, this, [this, address = webPageAt(profile.address)] { openProfile(address); });
         row->addWidget(open);
     }
     row->addStretch();

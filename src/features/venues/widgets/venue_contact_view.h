@@ -20,6 +20,7 @@ private:
     void showAddress(const VenueContact &contact);
     void showWebsite(const QString &website);
     void showSigns(const QString &age, const QList<SocialProfile> &pages);
+    void openProfile(const QUrl &address);
 
     Scope &scope;
     QUrl page; // of the venue
