@@ -2,6 +2,7 @@
 
 #include "core/async/on_worker.h"
 #include "core/platform/atomic_file.h"
+#include "core/platform/remove_folder.h"
 #include "core/values/ids.h"
 
 #include <QDir>
@@ -17,10 +18,7 @@ void deleteOldFiles(const QString &folder, qint64 now) {
     for (const QString &name : all.entryList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks)) {
         bool isOurs = false;
         const qint64 madeAt = name.section('-', 0, 0).toLongLong(&isOurs);
-        if (!isOurs || now - madeAt < keptFor) continue;
-        QDir own(all.filePath(name));
-        for (const QString &file : own.entryList(QDir::Files | QDir::Hidden | QDir::System)) own.remove(file);
-        all.rmdir(name);
+        if (isOurs && now - madeAt >= keptFor) removeFolder(all.filePath(name));
     }
 }
 

@@ -42,7 +42,7 @@ QString mailTemplate(EmailKind kind, const Tour &tour, const std::optional<AppSe
 }
 
 QString filledTemplate(const QString &text, const TemplateWords &words) {
-    const QString html = htmlOf(TemplateVariables(words.variables.keys()).withoutHighlights(readStored(text)));
+    QString html = htmlOf(TemplateVariables(words.variables.keys()).withoutHighlights(readStored(text)));
     if (words.variables.isEmpty()) return html;
     QString filled;
     qsizetype end = 0;
