@@ -47,6 +47,8 @@ void LocationAutocompleteField::clear() {
     lookup.close();
 }
 
+void LocationAutocompleteField::offerAgain() { (void)lookup.textChanged(text()); }
+
 void LocationAutocompleteField::showResult() {
     const auto &[places, loading, error] = lookup.result();
     offer(places);

@@ -14,7 +14,8 @@ public:
                               LookupPace pace = {}, QWidget *parent = nullptr);
 
     void setReadOnly(bool on) override;
-    void clear(); // nothing is searched any more, either
+    void clear();      // nothing is searched any more, either
+    void offerAgain(); // what the text may mean
     Q_SIGNAL void placeChosen(const QString &place);
 
 private:

@@ -13,6 +13,7 @@ public:
     explicit SuggestionField(TextFieldSpec spec = {}, QWidget *parent = nullptr);
 
     void offer(const QStringList &texts);
+    void choose(const QString &text); // as the user does
 
 Q_SIGNALS:
     void suggestionChosen(const QString &text);
@@ -23,7 +24,6 @@ protected:
     void paintEvent(QPaintEvent *event) override;
 
 private:
-    void choose(const QString &text);
     bool steer(int key); // the list with the keyboard; answers whether the key was for it
 
     QListWidget *const list;

@@ -129,7 +129,7 @@ QWidget *ProcessingView::makeWaiting() {
     auto *column = new QVBoxLayout(place);
     column->setContentsMargins(0, 0, 0, 0);
     column->setSpacing(Space::m);
-    auto *minimize = new Button("Minimize (Use App)", outlined(&AppTheme::textButton));
+    minimize = new Button("Minimize (Use App)", outlined(&AppTheme::textButton));
     auto *cancel = new Button("Cancel Creation", outlined(AppColors::errorText));
     auto *hint =
         new TextLabel({}, {.role = TextRole::bodySmall, .color = &AppTheme::hint, .alignment = Qt::AlignCenter});
@@ -156,11 +156,14 @@ QWidget *ProcessingView::makeEnded() {
     auto *edit = new Button("Edit Tour Manually", outlined(&AppTheme::textButton));
     auto *view = new Button("View Tour", outlined(&AppTheme::textButton));
     column->addWidget(next);
-    column->addWidget(sideBySide(edit, view));
+    auto *others = sideBySide(edit, view);
+    answers = new Button("Back to Your Answers", outlined(&AppTheme::textButton));
+    column->addWidget(others);
+    column->addWidget(answers);
     connect(next, &Button::clicked, this, &ProcessingView::contactVenues);
-    connect(edit, &Button::clicked, this, &ProcessingView::editTour);
+    for (Button *button : {edit, answers}) connect(button, &Button::clicked, this, &ProcessingView::leave);
     connect(view, &Button::clicked, this, &ProcessingView::viewTour);
-    ofTour = {next, view};
+    ofTour = {next, others};
     return place;
 }
 
@@ -180,7 +183,10 @@ void ProcessingView::showState(const BackgroundTourState &state) {
     nameControl(back, state.isGenerating ? "Cancel & Back" : "Back");
     waiting->setVisible(state.isGenerating);
     ended->setVisible(!state.isGenerating);
-    for (Button *button : std::as_const(ofTour)) button->setVisible(state.createdTour != nullptr);
+    const bool hasTour = state.createdTour != nullptr;
+    for (QWidget *buttons : std::as_const(ofTour)) buttons->setVisible(hasTour);
+    answers->setVisible(!hasTour);
+    minimize->setEnabled(hasTour); // else the answers would go with the wizard when the tour can't be created
 }
 
 // ---- the ways out ----
@@ -188,14 +194,8 @@ void ProcessingView::showState(const BackgroundTourState &state) {
 void ProcessingView::leave() {
     const BackgroundTourState state = scope.read(backgroundTourProvider);
     if (state.isGenerating) return (void)confirmCancelProcessing();
-    if (state.createdTour) return editTour();
-    scope.notifier(backgroundTourProvider).clear(); // back to the answers
-}
-
-void ProcessingView::editTour() {
-    const Shared<Tour> tour = scope.read(backgroundTourProvider).createdTour;
     scope.notifier(backgroundTourProvider).clear();
-    close(tour);
+    if (state.createdTour) close(state.createdTour);
 }
 
 void ProcessingView::contactVenues() {
@@ -208,7 +208,9 @@ void ProcessingView::viewTour() {
 }
 
 Task<> ProcessingView::confirmCancelProcessing() {
-    if (co_await askToStop(this)) (void)stopAndTell(scope, window());
+    if (!co_await askToStop(this)) co_return;
+    if (scope.read(backgroundTourProvider).isGenerating) co_return (void) stopAndTell(scope, window());
+    showSnackBar({.text = "The setup had already ended. Nothing was deleted.", .context = this});
 }
 
 void ProcessingView::keyPressEvent(QKeyEvent *event) {

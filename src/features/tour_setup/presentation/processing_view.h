@@ -30,8 +30,7 @@ private:
     QWidget *makeEnded();
     void showState(const BackgroundTourState &state);
 
-    void leave();
-    void editTour();
+    void leave(); // with the tour, or back to the answers when there is none
     void contactVenues();
     void viewTour();
     Task<> confirmCancelProcessing();
@@ -39,11 +38,13 @@ private:
     Scope &scope;
     const std::function<void(Shared<Tour>)> close;
     IconButton *const back;
+    Button *minimize;
     TextLabel *const purpose;
     QVBoxLayout *const steps;
     ScrollView *scroller;
     QList<ProcessingRow *> rows;
     ProcessingRow *running = nullptr;     // the step that began last; it stays in sight
-    QList<Button *> ofTour;               // the buttons that need one; above those that fill it
+    QList<QWidget *> ofTour;              // the buttons that need one; above those that fill it
+    Button *answers;                      // instead of them
     QWidget *const waiting, *const ended; // the buttons below
 };

@@ -14,6 +14,8 @@
 
 namespace {
 
+const QString choose = "Choose a city from the list.";
+
 QLayout *makeQuestion(const QString &question, const QString &explanation, Toggle *answer) {
     auto *heading = new QHBoxLayout;
     heading->setSpacing(Space::s);
@@ -71,10 +73,11 @@ void StepLogistics::ask(const End &end) {
         field->setError({});
         take({});
     });
-    connect(field, &TextField::editingFinished, field, [this, field, city = end.city] {
-        field->setError(isHalfTyped(field, city) ? "Choose a city from the list." : "");
+    const City city{field, end.city};
+    connect(field, &TextField::editingFinished, field, [this, city] {
+        if (!city.field->isAncestorOf(focusWidget()) && isHalfTyped(city)) city.field->setError(choose);
     });
-    fields.append({field, end.city});
+    cities << city;
 }
 
 Task<QStringList> StepLogistics::search(QString text) {
@@ -83,15 +86,39 @@ Task<QStringList> StepLogistics::search(QString text) {
         co_await scope.read(apiProvider<VenueApi>)->searchLocations(text, countriesOf(data.locations)));
 }
 
-// Enter leads to the next page only when it leaves no half-typed city behind.
+// Enter takes the city that is meant; without a half-typed one it is for the next page.
 void StepLogistics::keyPressEvent(QKeyEvent *event) {
     const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
-    event->setAccepted(isEnter && std::ranges::any_of(fields, [this](const auto &each) {
-                           const auto &[field, city] = each;
-                           return field->isAncestorOf(focusWidget()) && isHalfTyped(field, city);
-                       }));
+    const auto typed = std::ranges::find_if(
+        cities, [this](const City &city) { return city.field->isAncestorOf(focusWidget()) && isHalfTyped(city); });
+    event->setAccepted(isEnter && typed != cities.end());
+    if (event->isAccepted()) (void)takeTyped(*typed);
 }
 
-bool StepLogistics::isHalfTyped(const TextField *field, QString WizardTourData::*city) const {
-    return !field->text().isEmpty() && (data.*city).isEmpty();
+bool StepLogistics::validate() {
+    const auto open = std::ranges::find_if(cities, [this](const City &city) { return isHalfTyped(city); });
+    if (open == cities.end()) return true;
+    open->field->setFocus();
+    open->field->offerAgain();
+    open->field->setError(choose);
+    return false;
+}
+
+bool StepLogistics::isHalfTyped(const City &city) const {
+    return !city.field->text().trimmed().isEmpty() && (data.*city.chosen).isEmpty();
+}
+
+Task<> StepLogistics::takeTyped(City city) {
+    const QString typed = city.field->text();
+    QStringList offered;
+    QString problem = choose;
+    try {
+        offered = co_await search(typed);
+        if (offered.isEmpty()) problem = "There is no city of this name where you will tour.";
+    } catch (const std::exception &) {
+        problem = "The cities can't be searched now. Check your connection.";
+    }
+    if (city.field->text() != typed || !isHalfTyped(city)) co_return;
+    if (offered.size() == 1) co_return city.field->choose(offered.first());
+    city.field->setError(problem);
 }

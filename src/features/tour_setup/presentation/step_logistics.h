@@ -3,11 +3,11 @@
 #include "features/tour_setup/presentation/wizard_page.h"
 
 class LocationAutocompleteField;
-class TextField;
 
 class StepLogistics : public WizardPage {
 public:
     explicit StepLogistics(const WizardPageSpec &spec);
+    bool validate() override;
 
 protected:
     void keyPressEvent(QKeyEvent *event) override;
@@ -18,9 +18,14 @@ private:
         bool WizardTourData::*isDefined;
         QString WizardTourData::*city;
     };
+    struct City {
+        LocationAutocompleteField *field;
+        QString WizardTourData::*chosen; // from the list; empty while it is typed
+    };
     void ask(const End &end);
-    bool isHalfTyped(const TextField *field, QString WizardTourData::*city) const;
+    bool isHalfTyped(const City &city) const;
+    Task<> takeTyped(City city);
     Task<QStringList> search(QString text);
 
-    QList<std::pair<LocationAutocompleteField *, QString WizardTourData::*>> fields;
+    QList<City> cities;
 };

@@ -89,6 +89,16 @@ TEST_F(ProcessingViewTest, StopsOnlyWhenTheUserMeansIt) {
     EXPECT_EQ(scope.read(backgroundTourProvider), BackgroundTourState());
 }
 
+TEST_F(ProcessingViewTest, DeletesNothingOnceItHasEnded) {
+    begin();
+    press("Cancel Creation");
+    end();
+    press("Stop Setup");
+    EXPECT_TRUE(says("The setup had already ended. Nothing was deleted."));
+    EXPECT_TRUE(says("Northern Lights is set up."));
+    EXPECT_EQ(scope.read(backgroundTourProvider).createdTour, tour);
+}
+
 TEST_F(ProcessingViewTest, LeadsOnWhenItHasEnded) {
     for (const char *way : {"Edit Tour Manually", "Back"}) {
         begin();
@@ -114,7 +124,8 @@ TEST_F(ProcessingViewTest, AFailureLeadsBackToTheAnswersOrOnWithTheTour) {
     runPending();
     EXPECT_TRUE(says("Northern Lights could not be set up."));
     EXPECT_FALSE(button("View Tour"));
-    press("Back");
+    screenshot("processing-without-tour", window, {{1400, 900}, {400, 700}});
+    press("Back to Your Answers");
     EXPECT_TRUE(left.isEmpty());
     EXPECT_EQ(scope.read(backgroundTourProvider), BackgroundTourState());
 

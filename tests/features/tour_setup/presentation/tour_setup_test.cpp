@@ -143,7 +143,7 @@ TEST_F(TourSetupTest, ATourIsSetUpByKeyboardAlone) {
     ASSERT_TRUE(isOn("Venue Preferences")) << "with all answers";
     press("Create && Setup");
     key(Qt::Key_Return);
-    ASSERT_TRUE(soon([this] { return scope.read(backgroundTourProvider).createdTour != nullptr; }));
+    ASSERT_TRUE(soon([this] { return button("Minimize (Use App)")->isEnabled(); })) << "once the tour is there";
     press("Minimize (Use App)");
     EXPECT_FALSE(resultOf(*task));
     const auto reopened = setUpTour(&window, scope);
@@ -208,6 +208,34 @@ TEST_F(TourSetupTest, BackLosesNothing) {
     press("Next");
     EXPECT_EQ(field("Search and Add Country")->property("text"), "Swe");
     EXPECT_TRUE(button("Remove Norway"));
+}
+
+TEST_F(TourSetupTest, ACityIsChosenBeforeItsPageIsLeft) {
+    open();
+    nameIt("Northern Lights");
+    pickDates();
+    press("Next");
+    addCountry("Norway");
+    press("Next");
+    press("Next");
+    ASSERT_TRUE(isOn("Start & End Logistics"));
+    key(Qt::Key_Space);
+    const auto city = [this] { return field("Start City")->property("text").toString(); };
+    write("r");
+    press("Next");
+    EXPECT_TRUE(says("Choose a city from the list."));
+    picture("half-typed-city");
+    key(Qt::Key_Return);
+    ASSERT_TRUE(soon([this] { return service.requests("GET locations/search").size() == 1; }));
+    runPending();
+    EXPECT_EQ(city(), "r") << "there are several";
+    write("o");
+    key(Qt::Key_Return);
+    ASSERT_TRUE(soon([&] { return city() == "Trondheim, Trøndelag, Norway"; }));
+    EXPECT_FALSE(says("Choose a city from the list."));
+    EXPECT_TRUE(isOn("Start & End Logistics"));
+    key(Qt::Key_Return);
+    EXPECT_TRUE(isOn("What Size Venues?"));
 }
 
 TEST_F(TourSetupTest, VenueTypesMayComeWhenTheUserHasGoneBack) {
