@@ -55,6 +55,22 @@ TEST(AiAnswersTest, PlaysExactlyOnTheDatesThatWereChosen) {
     EXPECT_EQ(dates, QStringList({"2026-03-02", "2026-03-05", "2026-03-07"}));
 }
 
+TEST(AiAnswersTest, ATourBeginsAndEndsWhereItIsAskedTo) {
+    const auto days = unfenced(aiAnswer(tourPrompt("(on Day 1) MUST be from " + sheffield +
+                                                   ". Do NOT start the tour anywhere else.\n(on Day 8) MUST be from " +
+                                                   leeds + ". Do NOT end the tour anywhere else.\n")))[u"itinerary"]
+                          .list();
+    EXPECT_EQ(days.first()[u"venueName"], Json("C"));
+    EXPECT_EQ(days.last()[u"locationName"], Json(leeds));
+}
+
+TEST(AiAnswersTest, ATourGoesThroughEachOfItsCountries) {
+    const auto cities = unfenced(aiAnswer("You are an expert music tour routing specialist. The total tour length is 8 "
+                                          "days.\nLocations: [\"Norway\",\"Spain\",\"USA - Texas\"]\n"))
+                            .list();
+    EXPECT_EQ(cities, Json::List({"Oslo", "Madrid", "Austin", "Dallas"}));
+}
+
 TEST(AiAnswersTest, ReadsCapacitiesFromTheGivenPages) {
     const Json asked = Json::List{
         JsonObject{

@@ -61,6 +61,24 @@ TEST_F(LocalServiceTest, KeepsATourForItsOwnerAlone) {
     EXPECT_EQ(send("GET", rest + "tours/tour_5", {}, mara).status, 404);
 }
 
+TEST_F(LocalServiceTest, ShowsSharedToursToEverybody) {
+    const auto day = [](const char *date, const char *venue, bool isConfirmed) {
+        return Json(
+            JsonObject{{"date", date}, {"activity", "Show Day"}, {"venueName", venue}, {"confirmed", isConfirmed}});
+    };
+    const Json::List days{day("2026-04-03", "The <b>Foundry</b>", true), day("2026-04-04", "Harbour Hall", true),
+                          day("2026-04-05", "Orchard", false)};
+    service.state.addTour(7, {{"id", "tour_5"}, {"tourPlan", Json::List{JsonObject{{"itinerary", days}}}}});
+    const QByteArray tour = send("GET", "/tour/?tour_id=tour_5&bg=112233&text=%3Bx").body;
+    EXPECT_TRUE(tour.contains("Fri, Apr 3, 2026") && tour.contains("The &lt;b&gt;Foundry") &&
+                tour.contains("Harbour Hall"));
+    EXPECT_TRUE(tour.contains("background:#112233;color:#222"));
+    EXPECT_FALSE(tour.contains("Orchard")) << "it isn't confirmed";
+    const QByteArray show = send("GET", "/show/?tour_id=tour_5&show_date=2026-04-04").body;
+    EXPECT_TRUE(show.contains("Harbour Hall") && !show.contains("Foundry"));
+    EXPECT_EQ(send("GET", "/tour/?tour_id=tour_6").status, 404);
+}
+
 TEST_F(LocalServiceTest, RenewsAnExpiredSessionOnce) {
     const Json session = signIn(ownerEmail);
     service.state.tokens.expire();

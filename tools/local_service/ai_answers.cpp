@@ -175,21 +175,32 @@ bool isNear(const Place &place, const QString &location) {
     return area == place.region || area == place.country;
 }
 
-// Towns in the order of a drive, as many as the days allow.
+// Its towns, each time the nearest that is left.
+QStringList driveThrough(const QString &location) {
+    QList<const Place *> left;
+    for (const auto &place : places())
+        if (isNear(place, location)) left << &place;
+    QStringList towns;
+    while (!left.isEmpty()) {
+        const auto *here = left.takeFirst();
+        towns << here->city;
+        const auto distance = [here](const Place *place) { return kilometresBetween(here->centre, place->centre); };
+        std::ranges::sort(left, {}, distance);
+    }
+    return towns;
+}
+
+// As many as the days allow, from every location.
 QString tourCities(const QString &prompt) {
     const int days = QRegularExpression("total tour length is (\\d+) days").match(prompt).captured(1).toInt();
-    const int wanted = days ? std::clamp(days / 2, 2, 20) : 6;
-    QList<const Place *> near;
-    for (const auto &location : after(prompt, "Locations: ").list())
-        for (const auto &place : places())
-            if (isNear(place, location.toString())) near << &place;
-    Json::List route;
-    while (!near.isEmpty() && route.size() < wanted) {
-        const auto *here = near.takeFirst();
-        if (!route.contains(Json(here->city))) route << here->city;
-        const auto distance = [here](const Place *place) { return kilometresBetween(here->centre, place->centre); };
-        std::sort(near.begin(), near.end(), [&](auto *a, auto *b) { return distance(a) < distance(b); });
+    const auto locations = after(prompt, "Locations: ").list();
+    const qsizetype wanted = std::max<qsizetype>(days ? std::clamp(days / 2, 2, 20) : 6, locations.size());
+    QStringList route;
+    for (qsizetype i = 0; i < locations.size(); ++i) {
+        const qsizetype share = wanted * (i + 1) / locations.size() - wanted * i / locations.size();
+        route << driveThrough(locations[i].toString()).mid(0, share);
     }
+    route.removeDuplicates();
     return fenced(route);
 }
 

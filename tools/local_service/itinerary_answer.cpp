@@ -15,46 +15,66 @@ namespace {
 struct Stop {
     QString venue, location;
     double score = 0;
-    QDate confirmed;
+    QDate promised; // the day of its show
+    bool isConfirmed = false;
 };
 
 class Planner {
 public:
     explicit Planner(const QString &prompt) : prompt(prompt) {
-        for (const auto &venue : Json::parse(valueAfter(prompt, "Venues to Visit: ")).value_or(Json()).list())
-            stops << Stop{venue[u"name"].toString(), venue[u"location"].toString(), venue[u"score"].toReal(),
-                          QDate::fromString(venue[u"confirmedDate"].toString().left(10), Qt::ISODate)};
-        const QString given = QRegularExpression("specific dates: ([0-9, -]+)\\.").match(prompt).captured(1);
-        for (const auto &date : given.split(", ", Qt::SkipEmptyParts))
+        for (const auto &venue : Json::parse(valueAfter(prompt, "Venues to Visit: ")).value_or(Json()).list()) {
+            const QDate confirmed = QDate::fromString(venue[u"confirmedDate"].toString().left(10), Qt::ISODate);
+            stops << Stop{venue[u"name"].toString(), venue[u"location"].toString(), venue[u"score"].toReal(), confirmed,
+                          confirmed.isValid()};
+        }
+        for (const auto &date : textIn("specific dates: ([0-9, -]+)\\.").split(", ", Qt::SkipEmptyParts))
             showDates.insert(QDate::fromString(date, Qt::ISODate));
-        here = QRegularExpression("previous segment ended in \"(.+?)\"").match(prompt).captured(1);
+        here = textIn("previous segment ended in \"(.+?)\"");
+        first = placeIn(textIn("\\(on Day 1\\) MUST be from (.+?)\\. Do NOT start"));
         showsInARow = numberIn("ended with (\\d+) consecutive 'Show Day'", 0);
     }
 
     Json plan() {
-        const QDate first = dateAfter("Segment Start Date: "), last = dateAfter("Segment End Date: ");
-        const int offset = numberIn("Day numbers start at (\\d+)", 1);
-        for (QDate date = first; date <= last; date = date.addDays(1)) addDay(date, offset + int(first.daysTo(date)));
+        const QDate begin = dateAfter("Segment Start Date: "), end = dateAfter("Segment End Date: ");
+        const int offset = numberIn("Day numbers start at (\\d+)", 1), lastDay = offset + int(begin.daysTo(end));
+        const int daysLeft = numberIn("of a (\\d+)-day tour", lastDay) - offset + 1;
+        QSet<QString> towns;
+        for (const Stop &stop : std::as_const(stops)) towns << stop.location;
+        nightsInTown = std::max(1, daysLeft / std::max(1, int(towns.size())) - 1); // and a day on the road
+        promiseLast(showDates.isEmpty() ? end : *std::ranges::max_element(showDates));
+        for (QDate date = begin; date <= end; date = date.addDays(1)) addDay(date, offset + int(begin.daysTo(date)));
         return JsonObject{{"rationale", "Short drives first, the strongest rooms at the weekends."},
                           {"itinerary", days}};
     }
 
 private:
+    QString textIn(const QString &pattern) const { return QRegularExpression(pattern).match(prompt).captured(1); }
     QDate dateAfter(const QString &label) const { return QDate::fromString(valueAfter(prompt, label), Qt::ISODate); }
     int numberIn(const QString &pattern, int fallback) const {
-        const auto match = QRegularExpression(pattern).match(prompt);
-        return match.hasMatch() ? match.captured(1).toInt() : fallback;
+        const QString number = textIn(pattern);
+        return number.isEmpty() ? fallback : number.toInt();
+    }
+
+    // The best room of the city in which the tour has to end.
+    void promiseLast(QDate date) {
+        const auto *city = placeIn(textIn("\\(on Day \\d+\\) MUST be from (.+?)\\. Do NOT end"));
+        Stop *best = nullptr;
+        for (Stop &stop : stops)
+            if (city && placeIn(stop.location) == city && !stop.isConfirmed && (!best || stop.score > best->score))
+                best = &stop;
+        if (best && promisedOn(date) < 0) best->promised = date;
     }
 
     void addDay(QDate date, int number) {
-        if (const int booked = confirmedOn(date); booked >= 0) return addShow(date, number, booked);
-        const int next = nextStop();
+        if (const int promised = promisedOn(date); promised >= 0) return addShow(date, number, promised);
+        const bool asked = !showDates.isEmpty(), begins = here.isEmpty();
+        const int tomorrow = asked || begins ? -1 : promisedOn(date.addDays(1)),
+                  next = tomorrow < 0 ? nextStop() : tomorrow;
         if (next < 0) return addRest(date, number);
-        const bool asked = !showDates.isEmpty();
-        if (asked ? !showDates.contains(date) : mustRest()) return addRest(date, number);
-        const bool elsewhere = !here.isEmpty() && stops[next].location != here;
-        if (!asked && elsewhere && !travelled) return addTravel(date, number, stops[next].location);
-        addShow(date, number, next);
+        const bool rests = asked ? !showDates.contains(date) : mustRest() || next == tomorrow;
+        const bool leaves = !asked && !begins && !travelled && stops[next].location != here;
+        if (leaves) return addTravel(date, number, stops[next].location); // which is a rest, too
+        rests ? addRest(date, number) : addShow(date, number, next);
     }
 
     bool mustRest() {
@@ -64,26 +84,34 @@ private:
         return restLeft > 0;
     }
 
-    int confirmedOn(QDate date) const {
+    int promisedOn(QDate date) const {
         for (int i = 0; i < stops.size(); ++i)
-            if (stops[i].confirmed == date) return i;
+            if (stops[i].promised == date) return i;
         return -1;
     }
 
-    // The nearest place that isn't promised to another day; of equally near ones the best room.
+    // The one with the least effort that isn't promised to another day.
     int nextStop() const {
         const auto *from = placeIn(here);
         int best = -1;
         double least = 0;
         for (int i = 0; i < stops.size(); ++i) {
-            if (stops[i].confirmed.isValid()) continue;
-            const auto *place = placeIn(stops[i].location);
-            const double effort = (from && place ? kilometresBetween(from->centre, place->centre) : 0) - stops[i].score;
+            if (stops[i].promised.isValid()) continue;
+            const double effort = effortOf(stops[i], from);
             if (best >= 0 && effort >= least) continue;
             best = i;
             least = effort;
         }
         return best;
+    }
+
+    // The way there, and for equally near ones the room. The tour begins where it is asked to, and sees every town before
+    // it comes to one again.
+    double effortOf(const Stop &stop, const Place *from) const {
+        const auto *town = placeIn(stop.location);
+        const bool stays = stop.location == here && nightsHere < nightsInTown, begins = here.isEmpty() && town == first;
+        const double way = from && town ? kilometresBetween(from->centre, town->centre) : 0;
+        return way - stop.score + (!stays && seen.contains(stop.location) ? 100'000 : begins ? -100'000 : 0);
     }
 
     void add(QDate date, int number, const char *activity, const QString &venue, const QString &summary,
@@ -95,16 +123,20 @@ private:
     }
     void addShow(QDate date, int number, int stop) {
         const Stop show = stops.takeAt(stop);
+        nightsHere = show.location == here ? nightsHere + 1 : 1;
         here = show.location;
-        add(date, number, "Show Day", show.venue, "Show at " + show.venue, show.confirmed.isValid());
+        seen << here;
+        add(date, number, "Show Day", show.venue, "Show at " + show.venue, show.isConfirmed);
         ++showsInARow;
         restLeft = 0;
         travelled = false;
     }
     void addTravel(QDate date, int number, const QString &to) {
         here = to;
+        nightsHere = 0;
         add(date, number, "Travel Day", {}, "Travel to " + to.section(',', 0, 0) + tip());
         travelled = true;
+        restLeft = std::max(0, restLeft - 1);
         showsInARow = 0;
     }
     void addRest(QDate date, int number) {
@@ -119,8 +151,11 @@ private:
     }
 
     QString prompt, here;
+    const Place *first = nullptr; // where the tour has to begin
     QList<Stop> stops;
     QSet<QDate> showDates;
+    QSet<QString> seen; // towns
+    int nightsInTown = 1, nightsHere = 0;
     Json::List days;
     int showsInARow = 0, restLeft = 0;
     bool travelled = false;

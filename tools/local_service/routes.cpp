@@ -93,6 +93,8 @@ const QList<Route> &routes() {
         {"DELETE", "/images/artists/{}", &deleteImage, Access::Anyone},
         {"GET", "/artists/{}", &showImage, Access::Anyone},
         {"GET", "/documentation", &showDocumentation, Access::Anyone},
+        {"GET", "/tour", &showSharedPage, Access::Anyone},
+        {"GET", "/show", &showSharedPage, Access::Anyone},
         {"GET", "/probe", &probe, Access::Anyone},
         {"GET", webSiteRoute, &showWebSite, Access::Anyone},
 

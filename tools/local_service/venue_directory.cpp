@@ -164,15 +164,6 @@ QString phoneIn(const Place &place, const Scene &scene, int number) {
 
 QString domainOf(const QString &name, const Place &place) { return slugOf(name + ' ' + place.city) + ".invalid"; }
 
-QString tierOf(double score) {
-    return score >= 85   ? "Elite"
-           : score >= 70 ? "Premium"
-           : score >= 55 ? "Safe"
-           : score >= 40 ? "Standard"
-           : score >= 25 ? "Borderline"
-                         : "Risky";
-}
-
 ListedVenue makeVenue(int town, int number) {
     const Place &place = places()[town];
     const Scene &scene = sceneOf(place);
@@ -204,6 +195,15 @@ ListedVenue makeVenue(int town, int number) {
 QString coordinate(double degrees) { return QString::number(degrees, 'f', 5); }
 
 } // namespace
+
+QString tierOf(double score) {
+    return score >= 85   ? "Elite"
+           : score >= 70 ? "Premium"
+           : score >= 55 ? "Safe"
+           : score >= 40 ? "Standard"
+           : score >= 25 ? "Borderline"
+                         : "Risky";
+}
 
 QString slugOf(const QString &name) {
     static const QRegularExpression marks("\\p{M}+"), others("[^a-z0-9]+");

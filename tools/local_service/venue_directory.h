@@ -22,6 +22,8 @@ struct ListedVenue {
     bool closed = false; // for good
 };
 
+QString tierOf(double score);
+
 const QList<ListedVenue> &venueDirectory();
 const ListedVenue *venueWithId(const QString &id);
 const ListedVenue *venueNamed(const QString &name, const QString &location);

@@ -129,11 +129,18 @@ Reply verifyEmails(Call &call) {
     return JsonObject{{"success", true}, {"results", results}};
 }
 
+// The best room of each town comes before the second of any, so that a tour gets around.
 Reply venueScores(Call &call) {
-    JsonObject scores;
+    QList<const ListedVenue *> asked;
     for (const auto &id : call.request.json()[u"venue_ids"].list())
-        if (const auto *venue = venueWithId(id.text()))
-            scores.set(venue->id, JsonObject{{"score", venue->score}, {"tier", venue->tier}});
+        if (const auto *venue = venueWithId(id.text())) asked << venue;
+    std::ranges::sort(asked, std::ranges::greater(), &ListedVenue::score);
+    QHash<const Place *, int> better;
+    JsonObject scores;
+    for (const auto *venue : std::as_const(asked)) {
+        const double score = std::max(1., 94 - 6 * better[venue->place]++ + venue->score / 20);
+        scores.set(venue->id, JsonObject{{"score", score}, {"tier", tierOf(score)}});
+    }
     return JsonObject{{"success", true}, {"scores", scores}};
 }
 
