@@ -121,7 +121,7 @@ QWidget *LoginScreen::makeForm() {
     auto *newcomers = new WrapLayout(nullptr, {0, 0}, Qt::AlignHCenter);
     auto *create = new Button(
         "Create an account",
-        {.kind = ButtonKind::text, .padding = QSize(6, 4), .weight = 700, .fontSize = 15, .minimumHeight = 28});
+        {.kind = ButtonKind::text, .padding = QSize(6, 4), .weight = 700, .fontSize = 15, .minimumHeight = ButtonHeight::inText});
     newcomers->addWidget(new TextLabel("New to Velquarin?", {.color = &AppTheme::hint}));
     newcomers->addWidget(create);
     column->addSpacing(Space::xl);

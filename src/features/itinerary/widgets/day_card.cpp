@@ -153,9 +153,11 @@ void DayCard::showPapers() {
         auto *parts = new QHBoxLayout(chip);
         parts->setContentsMargins(0, 0, 0, 0);
         parts->setSpacing(Space::s);
-        auto *status = new Button(paper.statusText,
-                                  badgeLook(paper.status == PaperStatus::Open ? AppIcon::pending : AppIcon::checkCircle,
-                                            paperLook(paper.status)));
+        ButtonLook look = badgeLook(paper.status == PaperStatus::Open ? AppIcon::pending : AppIcon::checkCircle,
+                                    paperLook(paper.status));
+        look.minimumHeight = ButtonHeight::inText;
+        look.fontSize = 12;
+        auto *status = new Button(paper.statusText, look);
         status->setAccessibleName(paper.name + ": " + paper.statusText);
         parts->addWidget(
             new TextLabel(paper.name + ": ", {.role = TextRole::bodySmall, .color = &AppTheme::hint, .weight = 700}));

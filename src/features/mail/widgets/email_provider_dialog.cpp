@@ -25,7 +25,7 @@ QWidget *makeTile(const QString &provider, const Close &close) {
                                        .radius = Radius::large,
                                        .weight = 500,
                                        .iconSize = 24,
-                                       .minimumHeight = 56});
+                                       .minimumHeight = ButtonHeight::main});
     QObject::connect(tile, &Button::clicked, [close, provider] { close(provider); });
     return tile;
 }

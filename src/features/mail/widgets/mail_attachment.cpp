@@ -98,7 +98,8 @@ QString whyNotShown(PdfPages::Problem problem) {
 }
 
 void showFile(QWidget *screen, const ShownFile &file, const QList<QWidget *> &actions, QWidget *view) {
-    const AppDialogOptions options{.title = file.title,
+    const AppDialogOptions options{.badge = AppIcon::document,
+                                   .title = file.title,
                                    .headerActions = actions,
                                    .maxWidth = 1000,
                                    .minHeight = 10'000,

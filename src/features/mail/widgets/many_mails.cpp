@@ -37,7 +37,7 @@ QWidget *makeLimitation(const QString &what, bool isReadOnly, const CustomAppDia
                                     {.weight = 700, .size = 16, .alignment = Qt::AlignCenter}));
     column->addWidget(new TextLabel("Please select and log in to a supported account in Settings to use this feature.",
                                     {.alignment = Qt::AlignCenter}));
-    auto *settings = new Button("Go to Settings", {.minimumHeight = 44});
+    auto *settings = new Button("Go to Settings", {.minimumHeight = ButtonHeight::bar});
     settings->setEnabled(!isReadOnly);
     auto *leave = new Button("Close", {.kind = ButtonKind::text});
     QObject::connect(settings, &Button::clicked, content, [close] { close(true); });
@@ -50,7 +50,7 @@ QWidget *makeLimitation(const QString &what, bool isReadOnly, const CustomAppDia
 // Stays until the work ends, which "Cancel" does, too.
 void showWork(Scope &scope, QWidget *screen, const QString &tourId, const QString &title) {
     const AppDialogOptions options{
-        .title = title, .maxWidth = 400, .showCloseButton = false, .barrierDismissible = false};
+        .badge = AppIcon::send, .title = title, .maxWidth = 400, .showCloseButton = false, .barrierDismissible = false};
     (void)CustomAppDialog::show<bool>(screen, options, [&](auto close) {
         auto *content = new QWidget;
         (new QVBoxLayout(content))->addWidget(new WorkStrip(scope, mailWorkProvider(tourId), {.fillsPlace = true}));

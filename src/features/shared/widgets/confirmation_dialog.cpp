@@ -98,5 +98,5 @@ Task<bool> showConfirmationDialog(QWidget *context, QString title, QString conte
 
 Task<bool> askToDiscard(QWidget *context) {
     return showConfirmationDialog(context, "Discard Changes?", "What you entered has not been saved.", "Discard",
-                                  {.isDestructive = true, .icon = AppIcon::edit});
+                                  {.isDestructive = true});
 }

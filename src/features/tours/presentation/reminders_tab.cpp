@@ -49,7 +49,7 @@ QWidget *RemindersTab::makeInput() {
                            .radius = Radius::medium,
                            .fontSize = 12,
                            .iconSize = 14,
-                           .minimumHeight = 26});
+                           .minimumHeight = ButtonHeight::inText});
     setPlainToolTip(chip, "Remove date and time");
     timeButton = new IconButton(AppIcon::event, "Add Date/Time");
     auto *addition = new IconButton(AppIcon::addCircle, "Add Reminder", {.foreground = &AppTheme::selectedTab});

@@ -21,16 +21,11 @@ namespace {
 
 constexpr int heightOfTable = 600, heightOfHeader = 56, heightOfRow = 80;
 
-struct ColumnWidth {
-    int least, usual;
-};
-constexpr std::array<ColumnWidth, venueColumns> widths{
-    {{40, 50}, {110, 125}, {84, 104}, {84, 104}, {84, 100}, {62, 80}, {52, 100}, {98, 110}, {104, 130}}};
-
-int inAll(int ColumnWidth::*width) {
-    int sum = 0;
-    for (const ColumnWidth &each : widths) sum += scaled(each.*width);
-    return sum;
+// Those without a width share what the others leave. In a narrow place the names need the room more than the figures.
+constexpr int wideTable = 990;
+int widthOf(int column, bool isWide) {
+    constexpr std::array usual{50, 0, 0, 0, 100, 80, 100, 110, 130}, least{44, 0, 0, 0, 84, 62, 60, 98, 104};
+    return scaled((isWide ? usual : least)[size_t(column)]);
 }
 
 template<class Keys> QSet<QString> setOf(const Keys &keys) { return {keys.begin(), keys.end()}; }
@@ -130,18 +125,15 @@ void VenueTable::fit() {
     setFixedHeight(scaled(heightOfTable));
     header->setFixedHeight(scaled(heightOfHeader));
     verticalHeader()->setDefaultSectionSize(scaled(heightOfRow));
-    const int place = viewport()->width(), least = inAll(&ColumnWidth::least), usual = inAll(&ColumnWidth::usual);
-    const double ease = std::clamp(double(place - least) / (usual - least), 0., 1.);
+    int left = viewport()->width();
+    const bool isWide = left >= scaled(wideTable);
+    for (int column = 0; column < venueColumns; ++column) left -= widthOf(column, isWide);
+    const int share = std::max(scaled(80), int(left / 3.2));
     for (int column = 0; column < venueColumns; ++column) {
-        const ColumnWidth &width = widths[size_t(column)];
-        const int narrow = scaled(width.least);
-        setColumnWidth(column, narrow + int((scaled(width.usual) - narrow) * ease));
+        const int width = widthOf(column, isWide);
+        setColumnWidth(column, width > 0 ? width : share);
     }
-    if (place <= usual) return;
-    const int more = place - usual, part = int(more / 3.2); // the texts share what is left
-    setColumnWidth(int(VenueColumn::Location), columnWidth(int(VenueColumn::Location)) + part);
-    setColumnWidth(int(VenueColumn::Type), columnWidth(int(VenueColumn::Type)) + part);
-    setColumnWidth(int(VenueColumn::Name), columnWidth(int(VenueColumn::Name)) + more - 2 * part);
+    setColumnWidth(int(VenueColumn::Name), std::max(int(share * 1.2), left - 2 * share));
 }
 
 void VenueTable::showColumn(VenueColumn column) {
