@@ -91,6 +91,7 @@ TEST_F(InvoiceTabPageTest, ABatchKeepsThoseThatGotNone) {
     EXPECT_TRUE(button("Add Item")) << "its price can be typed now";
     type("Unit price", "80");
     screenshot("invoice_creator_left", window, {{1200, 1000}, {400, 1400}});
+    runPending();
     press("Generate && Save Invoice");
     ASSERT_TRUE(runUntil([this] { return tour().invoices.size() == 3; }));
     EXPECT_EQ(tour().invoices.last()->invoiceNumber, "INV-102");
