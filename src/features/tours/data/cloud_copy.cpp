@@ -89,6 +89,7 @@ JoinedTour join(const LocalTour &local, const CloudCopy &cloud, bool isUpload) {
     const bool mayBeAhead = isUpload || !met.common.isEmpty();
     if (mayBeAhead && !isInStep)
         joined.upload = TourUpload{joined.tour, met.theirs, met.lineage, {}, onlyRemovedVenue(now, met.theirs)};
+    joined.askedAt = cloud.requestedAt;
     joined.isInStep = isUpload && !joined.upload;
     joined.isRefused = joined.upload && cloud.before && sameTour(met.theirs, *cloud.before);
 

@@ -35,6 +35,7 @@ struct JoinedTour {
     std::optional<TourUpload> upload; // when the web service lacks something
 
     TourLineage includedBefore, included; // by the tour that was here and by this one
+    quint64 askedAt = 0;                  // for the web service's copy
     bool isInStep = false;                // after an upload
     bool isRefused = false;               // the upload that was read back has changed nothing
     std::optional<KeptTour> news, sent;   // to be kept

@@ -26,7 +26,6 @@ struct TourDesk {
 
     // TourStore::moment()
     quint64 changedAt = 0; // here, or by an upload from here
-    quint64 heardAt = 0;   // when the web service's copy was taken over last
     quint64 askedAt = 0;   // for the latest copy of those that have come
 
     bool isUploading = false, isAskedAgain = false;

@@ -96,7 +96,7 @@ Task<> TourRestores::restoreDeleted(TourDeskRef desk, quint64 requestedAt) {
 
 // What has changed here since is newer, and what waits for its upload goes up first.
 bool TourRestores::mayRestore(const TourDesk &desk, quint64 requestedAt) const {
-    if (desk.changedAt > requestedAt || desk.heardAt > requestedAt || store.ledger.isDeleted(desk.tour)) return false;
+    if (desk.changedAt > requestedAt || desk.askedAt > requestedAt || store.ledger.isDeleted(desk.tour)) return false;
     return !desk.isWhole() || !store.ledger.isPending(desk.tour);
 }
 
@@ -111,7 +111,6 @@ Task<> TourRestores::restore(TourDeskRef desk, CloudCopy theirs) {
         const auto joined = co_await onWorker([local, theirs] { return joinForRestore(local, theirs); });
         const auto keep = [this, desk, revision, local, joined] { return store.keep(desk, revision, local, joined); };
         if (!co_await store.inTurn(desk, keep)) continue;
-        desk->heardAt = store.moment();
         if (joined->upload) (void)uploads.upload(desk);
         break;
     }

@@ -171,7 +171,7 @@ Task<TourRef> TourStore::write(TourDeskRef desk, TourRef tour) {
     if (!desk->latest) included.emplace();
     if (included) included = TourLineage{{desk->nextState()}}.with(*included);
     co_await writeFiles(desk, tour, included);
-    tourHasChanged(desk);
+    tourHasChanged(desk, ++ticks);
     co_return tour;
 }
 
@@ -183,9 +183,9 @@ Task<> TourStore::writeFiles(TourDeskRef desk, TourRef tour, std::optional<TourL
     desk->isRead = true;
 }
 
-void TourStore::tourHasChanged(TourDeskRef desk) {
+void TourStore::tourHasChanged(TourDeskRef desk, quint64 at) {
     ++desk->revision;
-    desk->changedAt = ++ticks;
+    desk->changedAt = std::max(desk->changedAt, at);
     Q_EMIT tourStored(desk->tour.userId, desk->latest);
 }
 
@@ -270,8 +270,9 @@ Task<bool> TourStore::keep(TourDeskRef desk, quint64 revision, LocalTour local, 
     const bool hasChanged = joined->tour != desk->latest || !desk->lost.isEmpty();
     if (hasChanged) {
         co_await writeFiles(desk, joined->tour, joined->included);
-        tourHasChanged(desk);
+        tourHasChanged(desk, joined->askedAt);
     }
+    desk->askedAt = std::max(desk->askedAt, joined->askedAt);
     desk->included = joined->included;
     co_await onWorker([local, joined] { joined->keepSent(local); });
     ++desk->revision;

@@ -64,7 +64,7 @@ private:
     Task<> start();
     Task<> tellOfDamage(TourDeskRef desk);
     Task<> writeFiles(TourDeskRef desk, TourRef tour, std::optional<TourLineage> included);
-    void tourHasChanged(TourDeskRef desk);
+    void tourHasChanged(TourDeskRef desk, quint64 at);
     void tourIsGone(TourDeskRef desk);
     TourFiles filesOf(const TourKey &tour) const { return TourFiles(folderOf(tour)); }
     TourFiles asideOf(const TourKey &tour) const;

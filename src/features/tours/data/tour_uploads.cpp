@@ -113,15 +113,14 @@ Task<std::optional<TourUpload>> TourUploads::nextUpload(TourDeskRef desk, CloudC
         const quint64 revision = desk->revision;
         local.found = found;
         const auto joined = co_await onWorker([local, theirs] { return joinForUpload(local, theirs); });
-        const bool isOutdated = std::max(desk->heardAt, desk->askedAt) > theirs.requestedAt ||
-                                needs.clock->instant() - theirs.readAt > untilOutdated;
+        const bool isOutdated =
+            desk->askedAt > theirs.requestedAt || needs.clock->instant() - theirs.readAt > untilOutdated;
         if (isOutdated) {
             theirs = co_await readTheirs(desk);
             continue;
         }
         const auto keep = [this, desk, revision, local, joined] { return store.keep(desk, revision, local, joined); };
         if (!co_await store.inTurn(desk, keep)) continue; // it has changed meanwhile
-        desk->heardAt = store.moment();
         if (joined->isRefused) throw std::runtime_error("The web service didn't keep the upload");
         co_return joined->upload;
     }
