@@ -29,7 +29,7 @@ TEST(VenueRows, ANewTableHasAColumnForAllThatResearchFinds) {
               "Venue,Location,Venue ID,Capacity,Address,Latitude,Longitude,Contact First Name,Contact Last Name,"
               "Contact Email,Contact Phone,Contact LinkedIn,Contact Status,Contact Verification Status,"
               "Contact Verification Attempts,Failed Verification Emails,Alternative Emails,Event/Artist,Type\n"
-              "Blue Room,Leeds,,300,,,,,,a@b.example,,,,Unverified,0,,c@d.example;e@f.example,A|B,\n"
+              "Blue Room,Leeds,,300,,,,,,a@b.example,,,,Unverified,0,,\"c@d.example;e@f.example\",A|B,\n"
               ",,7,,,,,,,,,,,Unverified,0,,,Discovered,");
 }
 
