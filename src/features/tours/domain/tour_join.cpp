@@ -22,12 +22,17 @@ Json joinReminders(const Sides &sides) {
     return joinList(sides, [](const Json &reminder) { return reminder[u"id"].toString(); }, {&joinFields});
 }
 
+Json joinOutlet(const Sides &outlet) { // a name greets whom the address belongs to
+    static const Rules rules{.groups = {{{"email", "contactFirstName", "contactLastName"}}}, .joins = {}};
+    return joinKeyByKey(outlet, rules);
+}
+
 Json joinOutlets(const Sides &sides) {
     const Identity nameAndType = [](const Json &outlet) {
         const QString name = outlet[u"name"].toString();
         return name.isEmpty() ? name : name + '\n' + outlet[u"type"].toString();
     };
-    return joinList(sides, nameAndType, {&joinFields});
+    return joinList(sides, nameAndType, {&joinOutlet});
 }
 
 // Settings of the tour are kept as notes: each machine may have made its own, under the same title.
