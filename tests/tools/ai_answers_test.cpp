@@ -85,4 +85,16 @@ TEST(AiAnswersTest, ReadsCapacitiesFromTheGivenPages) {
     EXPECT_EQ(found[1][u"capacity"], Json("N/A"));
 }
 
+TEST(AiAnswersTest, FindsMediaInTheTownAndAroundIt) {
+    const auto newspapers = [](const QString &location) {
+        QStringList names;
+        const Json found = unfenced(aiAnswer("identify key media outlets\n   Location: " + location + "\n"));
+        for (const Json &outlet : found[u"Newspapers"].list()) names << outlet[u"name"].toString();
+        return names.join(", ");
+    };
+    EXPECT_EQ(newspapers(leeds), "Leeds Courier, The Leeds Weekly");
+    EXPECT_EQ(newspapers(leeds + ", and the surrounding areas within 30 mi"),
+              "Leeds Courier, The Leeds Weekly, Sheffield Courier, The Sheffield Weekly");
+}
+
 } // namespace

@@ -24,44 +24,77 @@ QString spoken(const QString &date) { return QDate::fromString(date.left(10), Qt
 QString contactSection(const QString &prompt) {
     const auto start = prompt.indexOf("Use the following contact information");
     if (start < 0) return {};
-    QStringList lines{"\n\nContact"};
+    QStringList lines{"\n\n**Contact**"};
     for (const char *label : {"Name: ", "Email: ", "Phone: ", "Website: ", "Address: "})
         if (const QString value = valueAfter(prompt.mid(start), label); !value.isEmpty()) lines << value;
     return lines.join('\n');
 }
 
+struct Story { // what is new, for a press release
+    QString headline, dateline, introduction, body;
+};
+
+QString inWords(const QStringList &names) { // "a, b and c"
+    return names.size() < 2 ? names.join("") : names.first(names.size() - 1).join(", ") + " and " + names.last();
+}
+
+Story templateStory(const QString &artist, const QString &tour) {
+    return {.headline = artist + " to play [VENUE NAME] in [CITY] on [SHOW DATE]",
+            .dateline = "[CITY], [RELEASE DATE]",
+            .introduction =
+                artist + " will take the stage at [VENUE NAME] on [SHOW DATE]. Doors open at [DOORS OPEN TIME].",
+            .body = "The show is part of \"" + tour + "\" and brings the new songs to [CITY] for the first time."};
+}
+
+Story showStory(const QString &prompt, const QString &artist, const QString &tour, const QString &today) {
+    const QString venue = valueAfter(prompt, "- Venue: "), name = venue.section(',', 0, 0),
+                  town = townOf(venue.section(',', 1)), date = spoken(valueAfter(prompt, "- Date: "));
+    return {.headline = artist + " to play " + name + " on " + date,
+            .dateline = town + ", " + today,
+            .introduction = artist + " will play " + name + " in " + town + " on " + date +
+                            ". It is the only show in " + town + " on their tour \"" + tour + "\".",
+            .body = "It is one evening in a small room, with a set that changes every night and no distance between "
+                    "band and audience."};
+}
+
+Story tourStory(const QString &prompt, const QString &artist, const QString &tour, const QString &today) {
+    const QString dates = valueAfter(prompt, "Tour Dates: ");
+    const QString start = spoken(dates), end = spoken(dates.section(" to ", 1));
+    QStringList stops;
+    const QString venues =
+        prompt.section("Mention some key venues they are playing:", 1).section("Include details", 0, 0);
+    for (const QString &line : venues.split('\n', Qt::SkipEmptyParts))
+        if (const QString stop = line.section("- ", 1); !stop.isEmpty() && stops.size() < 4)
+            stops << stop.section(',', 0, 0) + " in " + townOf(stop.section(',', 1));
+    Story story{.headline = artist + " announce \"" + tour + '"',
+                .dateline = today,
+                .introduction = artist + " are going on the road with \"" + tour + "\".",
+                .body =
+                    "The tour stops in rooms chosen for their sound and their neighbourhoods, and every night has a "
+                    "local guest."};
+    if (!start.isEmpty())
+        story.introduction += " The first show is on " + start + (end.isEmpty() ? "." : ", the last on " + end + '.');
+    if (!stops.isEmpty()) story.body += " Among them are " + inWords(stops) + '.';
+    return story;
+}
+
 QString pressRelease(const QString &prompt) {
     const QString artist = valueAfter(prompt, "Artist Name: "), bio = valueAfter(prompt, "Artist Bio: "),
-                  tour = valueAfter(prompt, "Tour Name: ");
-    const QString venue = valueAfter(prompt, "- Venue: "),
-                  date = QRegularExpression("today's date \\((.+?)\\)").match(prompt).captured(1);
-    QString headline, dateline, introduction, body;
-    if (prompt.contains("reusable press release template")) {
-        headline = artist + " to play [VENUE NAME] in [CITY] on [SHOW DATE]";
-        dateline = "[CITY], [RELEASE DATE]";
-        introduction = artist + " will take the stage at [VENUE NAME] on [SHOW DATE]. Doors open at [DOORS OPEN TIME].";
-        body = "The show is part of \"" + tour + "\" and brings the new songs to [CITY] for the first time.";
-    } else if (!venue.isEmpty()) {
-        headline = artist + " to play " + venue.section(',', 0, 0);
-        dateline = townOf(venue.section(',', 1)) + ", " + date;
-        introduction = artist + " will play " + venue + " on " + spoken(valueAfter(prompt, "- Date: ")) + ".";
-        body = "It is one evening in a small room, with a set that changes every night and no distance between band "
-               "and audience.";
-    } else {
-        headline = artist + " announce \"" + tour + '"';
-        dateline = date;
-        const QString dates = valueAfter(prompt, "Tour Dates: ");
-        const QString start = spoken(dates), end = spoken(dates.section(" to ", 1));
-        introduction = artist + " are going on the road with \"" + tour + "\".";
-        if (!start.isEmpty())
-            introduction += " The first show is on " + start + (end.isEmpty() ? "." : ", the last on " + end + '.');
-        body = "The tour stops in rooms chosen for their sound and their neighbourhoods, and every night has a local "
-               "guest.";
-    }
-    return headline.toUpper() + "\n\n" + dateline + "\n\n" + introduction + "\n\n" + body +
-           "\n\n\"We wrote these songs to be sung together,\" says " + artist +
-           ". \"Now we finally get to hear the other half of them.\"\n\nTickets are on sale now.\n\nAbout " + artist +
-           '\n' + (bio == "Not provided." ? artist + " are currently working on new music." : bio) +
+                  genre = valueAfter(prompt, "Artist Genre: "),
+                  today = QRegularExpression("today's date \\((.+?)\\)").match(prompt).captured(1);
+    const bool isTemplate = prompt.contains("reusable press release template"),
+               isForShow = prompt.contains("- Venue: ");
+    QString tour = valueAfter(prompt, "Tour Name: ");
+    if (isForShow) tour = QRegularExpression("part of a larger tour \\(\"(.*?)\"\\)").match(prompt).captured(1);
+    const Story story = isTemplate  ? templateStory(artist, tour)
+                        : isForShow ? showStory(prompt, artist, tour, today)
+                                    : tourStory(prompt, artist, tour, today);
+    const QString style =
+        genre.isEmpty() || genre == "Not specified" ? QString() : " Fans of " + genre + " should not miss it.";
+    return "**" + story.headline + "**\n\n" + story.dateline.toUpper() + " - " + story.introduction + "\n\n" +
+           story.body + style + "\n\n\"We wrote these songs to be sung together,\" says " + artist +
+           ". \"Now we finally get to hear the other half of them.\"\n\nTickets are on sale now.\n\n**About " + artist +
+           "**\n" + (bio == "Not provided." ? artist + " are currently working on new music." : bio) +
            contactSection(prompt);
 }
 
@@ -110,22 +143,38 @@ QString mediaContact(const QString &prompt) {
                              {"email", vary.of({"music@", "events@", "press@"}, 4) + host}});
 }
 
+// Those around the town that the prompt asks for, too.
+QStringList townsAsked(const QString &location) {
+    static const QRegularExpression around("(.*), and the surrounding areas within (\\d+) (km|mi)");
+    const auto asked = around.match(location);
+    if (!asked.hasMatch()) return {townOf(location)};
+    QStringList towns{townOf(asked.captured(1))};
+    const Place *centre = placeIn(asked.captured(1));
+    const double radius = asked.captured(2).toInt() * (asked.captured(3) == "mi" ? 1.609 : 1);
+    for (const Place &place : places())
+        if (centre && place.city != centre->city && kilometresBetween(centre->centre, place.centre) <= radius)
+            towns << place.city;
+    return towns;
+}
+
 QString localMedia(const QString &prompt) {
-    const QString town = townOf(valueAfter(prompt, "Location: "));
-    const auto outlet = [](const QString &name, const char *type, const char *about) {
-        return Json(JsonObject{{"name", name}, {"description", about}, {"type", type}});
+    const QStringList towns = townsAsked(valueAfter(prompt, "Location: "));
+    const auto group = [&towns](const char *type, const QList<std::pair<QString, QString>> &outlets) {
+        Json::List found;
+        for (const QString &town : towns)
+            for (const auto &[name, about] : outlets)
+                found << JsonObject{{"name", name.arg(town)}, {"description", about}, {"type", type}};
+        return Json(found);
     };
     return "Here are the outlets that I found:\n\n" +
            fenced(JsonObject{
-               {"Newspapers",
-                Json::List{outlet(town + " Courier", "Newspaper", "Daily paper with a Friday arts section"),
-                           outlet("The " + town + " Weekly", "Newspaper", "Free weekly with gig listings")}},
+               {"Newspapers", group("Newspaper", {{"%1 Courier", "Daily paper with a Friday arts section"},
+                                                  {"The %1 Weekly", "Free weekly with gig listings"}})},
                {"Radio Stations",
-                Json::List{outlet("Radio " + town, "Radio Station", "Community radio, evening show for new music")}},
-               {"Magazines",
-                Json::List{outlet(town + " After Dark", "Magazine", "Monthly magazine for clubs and concerts")}},
-               {"Online Outlets",
-                Json::List{outlet(town + " Gig Guide", "Online Outlet", "Concert calendar with short reviews")}}});
+                group("Radio Station", {{"Radio %1", "Community radio, evening show for new music"}})},
+               {"Magazines", group("Magazine", {{"%1 After Dark", "Monthly magazine for clubs and concerts"}})},
+               {"Online Outlets", group("Online Outlet", {{"%1 Gig Guide", "Concert calendar with short reviews"},
+                                                          {"Loud in %1", "Blog with interviews and live sessions"}})}});
 }
 
 QString bookingContact(const QString &prompt) {

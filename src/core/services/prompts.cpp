@@ -119,6 +119,8 @@ const QString localMedia =
    Return your answer as a single, directly parsable JSON object.
 )";
 
+const QString surroundings = R"({location}, and the surrounding areas within {radius})";
+
 const QString bookingContact =
     R"(   Your task is to find the primary booking contact for a specific music venue. Provide their first name, last name, email address, and LinkedIn profile URL if available.
    - Prioritize finding a "Booker," "Talent Buyer," "Promoter," or "Programming Director."

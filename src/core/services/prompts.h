@@ -12,6 +12,7 @@ extern const QString legalDocument;
 extern const QString showDescription;
 extern const QString mediaContact;
 extern const QString localMedia;
+extern const QString surroundings;
 extern const QString bookingContact;
 extern const QString capacities;
 extern const QString tourCities;

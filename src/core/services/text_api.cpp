@@ -110,13 +110,16 @@ Task<MediaContact> TextApi::fetchMediaContact(MediaOutlet outlet, std::stop_toke
     return ai.ask("fetchMediaContact error", prompt, stop, &mediaContactIn);
 }
 
-Task<QList<MediaGroup>> TextApi::fetchLocalMedia(QString location, QStringList scopes, QString searchSource,
-                                                 std::stop_token stop) {
-    const QString prompt = fillIn(prompts::localMedia, {{"location", location}, {"scopes", scopes.join(", ")}});
-    return ai.ask("fetchLocalMedia error", prompt, stop, [location, searchSource](const QString &answer) {
+Task<QList<MediaGroup>> TextApi::fetchLocalMedia(MediaQuery query, std::stop_token stop) {
+    QString area = query.location;
+    if (!query.radius.isEmpty())
+        area = fillIn(prompts::surroundings, {{"location", query.location}, {"radius", query.radius}});
+    const QString prompt = fillIn(prompts::localMedia, {{"location", area}, {"scopes", query.scopes.join(", ")}});
+    return ai.ask("fetchLocalMedia error", prompt, stop, [query](const QString &answer) {
         QList<MediaGroup> groups;
         for (const auto &[name, outlets] : objectInResponse(answer))
-            if (outlets.isList()) groups << MediaGroup{name, outletsFrom(outlets.list(), location, searchSource)};
+            if (outlets.isList())
+                groups << MediaGroup{name, outletsFrom(outlets.list(), query.location, query.searchSource)};
         return groups;
     });
 }

@@ -11,6 +11,13 @@ struct MediaContact { // "N/A" for what was not found
     QString firstName, lastName, email;
 };
 
+struct MediaQuery {
+    QString location;
+    QStringList scopes;
+    QString searchSource; // what the outlets are listed under
+    QString radius = {};  // around the location, such as "50 km"; nothing: only there
+};
+
 struct MediaGroup {
     QString name; // "Newspapers"
     QList<Shared<MediaOutlet>> outlets;
@@ -28,8 +35,7 @@ public:
     Task<QString> generateShowDescription(QString artist, QString location, QString venueName,
                                           std::stop_token stop = {});
     Task<MediaContact> fetchMediaContact(MediaOutlet outlet, std::stop_token stop = {});
-    Task<QList<MediaGroup>> fetchLocalMedia(QString location, QStringList scopes, QString searchSource,
-                                            std::stop_token stop = {});
+    Task<QList<MediaGroup>> fetchLocalMedia(MediaQuery query, std::stop_token stop = {});
 
 private:
     const std::shared_ptr<Clock> clock;

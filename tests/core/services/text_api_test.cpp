@@ -97,7 +97,8 @@ TEST_F(TextApiTest, AMediaContactComesInThreeParts) {
 TEST_F(TextApiTest, LocalMediaComeInTheGroupsOfTheAnswer) {
     answer(R"({"Radio Stations": [{"name": "Radio Leeds", "type": "Radio Station", "location": "?"}], "note": "text",
                "Newspapers": []})");
-    const auto groups = resultOf(texts.fetchLocalMedia("Leeds", {"Local/Community", "Regional"}, "Blue Room"));
+    const auto groups = resultOf(texts.fetchLocalMedia(
+        {.location = "Leeds", .scopes = {"Local/Community", "Regional"}, .searchSource = "Blue Room"}));
     EXPECT_EQ(sentPrompt(), promptFile("local_media"));
     ASSERT_EQ(groups.size(), 2);
     EXPECT_EQ(groups[0].name, "Radio Stations");
@@ -105,8 +106,12 @@ TEST_F(TextApiTest, LocalMediaComeInTheGroupsOfTheAnswer) {
     EXPECT_EQ(groups[0].outlets.first()->searchSource, "Blue Room");
     EXPECT_EQ(groups[1].name, "Newspapers");
 
+    const auto around = resultOf(texts.fetchLocalMedia({.location = "Leeds", .radius = "30 mi"}));
+    EXPECT_TRUE(sentPrompt().contains("Location: Leeds, and the surrounding areas within 30 mi\n"));
+    EXPECT_EQ(around[0].outlets.first()->location, "Leeds");
+
     answer(R"({"Newspapers": ["The Courier"]})");
-    EXPECT_THROW(resultOf(texts.fetchLocalMedia("Leeds", {}, "")), ApiException);
+    EXPECT_THROW(resultOf(texts.fetchLocalMedia({.location = "Leeds"})), ApiException);
 }
 
 } // namespace
