@@ -5,6 +5,7 @@
 #include "core/widgets/wrap_layout.h"
 #include "features/contracts/widgets/contract_actions.h"
 #include "features/papers/domain/recipient.h"
+#include "features/papers/widgets/paper_action.h"
 #include "features/papers/widgets/paper_status_chip.h"
 #include "features/shared/widgets/icon_badge.h"
 #include "features/shared/widgets/interactive_hover_builder.h"
@@ -71,14 +72,7 @@ QLayout *ContractCard::makeButtons() {
 }
 
 Button *ContractCard::makeButton(const QString &text, AppIcon icon, Action action, std::optional<ThemeColor> color) {
-    auto *button = new Button(text, {.kind = ButtonKind::text,
-                                     .icon = icon,
-                                     .foreground = color.value_or(ThemeColor(&AppTheme::text)),
-                                     .padding = QSize(Space::s, 0),
-                                     .weight = 600,
-                                     .fontSize = 12,
-                                     .iconSize = 14,
-                                     .minimumHeight = ButtonHeight::row});
+    auto *button = new Button(text, paperAction(icon, color));
     connect(button, &Button::clicked, this,
             [this, button, action] { (void)button->busyWhile(action(scope, window(), tourId, key)); });
     return button;

@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr int usualHeading = 40, usualCard = 112, lowestAbsence = 260, aroundAbsence = 280;
+constexpr int usualHeading = 40, usualCard = 112;
 
 AppIcon iconFor(const PaperGroup &group, DocumentKind kind) {
     if (group.clientType == "venue") return AppIcon::place;
@@ -214,5 +214,5 @@ void PapersPage::arrange() {
 
 void PapersPage::resizeEvent(QResizeEvent *event) {
     QWidget::resizeEvent(event);
-    absence->setMinimumHeight(std::max(scaled(lowestAbsence), window()->height() - scaled(aroundAbsence)));
+    absence->fillPage();
 }

@@ -6,6 +6,12 @@
 
 #include <QBoxLayout>
 
+namespace {
+
+constexpr int lowest = 260, aroundIt = 280;
+
+} // namespace
+
 EmptyState::EmptyState()
     : Card({.radius = Radius::large}),
       title(new TextLabel({}, {.role = TextRole::titleMedium, .alignment = Qt::AlignCenter})),
@@ -22,8 +28,11 @@ EmptyState::EmptyState()
     column->addSpacing(Space::s);
     column->addWidget(button, 0, Qt::AlignHCenter);
     column->addStretch();
+    setMinimumHeight(scaled(lowest));
     connect(button, &Button::clicked, this, [this] { onClick(); });
 }
+
+void EmptyState::fillPage() { setMinimumHeight(std::max(scaled(lowest), window()->height() - scaled(aroundIt))); }
 
 void EmptyState::tell(AppIcon sign, const QString &what, const QString &advice, const QString &action,
                       std::function<void()> act) {

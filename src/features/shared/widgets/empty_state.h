@@ -15,6 +15,8 @@ public:
     void tell(AppIcon sign, const QString &what, const QString &advice, const QString &action = {},
               std::function<void()> act = {});
 
+    void fillPage(); // to the lower edge of its window, when nothing stands below it
+
 private:
     TextLabel *const title, *const text;
     Button *const button;

@@ -5,14 +5,18 @@
 #include "core/widgets/wrap_layout.h"
 
 #include <QBoxLayout>
+#include <QEvent>
 
 WorkspaceToolbar::WorkspaceToolbar(QWidget *navigation, const QList<QWidget *> &actions, QWidget *parent)
-    : QWidget(parent), layout(new QBoxLayout(QBoxLayout::LeftToRight, this)) {
+    : QWidget(parent), layout(new QBoxLayout(QBoxLayout::LeftToRight, this)), actions(actions) {
     layout->addWidget(navigation);
     if (!actions.isEmpty()) {
         actionRow = new QWidget;
         auto *wrap = new WrapLayout(actionRow, {Space::s, Space::s}, Qt::AlignRight);
-        for (QWidget *action : actions) wrap->addWidget(action);
+        for (QWidget *action : actions) {
+            wrap->addWidget(action);
+            action->installEventFilter(this);
+        }
         layout->addWidget(actionRow, 1);
     }
     followWidth(this, [this](bool wide) { setCompact(!wide); });
@@ -27,6 +31,12 @@ void WorkspaceToolbar::setCompact(bool on) {
         layout->setStretchFactor(actionRow, on ? 0 : 1); // in a column it would take the height of the page
     }
     updateGeometry();
+}
+
+bool WorkspaceToolbar::eventFilter(QObject *action, QEvent *event) {
+    if (event->type() == QEvent::ShowToParent || event->type() == QEvent::HideToParent)
+        actionRow->setVisible(!std::ranges::all_of(actions, &QWidget::isHidden));
+    return QWidget::eventFilter(action, event);
 }
 
 #include "moc_workspace_toolbar.cpp"

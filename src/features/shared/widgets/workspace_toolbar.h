@@ -11,7 +11,11 @@ public:
     explicit WorkspaceToolbar(QWidget *navigation, const QList<QWidget *> &actions = {}, QWidget *parent = nullptr);
     void setCompact(bool on); // it follows the window by itself
 
+protected:
+    bool eventFilter(QObject *action, QEvent *event) override;
+
 private:
     QBoxLayout *layout;
-    QWidget *actionRow = nullptr;
+    const QList<QWidget *> actions;
+    QWidget *actionRow = nullptr; // takes no room while all its actions are hidden
 };
