@@ -9,6 +9,7 @@
 #include "features/mail/presentation/venue_messages_screen.h"
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/planner/presentation/plan_tab_page.h"
+#include "features/promotion/presentation/promote_tab_page.h"
 #include "features/tour_setup/presentation/contact_venues_wizard.h"
 #include "features/workspace/presentation/narrow_bars.h"
 
@@ -53,7 +54,8 @@ PageTable pageTable() {
             {
                 {TourTab::Plan,
                  [](Scope &scope, const QString &tourId) { return new PlanTabPage(scope, tourId, &contactVenues); }},
-                {TourTab::Promote, absent("Promotion isn't part of this version.")},
+                {TourTab::Promote,
+                 [](Scope &scope, const QString &tourId) { return new PromoteTabPage(scope, tourId); }},
                 {TourTab::Contracts,
                  [](Scope &scope, const QString &tourId) { return new ContractsTabPage(scope, tourId); }},
                 {TourTab::Invoices,

@@ -1,0 +1,22 @@
+#include "features/promotion/domain/media_mail.h"
+
+#include "core/utils/file_name.h"
+#include "features/mail/domain/mail_template.h"
+#include "features/tours/domain/venue_findings.h"
+
+QStringList mediaVariables() { return {"Contact Name", "Your Name", "Artist Name", "Document Name"}; }
+
+EmailDraft mediaMail(const MediaOutlet &outlet, const Tour &tour, const QString &text) {
+    const QString firstName = isKnown(outlet.contactFirstName) ? outlet.contactFirstName->trimmed() : QString();
+    const QString outletName = outlet.name.isEmpty() ? "there" : outlet.name;
+    const TemplateWords words{.variables = {{"Contact Name", firstName.isEmpty() ? outletName : firstName},
+                                            {"Your Name", senderName(tour, tour.artist)},
+                                            {"Artist Name", tour.artist},
+                                            {"Document Name", "Press Release"}},
+                              .greeting = firstName.isEmpty() ? "Hey there," : "Hi " + firstName};
+    return {.recipient = outlet.email.value_or(QString()),
+            .subject = "Music Submission: " + tour.artist,
+            .body = filledTemplate(text, words)};
+}
+
+QString pressReleaseFileName(const Tour &tour) { return "Press-Release-" + fileNamePart(tour.artist, "") + ".pdf"; }

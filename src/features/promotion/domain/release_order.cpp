@@ -1,0 +1,58 @@
+#include "features/promotion/domain/release_order.h"
+
+#include "core/utils/date_format.h"
+#include "features/artists/domain/artist.h"
+#include "features/papers/domain/tour_papers.h"
+#include "features/tours/domain/booked_shows.h"
+#include "features/tours/domain/venue.h"
+
+QString showKey(const ItineraryItem &show) {
+    return show.date.toIso() + '_' + show.venueName + '_' + show.locationName;
+}
+
+ItineraryDays showsIn(const Tour &tour) {
+    ItineraryDays shows = itineraryOf(tour);
+    shows.removeIf([](const auto &day) { return !isShow(*day); });
+    return shows;
+}
+
+Shared<ItineraryItem> showOf(const ReleaseOrder &order, const Tour &tour) {
+    if (!order.isForShow) return nullptr;
+    for (const auto &show : showsIn(tour))
+        if (showKey(*show) == order.show) return show;
+    return nullptr;
+}
+
+QString obstacleTo(const ReleaseOrder &order, const Tour &tour) {
+    if (order.isForShow) return {};
+    if (!currentPlan(tour.tourPlans)) return "Please confirm the tour first.";
+    return showsIn(tour).isEmpty() ? "Please add some shows to the tour first." : QString();
+}
+
+Tour withArtistDetails(Tour tour, const QList<Shared<Artist>> &roster) {
+    const auto artist = std::ranges::find_if(roster, [&tour](const auto &each) { return each->id == tour.artistId; });
+    if (artist == roster.end()) return tour;
+    const auto take = [](std::optional<QString> &ofTour, const std::optional<QString> &ofArtist) {
+        if (ofArtist && !ofArtist->trimmed().isEmpty()) ofTour = ofArtist;
+    };
+    take(tour.artistGenre, (*artist)->genre);
+    take(tour.artistBio, (*artist)->bio);
+    take(tour.artistImageUrl, (*artist)->imageUrl);
+    return tour;
+}
+
+SavedPressRelease releaseFor(const Shared<ItineraryItem> &show, const Tour &tour, const QString &text, Instant now) {
+    SavedPressRelease release{.id = now.milliseconds(), .content = text, .createdAt = DateTime(now)};
+    const QString subject = show ? show->venueName : tour.name;
+    release.title = "Press Release for " + subject + " - " + DateFormat()(show ? show->date : release.createdAt);
+    if (!show) return release;
+    const auto venue = std::ranges::find_if(tour.savedVenues, [&show](const auto &each) { return isAt(*show, *each); });
+    if (venue != tour.savedVenues.end()) release.clientId = (*venue)->key();
+    return release;
+}
+
+Tour withReleaseText(Tour tour, const SavedPressRelease &release, const QString &text) {
+    const PaperKey key = keyOf(release);
+    if (!paperIn(tour.savedPressReleases, key)) tour = withNewRelease(std::move(tour), release);
+    return withRelease(std::move(tour), key, [&text](SavedPressRelease &latest) { latest.content = text; });
+}

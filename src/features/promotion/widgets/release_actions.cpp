@@ -1,0 +1,76 @@
+#include "features/promotion/widgets/release_actions.h"
+
+#include "core/providers/pdf_service_provider.h"
+#include "features/papers/widgets/document_viewer_dialog.h"
+#include "features/papers/widgets/edit_document_dialog.h"
+#include "features/promotion/domain/release_order.h"
+#include "features/shared/widgets/confirmation_dialog.h"
+#include "features/shared/widgets/tell_failure.h"
+#include "features/shared/widgets/toasts.h"
+#include "features/tours/presentation/tour_controls.h"
+#include "features/tours/providers/tour_notifier.h"
+
+#include <QPointer>
+
+namespace {
+
+using Screen = QPointer<QWidget>;
+
+struct OpenRelease { // as the tour has it now
+    Shared<Tour> tour;
+    Shared<SavedPressRelease> release;
+    explicit operator bool() const { return release != nullptr; }
+};
+
+OpenRelease find(Scope &scope, const QString &tourId, const PaperKey &key) {
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    return {tour, tour ? paperIn(tour->savedPressReleases, key) : nullptr};
+}
+
+Task<bool> save(Scope &scope, QString tourId, PaperKey key) {
+    const OpenRelease open = find(scope, tourId, key);
+    if (!open) co_return false;
+    co_return co_await scope.read(pdfServiceProvider)->generateAndSavePressRelease(open.tour, open.release->content);
+}
+
+} // namespace
+
+Task<> previewRelease(Scope &scope, QWidget *screen, QString tourId, PaperKey key) {
+    const OpenRelease open = find(scope, tourId, key);
+    if (!open) co_return;
+    co_await showDocumentViewerDialog(
+        scope, screen, {.title = open.release->title, .text = open.release->content, .download = [&scope, tourId, key] {
+                            return save(scope, tourId, key);
+                        }});
+}
+
+Task<> editRelease(Scope &scope, QWidget *context, QString tourId, PaperKey key) {
+    const Screen screen = context;
+    const OpenRelease open = find(scope, tourId, key);
+    if (!open) co_return;
+    const auto tour = TourNotifier::keep(scope, tourId); // another one may be open when the user saves
+    const auto text = co_await editDocument(scope, screen,
+                                            {.title = "Edit " + open.release->title,
+                                             .text = open.release->content,
+                                             .placeholder = "Edit your press release..."});
+    if (!text) co_return;
+    co_await tellProblem(screen, tour->change([release = open.release, text = *text](Tour latest) {
+        return withReleaseText(std::move(latest), *release, text);
+    }));
+}
+
+Task<> downloadRelease(Scope &scope, QWidget *context, QString tourId, PaperKey key) {
+    const Screen screen = context;
+    if (co_await tellFailure(screen, save(scope, tourId, key), "The press release could not be saved: "))
+        showSnackBar({.text = "Press release downloaded successfully.", .background = successColor, .context = screen});
+}
+
+Task<> deleteRelease(Scope &scope, QWidget *context, QString tourId, PaperKey key) {
+    const Screen screen = context;
+    const auto tour = TourNotifier::keep(scope, tourId);
+    if (co_await showConfirmationDialog(screen, "Delete Press Release?",
+                                        "Are you sure you want to permanently delete this press release? This action "
+                                        "cannot be undone.",
+                                        "Delete", {.isDestructive = true}))
+        co_await tellProblem(screen, tour->change([key](Tour latest) { return withoutPaper(std::move(latest), key); }));
+}

@@ -1,0 +1,142 @@
+#include "features/promotion/widgets/outlet_actions.h"
+
+#include "features/inquiries/inquiry_fixture.h"
+#include "features/tours/domain/press_release.h"
+#include "support/paper.h"
+
+namespace {
+
+class OutletActionsTest : public InquiryFixture {
+protected:
+    OutletActionsTest() {
+        openShows({"Hall"});
+        change([](Tour tour) {
+            tour.artist = "AC/DC";
+            tour.savedPressReleases << shared(SavedPressRelease{.id = 2, .title = "Second", .content = "Second news"})
+                                    << shared(SavedPressRelease{.id = 1, .title = "First", .content = "First news"});
+            for (const char *name : {"Courier", "Echo", "Radio"})
+                tour.savedMedia << shared(MediaOutlet{.name = name,
+                                                      .type = "Newspaper",
+                                                      .contactFirstName = "Jo",
+                                                      .email = QString(name).toLower() + "@rooms.example"});
+            tour.savedMedia << shared(MediaOutlet{.name = "Zine", .type = "Magazine", .email = "zine at rooms"});
+            return tour;
+        });
+        runPending();
+    }
+    QString contactedOutlets() {
+        QStringList names;
+        for (const auto &outlet : tour().savedMedia)
+            if (isContacted(*outlet)) names << outlet->name;
+        return names.join(' ');
+    }
+    bool comes(const QString &text) {
+        return runUntil([&] { return says(text); });
+    }
+    void tick(const QString &text) {
+        auto *box = findShown<QAbstractButton>(window, text);
+        ASSERT_TRUE(box) << text;
+        box->click();
+        runPending();
+    }
+    const OutletKey courier{"Courier", "Newspaper"};
+    const PassingTime time{clock};
+};
+
+TEST_F(OutletActionsTest, EachOutletGetsTheReleaseAndIsMarkedAtOnce) {
+    use("Gmail");
+    const auto sending = emailAllOutlets(scope, &window, tourId);
+    ASSERT_TRUE(comes("Found 3 uncontacted media outlets with valid emails."));
+    press("Start Sending");
+    ASSERT_TRUE(comes("Multiple press releases found."));
+    screenshot("release_choice", window, dialogSizes);
+    service.fail("POST /gmail/v1/users/me/messages/send", {.held = true, .times = 1});
+    tick("First");
+    press("Select && Continue");
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+    change([](Tour tour) { return withOutletContacted(std::move(tour), {"Echo", "Newspaper"}, true); });
+    service.heal();
+    ASSERT_TRUE(comes("Finished! Sent 2 of 3 emails."));
+    EXPECT_TRUE(says("It was contacted meanwhile."));
+    press("Close");
+    resultOf(sending);
+    EXPECT_EQ(recipients(), "courier radio");
+    EXPECT_EQ(contactedOutlets(), "Courier Echo Radio");
+    const auto &mail = service.state.mails.last();
+    EXPECT_EQ(mail.subject, "Music Submission: AC/DC");
+    ASSERT_EQ(mail.attachments.size(), 1);
+    EXPECT_EQ(mail.attachments[0].name, "Press-Release-ACDC.pdf");
+    EXPECT_TRUE(textOf(mail.attachments[0].content).contains("First news"));
+
+    resultOf(emailAllOutlets(scope, &window, tourId));
+    EXPECT_TRUE(says("No uncontacted media with valid emails found."));
+}
+
+TEST_F(OutletActionsTest, OnlyDraftsThatWentOutCountAsContacted) {
+    use("Default App");
+    auto sending = emailAllOutlets(scope, &window, tourId);
+    ASSERT_TRUE(comes("Found 3 uncontacted media outlets with valid emails."));
+    EXPECT_FALSE(says("attached to each outlet"));
+    press("Start Sending");
+    press("Select && Continue");
+    resultOf(sending);
+    EXPECT_TRUE(machine.opener->links.isEmpty()) << "without the file there are no drafts";
+
+    const QTemporaryDir folder;
+    machine.fileDialogs->chosen = {folder.filePath("release.pdf")};
+    sending = emailAllOutlets(scope, &window, tourId);
+    press("Start Sending");
+    press("Select && Continue");
+    ASSERT_TRUE(comes("Attachment Reminder"));
+    EXPECT_TRUE(QFile::exists(folder.filePath("release.pdf")));
+    press("Continue to Email");
+    ASSERT_TRUE(comes("Were These Sent?"));
+    EXPECT_EQ(machine.opener->links.size(), 3);
+    tick("Echo");
+    press("Save");
+    resultOf(sending);
+    EXPECT_TRUE(says("Opened 3 drafts."));
+    EXPECT_EQ(contactedOutlets(), "Echo");
+}
+
+TEST_F(OutletActionsTest, OneOutletIsWrittenTo) {
+    use("Gmail");
+    const auto sending = emailOutlet(scope, &window, tourId, courier);
+    press("Select && Continue");
+    ASSERT_TRUE(runUntil([this] { return button("Send Email"); }));
+    press("Send Email");
+    ASSERT_TRUE(comes("Would you like to mark Courier as \"Contacted\" in your database?"));
+    press("Yes, Mark Contacted");
+    resultOf(sending);
+    EXPECT_EQ(contactedOutlets(), "Courier");
+    EXPECT_TRUE(service.state.mails.last().attachments[0].content.startsWith("%PDF"));
+}
+
+TEST_F(OutletActionsTest, AnEditedAddressMustBeOne) {
+    const auto editing = editOutletContact(scope, &window, tourId, courier);
+    screenshot("edit_media_contact", window, dialogSizes);
+    type("Email Address", "jo at courier");
+    press("Save Changes");
+    EXPECT_TRUE(says("Invalid email format"));
+    change([this](Tour tour) { return withOutletContact(std::move(tour), courier, {.firstName = "Ann"}); });
+    type("Email Address", "");
+    press("Save Changes");
+    resultOf(editing);
+    EXPECT_EQ(tour().savedMedia[0]->email, "");
+    EXPECT_EQ(tour().savedMedia[0]->contactFirstName, "Ann") << "another machine knows better";
+}
+
+TEST_F(OutletActionsTest, MarksAndRemovesAfterAQuestion) {
+    auto acting = toggleContacted(scope, &window, tourId, courier);
+    EXPECT_TRUE(says("Do you want to change the contact status for Courier?"));
+    press("Mark as Contacted");
+    resultOf(acting);
+    EXPECT_EQ(contactedOutlets(), "Courier");
+    acting = removeFromCampaign(scope, &window, tourId, courier, "Remove");
+    press("Remove");
+    resultOf(acting);
+    EXPECT_FALSE(tour().savedMedia[0]->savedToCampaign);
+    EXPECT_TRUE(isContacted(*tour().savedMedia[0]));
+}
+
+} // namespace
