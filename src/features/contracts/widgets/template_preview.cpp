@@ -4,6 +4,7 @@
 #include "features/contracts/domain/contract_text.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 
+#include <QScrollBar>
 #include <QTextEdit>
 
 namespace {
@@ -14,30 +15,47 @@ QString textOf(const ContractTemplate &document) {
     return text.isEmpty() ? document.description : text;
 }
 
-QTextEdit *makeText(const ContractTemplate &document) {
-    auto *view = new QTextEdit;
-    view->setReadOnly(true);
-    view->setFrameShape(QFrame::NoFrame);
-    view->viewport()->setAutoFillBackground(false);
-    view->setFont(textStyle(TextRole::bodyMedium).font());
-    view->setAccessibleName(document.name);
-    QTextBlockFormat lines;
-    lines.setLineHeight(155, QTextBlockFormat::ProportionalHeight);
-    QTextCharFormat plain, placeholder;
-    plain.setForeground(textStyle(TextRole::bodyMedium).color);
-    placeholder.setFontWeight(QFont::Bold);
-    placeholder.setForeground(AppTheme::current().selectedTab);
-    placeholder.setBackground(withOpacity(AppTheme::current().primary, 0.16));
-    QTextCursor cursor(view->document());
-    cursor.setBlockFormat(lines);
-    const QString none = "Included contract template.";
-    QList<PreviewRun> runs = previewOf(textOf(document), document.name);
-    if (runs.isEmpty()) runs = {{none}};
-    for (const PreviewRun &run : runs)
-        cursor.insertText(run.isPlaceholder ? ' ' + run.text + ' ' : run.text, run.isPlaceholder ? placeholder : plain);
-    view->moveCursor(QTextCursor::Start);
-    return view;
-}
+class PreviewText : public QTextEdit {
+public:
+    explicit PreviewText(const ContractTemplate &document) : runs(previewOf(textOf(document), document.name)) {
+        if (runs.isEmpty()) runs = {{"Included contract template."}};
+        setReadOnly(true);
+        setFrameShape(QFrame::NoFrame);
+        viewport()->setAutoFillBackground(false);
+        setFont(textStyle(TextRole::bodyMedium).font());
+        setAccessibleName(document.name);
+        QTextBlockFormat lines;
+        lines.setLineHeight(155, QTextBlockFormat::ProportionalHeight);
+        textCursor().setBlockFormat(lines);
+        write();
+    }
+
+protected:
+    void changeEvent(QEvent *event) override {
+        QTextEdit::changeEvent(event);
+        if (event->type() == QEvent::PaletteChange) write();
+    }
+
+private:
+    void write() {
+        QTextCharFormat plain, placeholder;
+        plain.setForeground(textStyle(TextRole::bodyMedium).color);
+        placeholder.setFontWeight(QFont::Bold);
+        placeholder.setForeground(AppTheme::current().selectedTab);
+        placeholder.setBackground(withOpacity(AppTheme::current().primary, 0.16));
+        const int place = verticalScrollBar()->value();
+        QTextCursor cursor(document());
+        cursor.select(QTextCursor::Document);
+        cursor.removeSelectedText();
+        for (const PreviewRun &run : runs)
+            cursor.insertText(run.isPlaceholder ? ' ' + run.text + ' ' : run.text,
+                              run.isPlaceholder ? placeholder : plain);
+        moveCursor(QTextCursor::Start);
+        verticalScrollBar()->setValue(place);
+    }
+
+    QList<PreviewRun> runs;
+};
 
 } // namespace
 
@@ -57,7 +75,7 @@ Task<std::optional<TemplateWish>> showTemplatePreview(QWidget *context, Contract
         options.headerActions = {edit, trash};
     }
     return CustomAppDialog::show<TemplateWish>(context, options, [&](auto close) {
-        auto *text = makeText(document);
+        auto *text = new PreviewText(document);
         if (edit) QObject::connect(edit, &Button::clicked, text, [close] { close(TemplateWish::Edit); });
         if (trash) QObject::connect(trash, &Button::clicked, text, [close] { close(TemplateWish::Delete); });
         return text;
