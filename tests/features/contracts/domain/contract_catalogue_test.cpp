@@ -44,11 +44,8 @@ TEST(ContractCatalogue, EachDocumentHasAFormAndATextOfItsOwn) {
 
 // A field that the text doesn't mention would be asked for in vain; a placeholder without a field would never be filled.
 TEST(ContractCatalogue, FormsAndTextsBelongTogether) {
-    int texts = 0;
-    forEachDocument([&](const ContractTemplate &document) {
+    forEachDocument([](const ContractTemplate &document) {
         const QString text = templateText(document.file);
-        if (text.isEmpty()) return; // the others are still to be written
-        ++texts;
         QStringList keys, placeholders = placeholdersIn(text);
         for (const ContractField &field : document.fields) keys << '[' + field.key + ']';
         keys.sort();
@@ -56,7 +53,6 @@ TEST(ContractCatalogue, FormsAndTextsBelongTogether) {
         EXPECT_EQ(placeholders, keys) << document.file;
         EXPECT_TRUE(text.contains("no legal advice")) << document.file;
     });
-    EXPECT_GE(texts, 3);
 }
 
 TEST(ContractCatalogue, OthersAreOfferedWhatConcernsThem) {

@@ -38,6 +38,7 @@ TEST_F(ContractLibraryTest, ShowsWhatABuiltInContractSays) {
     screenshot("contract_preview", window, dialogSizes);
     press("Close dialog");
     tap("Artist Technical Rider");
+    EXPECT_TRUE(shownText().contains(" Backline Gear List "));
 }
 
 TEST_F(ContractLibraryTest, ACategoryIsFilledRenamedAndEmptied) {
