@@ -66,9 +66,8 @@ LocalService::~LocalService() = default;
 void LocalService::start(quint16 atPort) {
     server = std::make_unique<Server>(*this);
     port = server->listen(QHostAddress::LocalHost, atPort ? atPort : port);
-    if (port == 0)
-        throw std::runtime_error("The local web service can't listen at port " + std::to_string(atPort) +
-                                 ". Another ./run may be open: close that one first.");
+    if (port == 0 && atPort) port = server->listen(QHostAddress::LocalHost); // somebody else has that one
+    if (port == 0) throw std::runtime_error("The local web service can't listen at any port.");
     if (std::exchange(wanted, Data::Empty) == Data::Sample) addSampleAccounts(state, QDate::currentDate(), address());
 }
 

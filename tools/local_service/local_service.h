@@ -21,7 +21,7 @@ public:
     explicit LocalService(const QString &folder);    // keeps its state there; begins with sample data
     ~LocalService();
 
-    void start(quint16 port = 0); // after stop() at the same port again
+    void start(quint16 port = 0); // or at a free one when that is taken; after stop() at the same again
     void stop();                  // vanishes: connections break, new ones are refused
     QString address() const;      // "http://127.0.0.1:41873"
 

@@ -13,7 +13,7 @@ int main(int argc, char **argv) {
     qputenv("QT_QPA_PLATFORM", "offscreen");
     QGuiApplication application(argc, argv);
     QCommandLineParser options;
-    options.addOption({"port", "Where to listen; 0 takes a free port.", "number", "18650"});
+    options.addOption({"port", "Where to listen, unless that is taken.", "number", "18650"});
     options.addOption(
         {"folder", "Where to keep accounts and tours; without it they last as long as the process.", "path"});
     options.addHelpOption();
