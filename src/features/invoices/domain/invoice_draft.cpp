@@ -3,6 +3,7 @@
 #include "features/invoices/domain/invoice_numbers.h"
 #include "features/tours/domain/booked_shows.h"
 #include "features/tours/domain/itinerary_days.h"
+#include "features/tours/domain/paper_join.h"
 
 namespace {
 
@@ -89,15 +90,16 @@ std::optional<InvoiceDetails> billFor(const Recipient &recipient, const InvoiceD
 }
 
 WrittenInvoices withEdited(Tour tour, const InvoiceDraft &draft, const DateTime &now) {
-    Invoice invoice = Invoice::fromDetails(draft.details, now);
-    if (paperIn(tour.invoices, *draft.edited)) {
-        const QString number = invoice.invoiceNumber;
-        return {withInvoice(std::move(tour), *draft.edited, [&invoice](Invoice &stored) { stored = invoice; }),
-                {.made = {number}}};
+    Invoice edited = Invoice::fromDetails(draft.details, now);
+    const PaperKey key = keyOf(*draft.edited);
+    if (!paperIn(tour.invoices, key)) { // it was deleted meanwhile
+        edited.invoiceNumber = FreeNumbers(tour.invoices).takeFrom(edited.invoiceNumber);
+        tour.invoices << shared(edited);
+        return {std::move(tour), {.made = {edited.invoiceNumber}}};
     }
-    invoice.invoiceNumber = FreeNumbers(tour.invoices).takeFrom(invoice.invoiceNumber); // it was deleted meanwhile
-    tour.invoices << shared(invoice);
-    return {std::move(tour), {.made = {invoice.invoiceNumber}}};
+    tour = withInvoice(std::move(tour), key,
+                       [&](Invoice &stored) { stored = joinEditedInvoice(*draft.edited, edited, stored); });
+    return {std::move(tour), {.made = {edited.invoiceNumber}}};
 }
 
 } // namespace
@@ -112,7 +114,7 @@ InvoiceDraft newInvoice(const QString &fromName, const QString &fromEmail, const
 }
 
 InvoiceDraft editedInvoice(const Invoice &invoice, const Tour &tour) {
-    InvoiceDraft draft{.details = InvoiceDetails::fromInvoice(invoice), .isDated = true, .edited = keyOf(invoice)};
+    InvoiceDraft draft{.details = InvoiceDetails::fromInvoice(invoice), .isDated = true, .edited = shared(invoice)};
     const auto client = recipientOf(tour, invoice.clientType, invoice.clientId);
     if (client || !invoice.clientId) draft.recipients = {client ? client->key() : manualEntry};
     return draft;

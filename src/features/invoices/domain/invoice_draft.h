@@ -9,7 +9,7 @@ struct InvoiceDraft {
     QStringList recipients;    // their keys, in the order in which they were ticked
     bool autoIncrement = true; // else the user may give each of several recipients a number of his own:
     QHash<QString, QString> customInvoiceNumbers;
-    std::optional<PaperKey> edited; // the stored one, whose number stays
+    Shared<Invoice> edited; // the stored one, whose number stays
 
     bool areLinesTyped = false;
     bool asksForSender = false, asksForLines = false; // nobody else knows them

@@ -37,6 +37,7 @@ void InvoiceTabNotifier::type(const std::function<void(InvoiceDraft &)> &edit) {
 
 void InvoiceTabNotifier::chooseRecipients(const QStringList &keys) {
     InvoiceTabState next = state();
+    if (!next.isTyped && !next.draft.edited) next.draft = freshDraft(); // the user may have another name by now
     next.draft = withRecipients(std::move(next.draft), keys, openTour(scope, tourId));
     next.error.clear();
     setState(next);

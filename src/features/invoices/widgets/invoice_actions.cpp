@@ -16,6 +16,7 @@
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/presentation/tour_controls.h"
 #include "features/tours/providers/tour_notifier.h"
+#include "features/tours/providers/tour_rights_provider.h"
 
 namespace {
 
@@ -118,6 +119,7 @@ Task<> emailAllInvoices(Scope &scope, QWidget *context, QString tourId) {
                                      .document = "invoice PDF",
                                      .recipient = "client"};
     if (!co_await confirmMany(screen, provider, items.size(), question) || !screen) co_return;
+    if (scope.read(tourRightsProvider(tourId)).isReadOnly) co_return;
 
     const auto unissued = [&scope, tourId, keys](const QString &name) {
         return findUnissued(scope, tourId, keys[name]);

@@ -54,8 +54,7 @@ InvoiceCard::InvoiceCard(Scope &scope, QString tour, PaperKey invoiceKey, EditIn
     });
     scope.watch(dateFormatProvider, this, [this](const DateFormat &) { show(); });
     scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) {
-        for (QWidget *each : {static_cast<QWidget *>(status), static_cast<QWidget *>(mail),
-                              static_cast<QWidget *>(edit), static_cast<QWidget *>(trash)})
+        for (Button *each : {static_cast<Button *>(status), mail, download, edit, trash})
             each->setEnabled(!rights.isReadOnly);
     });
 }
@@ -91,7 +90,7 @@ QLayout *InvoiceCard::makeHeader() {
 QLayout *InvoiceCard::makeButtons() {
     auto *row = new WrapLayout(nullptr, {Space::xs, 0});
     row->addWidget(mail = makeButton("Email", AppIcon::mail, &emailInvoice, &AppTheme::selectedTab));
-    row->addWidget(makeButton("Download", AppIcon::download, &downloadInvoice));
+    row->addWidget(download = makeButton("Download", AppIcon::download, &downloadInvoice));
     row->addWidget(edit = makeButton("Edit", AppIcon::edit, nullptr));
     row->addWidget(trash = makeButton("Delete", AppIcon::trash, &deleteInvoice, AppColors::errorText));
     connect(edit, &Button::clicked, this, [this] {

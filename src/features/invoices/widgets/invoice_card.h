@@ -32,5 +32,5 @@ private:
     Pill *number;
     TextLabel *name, *details, *amount;
     PaperStatusChip *status;
-    Button *mail, *edit, *trash;
+    Button *mail, *download, *edit, *trash;
 };

@@ -196,7 +196,7 @@ void InvoiceCreator::show() {
     const InvoiceFormParts parts = formPartsOf(draft);
     const DateFormat dateFormat = scope.read(dateFormatProvider);
 
-    heading->setTitle(draft.edited ? "Edit invoice: " + draft.edited->id : "Create invoice");
+    heading->setTitle(draft.edited ? "Edit invoice: " + draft.edited->invoiceNumber : "Create invoice");
     if (recipients->selected() != draft.recipients) recipients->setSelected(draft.recipients);
     if (tour) numbering->show(draft, *tour);
     invoiceDate->setText(dateFormat(draft.isDated ? draft.details.invoiceDate : DateTime(scope.read(todayProvider))));
@@ -233,8 +233,8 @@ Task<> InvoiceCreator::leave() {
 
 Task<> InvoiceCreator::generate(Scope &scope, QString tourId, QPointer<InvoiceCreator> creator) {
     const auto tour = scope.read(tourProvider(tourId)).value();
-    const auto &edited = creator->state.draft.edited;
-    const auto stored = tour && edited ? paperIn(tour->invoices, *edited) : nullptr;
+    const auto edited = creator->state.draft.edited;
+    const auto stored = tour && edited ? paperIn(tour->invoices, keyOf(*edited)) : nullptr;
     if (stored && statusOf(*stored) != PaperStatus::Open &&
         !co_await showConfirmationDialog(creator, "Save Changes?", tellInvoice(*stored), "Save Changes"))
         co_return;

@@ -104,3 +104,13 @@ Json joinInvoices(const Sides &invoices) {
     };
     return joinList(invoices, numberAndClient, {.joinElement = &joinInvoice, .finer = time, .areTwo = areTwo});
 }
+
+Invoice joinEditedInvoice(const Invoice &known, const Invoice &edited, const Invoice &stored) {
+    if (stored == known) return edited;
+    Invoice joined =
+        Invoice::fromMap(joinDraft({{{known.toMap(), KnownTour::Theirs}}, edited.toMap(), stored.toMap()}));
+    joined.sent = joined.paid = false;
+    joined.issuedStatus = edited.issuedStatus;
+    joined.timestamp = edited.timestamp;
+    return joined;
+}

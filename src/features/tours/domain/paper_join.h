@@ -6,3 +6,7 @@
 Json joinPressReleases(const Sides &releases);
 Json joinDocuments(const Sides &documents);
 Json joinInvoices(const Sides &invoices);
+
+// What a user has made of a known invoice, put into the one that is stored by now. It is a draft again.
+struct Invoice;
+Invoice joinEditedInvoice(const Invoice &known, const Invoice &edited, const Invoice &stored);

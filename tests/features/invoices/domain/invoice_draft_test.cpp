@@ -187,4 +187,18 @@ TEST(InvoiceDraft, AnEditedInvoiceKeepsItsNumberAndItsLines) {
     EXPECT_EQ(told(withInvoices(tour, draft, now).tour), "INV-101 Club 1190, INV-100 Barn 1200") << "it was deleted";
 }
 
+TEST(InvoiceDraft, AnEditKeepsWhatAnotherMachineHasWritten) {
+    Tour tour = withInvoices(pricedTour(), draftFor({hall}, pricedTour()), now).tour;
+    InvoiceDraft draft = editedInvoice(*tour.invoices.first(), tour);
+    draft.details.items << shared(InvoiceItem{.description = "Hotel", .quantity = 1, .unitPrice = 100});
+    tour = withInvoice(tour, keyOf(*tour.invoices.first()), [](Invoice &invoice) {
+        invoice.notes = "Thank you";
+        invoice.issuedStatus = "issued";
+    });
+    tour = withInvoices(tour, draft, now.addDays(1)).tour;
+    EXPECT_EQ(told(tour), "INV-100 Hall 1320");
+    EXPECT_EQ(tour.invoices.first()->notes, "Thank you");
+    EXPECT_EQ(tour.invoices.first()->issuedStatus, "not_issued");
+}
+
 } // namespace

@@ -90,6 +90,7 @@ TEST_F(InvoiceTabPageTest, ABatchKeepsThoseThatGotNone) {
     runPending();
     EXPECT_TRUE(button("Add Item")) << "its price can be typed now";
     type("Unit price", "80");
+    runPending();
     screenshot("invoice_creator_left", window, {{1200, 1000}, {400, 1400}});
     runPending();
     press("Generate && Save Invoice");
