@@ -8,6 +8,7 @@
 #include "core/widgets/text_label.h"
 #include "core/widgets/wrap_layout.h"
 #include "features/invoices/widgets/invoice_actions.h"
+#include "features/papers/widgets/paper_action.h"
 #include "features/papers/widgets/paper_status_chip.h"
 #include "features/settings/providers/date_format_provider.h"
 #include "features/shared/widgets/app_tap_area.h"
@@ -100,14 +101,7 @@ QLayout *InvoiceCard::makeButtons() {
 }
 
 Button *InvoiceCard::makeButton(const QString &text, AppIcon icon, Action action, std::optional<ThemeColor> color) {
-    auto *button = new Button(text, {.kind = ButtonKind::text,
-                                     .icon = icon,
-                                     .foreground = color.value_or(ThemeColor(&AppTheme::text)),
-                                     .padding = QSize(Space::s, 0),
-                                     .weight = 600,
-                                     .fontSize = 12,
-                                     .iconSize = 14,
-                                     .minimumHeight = ButtonHeight::row});
+    auto *button = new Button(text, paperAction(icon, color));
     if (action)
         connect(button, &Button::clicked, this,
                 [this, button, action] { (void)button->busyWhile(action(scope, window(), tourId, key)); });
