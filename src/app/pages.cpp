@@ -10,6 +10,8 @@
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/planner/presentation/plan_tab_page.h"
 #include "features/promotion/presentation/promote_tab_page.h"
+#include "features/shows/presentation/sheet_pages.h"
+#include "features/shows/presentation/show_preparation_tabs_page.h"
 #include "features/tour_setup/presentation/contact_venues_wizard.h"
 #include "features/workspace/presentation/narrow_bars.h"
 
@@ -46,6 +48,16 @@ QWidget *makeSettings(Scope &scope, bool) {
     return withBar(makeSettingsBar(scope), makeAbsence("The settings page isn't part of this version.", &scope));
 }
 
+// Who leaves it is back at the day from which he came.
+template<class Page> PageOverTour sheetOverTour(const ShowDayProvider &provider) {
+    return pageOverTour(provider, [&provider](Scope &scope, const std::optional<ShowDayData> &show) {
+        return new Page(scope, *show, [&scope, &provider, item = show->item] {
+            scope.write(provider, {});
+            scope.write(reOpenPrepareMenuShowItemProvider, item);
+        });
+    });
+}
+
 } // namespace
 
 PageTable pageTable() {
@@ -64,17 +76,14 @@ PageTable pageTable() {
         .overTour =
             {
                 pageOverTour(settingsScreenVisibleProvider, makeSettings),
-                pageOverTour(showPreparationDataProvider,
-                             absentOverTour("Preparing a show isn't part of this version.")),
-                pageOverTour(guestListDataProvider, absentOverTour("The guest list isn't part of this version.")),
-                pageOverTour(setlistDataProvider, absentOverTour("The setlist isn't part of this version.")),
-                pageOverTour(riderDataProvider, absentOverTour("The rider isn't part of this version.")),
+                sheetOverTour<ShowPreparationTabsPage>(showPreparationDataProvider),
+                sheetOverTour<GuestListPage>(guestListDataProvider),
+                sheetOverTour<SetlistPage>(setlistDataProvider),
+                sheetOverTour<RiderPage>(riderDataProvider),
                 pageOverTour(stagePlotDataProvider, absentOverTour("The stage plot isn't part of this version.")),
-                pageOverTour(crewSheetDataProvider, absentOverTour("The crew sheet isn't part of this version.")),
-                pageOverTour(pressAccreditationDataProvider,
-                             absentOverTour("Press accreditation isn't part of this version.")),
-                pageOverTour(merchSheetDataProvider,
-                             absentOverTour("The merchandise sheet isn't part of this version.")),
+                sheetOverTour<CrewSheetPage>(crewSheetDataProvider),
+                sheetOverTour<PressAccreditationPage>(pressAccreditationDataProvider),
+                sheetOverTour<MerchSheetPage>(merchSheetDataProvider),
                 pageOverTour(advanceTemplatesListVisibleProvider,
                              absentOverTour("Advance templates aren't part of this version.")),
                 pageOverTour(advanceTemplateEditorVisibleProvider,
@@ -87,6 +96,11 @@ PageTable pageTable() {
                 {AppPage::ToursList, {"Tours", absent("The list of all tours isn't part of this version.")}},
                 {AppPage::ViewTour, {"Tour overview", absent("The overview of a tour isn't part of this version.")}},
                 {AppPage::VenueMessages, venueMessagesPage()},
+                {AppPage::ShowPreparation,
+                 {"Show preparation",
+                  [](const WindowPageRequest &request) {
+                      return new ShowPreparationTabsPage(request.scope, *request.show);
+                  }}},
             },
     };
 }

@@ -220,8 +220,9 @@ void TextField::showCursor() {
 bool TextField::hasLabelAbove() const { return !spec.label.isEmpty() && (editor()->hasFocus() || !text().isEmpty()); }
 
 void TextField::react() {
-    const QFont typed = textStyle(TextRole::bodyMedium).font();
-    editor()->setFont(text().isEmpty() ? TextStyle{.size = spec.hintSize}.font() : typed);
+    TextStyle typed = textStyle(TextRole::bodyMedium);
+    typed.weight = spec.weight;
+    editor()->setFont(text().isEmpty() ? TextStyle{.size = spec.hintSize}.font() : typed.font());
     const QString hint = spec.label.isEmpty() || hasLabelAbove() ? spec.hint : QString();
     if (line)
         line->setPlaceholderText(hint);

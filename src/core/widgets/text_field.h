@@ -20,6 +20,7 @@ struct TextFieldSpec {
     QString hint; // shown while there is no text
     double hintSize = 14;
     QString text;
+    int weight = 400;
     QString helper; // a line below the field, unless there is an error to tell
     std::optional<AppIcon> icon;
     int lines = 1;             // more make it a field of several lines

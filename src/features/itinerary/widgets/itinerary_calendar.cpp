@@ -11,9 +11,9 @@
 #include "core/widgets/wrap_layout.h"
 #include "features/itinerary/providers/shown_day.h"
 #include "features/itinerary/widgets/day_colors.h"
-#include "features/itinerary/widgets/day_drag.h"
 #include "features/itinerary/widgets/itinerary_actions.h"
 #include "features/itinerary/widgets/itinerary_month.h"
+#include "features/shared/widgets/row_drag.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/providers/tour_rights_provider.h"
 
@@ -59,10 +59,10 @@ ItineraryCalendarView::ItineraryCalendarView(Scope &scope, QString tour, DayScre
       title(new TextLabel({}, {.role = TextRole::titleMedium, .weight = 700, .alignment = Qt::AlignCenter})),
       previous(new IconButton(AppIcon::chevronLeft, "Previous month")),
       next(new IconButton(AppIcon::chevronRight, "Next month")),
-      drag(new DayDrag(
+      drag(new RowDrag(
           this,
-          {.dayAt = [this](QPoint pointer) { return dayAt(pointer); },
-           .mark = [this](DayDrag::Day carried, DayDrag::Day target) { month->mark(carried, target); },
+          {.keyAt = [this](QPoint pointer) { return dayAt(pointer); },
+           .mark = [this](RowDrag::Key carried, RowDrag::Key target) { month->mark(carried, target); },
            .drop = [this](qint64 day,
                           qint64 other) { (void)reorderItineraryItem(this->scope, this, tourId, day, other); }})) {
     auto *column = new QVBoxLayout(this);
@@ -177,7 +177,7 @@ void ItineraryCalendarView::reach(QDate date) {
     month->update();
     const CalendarEntry *entry = month->entryOn(date);
     month->setAccessibleName(describe(date, entry ? QList{*entry} : QList<CalendarEntry>()));
-    if (drag->carried()) drag->aim(entry ? DayDrag::Day(entry->day) : DayDrag::Day());
+    if (drag->carried()) drag->aim(entry ? RowDrag::Key(entry->day) : RowDrag::Key());
 }
 
 std::optional<qint64> ItineraryCalendarView::dayAt(QPoint pointer) {

@@ -9,7 +9,7 @@
 #include <QWidget>
 
 class Button;
-class DayDrag;
+class RowDrag;
 class ItineraryMonth;
 class TextLabel;
 
@@ -33,7 +33,7 @@ private:
     ItineraryMonth *const month;
     TextLabel *const title;
     Button *const previous, *const next;
-    DayDrag *const drag;
+    RowDrag *const drag;
     Button *arrowUnderDrag = nullptr;
     QTimer turning;
 };

@@ -5,9 +5,9 @@
 #include "core/widgets/lazy_rows.h"
 #include "core/widgets/scroll_view.h"
 #include "features/itinerary/widgets/day_card.h"
-#include "features/itinerary/widgets/day_drag.h"
 #include "features/itinerary/widgets/itinerary_actions.h"
 #include "features/settings/providers/date_format_provider.h"
+#include "features/shared/widgets/row_drag.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/providers/tour_rights_provider.h"
 
@@ -21,19 +21,19 @@ ItineraryList::ItineraryList(Scope &scope, QString tour, DayScreens leadingTo, Q
       screens(std::move(leadingTo)),
       rows(new LazyRows([this](int place) { return makeCard(place); },
                         [this](int place) { return scaled(days[place].isShow ? 110 : 90); }, Space::m)),
-      drag(new DayDrag(this, {.dayAt = [this](QPoint pointer) -> DayDrag::Day {
+      drag(new RowDrag(this, {.keyAt = [this](QPoint pointer) -> RowDrag::Key {
                                   const QPoint position = rows->mapFromGlobal(pointer);
                                   const bool isBeside = position.x() < 0 || position.x() >= rows->width();
                                   if (days.isEmpty() || isBeside || position.y() < 0) return {}; // below lies the last
                                   return days[rows->placeAt(position.y())].day;
                               },
                               .mark =
-                                  [this](DayDrag::Day carried, DayDrag::Day target) {
+                                  [this](RowDrag::Key carried, RowDrag::Key target) {
                                       for (const qint64 day : std::exchange(marked, {}))
                                           if (DayCard *card = cardOf(day)) card->mark(DayCard::Mark::None);
                                       if (DayCard *card = cardOf(carried)) card->mark(DayCard::Mark::Carried);
                                       if (DayCard *card = cardOf(target)) card->mark(DayCard::Mark::Target);
-                                      for (const DayDrag::Day day : {carried, target})
+                                      for (const RowDrag::Key day : {carried, target})
                                           if (day) marked << *day;
                                   },
                               .drop =

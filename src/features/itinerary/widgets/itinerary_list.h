@@ -10,7 +10,7 @@
 #include <QWidget>
 
 class DayCard;
-class DayDrag;
+class RowDrag;
 class LazyRows;
 
 class ItineraryList : public QWidget {
@@ -34,6 +34,6 @@ private:
     DateFormat format;
     bool isReadOnly = false;
     LazyRows *const rows;
-    DayDrag *const drag;
+    RowDrag *const drag;
     QList<qint64> marked;
 };

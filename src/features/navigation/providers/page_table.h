@@ -6,6 +6,7 @@
 //
 // src/app/pages.cpp lists each page once, and hands the table down.
 #include "core/state/scope.h"
+#include "features/tours/domain/show_day_data.h"
 #include "features/tours/domain/tour_rights.h"
 #include "features/tours/domain/tour_search.h"
 
@@ -31,13 +32,14 @@ template<class T, class F> PageOverTour pageOverTour(const StateProvider<T> &pro
                 }};
 }
 
-enum class AppPage { ToursList, ViewTour, VenueMessages }; // over the whole window
+enum class AppPage { ToursList, ViewTour, VenueMessages, ShowPreparation }; // over the whole window
 
 struct WindowPageRequest { // each of them takes what it needs of this
     Scope &scope;
     QString tourId = {};
     TourStatusFilter status = TourStatusFilter::All;
     Shared<Venue> venue = nullptr;
+    std::optional<ShowDayData> show = {};
 };
 
 struct WindowPage {

@@ -10,6 +10,7 @@
 #include "features/itinerary/widgets/planning_overview.h"
 #include "features/itinerary/widgets/tour_statistics_strip.h"
 #include "features/mail/presentation/venue_messages_screen.h"
+#include "features/navigation/presentation/open_page.h"
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/planner/presentation/day_dialog.h"
 #include "features/planner/presentation/itinerary_view.h"
@@ -107,8 +108,11 @@ void PlanTabPage::openMessages(const ItineraryItem &day) {
 }
 
 void PlanTabPage::prepareShow(const Shared<ItineraryItem> &show, int advanceTab) {
-    const auto tour = scope.read(tourProvider(tourId));
-    if (tour.hasValue()) scope.write(showPreparationDataProvider, ShowDayData{show, *tour.data, advanceTab});
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    if (!tour) return;
+    const ShowDayData opened{show, tour, advanceTab};
+    if (window()->width() >= wideWindow) return scope.write(showPreparationDataProvider, opened);
+    (void)openPage(this, AppPage::ShowPreparation, {.scope = scope, .tourId = tourId, .show = opened});
 }
 
 void PlanTabPage::openDay(qint64 day) {

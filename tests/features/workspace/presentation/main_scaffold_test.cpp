@@ -68,14 +68,12 @@ TEST_F(MainScaffoldTest, OnlyTheTopmostPageIsShownAndThoseBelowStayAsTheyWere) {
     const ShowDayData show{shared(ItineraryItem{}), scope.read(selectedTourProvider)};
     scope.write(guestListDataProvider, show);
     scope.write(merchSheetDataProvider, show);
-    runPending();
-    EXPECT_TRUE(says("The merchandise sheet isn't part of this version."));
-    EXPECT_FALSE(says("The guest list isn't part of this version."));
+    EXPECT_TRUE(runUntil([this] { return says("Inventory & settlements"); }));
+    EXPECT_FALSE(says("Attendees & VIP passes"));
     EXPECT_FALSE(tour->isVisible());
     EXPECT_TRUE(findShown<FloatingButton>(*scaffold)) << "the notes are at hand there, too";
     scope.write(merchSheetDataProvider, {});
-    runPending();
-    EXPECT_TRUE(says("The guest list isn't part of this version."));
+    EXPECT_TRUE(runUntil([this] { return says("Attendees & VIP passes"); }));
     scope.write(guestListDataProvider, {});
     runPending();
     EXPECT_EQ(findShown<OpenTour>(*scaffold), tour);

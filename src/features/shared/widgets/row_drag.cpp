@@ -1,4 +1,4 @@
-#include "features/itinerary/widgets/day_drag.h"
+#include "features/shared/widgets/row_drag.h"
 
 #include "core/theme/app_theme.h"
 #include "core/theme/measures.h"
@@ -36,36 +36,36 @@ private:
 
 } // namespace
 
-DayDrag::DayDrag(QWidget *view, Hooks hooks) : QObject(view), view(view), hooks(std::move(hooks)) {
+RowDrag::RowDrag(QWidget *view, Hooks hooks) : QObject(view), view(view), hooks(std::move(hooks)) {
     scrolling.setInterval(16);
-    connect(&scrolling, &QTimer::timeout, this, &DayDrag::scrollAtEdge);
+    connect(&scrolling, &QTimer::timeout, this, &RowDrag::scrollAtEdge);
     connect(qApp, &QApplication::focusChanged, this, [this] {
         if (!picture) cancel(); // the keys move something else now
     });
 }
 
-DayDrag::~DayDrag() { delete picture; }
+RowDrag::~RowDrag() { delete picture; }
 
-void DayDrag::begin(qint64 carried) {
+void RowDrag::begin(qint64 key) {
     cancel();
-    day = carried;
+    held = key;
     qApp->installEventFilter(this);
-    hooks.mark(day, over);
+    hooks.mark(held, over);
 }
 
-void DayDrag::end() {
+void RowDrag::end() {
     qApp->removeEventFilter(this);
     scrolling.stop();
     delete picture;
-    day.reset();
+    held.reset();
     over.reset();
     hooks.mark({}, {});
 }
 
-void DayDrag::pickUp(qint64 carried) { begin(carried); }
+void RowDrag::pickUp(qint64 key) { begin(key); }
 
-void DayDrag::grab(qint64 carried, const QPixmap &pixmap, QPoint pictureAt, QPoint at) {
-    begin(carried);
+void RowDrag::grab(qint64 key, const QPixmap &pixmap, QPoint pictureAt, QPoint at) {
+    begin(key);
     picture = new Picture(pixmap, view->window());
     grabbedAt = at - pictureAt;
     picture->show();
@@ -73,30 +73,30 @@ void DayDrag::grab(qint64 carried, const QPixmap &pixmap, QPoint pictureAt, QPoi
     follow(at);
 }
 
-void DayDrag::aim(Day target) {
-    if (target == day) target.reset();
-    if (std::exchange(over, target) != target) hooks.mark(day, over);
+void RowDrag::aim(Key target) {
+    if (target == held) target.reset();
+    if (std::exchange(over, target) != target) hooks.mark(held, over);
 }
 
-void DayDrag::drop() {
-    const Day carried = day, target = over;
+void RowDrag::drop() {
+    const Key carried = held, target = over;
     if (!carried) return;
     end();
     if (target) hooks.drop(*carried, *target);
 }
 
-void DayDrag::cancel() {
-    if (day) end();
+void RowDrag::cancel() {
+    if (held) end();
 }
 
-void DayDrag::follow(QPoint at) {
+void RowDrag::follow(QPoint at) {
     pointer = at;
     picture->move(view->window()->mapFromGlobal(at - grabbedAt));
     picture->raise();
-    aim(hooks.dayAt(at));
+    aim(hooks.keyAt(at));
 }
 
-void DayDrag::scrollAtEdge() {
+void RowDrag::scrollAtEdge() {
     const QScrollArea *area = scrollAreaAround(view);
     if (!area) return;
     const int y = area->viewport()->mapFromGlobal(pointer).y(), height = area->viewport()->height();
@@ -104,10 +104,10 @@ void DayDrag::scrollAtEdge() {
     if (beyond == 0) return;
     QScrollBar *bar = area->verticalScrollBar();
     bar->setValue(bar->value() + std::clamp(beyond / 3, -24, 24));
-    aim(hooks.dayAt(pointer));
+    aim(hooks.keyAt(pointer));
 }
 
-bool DayDrag::eventFilter(QObject *object, QEvent *event) {
+bool RowDrag::eventFilter(QObject *object, QEvent *event) {
     if (!object->isWidgetType() && object != qApp)
         return false; // the window itself has to see that a button is released
     switch (event->type()) {

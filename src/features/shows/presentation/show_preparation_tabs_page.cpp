@@ -1,0 +1,65 @@
+#include "features/shows/presentation/show_preparation_tabs_page.h"
+
+#include "core/theme/measures.h"
+#include "core/widgets/column.h"
+#include "core/widgets/follow_width.h"
+#include "core/widgets/scroll_row.h"
+#include "features/shared/widgets/workspace_navigation.h"
+#include "features/shows/presentation/sheet_pages.h"
+
+namespace {
+
+using Make = QWidget *(*)(Scope &scope, const ShowDayData &show, const OnBack &onBack);
+template<class Page> QWidget *make(Scope &scope, const ShowDayData &show, const OnBack &onBack) {
+    return new Page(scope, show, onBack);
+}
+
+struct Sheet {
+    WorkspaceDestination tab;
+    Make make;
+};
+const QList<Sheet> &allSheets() {
+    static const QList<Sheet> sheets{{{"Guests", AppIcon::guest}, &make<GuestListPage>},
+                                     {{"Crew", AppIcon::crew}, &make<CrewSheetPage>},
+                                     {{"Press", AppIcon::press}, &make<PressAccreditationPage>},
+                                     {{"Merch", AppIcon::shirt}, &make<MerchSheetPage>},
+                                     {{"Riders", AppIcon::tasks}, &make<RiderPage>},
+                                     {{"Setlist", AppIcon::musicList}, &make<SetlistPage>}};
+    return sheets;
+}
+
+QList<WorkspaceDestination> tabs() {
+    QList<WorkspaceDestination> tabs;
+    for (const Sheet &sheet : allSheets()) tabs << sheet.tab;
+    return tabs;
+}
+
+} // namespace
+
+ShowPreparationTabsPage::ShowPreparationTabsPage(Scope &scope, ShowDayData opened, std::function<void()> back)
+    : scope(scope),
+      show(std::move(opened)),
+      onBack(std::move(back)),
+      navigation(new WorkspaceNavigation(tabs())),
+      sheets(allSheets().size()) {
+    auto *top = new ScrollRow(&AppTheme::scaffoldBackground);
+    top->addView(navigation);
+    followWidth(navigation, [this](bool) { navigation->setCompact(false); }); // it scrolls in a narrow window
+    auto *column = columnIn(this);
+    auto *inTop = new QHBoxLayout;
+    inTop->setContentsMargins(Space::page, Space::l, Space::page, 0);
+    inTop->addWidget(top);
+    column->addLayout(inTop);
+    connect(navigation, &WorkspaceNavigation::selected, this, &ShowPreparationTabsPage::showSheet);
+    showSheet(0);
+}
+
+void ShowPreparationTabsPage::showSheet(int place) {
+    navigation->setSelected(place);
+    if (!sheets[place]) {
+        sheets[place] = allSheets()[place].make(scope, show, onBack);
+        static_cast<QVBoxLayout *>(layout())->addWidget(sheets[place], 1);
+    }
+    for (QWidget *sheet : std::as_const(sheets))
+        if (sheet) sheet->setVisible(sheet == sheets[place]);
+}

@@ -1,0 +1,114 @@
+#include "features/shows/presentation/show_sheet_page.h"
+
+#include "core/widgets/column.h"
+#include "core/widgets/pill.h"
+#include "core/widgets/scroll_view.h"
+#include "core/widgets/tool_tip.h"
+#include "core/widgets/when_shown.h"
+#include "features/inquiries/widgets/venue_of_day.h"
+#include "features/itinerary/domain/itinerary_changes.h"
+#include "features/settings/providers/date_format_provider.h"
+#include "features/shared/widgets/empty_state.h"
+#include "features/shows/widgets/sheet_content.h"
+#include "features/shows/widgets/show_production_header.h"
+#include "features/tours/domain/show_schedule.h"
+#include "features/tours/domain/venue.h"
+#include "features/tours/presentation/tour_controls.h"
+#include "features/tours/providers/tour_notifier.h"
+#include "features/tours/providers/tour_rights_provider.h"
+
+ShowSheetPage::ShowSheetPage(Scope &scope, const ShowDayData &show, std::function<void()> back, ShowSheetSpec given)
+    : scope(scope),
+      tourId(show.tour->id),
+      opened(show.item),
+      onBack(std::move(back)),
+      spec(std::move(given)),
+      column(new QVBoxLayout),
+      absence(new EmptyState) {
+    auto *page = new QWidget;
+    page->setLayout(column);
+    column->setContentsMargins(Space::page, Space::l, Space::page, 80);
+    column->setSpacing(Space::l);
+    column->addWidget(absence);
+    column->addStretch(1);
+    absence->hide();
+    columnIn(this)->addWidget(new ScrollView(page));
+
+    const auto follow = whenShown(this, [this] { showTour(); });
+    scope.watch(tourProvider(tourId), this, [follow](const auto &) { follow(); });
+    scope.watch(tourRightsProvider(tourId), this, [follow](const auto &) { follow(); });
+    scope.watch(dateFormatProvider, this, [follow](const auto &) { follow(); });
+}
+
+void ShowSheetPage::showTour() {
+    const auto tour = scope.read(tourProvider(tourId));
+    if (!tour.hasValue()) {
+        absence->setVisible(tour.hasError() && !sheet);
+        if (tour.hasError())
+            absence->tell(AppIcon::error, "This show can't be shown", tour.error, "Try again",
+                          [this] { scope.invalidate(tourProvider(tourId)); });
+        return;
+    }
+    const PreparedShow show = preparedShow(**tour.data, *opened);
+    const bool isReadOnly = scope.read(tourRightsProvider(tourId)).isReadOnly;
+    const DateFormat format = scope.read(dateFormatProvider);
+    QStringList tells{show.schedule ? show.venue->key() : QString(), show.day->venueName, show.day->locationName,
+                      (*tour.data)->artist, format(show.day->date)};
+    for (const DateTime &night : show.otherNights) tells << format(night);
+    if (!sheet || tells != told) build(**tour.data, show);
+    told = tells;
+    absence->setVisible(!content);
+    if (!content) return tellAbsence(show, isReadOnly);
+    ribbon->setItems(spec.figures(*show.schedule));
+    content->tell(*show.schedule, isReadOnly);
+}
+
+void ShowSheetPage::build(const Tour &tour, const PreparedShow &show) {
+    if (sheet) {
+        sheet->hide();
+        sheet->deleteLater(); // something in it may be at work
+    }
+    content = show.schedule ? spec.make(show.venue->key()) : nullptr;
+    const DateFormat format = scope.read(dateFormatProvider);
+    QList<QWidget *> chips = content ? content->chips() : QList<QWidget *>();
+    if (!show.otherNights.isEmpty()) {
+        QStringList nights;
+        for (const DateTime &night : show.otherNights) nights << format(night);
+        auto *others = new Pill("Same sheets as " + nights.first() +
+                                    (nights.size() > 1 ? QString(" and %1 more").arg(nights.size() - 1) : QString()),
+                                {.icon = AppIcon::link});
+        setPlainToolTip(others, "The nights at one venue share their sheets: " + nights.join("; "));
+        chips << others;
+    }
+    sheet = new QWidget;
+    auto *inSheet = columnIn(sheet, Space::l);
+    inSheet->addWidget(new ShowProductionHeader({.title = spec.title,
+                                                 .icon = spec.icon,
+                                                 .showDay = show.day,
+                                                 .artistName = tour.artist,
+                                                 .dateFormat = format,
+                                                 .onBack = onBack,
+                                                 .chips = chips,
+                                                 .actions = content ? content->actions() : nullptr}));
+    if (content) {
+        inSheet->addWidget(ribbon = new ProductionMetricsRibbon);
+        inSheet->addWidget(content);
+    }
+    column->insertWidget(0, sheet);
+}
+
+void ShowSheetPage::tellAbsence(const PreparedShow &show, bool isReadOnly) {
+    if (!show.venue)
+        return absence->tell(AppIcon::venue, "This venue isn't saved",
+                             "A show is prepared once its venue is among the saved ones of the tour.");
+    absence->tell(AppIcon::pending, "This show isn't confirmed yet", "Its sheets begin with the confirmation.",
+                  isReadOnly ? QString() : "Confirm Show", [this, day = show.day] { confirm(*day); });
+}
+
+void ShowSheetPage::confirm(const ItineraryItem &day) {
+    if (!day.confirmed) return (void)confirmShow(scope, this, tourId, day.day);
+    const auto anew = [number = day.day](Tour tour) { // its schedule was lost
+        return withShowConfirmed(withShowConfirmed(std::move(tour), number, false), number, true);
+    };
+    (void)tellProblem(this, scope.notifier(tourProvider(tourId)).change(anew));
+}

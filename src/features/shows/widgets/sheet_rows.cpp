@@ -1,0 +1,244 @@
+#include "features/shows/widgets/sheet_rows.h"
+
+#include "core/values/ids.h"
+#include "core/widgets/column.h"
+#include "core/widgets/lazy_rows.h"
+#include "core/widgets/scroll_view.h"
+#include "core/widgets/text_label.h"
+#include "features/shared/widgets/toasts.h"
+#include "features/tours/domain/show_schedule.h"
+#include "features/tours/presentation/tour_controls.h"
+
+#include <QKeyEvent>
+
+namespace {
+
+constexpr int usualHeight = 41;
+
+TourNotifier::Change changeOf(const QString &venueKey, const ShowEdit &edit) {
+    return [venueKey, edit](Tour tour) { return withShow(std::move(tour), venueKey, edit); };
+}
+
+} // namespace
+
+SheetRows::SheetRows(Scope &scope, const QString &tour, const QString &venue, SheetRowsSpec given)
+    : Card({.radius = Radius::large}),
+      scope(scope),
+      tourId(tour),
+      venueKey(venue),
+      spec(std::move(given)),
+      absence(new TextLabel(spec.none, {.color = AppColors::subtleText, .alignment = Qt::AlignCenter})),
+      head(makeHead()),
+      rows(new LazyRows([this](int place) { return makeLine(place); }, [](int) { return scaled(usualHeight); }, 0)),
+      drag(new RowDrag(this, {.keyAt = [this](QPoint pointer) { return keyAt(pointer); },
+                              .mark = [this](auto carried, auto target) { mark(carried, target); },
+                              .drop = [this](qint64 carried, qint64 target) { move(carried, target); }})) {
+    auto *column = columnIn(this);
+    column->setContentsMargins(Space::s, Space::s, Space::s, Space::s);
+    if (!spec.title.isEmpty()) {
+        auto *title = new TextLabel(spec.title, {.role = TextRole::titleMedium});
+        title->setContentsMargins(Space::l, Space::s, Space::l, Space::s);
+        column->addWidget(title);
+    }
+    absence->setContentsMargins(Space::l, Space::l, Space::l, Space::l);
+    column->addWidget(absence);
+    column->addWidget(head);
+    column->addWidget(rows);
+}
+
+// The names of the columns, where they stand side by side.
+QWidget *SheetRows::makeHead() {
+    auto *names = new QWidget;
+    QList<QWidget *> cells;
+    for (const SheetColumn &column : spec.columns) {
+        cells << new TextLabel(column.name,
+                               {.role = TextRole::bodySmall, .color = AppColors::subtleText, .maxLines = 1});
+        cells.last()->setContentsMargins(Space::s, 0, Space::s, 0);
+    }
+    const auto place = [](int width) {
+        auto *empty = new QWidget;
+        empty->setFixedWidth(scaled(width));
+        return empty;
+    };
+    arrangeInLine(names, spec.columns, cells, spec.isOrdered ? place(20) : nullptr, place(ButtonHeight::row));
+    return names;
+}
+
+// ---- what is shown ----
+
+void SheetRows::tell(const ShowSchedule &show, bool readOnly) {
+    isReadOnly = readOnly;
+    shown = latestRows(show);
+    QList<qint64> keys;
+    for (const Row &row : std::as_const(shown)) keys << row.key;
+    rows->setKeys(keys);
+    for (int place = 0; place < shown.size(); ++place) {
+        SheetLine *line = lineAt(place);
+        if (!line) continue;
+        line->setRow(shown[place].row);
+        line->setForm(formOf(place));
+    }
+    absence->setVisible(shown.isEmpty());
+    if (const auto carried = drag->carried(); carried && placeOf(carried) < 0) drag->cancel();
+    if (std::exchange(waitsForRow, false)) beginRow();
+}
+
+// A row keeps its key, and with it its controls, also when its text has changed here. One with unstored typing stays.
+QList<SheetRows::Row> SheetRows::latestRows(const ShowSchedule &show) {
+    QList<Row> former = shown, latest;
+    for (int place = 0; place < former.size(); ++place)
+        if (const SheetLine *line = lineAt(place)) former[place].row = line->row();
+    for (const SheetRow &row : spec.list.rows(show)) {
+        const auto same = std::ranges::find_if(
+            former, [&](const Row &each) { return each.key != 0 && spec.list.areSame(each.row, row); });
+        latest << Row{same == former.end() ? ++lastKey : std::exchange(same->key, 0), row};
+    }
+    std::optional<Row> next;
+    for (int place = 0; place < former.size(); ++place) {
+        const Row &left = former[place];
+        const SheetLine *line = lineAt(place);
+        if (left.key != 0 && left.key == nextKey)
+            next = left;
+        else if (left.key != 0 && line && line->holdsTyping())
+            latest.insert(std::min<qsizetype>(place, latest.size()), left);
+    }
+    if (!next) next = Row{++lastKey, {.id = randomUuid(), .cells = QStringList(spec.columns.size())}};
+    nextKey = isReadOnly ? 0 : next->key;
+    if (!isReadOnly) latest << *next;
+    return latest;
+}
+
+SheetLine *SheetRows::makeLine(int place) {
+    SheetLine::Hooks hooks{
+        .write =
+            [venue = venueKey, &list = spec.list](const SheetRow &row, const QStringList &cells) {
+                return changeOf(venue, [&list, row, cells](ShowSchedule &show) { list.write(show, row, cells); });
+            },
+        .remove = [this](SheetLine *line) { (void)remove(line); },
+        .goOn = [this](const SheetLine *line) { goOn(line); }};
+    if (spec.isOrdered) {
+        const auto keyOf = [this](const SheetLine *line) { return shown[rows->placeAt(line->y())].key; };
+        hooks.grab = [this, keyOf](SheetLine *line, QPoint pointer) {
+            drag->grab(keyOf(line), line->grab(), line->mapToGlobal(QPoint()), pointer);
+        };
+        hooks.pickUp = [this, keyOf](const SheetLine *line) {
+            drag->carried() ? drag->drop() : drag->pickUp(keyOf(line));
+        };
+    }
+    auto *line = new SheetLine(scope, tourId, spec.columns, std::move(hooks));
+    line->setRow(shown[place].row);
+    line->setForm(formOf(place));
+    return line;
+}
+
+SheetLine::Form SheetRows::formOf(int place) const {
+    return {.invitation = shown[place].key == nextKey ? spec.invitation : QString(),
+            .isReadOnly = isReadOnly,
+            .isLast = place == shown.size() - 1};
+}
+
+SheetLine *SheetRows::lineAt(int place) const { return static_cast<SheetLine *>(rows->row(place)); }
+
+int SheetRows::placeOf(RowDrag::Key key) const {
+    const auto found = std::ranges::find_if(shown, [key](const Row &row) { return row.key == key; });
+    return found == shown.end() ? -1 : int(found - shown.begin());
+}
+
+void SheetRows::resizeEvent(QResizeEvent *event) {
+    Card::resizeEvent(event);
+    head->setVisible(spec.columns.size() > 1 && width() >= scaled(SheetLine::widthForAll) + 2 * Space::s);
+}
+
+// ---- what the user does ----
+
+void SheetRows::reveal(int place) {
+    rows->built(place);
+    if (QScrollArea *area = scrollAreaAround(this)) {
+        const QPoint middle = rows->mapTo(area->widget(), rows->boxOf(place).center());
+        area->ensureVisible(middle.x(), middle.y(), 0, rows->boxOf(place).height());
+    }
+}
+
+void SheetRows::beginRow() {
+    const int next = placeOf(nextKey);
+    if (next < 0) return;
+    reveal(next);
+    lineAt(next)->beginTyping();
+}
+
+void SheetRows::goOn(const SheetLine *line) {
+    const int next = rows->placeAt(line->y()) + 1;
+    if (next < shown.size()) {
+        reveal(next);
+        return lineAt(next)->beginTyping();
+    }
+    waitsForRow = !line->row().cells.join(QString()).isEmpty(); // the next one comes when this is a row of its own
+}
+
+Task<> SheetRows::remove(SheetLine *line) {
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    const auto show = tour ? showAt(*tour, venueKey) : nullptr;
+    if (!show) co_return;
+    line->forgetTyping();
+    const SheetRow row = line->row();
+    const auto restore = changeOf(venueKey, spec.list.restoring(*show, row));
+    const auto removal = changeOf(venueKey, [&list = spec.list, row](ShowSchedule &show) { list.remove(show, row); });
+    if (!co_await tellProblem(this, scope.notifier(tourProvider(tourId)).change(removal))) co_return;
+    const QString name = QStringList(row.cells).filter(QRegularExpression("\\S")).value(0);
+    showSnackBar(
+        {.text = name.isEmpty() ? spec.one + " deleted" : spec.one + " deleted: " + name,
+         .action = "Undo",
+         .onAction = [&scope = scope, tourId = tourId,
+                      restore] { (void)tellProblem(nullptr, scope.notifier(tourProvider(tourId)).change(restore)); },
+         .context = this});
+}
+
+// ---- their order ----
+
+RowDrag::Key SheetRows::keyAt(QPoint pointer) const {
+    const QPoint position = rows->mapFromGlobal(pointer);
+    if (!rows->rect().contains(position) || shown.isEmpty()) return {};
+    const qint64 key = shown[rows->placeAt(position.y())].key;
+    return key == nextKey ? RowDrag::Key() : RowDrag::Key(key);
+}
+
+void SheetRows::mark(RowDrag::Key carried, RowDrag::Key target) {
+    for (int place = 0; place < shown.size(); ++place) {
+        const RowDrag::Key key = shown[place].key;
+        if (SheetLine *line = lineAt(place))
+            line->mark(key == carried  ? SheetLine::Mark::Carried
+                       : key == target ? SheetLine::Mark::Target
+                                       : SheetLine::Mark::None);
+    }
+}
+
+void SheetRows::move(qint64 carried, qint64 target) {
+    const int from = placeOf(carried), to = placeOf(target);
+    if (from < 0 || to < 0) return;
+    const auto edit = [&list = spec.list, row = shown[from].row, other = shown[to].row](ShowSchedule &show) {
+        list.move(show, row, other);
+    };
+    (void)tellProblem(this, scope.notifier(tourProvider(tourId)).change(changeOf(venueKey, edit)));
+}
+
+void SheetRows::aimAt(int place) {
+    place = std::clamp(place, 0, std::max(0, int(shown.size()) - 2));
+    reveal(place);
+    drag->aim(shown[place].key);
+}
+
+void SheetRows::keyPressEvent(QKeyEvent *event) {
+    if (!drag->carried()) return Card::keyPressEvent(event);
+    const int place = placeOf(drag->target() ? drag->target() : drag->carried());
+    switch (event->key()) {
+    case Qt::Key_Up:
+        return aimAt(place - 1);
+    case Qt::Key_Down:
+        return aimAt(place + 1);
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
+        return drag->drop();
+    default:
+        return Card::keyPressEvent(event);
+    }
+}
