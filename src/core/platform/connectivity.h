@@ -19,7 +19,9 @@ public:
 
 Q_SIGNALS:
     void changed(const Connections &connections);
-    void doubted(); // a request has failed for the connection: said by whoever sent it
+    // Said by whoever sends requests: one has failed for the connection, or was answered as it should be.
+    void doubted();
+    void proven();
 };
 
 std::shared_ptr<Connectivity> systemConnectivity(Ref &ref);

@@ -14,12 +14,13 @@ void ConnectivityNotifier::started() {
         if (connections != latest) evaluate(connections);
     });
     connect(network.get(), &Connectivity::doubted, this, &ConnectivityNotifier::lookAgain);
+    connect(network.get(), &Connectivity::proven, this, &ConnectivityNotifier::trustRequest);
     evaluate(network->connections());
 }
 
 void ConnectivityNotifier::evaluate(const Connections &connections) {
     latest = connections;
-    isLooking = false;
+    isLooking = isProven = false;
     ++latestEvaluation;
     if (!hasNetwork(connections)) return setState(ConnectionStatus::Disconnected);
     setState(ConnectionStatus::Checking);
@@ -27,15 +28,25 @@ void ConnectivityNotifier::evaluate(const Connections &connections) {
 }
 
 void ConnectivityNotifier::lookAgain() {
+    isProven = false;
     if (!isLooking && hasNetwork(latest)) (void)check(++latestEvaluation);
+}
+
+// Some networks keep from us what we look for, and not the web service.
+void ConnectivityNotifier::trustRequest() {
+    if (state() == ConnectionStatus::Connected || !hasNetwork(latest)) return;
+    isProven = true;
+    setState(ConnectionStatus::Connected);
 }
 
 Task<> ConnectivityNotifier::check(int evaluation) {
     while (mounted()) {
         isLooking = true;
-        const bool reached = co_await reachesInternet();
+        const bool isSeen = co_await reachesInternet();
         if (evaluation != latestEvaluation) co_return;
         isLooking = false;
+        isProven &= !isSeen;
+        const bool reached = isSeen || isProven;
         setState(reached ? ConnectionStatus::Connected : ConnectionStatus::Disconnected);
         co_await clock->delay(reached ? 60s : 10s);
         if (evaluation != latestEvaluation) co_return;

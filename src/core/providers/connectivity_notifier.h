@@ -14,6 +14,7 @@ public:
 private:
     void evaluate(const Connections &connections);
     void lookAgain();
+    void trustRequest();
     Task<> check(int evaluation);
     Task<bool> reachesInternet();
 
@@ -22,6 +23,7 @@ private:
     Connections latest;
     int latestEvaluation = 0; // answers to earlier ones no longer count
     bool isLooking = false;
+    bool isProven = false; // by a request, against what a look has told
 };
 
 inline constexpr NotifierProvider<ConnectivityNotifier> connectivityProvider;

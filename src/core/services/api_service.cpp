@@ -6,14 +6,17 @@
 #include "core/services/token_refresh_interceptor.h"
 
 ApiService::ApiService(Needs needs)
-    : installation(std::move(needs.installation)), session(std::move(needs.session)), clock(std::move(needs.clock)) {
+    : installation(std::move(needs.installation)),
+      session(std::move(needs.session)),
+      clock(std::move(needs.clock)),
+      connectivity(std::move(needs.connectivity)) {
     const auto isStillTheirs = [user = session.user](const HttpRequest &request) {
         if (!request.extras.contains(userOfRequest)) return true;
         const auto now = user();
         return now && request.extras.value(userOfRequest) == now->id;
     };
     client.add(std::make_unique<TokenRefreshInterceptor>(client, installation.site, session));
-    client.add(std::make_unique<ConnectionRetryInterceptor>(client, std::move(needs.connectivity), isStillTheirs));
+    client.add(std::make_unique<ConnectionRetryInterceptor>(client, connectivity, isStillTheirs));
 }
 
 HttpRequest ApiService::authorised(HttpRequest request) const {
@@ -34,7 +37,10 @@ HttpRequest ApiService::restRequest(const QByteArray &method, const QByteArray &
 Task<HttpAnswer> ApiService::send(HttpRequest request) {
     const HttpAnswer answer = co_await client.send(request);
     const QString problem = hiddenFailureIn(answer);
-    if (problem.isEmpty()) co_return answer;
+    if (problem.isEmpty()) {
+        Q_EMIT connectivity->proven();
+        co_return answer;
+    }
     HttpFailure failure(HttpFailure::Other, problem, request, answer);
     failure.mayHaveArrived = !answer.json.isMap();
     throw failure;

@@ -68,6 +68,7 @@ public:
 
 private:
     static constexpr qsizetype longToRead = 100'000;
+    const std::shared_ptr<Connectivity> connectivity;
     HttpClient client;
 };
 

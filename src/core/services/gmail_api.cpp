@@ -106,7 +106,9 @@ Task<HttpAnswer> GmailApi::send(HttpRequest request) {
         const QString token = credentials->accessToken;
         setHeader(request.headers, "Authorization", "Bearer " + token.toUtf8());
         try {
-            co_return co_await http.send(request);
+            const HttpAnswer answer = co_await http.send(request);
+            if (needs.connectivity) Q_EMIT needs.connectivity->proven();
+            co_return answer;
         } catch (const HttpFailure &failure) {
             const bool isLineBroken = failure.kind == HttpFailure::Connection || failure.kind == HttpFailure::TimeOut;
             if (isLineBroken && needs.connectivity) Q_EMIT needs.connectivity->doubted();

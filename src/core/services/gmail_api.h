@@ -26,7 +26,7 @@ public:
         GmailCredentials credentials;
         std::shared_ptr<Clock> clock;
         std::function<void(const GmailApi &mailbox)> onSignInOver; // its credentials are of no use any more
-        std::shared_ptr<Connectivity> connectivity = {};           // learns when the mailbox can't be reached
+        std::shared_ptr<Connectivity> connectivity = {};           // learns whether the mailbox can be reached
     };
     explicit GmailApi(Needs needs);
 

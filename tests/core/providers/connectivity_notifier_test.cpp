@@ -99,6 +99,20 @@ TEST_F(ConnectivityNotifierTest, AFailedRequestIsLookedIntoAtOnce) {
     EXPECT_EQ(heard, QList({Disconnected, Connected}));
 }
 
+TEST_F(ConnectivityNotifierTest, ARequestThatWasAnsweredCountsMoreThanALook) {
+    network.resolves = network.connects = false;
+    ASSERT_EQ(status(), Disconnected);
+    listen();
+    Q_EMIT network.proven();
+    clock->advance(5min); // this network hides what is looked for
+    EXPECT_EQ(heard, QList({Connected}));
+    Q_EMIT network.doubted();
+    EXPECT_EQ(heard, QList({Connected, Disconnected}));
+    network.change({Connection::None});
+    Q_EMIT network.proven(); // a late one
+    EXPECT_EQ(status(), Disconnected);
+}
+
 TEST_F(ConnectivityNotifierTest, WithoutANetworkNothingIsTried) {
     network.attached = {Connection::None};
     ASSERT_EQ(status(), Disconnected);

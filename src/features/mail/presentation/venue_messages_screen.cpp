@@ -1,6 +1,7 @@
 #include "features/mail/presentation/venue_messages_screen.h"
 
 #include "core/async/clock.h"
+#include "core/providers/connectivity_notifier.h"
 #include "core/theme/app_colors.h"
 #include "core/theme/motion.h"
 #include "core/theme/paint.h"
@@ -68,12 +69,19 @@ QString conversationIn(const QString &tourId, const Venue &venue) {
     return venue.hasValidEmail() ? conversationWith(*venue.contactEmail, tourId) : QString();
 }
 
+// Offline there is no page on which anybody could sign in.
+Task<std::shared_ptr<GmailApi>> mailboxFor(Scope &scope, QWidget *context) {
+    if (!scope.read(isOfflineProvider)) co_return co_await signInToGmail(scope, context);
+    if (const auto known = co_await scope.read(gmailServiceProvider)->mailbox()) co_return known;
+    throw std::runtime_error("You're offline. Try again when the connection is back.");
+}
+
 // For the user who asks for it.
 Task<> loadVenueMessages(Scope &scope, QWidget *context, QString conversation) {
     const QPointer<QWidget> screen = context;
     const auto messages = venueMessagesProvider(conversation);
     if (scope.read(messages).isLoading) co_return;
-    co_await scope.notifier(messages).loadMessages(signInToGmail(scope, context));
+    co_await scope.notifier(messages).loadMessages(mailboxFor(scope, context));
     const VenueMessagesState state = screen ? scope.read(messages) : VenueMessagesState();
     if (!state.error.isEmpty() && shownView(state) == MessagesView::Conversation)
         showSnackBar({.text = state.error, .background = &AppTheme::error, .context = screen});

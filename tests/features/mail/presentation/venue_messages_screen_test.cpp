@@ -135,6 +135,18 @@ TEST_F(VenueMessagesScreenTest, WhoeverOpensItFirstSignsIn) {
     EXPECT_EQ(state().threads.size(), 2);
 }
 
+TEST_F(VenueMessagesScreenTest, OfflineNobodyIsAskedToSignIn) {
+    machine.secrets->secrets.clear();
+    machine.connectivity->change({});
+    open();
+    EXPECT_TRUE(says("You're offline. Try again when the connection is back."));
+    EXPECT_EQ(machine.opener->links, QList<QUrl>());
+    screenshot("venue-messages-offline", window, sizes);
+    machine.connectivity->change({Connection::Wifi});
+    press("Retry");
+    EXPECT_TRUE(runUntil([this] { return machine.opener->links.size() == 1; }));
+}
+
 TEST_F(VenueMessagesScreenTest, AFailureIsToldAndTriedAgain) {
     service.fail("GET /gmail/v1/users/me/threads", {.status = 500});
     open();

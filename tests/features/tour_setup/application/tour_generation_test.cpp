@@ -183,6 +183,7 @@ TEST_F(TourGenerationTest, ALostConnectionIsWaitedFor) {
         SCOPED_TRACE(step);
         EXPECT_TRUE(untilEnd(begun));
         machine.connectivity->resolves = machine.connectivity->connects = false; // behind a Wi-Fi that is still there
+        service.fail("*", {.delivery = Fault::Reset});
         Q_EMIT machine.connectivity->doubted();
         EXPECT_TRUE(untilEnd([&] { return state().steps[step].message == "Waiting for the internet connection..."; }));
         EXPECT_TRUE(state().isGenerating);
