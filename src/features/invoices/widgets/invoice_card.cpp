@@ -42,7 +42,7 @@ InvoiceCard::InvoiceCard(Scope &scope, QString tour, PaperKey invoiceKey, EditIn
     column->addSpacing(Space::xs);
     column->addWidget(new Divider(Qt::Horizontal));
     column->addLayout(makeButtons());
-    face = new AppTapArea(content, {.borderRadius = Radius::large});
+    face = new AppTapArea(content, {.borderRadius = Radius::large, .hoverColor = QColor(Qt::transparent)});
     face->layout()->setContentsMargins(0, 0, 0, 0);
     columnIn(this)->addWidget(face);
     connect(face, &AppTapArea::clicked, this, [this] { (void)previewInvoice(this->scope, window(), tourId, key); });

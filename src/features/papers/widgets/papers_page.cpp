@@ -6,6 +6,7 @@
 #include "core/widgets/lazy_rows.h"
 #include "core/widgets/scroll_view.h"
 #include "core/widgets/spinner.h"
+#include "core/widgets/tab_order.h"
 #include "core/widgets/when_shown.h"
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/shared/widgets/empty_state.h"
@@ -207,9 +208,13 @@ void PapersPage::arrange() {
     metrics->setVisible(parts.figures);
     mailAll->setVisible(parts.mailAll);
     newPaper->setVisible(parts.newPaper);
-    if (creator) creator->setVisible(parts.creator);
-    for (int view = 0; view < pages.size(); ++view)
-        if (pages[view]) pages[view]->setVisible(view == 0 ? parts.list : view == state.view);
+    const auto show = [](QWidget *page, bool isShown) {
+        if (!page) return;
+        if (!isShown) passFocus(page, page, nullptr);
+        page->setVisible(isShown);
+    };
+    show(creator, parts.creator);
+    for (int view = 0; view < pages.size(); ++view) show(pages[view], view == 0 ? parts.list : view == state.view);
 }
 
 void PapersPage::resizeEvent(QResizeEvent *event) {

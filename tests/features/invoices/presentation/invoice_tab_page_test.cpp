@@ -2,6 +2,7 @@
 
 #include "features/invoices/providers/invoice_tab_notifier.h"
 #include "features/itinerary/itinerary_fixture.h"
+#include "features/navigation/providers/navigation_providers.h"
 #include "features/papers/widgets/recipient_field.h"
 #include "features/tours/domain/venue.h"
 
@@ -137,6 +138,20 @@ TEST_F(InvoiceTabPageTest, SavingAPaidInvoiceAnewIsAskedFirst) {
     EXPECT_EQ(tour().invoices.first()->issuedStatus, "not_issued");
     EXPECT_EQ(tour().invoices.size(), 2);
     EXPECT_FALSE(scope.read(invoiceTabProvider(tourId)).draft.edited);
+}
+
+TEST_F(InvoiceTabPageTest, TheListBeginsWhereItDidWhenTheUserComesBackFromTheFees) {
+    QList<Invoice> invoices;
+    for (int i = 0; i < 20; ++i) invoices << invoice("INV-" + QString::number(i), "Hall", 100, "paid");
+    openPage(invoices);
+    findShown<QAbstractButton>(window, "Show pricing")->click();
+    runPending();
+    type("Amount", "5");
+    scope.write(selectedTabIndexProvider, 1);
+    runPending();
+    EXPECT_TRUE(button("Create Invoice"));
+    EXPECT_EQ(window.findChild<QScrollArea *>()->verticalScrollBar()->value(), 0);
+    EXPECT_TRUE(runUntil([this] { return itineraryOf(tour()).last()->agreedPrice == 5; }));
 }
 
 } // namespace
