@@ -5,6 +5,7 @@
 #include "core/widgets/button.h"
 #include "core/widgets/calendar_view.h"
 #include "features/auth/presentation/login_screen.h"
+#include "features/invoices/providers/invoice_tab_notifier.h"
 #include "features/tours/providers/background_tour_provider.h"
 #include "support/scope_fixture.h"
 #include "support/screenshot.h"
@@ -68,6 +69,18 @@ TEST_F(VelquarinAppTest, AsksBeforeItClosesOnATourThatIsBeingSetUp) {
     }
     ASSERT_TRUE(runUntil([&] { return !window.isVisible(); }));
     EXPECT_TRUE(run.stop_requested());
+}
+
+TEST_F(VelquarinAppTest, AsksBeforeItClosesOnAnInvoiceThatIsBeingWritten) {
+    VelquarinApp window(scope);
+    window.show();
+    ASSERT_TRUE(runUntil([&] { return window.findChild<QLineEdit *>(); }));
+    scope.notifier(invoiceTabProvider("tour_1")).type([](InvoiceDraft &draft) { draft.details.notes = "Thank you"; });
+    window.close();
+    runPending();
+    ASSERT_TRUE(window.isVisible());
+    findShown<QAbstractButton>(window, "Discard")->click();
+    EXPECT_TRUE(runUntil([&] { return !window.isVisible(); }));
 }
 
 TEST_F(VelquarinAppTest, TabStopsAlsoBeforeTheMainPartOfAControl) {

@@ -7,6 +7,10 @@
 
 namespace {
 
+constexpr StateProvider<QSet<QString>> typedInvoicesProvider;
+
+QString keyOf(const QString &userId, const QString &tourId) { return userId + '/' + tourId; }
+
 Tour openTour(Scope &scope, const QString &tourId) {
     const auto tour = scope.read(tourProvider(tourId)).value();
     return tour ? *tour : Tour();
@@ -24,6 +28,17 @@ InvoiceDraft InvoiceTabNotifier::freshDraft() const {
     return newInvoice(user ? user->displayName : QString(), user ? user->email : QString(), paymentDetails);
 }
 
+void InvoiceTabNotifier::put(InvoiceTabState next) {
+    setState(std::move(next));
+    QSet<QString> typed = scope.read(typedInvoicesProvider);
+    const QString mine = keyOf(userId, tourId);
+    if (state().isTyped || waiting)
+        typed.insert(mine);
+    else
+        typed.remove(mine);
+    scope.write(typedInvoicesProvider, typed);
+}
+
 void InvoiceTabNotifier::type(const std::function<void(InvoiceDraft &)> &edit) {
     InvoiceTabState next = state();
     edit(next.draft);
@@ -32,7 +47,7 @@ void InvoiceTabNotifier::type(const std::function<void(InvoiceDraft &)> &edit) {
     if (payment != state().draft.details.paymentDetails) paymentDetails = payment;
     next.isTyped = true;
     next.error.clear();
-    setState(next);
+    put(next);
 }
 
 void InvoiceTabNotifier::chooseRecipients(const QStringList &keys) {
@@ -40,16 +55,16 @@ void InvoiceTabNotifier::chooseRecipients(const QStringList &keys) {
     if (!next.isTyped && !next.draft.edited) next.draft = freshDraft(); // the user may have another name by now
     next.draft = withRecipients(std::move(next.draft), keys, openTour(scope, tourId));
     next.error.clear();
-    setState(next);
+    put(next);
 }
 
 void InvoiceTabNotifier::startEditingInvoice(const Invoice &invoice) {
     if (state().isTyped && !state().draft.edited) waiting = state();
-    setState({.draft = editedInvoice(invoice, openTour(scope, tourId))});
+    put({.draft = editedInvoice(invoice, openTour(scope, tourId))});
 }
 
 void InvoiceTabNotifier::startNewInvoice() {
-    setState(waiting ? *std::exchange(waiting, {}) : InvoiceTabState{.draft = freshDraft()});
+    put(waiting ? *std::exchange(waiting, {}) : InvoiceTabState{.draft = freshDraft()});
 }
 
 Task<InvoiceReport> InvoiceTabNotifier::generateInvoices() {
@@ -57,7 +72,7 @@ Task<InvoiceReport> InvoiceTabNotifier::generateInvoices() {
     InvoiceTabState busy = state();
     busy.isGenerating = true;
     busy.error.clear();
-    setState(busy);
+    put(busy);
 
     const auto report = std::make_shared<InvoiceReport>();
     const DateTime now = scope.read(clockProvider)->now();
@@ -79,5 +94,11 @@ void InvoiceTabNotifier::finish(const InvoiceReport &report, const Shared<Tour> 
     next.error = report.summary();
     if (!report.made.isEmpty()) next.draft.details.invoiceNumber.clear(); // it is in use now
     if (tour && !next.draft.edited) next.draft = withRecipients(std::move(next.draft), report.left, *tour);
-    setState(next);
+    put(next);
+}
+
+bool holdsTypedInvoice(Ref &ref) {
+    const QString mine = keyOf(ref.watch(signedInUserIdProvider), {});
+    const auto typed = ref.watch(typedInvoicesProvider);
+    return std::ranges::any_of(typed, [&mine](const QString &key) { return key.startsWith(mine); });
 }

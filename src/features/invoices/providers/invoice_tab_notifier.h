@@ -32,6 +32,7 @@ public:
 
 private:
     InvoiceDraft freshDraft() const;
+    void put(InvoiceTabState next);
     void finish(const InvoiceReport &report, const Shared<Tour> &tour);
 
     const QString userId, tourId;
@@ -40,3 +41,7 @@ private:
 };
 
 inline constexpr NotifierFamily<InvoiceTabNotifier> invoiceTabProvider; // by tour id
+
+// Whether an invoice is typed and not saved, for any tour: the application asks before it closes.
+bool holdsTypedInvoice(Ref &ref);
+inline constexpr Derived<bool> holdsTypedInvoiceProvider{&holdsTypedInvoice};

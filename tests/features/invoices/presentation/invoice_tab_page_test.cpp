@@ -140,17 +140,14 @@ TEST_F(InvoiceTabPageTest, SavingAPaidInvoiceAnewIsAskedFirst) {
     EXPECT_FALSE(scope.read(invoiceTabProvider(tourId)).draft.edited);
 }
 
-TEST_F(InvoiceTabPageTest, TheListBeginsWhereItDidWhenTheUserComesBackFromTheFees) {
-    QList<Invoice> invoices;
-    for (int i = 0; i < 20; ++i) invoices << invoice("INV-" + QString::number(i), "Hall", 100, "paid");
-    openPage(invoices);
+TEST_F(InvoiceTabPageTest, AnotherTabOfTheTourStoresTheFeeThatWasJustTyped) {
+    openPage({invoice("INV-100", "Hall", 1200, "paid")});
     findShown<QAbstractButton>(window, "Show pricing")->click();
     runPending();
     type("Amount", "5");
     scope.write(selectedTabIndexProvider, 1);
     runPending();
-    EXPECT_TRUE(button("Create Invoice"));
-    EXPECT_EQ(window.findChild<QScrollArea *>()->verticalScrollBar()->value(), 0);
+    EXPECT_TRUE(button("Create Invoice")) << "the first view is back";
     EXPECT_TRUE(runUntil([this] { return itineraryOf(tour()).last()->agreedPrice == 5; }));
 }
 

@@ -1,0 +1,49 @@
+#include "features/invoices/providers/invoice_tab_notifier.h"
+
+#include "support/open_tour.h"
+
+namespace {
+
+class InvoiceTabNotifierTest : public TourFixture {
+protected:
+    InvoiceTabNotifier &invoices() { return scope.notifier(invoiceTabProvider(tourId)); }
+    InvoiceTabState state() { return scope.read(invoiceTabProvider(tourId)); }
+    void write(const QString &client) {
+        invoices().chooseRecipients({manualEntry});
+        invoices().type([&client](InvoiceDraft &draft) {
+            draft.details.toName = client;
+            draft.details.paymentDetails = "IBAN";
+            draft.details.items = {shared(InvoiceItem{.description = "Fee", .quantity = 1, .unitPrice = 10})};
+            draft.areLinesTyped = true;
+        });
+    }
+};
+
+TEST_F(InvoiceTabNotifierTest, WhatTheDiskRefusesStaysTyped) {
+    write("Festival");
+    refuseWrites(true);
+    EXPECT_FALSE(resultOf(invoices().generateInvoices()).isComplete());
+    EXPECT_TRUE(state().error.startsWith("Your changes could not be saved: ")) << state().error;
+    EXPECT_EQ(state().draft.details.toName, "Festival");
+    EXPECT_TRUE(scope.read(holdsTypedInvoiceProvider));
+    refuseWrites(false);
+    EXPECT_EQ(resultOf(invoices().generateInvoices()).made, QStringList("INV-100"));
+    EXPECT_FALSE(scope.read(holdsTypedInvoiceProvider));
+    EXPECT_EQ(state().draft.details.toName, "");
+    EXPECT_EQ(state().draft.details.paymentDetails, "IBAN") << "as it was typed last";
+}
+
+TEST_F(InvoiceTabNotifierTest, ANewInvoiceWaitsWhileAStoredOneIsEdited) {
+    write("Festival");
+    resultOf(invoices().generateInvoices());
+    write("Radio");
+    invoices().startEditingInvoice(*stored()->invoices.first());
+    EXPECT_EQ(state().draft.details.toName, "Festival");
+    EXPECT_TRUE(scope.read(holdsTypedInvoiceProvider));
+    resultOf(invoices().generateInvoices());
+    EXPECT_EQ(state().draft.details.toName, "Radio");
+    EXPECT_EQ(resultOf(invoices().generateInvoices()).made, QStringList("INV-101"));
+    EXPECT_EQ(stored()->invoices.size(), 2);
+}
+
+} // namespace
