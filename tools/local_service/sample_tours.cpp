@@ -339,7 +339,8 @@ JsonObject sampleTour(const TourSketch &sketch, QDate today) {
         if (!day.confirmed) continue;
         if (day.date < today.addDays(10)) invoices << invoiceFor(sketch, day, int(invoices.size()) + 1, today);
         contracts << contractFor(sketch, day, today);
-        if (releases.size() == 1) releases << pressRelease(sketch, &day, made.addDays(30), "not_issued");
+        if (releases.size() == 1)
+            releases.prepend(pressRelease(sketch, &day, made.addDays(30), "not_issued")); // newest first
     }
     const auto add = [&tour](const char *key, Json value) { tour.set(key, std::move(value)); };
     add("color", sketch.colour);

@@ -9,7 +9,7 @@ QString problemWithEmail(const QString &text) {
 }
 
 QString problemWithPhone(const QString &text) {
-    static const QRegularExpression number("^\\+[1-9]\\d{1,14}$");
-    return text.isEmpty() || number.match(text).hasMatch() ? QString()
-                                                           : "Please enter a valid phone number with country code";
+    static const QRegularExpression number("^\\+[1-9]\\d{1,14}$"), separators("[\\s().-]");
+    const bool isRight = text.isEmpty() || number.match(QString(text).remove(separators)).hasMatch();
+    return isRight ? QString() : "Please enter a valid phone number with country code";
 }

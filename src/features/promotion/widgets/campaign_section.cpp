@@ -92,14 +92,16 @@ void CampaignSection::showOutlets() {
 
 void CampaignSection::arrange() {
     const TourRights rights = scope.read(tourRightsProvider(tourId));
-    const bool isLookingUp = scope.read(mediaContactWorkProvider(tourId)).isRunning;
+    const WorkProgress work = scope.read(mediaContactWorkProvider(tourId));
     mailAll->setVisible(rights.views.editsTemplates && !rights.isReadOnly && figures.ready > 0);
     if (!tour) return;
     filters->setVisible(figures.outlets > 0);
     absence->setVisible(figures.outlets == 0);
     noMatch->setVisible(figures.outlets > 0 && isEmpty);
     list->setVisible(!isEmpty);
-    lookUp->setText(QString("Fetch Emails for Outlets (%1 missing)").arg(figures.withoutEmail()));
-    lookUp->setVisible(!isEmpty && figures.withoutEmail() > 0 && !isLookingUp);
+    lookUp->setText(work.isRunning ? work.text
+                                   : QString("Fetch Emails for Outlets (%1 missing)").arg(figures.withoutEmail()));
+    lookUp->setBusy(work.isRunning);
+    lookUp->setVisible(!isEmpty && figures.withoutEmail() > 0);
     lookUp->setEnabled(!rights.isReadOnly);
 }

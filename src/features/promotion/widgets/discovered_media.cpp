@@ -18,7 +18,7 @@ ButtonLook roundLook(bool isInCampaign) {
     ButtonLook look{.kind = ButtonKind::outlined,
                     .icon = AppIcon::add,
                     .padding = QSize(0, 0),
-                    .radius = ButtonHeight::row / 2,
+                    .radius = 100,
                     .iconSize = 18,
                     .minimumHeight = ButtonHeight::row};
     if (!isInCampaign) return look;
@@ -43,7 +43,7 @@ public:
         row->setContentsMargins(36, Space::xs, Space::s, Space::xs); // below the name of its type
         row->setSpacing(Space::m);
         row->addLayout(texts, 1);
-        choose->setFixedSize(ButtonHeight::row, ButtonHeight::row);
+        choose->setFixedSize(scaled(ButtonHeight::row), scaled(ButtonHeight::row));
         row->addWidget(guarded(scope, tourId, choose), 0, Qt::AlignVCenter);
         connect(choose, &Button::clicked, this, [this] { (void)choose->busyWhile(toggle()); });
         scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &tour) {

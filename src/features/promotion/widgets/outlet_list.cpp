@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int usualGroupHeading = 40, usualTypeHeading = 28, usualClosableHeading = 40;
+constexpr int usualGroupHeading = 40, usualTypeHeading = 28, usualClosableHeading = 30;
 
 class TypeHeader : public QWidget { // opens and closes what stands below it
 public:
@@ -21,7 +21,7 @@ public:
           chevron(new IconLabel(AppIcon::chevronDown, {.color = &AppTheme::hint, .size = 20})) {
         auto *content = new QWidget;
         auto *row = new QHBoxLayout(content);
-        row->setContentsMargins(Space::s, Space::s, Space::s, Space::s);
+        row->setContentsMargins(Space::s, Space::xs, Space::s, Space::xs);
         row->setSpacing(Space::s);
         row->addWidget(chevron);
         row->addWidget(title, 1);

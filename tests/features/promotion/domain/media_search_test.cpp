@@ -42,7 +42,8 @@ TEST(MediaSearchTest, SaysWhatCameOfIt) {
     const std::pair<MediaSearchReport, const char *> cases[]{
         {{.found = 1}, "Found 1 media outlet."},
         {{.found = 7, .withoutOutlets = {"Hall"}}, "Found 7 media outlets. No media outlets were found around Hall."},
-        {{.failed = {"Hall", "Club"}, .problem = "No answer"}, "The search around Hall, Club failed: No answer"},
+        {{.failed = {"A", "B", "C", "D", "E"}, .problem = "No answer"},
+         "The search around A, B, C and 2 more failed: No answer"},
         {{.missingVenues = 1}, "1 of the venues that you chose is no longer among those of the tour."}};
     for (const auto &[report, text] : cases) EXPECT_EQ(report.text(), text);
 }

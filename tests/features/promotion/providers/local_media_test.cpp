@@ -84,4 +84,12 @@ TEST_F(LocalMediaTest, FailuresAreToldAndChangeNothing) {
     EXPECT_FALSE(tour().savedMedia.first()->email);
 }
 
+TEST_F(LocalMediaTest, TheProgramMayEndMeanwhile) {
+    addToCampaign({{.name = "Courier", .type = "Newspaper"}});
+    service.fail(endpoint, {.held = true});
+    (void)search({hall, club});
+    (void)media().fetchEmailsForAllOutlets();
+    ASSERT_TRUE(runUntil([this] { return service.held() == 3; }));
+}
+
 } // namespace

@@ -62,4 +62,10 @@ TEST_F(ReleaseWritingTest, AStoppedOneIsNotStored) {
     EXPECT_TRUE(tour().savedPressReleases.isEmpty());
 }
 
+TEST_F(ReleaseWritingTest, TheProgramMayEndMeanwhile) {
+    service.fail(endpoint, {.held = true});
+    (void)write();
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+}
+
 } // namespace
