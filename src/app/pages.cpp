@@ -1,5 +1,6 @@
 #include "app/pages.h"
 
+#include "app/settings_screen.h"
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
 #include "core/widgets/icon_label.h"
@@ -44,9 +45,7 @@ auto absentOverTour(const char *text) {
     return [text](Scope &scope, auto &&) { return makeAbsence(text, &scope); };
 }
 
-QWidget *makeSettings(Scope &scope, bool) {
-    return withBar(makeSettingsBar(scope), makeAbsence("The settings page isn't part of this version.", &scope));
-}
+QWidget *makeSettings(Scope &scope, bool) { return withBar(makeSettingsBar(scope), new SettingsScreen(scope)); }
 
 // Who leaves it is back at the day from which he came.
 template<class Page> PageOverTour sheetOverTour(const ShowDayProvider &provider) {

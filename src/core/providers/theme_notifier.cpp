@@ -34,8 +34,14 @@ void ThemeNotifier::started() {
 
 Task<> ThemeNotifier::setTheme(ThemeMode mode) {
     if (mode == state()) co_return;
+    const ThemeMode before = state();
     setState(mode);
-    co_await scope.read(localBoxesProvider)->open(box)->set(key, storedForm(mode));
+    try {
+        co_await scope.read(localBoxesProvider)->open(box)->set(key, storedForm(mode));
+    } catch (const std::exception &) {
+        if (state() == mode) setState(before);
+        throw;
+    }
     if (record) record(storedForm(mode));
 }
 

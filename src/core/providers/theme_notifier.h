@@ -16,7 +16,7 @@ public:
     explicit ThemeNotifier(Ref &ref) : Notifier(ref, ThemeMode::dark) {}
     void started() override;
 
-    // The screens follow at once; ready when it is stored. Fails when it can't be stored.
+    // The screens follow at once; ready when it is stored. Fails, and goes back, when it can't be.
     Task<> setTheme(ThemeMode mode);
 
     // Who else keeps the mode; gets its stored form at each change.

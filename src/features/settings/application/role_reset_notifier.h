@@ -23,7 +23,6 @@ public:
 
 private:
     Task<> run(bool isFreeze, bool isArtist);
-    Task<int> write(bool isFreeze, bool isArtist);
     SerialQueue runs;
 };
 

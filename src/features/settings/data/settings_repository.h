@@ -24,6 +24,7 @@ public:
     SettingsChanges getChanges(const QString &userId, const QString &accountId) const;
     Task<> saveChanges(const SettingsChanges &changes, const QString &userId, const QString &accountId);
 
+    Task<> written() { return preferences->written(); }
     Task<> clearAll();       // at sign-out; nobody is led through the onboarding twice
     Task<> forgetLastUser(); // somebody else signs in
 

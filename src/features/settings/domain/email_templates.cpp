@@ -4,7 +4,7 @@ namespace {
 
 struct Texts {
     const char *artist, *manager;
-    std::optional<QString> AppSettings::*ownOfArtist, AppSettings::*ownOfManager;
+    OwnTemplate ownOfArtist, ownOfManager;
     const char *noteTitle;
 };
 
@@ -74,10 +74,21 @@ const Texts texts[]{
 QString emailTemplate(EmailKind kind, bool isArtist, const std::optional<AppSettings> &settings) {
     const Texts &text = texts[size_t(kind)];
     if (settings) {
-        const auto &own = *settings.*(isArtist ? text.ownOfArtist : text.ownOfManager);
+        const auto &own = *settings.*ownTemplate(kind, isArtist);
         if (own && !own->trimmed().isEmpty()) return *own;
     }
     return QString::fromUtf8(isArtist ? text.artist : text.manager);
+}
+
+EmailTemplates emailTemplates(bool isArtist, const std::optional<AppSettings> &settings) {
+    EmailTemplates templates;
+    for (const auto kind : allEmailKinds) templates.insert(kind, emailTemplate(kind, isArtist, settings));
+    return templates;
+}
+
+OwnTemplate ownTemplate(EmailKind kind, bool isArtist) {
+    const Texts &text = texts[size_t(kind)];
+    return isArtist ? text.ownOfArtist : text.ownOfManager;
 }
 
 QString templateNoteTitle(EmailKind kind) { return QString::fromLatin1(texts[size_t(kind)].noteTitle); }

@@ -2,6 +2,8 @@
 // The texts with which e-mails to venues, media and clients begin, until the user writes own ones.
 #include "features/settings/domain/app_settings.h"
 
+#include <QMap>
+
 enum class EmailKind { Booking, Media, Contract, Invoice };
 
 // The user's own template of the kind and role, else the built-in one. HTML with names such as "Contact Name" in place
@@ -11,3 +13,10 @@ QString emailTemplate(EmailKind kind, bool isArtist, const std::optional<AppSett
 // A tour keeps its own copy as a note under this title.
 QString templateNoteTitle(EmailKind kind);
 constexpr std::array allEmailKinds{EmailKind::Booking, EmailKind::Media, EmailKind::Contract, EmailKind::Invoice};
+
+using EmailTemplates = QMap<EmailKind, QString>;
+EmailTemplates emailTemplates(bool isArtist, const std::optional<AppSettings> &settings = {}); // of all kinds
+
+// The setting that holds the user's own one.
+using OwnTemplate = std::optional<QString> AppSettings::*;
+OwnTemplate ownTemplate(EmailKind kind, bool isArtist);

@@ -6,11 +6,13 @@
 #include "core/theme/paint.h"
 #include "core/values/picture.h"
 #include "core/widgets/button.h"
+#include "core/widgets/card.h"
 #include "core/widgets/column.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/spinner.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/wrap_layout.h"
+#include "features/settings/presentation/settings_section.h"
 #include "features/settings/presentation/signature_drawing_dialog.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/settings/providers/signature_provider.h"
@@ -84,24 +86,21 @@ SignatureSettingsSection::SignatureSettingsSection(Scope &scope, SignatureSectio
     : QWidget(parent), scope(scope) {
     auto *column = columnIn(this, Space::m);
     if (look.isFlat) {
-        column->addWidget(new TextLabel(title, {.role = TextRole::titleMedium}));
-        column->addWidget(new TextLabel(subtitle, {.color = AppColors::subtleText}));
-        column->addWidget(makeContent());
+        column->addWidget(new SettingsSection(title, subtitle, makeContent(new Card({.radius = Radius::control}))));
     } else {
         column->addWidget(new ExpandableSection({.title = title,
                                                  .subtitle = subtitle,
-                                                 .child = makeContent(),
+                                                 .child = makeContent(new QWidget),
                                                  .initiallyExpanded = look.initiallyExpanded}));
     }
     scope.watch(settingsProvider, this, [this](const auto &) { follow(); });
 }
 
-QWidget *SignatureSettingsSection::makeContent() {
+QWidget *SignatureSettingsSection::makeContent(QWidget *content) {
     auto *texts = new QWidget;
     auto *lines = columnIn(texts, 2);
     lines->addWidget(new TextLabel(title, {.weight = 600}));
     lines->addWidget(status = new TextLabel({}, {.role = TextRole::bodySmall, .color = AppColors::subtleText}));
-    auto *content = new QWidget;
     auto *line = new QHBoxLayout(content);
     line->setContentsMargins(Space::m, Space::m, Space::m, Space::m);
     line->setSpacing(Space::m);

@@ -11,7 +11,7 @@ class SignaturePreview;
 class TextLabel;
 
 struct SignatureSectionLook {
-    bool isFlat = false; // under a plain heading, else in a section that opens and closes
+    bool isFlat = false; // beside a plain heading, else in a section that opens and closes
     bool initiallyExpanded = false;
 };
 
@@ -21,7 +21,7 @@ public:
     void setReadOnly(bool on);
 
 private:
-    QWidget *makeContent();
+    QWidget *makeContent(QWidget *row);
     QWidget *makeButtons();
     void follow();
     Task<> show(QString signature);

@@ -12,16 +12,16 @@ void FuelSettingsNotifier::started() {
     follow(scope.read(settingsProvider));
 }
 
-void FuelSettingsNotifier::updateVehicle(const QString &type) {
-    if (type != state().vehicleType) (void)scope.notifier(settingsProvider).setVehicleType(type);
+Task<> FuelSettingsNotifier::updateVehicle(QString type) {
+    if (type != state().vehicleType) co_await scope.notifier(settingsProvider).setVehicleType(type);
 }
 
-void FuelSettingsNotifier::updatePrice(double price) {
-    if (price == state().pricePerLiter || !std::isfinite(price)) return;
-    (void)scope.notifier(settingsProvider).setFuelPrice(price, !state().isMetric);
+Task<> FuelSettingsNotifier::updatePrice(double price) {
+    if (price == state().pricePerLiter || !std::isfinite(price)) co_return;
+    co_await scope.notifier(settingsProvider).setFuelPrice(price, !state().isMetric);
 }
 
-void FuelSettingsNotifier::toggleUnits(bool isMetric) {
-    if (isMetric == state().isMetric) return;
-    (void)scope.notifier(settingsProvider).setFuelPrice(usualFuelPrice(isMetric), !isMetric);
+Task<> FuelSettingsNotifier::toggleUnits(bool isMetric) {
+    if (isMetric == state().isMetric) co_return;
+    co_await scope.notifier(settingsProvider).setFuelPrice(usualFuelPrice(isMetric), !isMetric);
 }

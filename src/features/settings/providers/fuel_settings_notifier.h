@@ -1,5 +1,6 @@
 #pragma once
 // The figures of the fuel estimate, as they stand in the settings; every change is one of the settings.
+#include "core/async/task.h"
 #include "core/state/scope.h"
 #include "features/settings/domain/fuel_settings_state.h"
 
@@ -8,9 +9,9 @@ public:
     explicit FuelSettingsNotifier(Ref &ref) : Notifier(ref, {}) {}
     void started() override;
 
-    void updateVehicle(const QString &type);
-    void updatePrice(double price);
-    void toggleUnits(bool isMetric); // begins with the usual price of the unit
+    Task<> updateVehicle(QString type);
+    Task<> updatePrice(double price);
+    Task<> toggleUnits(bool isMetric); // begins with the usual price of the unit
 };
 
 inline constexpr NotifierProvider<FuelSettingsNotifier> fuelSettingsProvider;

@@ -13,7 +13,9 @@ namespace {
 
 const QString artistsKey = AppSettings::keyOf(&AppSettings::artists),
               templatesKey = AppSettings::keyOf(&AppSettings::advanceTemplates),
-              emailProviderKey = AppSettings::keyOf(&AppSettings::emailProvider);
+              emailProviderKey = AppSettings::keyOf(&AppSettings::emailProvider),
+              fuelPriceKey = AppSettings::keyOf(&AppSettings::fuelPrice),
+              onboardingKey = AppSettings::keyOf(&AppSettings::onboardingCompleted);
 
 template<class Record> bool contains(const QList<Shared<Record>> &records, const QString &id) {
     return std::ranges::any_of(records, [&id](const auto &record) { return record->id == id; });
@@ -50,6 +52,7 @@ SettingsNotifier::SettingsNotifier(Ref &ref) : Notifier(ref, {}), repository(ref
 
 void SettingsNotifier::started() {
     scope.listen(settingsAccountProvider, this, [this](const SettingsAccount &was, const SettingsAccount &is) {
+        ofVisit = SettingsChanges();
         loadSettings();
         if (was.userId == is.userId) (void)restoreSettingsFromCloud();
     });
@@ -91,22 +94,55 @@ template<class T> Task<> SettingsNotifier::set(T AppSettings::*setting, std::typ
 
 Task<> SettingsNotifier::change(QStringList keys, AppSettings next) {
     const auto account = scope.read(settingsAccountProvider);
-    if (!account.isOwn()) keys.removeIf([](const QString &key) { return key != artistsKey; });
+    const JsonObject was = state().hasValue() ? state().value().toMap() : JsonObject(), is = next.toMap();
+    if (!account.isOwn()) {
+        for (const QString &key : std::as_const(keys))
+            if (key != artistsKey) ofVisit.add(key, was[key], is[key]);
+        keys.removeIf([](const QString &key) { return key != artistsKey; });
+    }
 
     if (!account.userId.isEmpty()) {
-        const JsonObject was = state().hasValue() ? state().value().toMap() : JsonObject(), is = next.toMap();
         SettingsChanges changes = repository->getChanges(account.userId, account.accountId);
         for (const QString &key : keys) changes.add(key, was[key], is[key]);
         sentLately[account.text()].willSend(changes);
         (void)repository->saveChanges(changes, account.userId, account.accountId);
     }
     const auto saved = repository->save(next, keys, account.accountId);
-    if (state().hasValue())
-        setState(State::loaded(std::move(next)));
+    const std::optional<AppSettings> before = state().data;
+    if (before)
+        setState(State::loaded(next));
     else
         loadSettings();
-    co_await saved;
+    try {
+        co_await saved;
+    } catch (const std::exception &) {
+        if (before) takeBack(account, keys, *before, next);
+        throw;
+    }
     co_await syncToCloud();
+}
+
+// What was changed once more in the meantime stays.
+void SettingsNotifier::takeBack(const SettingsAccount &account, QStringList keys, const AppSettings &was,
+                                const AppSettings &refused) {
+    if (scope.read(settingsAccountProvider) != account || !state().hasValue()) return;
+    const JsonObject before = was.toMap(), tried = refused.toMap();
+    JsonObject now = state().value().toMap();
+    keys.removeIf([&](const QString &key) {
+        return now[key] != tried[key] || key == onboardingKey; // a full disk must not lead through it again and again
+    });
+    if (keys.isEmpty()) return;
+    SettingsChanges changes = repository->getChanges(account.userId, account.accountId);
+    for (const QString &key : std::as_const(keys)) {
+        changes.add(key, now[key], before[key]);
+        now.set(key, before[key]);
+    }
+    AppSettings next = AppSettings::fromMap(now);
+    next.tourPermissions = state().data->tourPermissions;
+    next.fuelPriceIsPerGallon = (keys.contains(fuelPriceKey) ? was : *state().data).fuelPriceIsPerGallon;
+    (void)repository->saveChanges(changes, account.userId, account.accountId);
+    (void)repository->save(next, keys, account.accountId);
+    setState(State::loaded(std::move(next)));
 }
 
 Task<> SettingsNotifier::saveAllSettings(AppSettings settings) {
@@ -114,9 +150,15 @@ Task<> SettingsNotifier::saveAllSettings(AppSettings settings) {
     QStringList keys;
     for (const auto &[key, value] : settings.toMap())
         if (was[key] != value) keys.append(key);
+    const bool wereRead = state().hasValue();
     const auto saved = change(keys, settings);
-    setState(State::loaded(std::move(settings))); // also where they couldn't be read
+    if (!wereRead) setState(State::loaded(std::move(settings)));
     return saved;
+}
+
+Task<> SettingsNotifier::kept(Task<> change) {
+    if (change.ready()) co_return co_await change;
+    co_await repository->written();
 }
 
 // ---- One setting each

@@ -2,7 +2,7 @@
 // The settings of the account that is shown, and the one way to change them.
 //
 // A change is shown and kept on this machine at once. Its task is ready when the web service was told too or can't be
-// reached, and fails when this machine can't keep it. What the web service has not taken survives restarts and
+// reached. It fails when this machine can't keep the change, which is taken back then. What the web service has not taken survives restarts and
 // sign-outs, and is sent with the next change, the next synchronisation, or when the network is back.
 //
 // A guest who works for a main account sees that account's settings. Changes of its artists are kept and sent;
@@ -28,8 +28,10 @@ public:
 
     void loadSettings();
     Task<> saveAllSettings(AppSettings settings);
-    Task<> syncToCloud();              // sends what was changed here
-    Task<> restoreSettingsFromCloud(); // and brings what was changed elsewhere
+    Task<> kept(Task<> change); // ready as soon as this machine has it: co_await settings.kept(settings.addArtist(ida))
+    Task<> syncToCloud();       // sends what was changed here
+    Task<> restoreSettingsFromCloud();  // and brings what was changed elsewhere
+    bool isInStep(Instant since) const; // the web service has answered since then, and has all that was changed here
 
     Task<> setDateFormat(const QString &pattern);
     Task<> setNotificationsEnabled(bool enabled);
@@ -69,6 +71,7 @@ public:
 private:
     template<class T> Task<> set(T AppSettings::*setting, std::type_identity_t<T> value);
     Task<> change(QStringList keys, AppSettings next);
+    void takeBack(const SettingsAccount &account, QStringList keys, const AppSettings &was, const AppSettings &refused);
     AppSettings loadedSettings() const; // throws while there are none
 
     Task<std::optional<JsonObject>> theirDocument(SettingsAccount account); // none when it can't be read
@@ -84,7 +87,9 @@ private:
     const std::shared_ptr<SettingsRepository> repository;
     SerialQueue exchanges;                   // with the web service, by account
     QHash<QString, SentSettings> sentLately; // by user and account
+    SettingsChanges ofVisit;                 // what the guest changed in this account
     int sendings = 0;
+    std::optional<Instant> answeredAt;
 };
 
 inline constexpr NotifierProvider<SettingsNotifier> settingsProvider;

@@ -84,6 +84,11 @@ Task<> SettingsNotifier::restoreSettingsFromCloud() {
     return exchanges.run(account.accountId, [this, account] { return restore(account); });
 }
 
+bool SettingsNotifier::isInStep(Instant since) const {
+    const auto account = scope.read(settingsAccountProvider);
+    return answeredAt && *answeredAt >= since && repository->getChanges(account.userId, account.accountId).isEmpty();
+}
+
 Task<> SettingsNotifier::send(SettingsAccount account) {
     if (repository->getChanges(account.userId, account.accountId).isEmpty()) co_return;
     const auto document = co_await theirDocument(account);
@@ -112,6 +117,7 @@ Task<> SettingsNotifier::restore(SettingsAccount account) {
     if (account.userId.isEmpty()) co_return;
     const auto document = co_await theirDocument(account);
     if (scope.read(settingsAccountProvider) != account) co_return;
+    if (document) answeredAt = scope.read(clockProvider)->instant();
     if (document) takeBackLost(account, *document);
     if (document && !document->isEmpty())
         co_await adopt(account, *document);
@@ -128,7 +134,8 @@ Task<> SettingsNotifier::adopt(SettingsAccount account, JsonObject document) {
         if (scope.read(settingsAccountProvider) != account) co_return;
 
         const auto changes = repository->getChanges(account.userId, account.accountId);
-        AppSettings settings = AppSettings::fromMap(changes.appliedTo(withLists(document, kept(account))));
+        AppSettings settings =
+            AppSettings::fromMap(ofVisit.appliedTo(changes.appliedTo(withLists(document, kept(account)))));
         settings.onboardingCompleted = settings.onboardingCompleted || repository->isOnboardingCompleted();
         if (!account.isOwn()) {
             const auto saved = repository->saveArtists(settings.artists, account.accountId);
@@ -149,8 +156,8 @@ Task<> SettingsNotifier::adopt(SettingsAccount account, JsonObject document) {
 // The picture travels in the document; on each machine it lies in a file of its own. Of the paths that come with it only
 // those count that this program could have chosen: the picture at another one would be sent to the web service.
 Task<Json> SettingsNotifier::signatureFile(JsonObject document) {
-    const QString folder = signaturesFolder(scope),
-                  known = state().value().signaturePath.value_or(QString()), named = document[signatureKey].toString();
+    const QString folder = signaturesFolder(scope), known = state().value().signaturePath.value_or(QString()),
+                  named = document[signatureKey].toString();
     const bool isOurs = !named.isEmpty() && (named == known || isSignatureFile(named, folder));
     const Json &encoded = document[pictureKey];
     const QByteArray picture = encoded.isNull() ? QByteArray() : as::strictText(encoded).toLatin1();

@@ -176,6 +176,9 @@ bool TourRepository::isNewerHere(const QString &userId, const QString &tourId, M
 
 TourRepository::Moment TourRepository::moment() { return parts->store.moment(); }
 Task<> TourRepository::processPendingSyncs() { return parts->waiting.process(); }
+bool TourRepository::isInStep(const QString &userId) const {
+    return parts->store.ledger.pendingTours(userId).isEmpty() && parts->store.ledger.deletionsToSend(userId).isEmpty();
+}
 Task<> TourRepository::idle() { return parts->store.idle(); }
 
 Task<> TourRepository::restoreFromSync(QString userId, Json::List tours, bool removeMissing, Moment requestedAt) {

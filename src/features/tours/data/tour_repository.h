@@ -41,7 +41,8 @@ public:
 
     // Done when the web service has the tour as it is then, or when it waits for its next chance. Never fails.
     Task<> syncToCloud(QString userId, QString tourId);
-    Task<> processPendingSyncs(); // everything that waits, of the signed-in user
+    Task<> processPendingSyncs();               // everything that waits, of the signed-in user
+    bool isInStep(const QString &userId) const; // nothing waits
 
     // A moment to take before something is requested that restoreFromSync() will be given: what has changed here since
     // is newer than the answer and stays.

@@ -71,6 +71,24 @@ TEST_F(SettingsNotifierTest, EachSettingIsShownKeptAndSent) {
     EXPECT_EQ(document(ownerEmail).size(), 32);
 }
 
+TEST_F(SettingsNotifierTest, WhatThisMachineCannotKeepIsTakenBack) {
+    signIn(ownerEmail);
+    resultOf(settings().restoreSettingsFromCloud());
+    const AppSettings before = shown();
+    machine.preferences->failure = "the disk is full";
+    const auto first = settings().setDateFormat("dd/MM/yyyy"), artists = settings().addArtist(artist("ida", "Ida"));
+    const auto last = settings().setFuelPrice(4.1, true);
+    for (const auto &change : {first, artists, last}) EXPECT_THROW(resultOf(change), std::runtime_error);
+    EXPECT_EQ(shown().toMap(), before.toMap());
+    EXPECT_FALSE(shown().fuelPriceIsPerGallon);
+    EXPECT_THROW(resultOf(settings().kept(settings().setDateFormat("yyyy-MM-dd"))), std::runtime_error);
+
+    machine.preferences->failure.clear();
+    resultOf(settings().setVehicleType("SUV/Truck"));
+    EXPECT_EQ(document(ownerEmail)[u"dateFormat"], before.dateFormat);
+    EXPECT_EQ(machine.preferences->stored[u"dateFormat"], before.dateFormat);
+}
+
 TEST_F(SettingsNotifierTest, ArtistsAreToldApartByTheirIds) {
     signIn(ownerEmail);
     resultOf(settings().restoreSettingsFromCloud());
@@ -186,11 +204,11 @@ TEST_F(SettingsNotifierTest, AFuelPriceKeepsItsUnit) {
     resultOf(settings().restoreSettingsFromCloud());
     EXPECT_EQ(state(), (FuelSettingsState{1.72, "Tour Bus/Van", 25, true}));
 
-    fuel.toggleUnits(false);
+    (void)fuel.toggleUnits(false);
     EXPECT_EQ(state().pricePerLiter, 3.8);
-    fuel.updatePrice(4.1);
-    fuel.updateVehicle("Car (Sedan)");
-    fuel.updatePrice(qQNaN());
+    (void)fuel.updatePrice(4.1);
+    (void)fuel.updateVehicle("Car (Sedan)");
+    (void)fuel.updatePrice(qQNaN());
     const FuelSettingsState perGallon{4.1, "Car (Sedan)", 8, false};
     EXPECT_EQ(state(), perGallon);
     scope.notifier(authStateProvider).updateToken("renewed");

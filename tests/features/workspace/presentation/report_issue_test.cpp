@@ -60,6 +60,14 @@ TEST_F(ReportIssueTest, ADismissedDialogEndsIt) {
     EXPECT_TRUE(service.requests("POST /gmail/v1/users/me/messages/send").isEmpty());
 }
 
+TEST_F(ReportIssueTest, NobodyWritesWhatWouldGoNowhere) {
+    Installation without = scope.read(installationProvider);
+    without.supportMailbox.clear();
+    scope.provide(installationProvider, without);
+    resultOf(reportIssue(scope, &window));
+    EXPECT_TRUE(says("has no support mailbox"));
+}
+
 TEST_F(ReportIssueTest, TellsWhatWentWrong) {
     QDir(machine.folders.temporary).removeRecursively();
     ASSERT_TRUE(QFile(machine.folders.temporary).open(QIODevice::WriteOnly)); // in the place of the folder

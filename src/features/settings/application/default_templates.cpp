@@ -1,0 +1,83 @@
+#include "features/settings/application/default_templates.h"
+
+#include "core/log/debug_print.h"
+#include "features/auth/providers/auth_state_notifier.h"
+#include "features/settings/providers/settings_notifier.h"
+#include "features/shared/providers/template_saving_provider.h"
+#include "features/tours/domain/note_changes.h"
+#include "features/tours/providers/tour_repository_provider.h"
+
+namespace {
+
+constexpr int enoughFailures = 3; // a web service that is away is not asked for the contents of each tour
+
+EmailTemplates missingIn(const Tour &tour, EmailTemplates templates) {
+    for (const auto kind : allEmailKinds)
+        if (noteTitled(tour.notes, templateNoteTitle(kind))) templates.remove(kind);
+    return templates;
+}
+
+Tour withTemplates(Tour tour, const EmailTemplates &templates) {
+    for (const auto &[kind, text] : templates.asKeyValueRange())
+        tour = withNoteContent(std::move(tour), {.title = templateNoteTitle(kind), .content = text}, text);
+    return tour;
+}
+
+} // namespace
+
+std::shared_ptr<DefaultTemplates> makeDefaultTemplates(Ref &ref) {
+    return std::make_shared<DefaultTemplates>(ref.scope);
+}
+
+Task<QStringList> DefaultTemplates::save(EmailTemplates templates, bool isArtist, OlderTemplates older) {
+    scope.write(globalTemplateSavingProvider, true);
+    const auto saved = saveInTurn(templates, isArtist, older);
+    co_await saved.finish();
+    scope.write(globalTemplateSavingProvider, false);
+    co_return co_await saved;
+}
+
+Task<QStringList> DefaultTemplates::saveInTurn(EmailTemplates templates, bool isArtist, OlderTemplates older) {
+    const bool isOwn = scope.read(settingsAccountProvider).isOwn(); // else they last for a visit
+    TemplateWriting writing;
+    if (isOwn && older == OlderTemplates::Kept) // before anybody can write an e-mail with the new ones
+        writing = co_await write(emailTemplates(isArtist, scope.read(settingsProvider).data), older);
+    AppSettings next = scope.read(settingsProvider).value();
+    for (const auto &[kind, text] : templates.asKeyValueRange()) next.*ownTemplate(kind, isArtist) = text;
+    SettingsNotifier &settings = scope.notifier(settingsProvider);
+    co_await settings.kept(settings.saveAllSettings(next));
+    if (isOwn && older == OlderTemplates::Replaced) writing = co_await write(templates, older);
+    co_return writing.failed;
+}
+
+Task<TemplateWriting> DefaultTemplates::write(EmailTemplates templates, OlderTemplates older) {
+    const auto user = scope.read(signedInUserProvider);
+    if (!user) throw std::runtime_error("Please sign in first.");
+    TemplateWriting writing;
+    for (const auto &tour : co_await scope.read(tourRepositoryProvider)->getTours(user->id)) {
+        if (user->assignedTours.contains(tour->id)) continue;
+        if (tour->isSummary && writing.failed.size() >= enoughFailures) {
+            writing.failed << tour->name;
+            continue;
+        }
+        try {
+            writing.count += co_await writeInto(user->id, tour->id, templates, older);
+        } catch (const std::exception &error) {
+            debugPrint("Failed to update tour templates for " + tour->id + ": " + QString::fromUtf8(error.what()));
+            writing.failed << tour->name;
+        }
+    }
+    co_return writing;
+}
+
+// Whether there was anything to write.
+Task<bool> DefaultTemplates::writeInto(QString userId, QString tourId, EmailTemplates templates, OlderTemplates older) {
+    const auto repository = scope.read(tourRepositoryProvider);
+    const auto tour = co_await repository->ensureTourDetailsLoaded(userId, tourId);
+    const bool keeps = older == OlderTemplates::Kept;
+    if (!tour || (keeps && !tour->isSummary && missingIn(*tour, templates).isEmpty())) co_return false;
+    co_await repository->change(userId, tourId, [templates, keeps](const Tour &latest) {
+        return withTemplates(latest, keeps ? missingIn(latest, templates) : templates);
+    });
+    co_return true;
+}
