@@ -32,10 +32,11 @@ const char *const rooms[] = {
     "itinerary/",
     "inquiries/",
     "venues/",
-    "(contracts|guests|invoices|promotion|shows|tour_overview)/",
+    "(contracts|guests|invoices|promotion|shows)/",
     "planner/",
     "tour_setup/",
     "workspace/",
+    "tour_overview/",
 };
 
 std::optional<int> floorOf(const QString &path) {

@@ -13,6 +13,8 @@
 #include "features/promotion/presentation/promote_tab_page.h"
 #include "features/shows/presentation/sheet_pages.h"
 #include "features/shows/presentation/show_preparation_tabs_page.h"
+#include "features/tour_overview/presentation/tours_list_page.h"
+#include "features/tour_overview/presentation/view_tour_page.h"
 #include "features/tour_setup/presentation/contact_venues_wizard.h"
 #include "features/workspace/presentation/narrow_bars.h"
 
@@ -38,9 +40,6 @@ QWidget *makeAbsence(const char *text, Scope *scope = nullptr) {
     return page;
 }
 
-auto absent(const char *text) {
-    return [text](auto &&...) { return makeAbsence(text); };
-}
 auto absentOverTour(const char *text) {
     return [text](Scope &scope, auto &&) { return makeAbsence(text, &scope); };
 }
@@ -92,8 +91,8 @@ PageTable pageTable() {
             },
         .overWindow =
             {
-                {AppPage::ToursList, {"Tours", absent("The list of all tours isn't part of this version.")}},
-                {AppPage::ViewTour, {"Tour overview", absent("The overview of a tour isn't part of this version.")}},
+                {AppPage::ToursList, toursListPage()},
+                {AppPage::ViewTour, viewTourPage()},
                 {AppPage::VenueMessages, venueMessagesPage()},
                 {AppPage::ShowPreparation,
                  {"Show preparation",

@@ -2,26 +2,26 @@
 
 namespace {
 
-Task<> endAfter(Task<> delay, Answer<void> end) {
+Task<> endAfter(Task<> work, Answer<void> end) {
     try {
-        co_await delay;
+        co_await work;
         end.give();
     } catch (...) {
         end.fail(std::current_exception());
     }
 }
 
-Task<bool> pauseOf(Task<> delay, std::stop_token stop) {
+} // namespace
+
+Task<bool> unlessStopped(Task<> work, std::stop_token stop) {
     const Answer<void> end;
     const std::stop_callback stopped(stop, [end] { end.give(); });
-    (void)endAfter(delay, end);
+    (void)endAfter(work, end);
     co_await end.task();
     co_return !stop.stop_requested();
 }
 
-} // namespace
-
 // The clock holds those who wait for it; if they held the clock, too, neither would ever go.
 Task<bool> pause(std::shared_ptr<Clock> clock, std::chrono::milliseconds time, std::stop_token stop) {
-    return pauseOf(clock->delay(time), stop);
+    return unlessStopped(clock->delay(time), stop);
 }

@@ -11,5 +11,8 @@
 
 #include <stop_token>
 
+// True when the work is done, false as soon as the run is stopped: the work then goes on without it.
+Task<bool> unlessStopped(Task<> work, std::stop_token stop);
+
 // True when the time has passed, false as soon as the run is stopped.
 Task<bool> pause(std::shared_ptr<Clock> clock, std::chrono::milliseconds time, std::stop_token stop);

@@ -66,7 +66,6 @@ Task<QList<FoundCoordinates>> MapApi::fetchGeocodes(QList<Shared<Venue>> venues,
     bool hasAnswer = false;
     for (const auto &venue : venues) {
         if (onProgress) onProgress(int(found.size()) + 1, int(venues.size()), venue->venueName);
-        if (!co_await pause(api->clock, 1s, stop)) break;
         try {
             found << co_await geocode(venue, stop);
             hasAnswer = true;
@@ -94,7 +93,22 @@ Task<FoundCoordinates> MapApi::geocode(Shared<Venue> venue, std::stop_token stop
                                coordinateIn(places.first(), u"lon", 180)};
 }
 
+Task<std::optional<GeoPoint>> MapApi::locate(QString venueName, QString location, std::stop_token stop) {
+    QStringList names{venueName, location};
+    names.removeAll(QString());
+    auto places = co_await placesNamed(names.join(", "), stop);
+    if (places.isEmpty() && names.size() == 2) places = co_await placesNamed(location, stop);
+    if (places.isEmpty()) co_return std::nullopt;
+    co_return GeoPoint{coordinateIn(places.first(), u"lat", 90).toDouble(),
+                       coordinateIn(places.first(), u"lon", 180).toDouble()};
+}
+
+Task<> MapApi::takeTurn() {
+    return turns.run({}, [this] { return api->clock->delay(1s); });
+}
+
 Task<Json::List> MapApi::placesNamed(QString name, std::stop_token stop) {
+    if (!co_await unlessStopped(takeTurn(), stop)) throw std::runtime_error("The search for places was stopped");
     const Installation &installation = api->installation;
     const auto answer = co_await api->send(
         {.url = webAddress(installation.geocoder, "/search" + query({{"q", name}, {"format", "json"}, {"limit", "1"}})),

@@ -37,6 +37,13 @@ MapCamera cameraOver(const QList<GeoPoint> &places, QSizeF room) {
     return MapCamera{.centre = (from + to) / 2}.zoomed(std::floor(std::log2(tiles / tileSide)));
 }
 
+MapCamera cameraOver(const QList<GeoPoint> &places, QSizeF view, const QMargins &edges, double mostZoom) {
+    const QRectF room = QRectF(QPointF(), view) - edges;
+    const MapCamera camera = cameraOver(places, room.size());
+    const QPointF aside = room.center() - QRectF(QPointF(), view).center();
+    return camera.zoomed(std::min(camera.zoom, mostZoom)).moved(-aside);
+}
+
 MapCamera between(const MapCamera &from, const MapCamera &to, double progress) {
     const double zoom = std::lerp(from.zoom, to.zoom, progress);
     const double start = from.worldSide(), end = to.worldSide();

@@ -4,6 +4,7 @@
 #include "core/values/route.h"
 
 #include <QHash>
+#include <QMargins>
 #include <QPointF>
 #include <QRect>
 
@@ -34,6 +35,8 @@ struct MapCamera {
 };
 
 MapCamera cameraOver(const QList<GeoPoint> &places, QSizeF room); // as near as it can be with all of them in sight
+// The same for a view whose edges are to stay free.
+MapCamera cameraOver(const QList<GeoPoint> &places, QSizeF view, const QMargins &edges, double mostZoom);
 
 // On the way from one view to another, whose zoom may differ.
 MapCamera between(const MapCamera &from, const MapCamera &to, double progress);

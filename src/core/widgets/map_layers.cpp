@@ -2,6 +2,7 @@
 
 #include "core/services/tile_source.h"
 #include "core/theme/icons.h"
+#include "core/theme/paint.h"
 
 #include <QPainter>
 
@@ -15,6 +16,9 @@ constexpr QRectF seenOfPin(8, 3, 26, MapPins::height); // in the icon's box
 constexpr QPointF pinFoot(13, 35);                     // in that
 constexpr int closestPins = 10;
 constexpr size_t mostPictures = 1000;
+constexpr int widestLabel = 150, labelHeight = 20, besideLabel = 7;
+constexpr double leastStep = 1.5; // in pixels, between two points of a line
+constexpr double edgeOfLine = 1.5;
 
 QPoint whole(QPointF pixel) { return {int(std::lround(pixel.x())), int(std::lround(pixel.y()))}; }
 
@@ -90,11 +94,78 @@ void paintTiles(QPainter &painter, const MapFrame &frame, const TileSource &tile
         painter.fillRect(0, south, frame.size.width(), frame.size.height() - south, ground);
 }
 
+// ---- lines ----
+
+void MapLines::set(const QList<MapLine> &lines) {
+    ways.clear();
+    for (const MapLine &line : lines) {
+        ways << Way{.color = line.color, .width = line.width};
+        for (const GeoPoint &point : line.points)
+            if (isOnEarth(point)) ways.last().points << projected(point);
+    }
+    simpleFor = 0;
+}
+
+// It is done once for each zoom on which a map can rest.
+void MapLines::simplify(const MapFrame &frame) {
+    const double world = tileSide * frame.ratio * std::exp2(frame.tileZoom);
+    if (std::exchange(simpleFor, world) == world) return;
+    const double least = std::pow(leastStep * frame.ratio / world, 2);
+    simple = ways;
+    for (Way &way : simple) {
+        const auto points = std::exchange(way.points, {});
+        for (const QPointF &point : points) {
+            const QPointF step = way.points.isEmpty() ? QPointF(1, 1) : point - way.points.last();
+            if (QPointF::dotProduct(step, step) >= least) way.points << point;
+        }
+        if (points.size() > 1 && way.points.last() != points.last()) way.points << points.last();
+    }
+}
+
+void MapLines::paint(QPainter &painter, const MapFrame &frame) {
+    if (ways.isEmpty()) return;
+    simplify(frame);
+    painter.save();
+    painter.setRenderHint(QPainter::Antialiasing);
+    for (const Way &way : std::as_const(simple)) {
+        const double reach = (way.width / 2 + edgeOfLine) * frame.ratio;
+        const QRectF sight = QRectF(QPointF(), frame.size).adjusted(-reach, -reach, reach, reach);
+        QList<QPolygonF> parts;
+        for (double copy = std::floor(frame.corner.x() / frame.world);
+             copy * frame.world < frame.corner.x() + sight.width(); ++copy) {
+            bool isInSight = false;
+            for (qsizetype i = 1; i < way.points.size(); ++i) {
+                const QPointF from = frame.pixelOf(way.points[i - 1] + QPointF(copy, 0)),
+                              to = frame.pixelOf(way.points[i] + QPointF(copy, 0));
+                const bool wasInSight = isInSight;
+                isInSight = std::max(from.x(), to.x()) >= sight.left() && std::min(from.x(), to.x()) <= sight.right() &&
+                            std::max(from.y(), to.y()) >= sight.top() && std::min(from.y(), to.y()) <= sight.bottom();
+                if (!isInSight) continue;
+                if (!wasInSight) parts << QPolygonF{from};
+                parts.last() << to;
+            }
+        }
+        const auto draw = [&](const QColor &color, double width) {
+            painter.setPen(QPen(color, width * frame.ratio, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+            for (const QPolygonF &part : std::as_const(parts)) painter.drawPolyline(part);
+        };
+        if (way.color.alpha() == 255) draw(Qt::white, way.width + 2 * edgeOfLine); // so that it stands out from roads
+        draw(way.color, way.width);
+    }
+    painter.restore();
+}
+
+// ---- pins ----
+
 void MapPins::set(const QList<MapPin> &pins) {
     spots.clear();
-    for (int pin = 0; pin < int(pins.size()); ++pin)
-        if (const auto &at = pins[pin].at; at && isOnEarth(*at))
-            spots.push_back({projected(*at), pins[pin].color.rgba(), pin});
+    labels.clear();
+    for (int pin = 0; pin < int(pins.size()); ++pin) {
+        const auto &at = pins[pin].at;
+        if (!at || !isOnEarth(*at)) continue;
+        spots.push_back({projected(*at), pins[pin].color.rgba(), pin});
+        if (!pins[pin].label.isEmpty()) labels.insert(pin, pins[pin].label);
+    }
     arranged.reset();
 }
 
@@ -114,11 +185,53 @@ const QImage &MapPins::pictureIn(QRgb color) {
     return picture;
 }
 
+const QImage &MapPins::pictureOf(const QString &label) {
+    QImage &picture = labelPictures[label];
+    if (!picture.isNull()) return picture;
+    const TextStyle style{.size = 11, .weight = 700, .color = QColor(0x1F, 0x29, 0x37)};
+    const double text = QFontMetricsF(style.font()).horizontalAdvance(label) + 1;
+    const QSizeF size(std::min<double>(widestLabel, text + 2 * besideLabel), scaled(labelHeight));
+    picture = QImage((size * ratio).toSize(), QImage::Format_ARGB32_Premultiplied);
+    picture.fill(Qt::transparent);
+    QPainter painter(&picture);
+    painter.scale(ratio, ratio);
+    const QRectF box(QPointF(), size);
+    paintBox(painter, box, {.fill = Qt::white, .border = QColor(0, 0, 0, 60), .radius = 5});
+    paintText(painter, box.adjusted(besideLabel, 0, -besideLabel, 0), label, style);
+    return picture;
+}
+
+QRect MapPins::boxOf(const Shown &each) const { return {each.foot - whole(pinFoot * ratio), each.picture->size()}; }
+
+// A label hides neither another one nor a pin.
+void MapPins::placeLabels() {
+    if (labels.isEmpty()) return;
+    QList<QRect> taken;
+    for (const Shown &each : shown) taken << boxOf(each);
+    const int distance = int(std::lround(2 * ratio));
+    for (Shown &each : shown) {
+        const QString label = labels.value(each.found.pin);
+        if (label.isEmpty()) continue;
+        const QImage &picture = pictureOf(label);
+        const QRect pin = boxOf(each);
+        const QRect box(QPoint(each.foot.x() - picture.width() / 2, pin.top() - distance - picture.height()),
+                        picture.size());
+        if (std::ranges::any_of(taken, [&box](const QRect &other) { return other.intersects(box); })) continue;
+        taken << box;
+        each.label = &picture;
+        each.labelBox = box;
+    }
+}
+
 void MapPins::arrange(const MapFrame &frame) {
     if (arranged == frame) return;
     shown.clear();
     arranged = frame;
-    if (std::exchange(ratio, frame.ratio) != frame.ratio || pictures.size() > mostPictures) pictures.clear();
+    if (std::exchange(ratio, frame.ratio) != frame.ratio || pictures.size() > mostPictures ||
+        labelPictures.size() > mostPictures) {
+        pictures.clear();
+        labelPictures.clear();
+    }
     PinSquares squares(frame);
     const double above = height * frame.ratio, reach = pinFoot.x() * frame.ratio;
     for (const Spot &spot : spots | std::views::reverse) {
@@ -132,22 +245,22 @@ void MapPins::arrange(const MapFrame &frame) {
                 shown.push_back({{spot.pin, spot.point + QPointF(copy, 0)}, foot, &pictureIn(spot.color)});
         }
     }
+    placeLabels();
 }
 
 void MapPins::paint(QPainter &painter, const MapFrame &frame, const QRect &part) {
     arrange(frame);
-    const QPoint corner = whole(pinFoot * frame.ratio);
     for (const Shown &each : shown | std::views::reverse) {
-        const QPoint at = each.foot - corner;
-        if (part.intersects(QRect(at, each.picture->size()))) painter.drawImage(at, *each.picture);
+        const QRect box = boxOf(each);
+        if (part.intersects(box)) painter.drawImage(box.topLeft(), *each.picture);
+        if (each.label && part.intersects(each.labelBox)) painter.drawImage(each.labelBox.topLeft(), *each.label);
     }
 }
 
 std::optional<MapPins::Found> MapPins::at(QPoint pixel, const MapFrame &frame) {
     arrange(frame);
-    const QPoint corner = whole(pinFoot * frame.ratio);
     for (const Shown &each : shown)
-        if (QRect(each.foot - corner, each.picture->size()).contains(pixel)) return each.found;
+        if (boxOf(each).contains(pixel) || each.labelBox.contains(pixel)) return each.found;
     return {};
 }
 

@@ -14,7 +14,25 @@ class TileSource;
 // Until a tile is there, its part of a larger one stands in for it.
 void paintTiles(QPainter &painter, const MapFrame &frame, const TileSource &tiles);
 
-// The last pin lies on top. Of many that lie nearly on the same spot only that one is painted: twenty thousand pins
+// A line of many thousand points costs no more than what can be seen of it.
+class MapLines {
+public:
+    void set(const QList<MapLine> &lines);
+    void paint(QPainter &painter, const MapFrame &frame);
+
+private:
+    struct Way {
+        QList<QPointF> points; // of the map
+        QColor color;
+        double width;
+    };
+    void simplify(const MapFrame &frame);
+
+    QList<Way> ways, simple;
+    double simpleFor = 0; // the side of the world
+};
+
+// The last pin lies on top, and its label has the first choice of room. Of many that lie nearly on the same spot only that one is painted: twenty thousand pins
 // cost no more than as many as fill the map.
 class MapPins {
 public:
@@ -40,13 +58,20 @@ private:
         Found found;
         QPoint foot;
         const QImage *picture;
+        const QImage *label = nullptr;
+        QRect labelBox = {};
     };
     void arrange(const MapFrame &frame);
+    void placeLabels();
+    QRect boxOf(const Shown &each) const;
     const QImage &pictureIn(QRgb color);
+    const QImage &pictureOf(const QString &label);
 
     std::vector<Spot> spots;
     std::optional<MapFrame> arranged; // for which this is in sight, the topmost first:
     std::vector<Shown> shown;
     std::unordered_map<QRgb, QImage> pictures;
+    QHash<int, QString> labels; // of pins that have one
+    std::unordered_map<QString, QImage> labelPictures;
     double ratio = 0; // of theirs
 };

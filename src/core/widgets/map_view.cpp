@@ -7,6 +7,7 @@
 #include "core/widgets/button.h"
 #include "core/widgets/card.h"
 #include "core/widgets/divider.h"
+#include "core/widgets/map_picture.h"
 #include "core/widgets/scroll_view.h"
 
 #include <QApplication>
@@ -47,14 +48,14 @@ MapView::MapView(Scope &scope, QWidget *parent)
         update(); // now smoothly
     });
 
-    auto *rights = new Button("© OpenStreetMap contributors", {.kind = ButtonKind::text,
-                                                               .background = QColor(255, 255, 255, 200),
-                                                               .foreground = QColor(0x33, 0x33, 0x33),
-                                                               .padding = QSize(6, 0),
-                                                               .radius = 0,
-                                                               .weight = 400,
-                                                               .fontSize = 11,
-                                                               .minimumHeight = 0});
+    auto *rights = new Button(mapRights, {.kind = ButtonKind::text,
+                                          .background = QColor(255, 255, 255, 200),
+                                          .foreground = QColor(0x33, 0x33, 0x33),
+                                          .padding = QSize(6, 0),
+                                          .radius = 0,
+                                          .weight = 400,
+                                          .fontSize = 11,
+                                          .minimumHeight = 0});
     connect(rights, &Button::clicked, this, [&scope] { scope.read(openerProvider)->openLink(QUrl(copyright)); });
     auto *whole = new QGridLayout(this);
     controls->setContentsMargins(Space::l, Space::l, Space::l, Space::l);
@@ -90,12 +91,24 @@ void MapView::setPins(const QList<MapPin> &now) {
     update();
 }
 
-void MapView::showAll(const QList<GeoPoint> &all) {
+void MapView::setLines(const QList<MapLine> &now) {
+    lines.set(now);
+    update();
+}
+
+void MapView::showAll(const QList<GeoPoint> &all, double closest) {
     places = all;
+    mostZoom = closest;
     places.removeIf([](const GeoPoint &place) { return !isOnEarth(place); });
     if (places.isEmpty()) return;
     glide.stop();
-    look(cameraOver(places, size() - 2 * QSize(roomAround, roomAround)));
+    look(cameraOver(places, size(), covered + roomAround, mostZoom));
+}
+
+void MapView::setCovered(const QMargins &edges) {
+    if (covered == edges) return;
+    covered = edges;
+    if (!places.isEmpty()) showAll(places, mostZoom);
 }
 
 void MapView::reveal(const QRect &part) {
@@ -161,6 +174,7 @@ void MapView::paintEvent(QPaintEvent *event) {
     painter.setRenderHint(QPainter::SmoothPixmapTransform, !isMoving());
     paintTiles(painter, now, *tiles);
     const QRectF part(QPointF(event->rect().topLeft()) * now.ratio, QSizeF(event->rect().size()) * now.ratio);
+    lines.paint(painter, now);
     pins.paint(painter, now, part.toAlignedRect());
     painter.restore();
     if (hasFocus() && window()->testAttribute(Qt::WA_KeyboardFocusChange))
@@ -169,7 +183,7 @@ void MapView::paintEvent(QPaintEvent *event) {
 
 void MapView::resizeEvent(QResizeEvent *event) {
     QWidget::resizeEvent(event);
-    if (!places.isEmpty()) showAll(places);
+    if (!places.isEmpty()) showAll(places, mostZoom);
     Q_EMIT moved();
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// A map of the world with pins on it. It is dragged and thrown, and zoomed with the wheel, a double click, the buttons
+// A map of the world with pins and lines on it. It is dragged and thrown, and zoomed with the wheel, a double click, the buttons
 // or the keyboard. It says whose data it shows.
 //     map->setPins({{.at = GeoPoint{53.8, -1.55}, .color = Qt::red}});
 //     connect(map, &MapView::pinClicked, this, [this](int pin, QPointF point) { open(venues[pin], point); });
@@ -17,9 +17,12 @@ public:
     explicit MapView(Scope &scope, QWidget *parent = nullptr);
     ~MapView() override;
 
-    void setPins(const QList<MapPin> &pins);     // the view stays where it is
-    void showAll(const QList<GeoPoint> &places); // and go on doing so in another size, until the user moves the map
-    void reveal(const QRect &part);              // moves as little as it must to have it in sight
+    void setPins(const QList<MapPin> &pins); // the view stays where it is
+    void setLines(const QList<MapLine> &lines);
+    // And go on doing so in another size, until the user moves the map.
+    void showAll(const QList<GeoPoint> &places, double mostZoom = MapCamera::mostZoom);
+    void setCovered(const QMargins &edges); // by controls: showAll() leaves them free
+    void reveal(const QRect &part);         // moves as little as it must to have it in sight
     void addControl(QWidget *control, Qt::Alignment corner);
 
     const MapCamera &camera() const { return seen; }
@@ -65,12 +68,15 @@ private:
     void click(const std::optional<MapPins::Found> &pin);
 
     const std::shared_ptr<TileSource> tiles;
+    MapLines lines;
     MapPins pins;
     QGridLayout *const controls;
 
     MapCamera seen, start, end;
     QVariantAnimation glide; // from one to the other
     QList<GeoPoint> places;  // that are kept in sight
+    double mostZoom = MapCamera::mostZoom;
+    QMargins covered;
     bool isMoved = false;
 
     QList<Step> drag; // the latest steps

@@ -50,6 +50,23 @@ TEST_F(MapApiTest, VenuesAreLookedUpOneByOneWithAPauseBeforeEach) {
     EXPECT_TRUE(found[1].latitude.startsWith("53.")) << found[1].latitude.toStdString();
 }
 
+TEST_F(MapApiTest, AllWhoLookForPlacesStandInOneQueue) {
+    const auto venues = map.fetchGeocodes({venue("Nowhere", "12 Mill Street")});
+    const auto place = map.locate("Nowhere", "Leeds, England, United Kingdom");
+    for (int second = 1; second <= 4; ++second) {
+        clock->advance(1s);
+        ASSERT_TRUE(runUntil([&] { return service.requests(geocoder).size() == second; }));
+        runPending();
+        clock->advance(999ms);
+        runPending();
+        EXPECT_EQ(service.requests(geocoder).size(), second) << "also after a place that isn't known";
+        ASSERT_TRUE(runUntil([&] { return clock->waiting() > 0 || second == 4; }));
+    }
+    EXPECT_EQ(resultOf(venues).size(), 1);
+    ASSERT_TRUE(resultOf(place));
+    EXPECT_NEAR(resultOf(place)->latitude, 53.8, 0.1);
+}
+
 TEST_F(MapApiTest, APlaceIsOnEarth) {
     const auto placed = [this](const char *latitude, const char *longitude) {
         service.fail(geocoder, {.status = 200, .body = Json::List{JsonObject{{"lat", latitude}, {"lon", longitude}}}});
@@ -115,8 +132,7 @@ TEST_F(MapApiTest, AStoppedRunGivesWhatItFound) {
     std::stop_source other;
     service.fail(geocoder, {.held = true});
     const auto asking = map.fetchGeocodes({venue("12 Mill Street")}, {}, other.get_token());
-    clock->advance(1s);
-    ASSERT_TRUE(runUntil([&] { return service.held() == 1; }));
+    ASSERT_TRUE(clock->skipPausesUntil([&] { return service.held() == 1; }));
     other.request_stop();
     EXPECT_TRUE(resultOf(asking).isEmpty());
 }

@@ -1,0 +1,30 @@
+#pragma once
+// One tour as a whole: its route on a map and its days. Nothing of the tour is changed here.
+#include "core/async/task.h"
+#include "features/navigation/providers/page_table.h"
+
+class DayList;
+class Pill;
+
+class ViewTourPage : public QWidget {
+public:
+    ViewTourPage(Scope &scope, const QString &tourId);
+
+protected:
+    void showEvent(QShowEvent *event) override;
+
+private:
+    QWidget *makeMap();
+    QWidget *makeExport();
+    QWidget *makeItinerary();
+    QWidget *makeNotice();
+    void show();
+    void openDay(int position);
+
+    Scope &scope;
+    const QString tourId;
+    DayList *days = nullptr;
+    Pill *count = nullptr;
+};
+
+WindowPage viewTourPage();

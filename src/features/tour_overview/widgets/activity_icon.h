@@ -1,0 +1,6 @@
+#pragma once
+#include "core/theme/icons.h"
+
+#include <QString>
+
+AppIcon iconOfActivity(const QString &activity);

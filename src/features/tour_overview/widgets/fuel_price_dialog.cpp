@@ -1,0 +1,40 @@
+#include "features/tour_overview/widgets/fuel_price_dialog.h"
+
+#include "core/utils/number_format.h"
+#include "core/widgets/button.h"
+#include "core/widgets/column.h"
+#include "core/widgets/text_field.h"
+#include "features/settings/providers/fuel_settings_notifier.h"
+#include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/dialog_buttons.h"
+
+Task<> askForFuelPrice(QWidget *context, Scope &scope) {
+    const FuelSettingsState fuel = scope.read(fuelSettingsProvider);
+    const AppDialogOptions options{
+        .badge = AppIcon::fuel, .title = "Update Fuel Price", .maxWidth = 450, .showCloseButton = false};
+    const auto price = co_await CustomAppDialog::show<double>(context, options, [&fuel](auto close) {
+        auto *content = new QWidget;
+        auto *column = columnIn(content, Space::xl);
+        auto *field = new TextField({.label = fuel.isMetric ? "Price per Liter" : "Price per Gallon",
+                                     .text = fixedDecimals(fuel.pricePerLiter, 2),
+                                     .icon = AppIcon::money});
+        field->lineEdit()->setInputMethodHints(Qt::ImhFormattedNumbersOnly);
+        auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined, .minimumHeight = ButtonHeight::bar});
+        auto *update = new Button("Update", {.kind = ButtonKind::filled, .minimumHeight = ButtonHeight::bar});
+        column->addWidget(field);
+        column->addLayout(dialogButtons({cancel, update}));
+        const auto finish = [field, close] {
+            bool isNumber = false;
+            const double typed = field->text().trimmed().toDouble(&isNumber);
+            if (isNumber && std::isfinite(typed) && typed >= 0) return close(typed);
+            field->setError("Enter a price such as 1.85.");
+        };
+        QObject::connect(cancel, &Button::clicked, cancel, [close] { close(); });
+        QObject::connect(update, &Button::clicked, update, finish);
+        QObject::connect(field, &TextField::submitted, field, finish);
+        QObject::connect(field, &TextField::textEdited, field, [field] { field->setError({}); });
+        field->selectAll();
+        return content;
+    });
+    if (price) scope.notifier(fuelSettingsProvider).updatePrice(*price);
+}
