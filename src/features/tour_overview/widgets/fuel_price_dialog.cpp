@@ -7,6 +7,7 @@
 #include "features/settings/providers/fuel_settings_notifier.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/dialog_buttons.h"
+#include "features/shared/widgets/tell_failure.h"
 
 Task<> askForFuelPrice(QWidget *context, Scope &scope) {
     const FuelSettingsState fuel = scope.read(fuelSettingsProvider);
@@ -36,5 +37,5 @@ Task<> askForFuelPrice(QWidget *context, Scope &scope) {
         field->selectAll();
         return content;
     });
-    if (price) scope.notifier(fuelSettingsProvider).updatePrice(*price);
+    if (price) (void)tellFailure(nullptr, scope.notifier(fuelSettingsProvider).updatePrice(*price));
 }
