@@ -14,6 +14,7 @@ constexpr QColor ground(0xE0, 0xE0, 0xE0);
 constexpr double pinSide = 42, pinInside = 38;
 constexpr QRectF seenOfPin(8, 3, 26, MapPins::height); // in the icon's box
 constexpr QPointF pinFoot(13, 35);                     // in that
+constexpr QRectF holeOfPin(pinSide / 2 - 5, pinSide * 0.375 - 5, 10, 10);
 constexpr int closestPins = 10;
 constexpr size_t mostPictures = 1000;
 constexpr int widestLabel = 150, labelHeight = 20, besideLabel = 7;
@@ -178,6 +179,10 @@ const QImage &MapPins::pictureIn(QRgb color) {
     QPainter painter(&picture);
     painter.scale(ratio, ratio);
     const double rim = (pinSide - pinInside) / 2;
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(Qt::white);
+    painter.drawEllipse(holeOfPin); // no road is seen through it
     paintIcon(painter, AppIcon::place, QRectF(0, 0, pinSide, pinSide), Qt::black);
     paintIcon(painter, AppIcon::place, QRectF(rim, rim, pinInside, pinInside), QColor::fromRgba(color));
     painter.end();

@@ -16,7 +16,7 @@ RoutePins routePins(const ItineraryDays &days, const QList<std::optional<GeoPoin
         const QString venue = day.venueName.trimmed();
         found.pins << MapPin{.at = places[i],
                              .color = QColor::fromRgba(red),
-                             .label = venue.isEmpty() ? day.locationName.trimmed() : venue};
+                             .label = venue.isEmpty() ? day.locationName.section(',', 0, 0).trimmed() : venue};
         found.days << i;
     }
     if (found.pins.isEmpty()) return found;

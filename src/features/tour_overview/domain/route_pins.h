@@ -7,7 +7,8 @@ struct RoutePins {
     QList<MapPin> pins;
     QList<qsizetype> days; // of each pin, by its position in the itinerary
 };
-RoutePins routePins(const ItineraryDays &days, const QList<std::optional<GeoPoint>> &places); // the start comes last
+// Labelled with their venue, else their town. The start comes last, on top of the others.
+RoutePins routePins(const ItineraryDays &days, const QList<std::optional<GeoPoint>> &places);
 
 // The road, or straight lines where none is known.
 MapLine routeLine(const QList<GeoPoint> &road, const QList<std::optional<GeoPoint>> &places);

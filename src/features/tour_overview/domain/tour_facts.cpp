@@ -48,7 +48,7 @@ QStringList countriesIn(const FactsOfTours &facts) {
 
 TourRefs listedTours(const TourRefs &tours, const TourListChoices &choices, const QList<ArtistChoice> &artists,
                      const FactsOfTours &facts, QDate today) {
-    const QStringList offered = countriesIn(facts);
+    const QStringList offered = choices.countries.isEmpty() ? QStringList() : countriesIn(facts);
     const QStringList countries =
         offeredOf(choices.countries, [&offered](const QString &country) { return offered.contains(country); });
     const QStringList keys = offeredOf(choices.artists, [&artists](const QString &key) {

@@ -58,6 +58,7 @@ void TourRouteNotifier::showPlaces() {
 }
 
 std::optional<TourRouteNotifier::Wanted> TourRouteNotifier::nextWanted() const {
+    if (scope.read(isOfflineProvider)) return {}; // they are looked for when the line is back
     const ItineraryDays days = itineraryOf(*tour);
     for (qsizetype i = 0; i < days.size(); ++i) {
         const ItineraryItem &day = *days[i];
@@ -101,7 +102,7 @@ Task<> TourRouteNotifier::findRoad() {
     if (waypoints.size() < 2 || state().distance > 0) co_return;
     const QString key = routeKey(waypoints);
     Route route = scope.read(routeCacheProvider).value(key);
-    if (route.points.isEmpty()) {
+    if (route.points.isEmpty() && !scope.read(isOfflineProvider)) {
         roadSearch = std::stop_source();
         try {
             route = co_await scope.read(apiProvider<MapApi>)->fetchRoute(waypoints, roadSearch.get_token());

@@ -5,10 +5,18 @@
 #include "features/tours/providers/workspace_providers.h"
 #include "features/workspace/providers/sidebar_providers.h"
 
-FactsOfTours factsOfTours(Ref &ref) {
+void TourFactsNotifier::started() {
+    scope.listen(tourListProvider, this, [this](auto &&, const auto &tours) { follow(tours.value()); });
+    follow(scope.read(tourListProvider).value());
+}
+
+void TourFactsNotifier::follow(const TourRefs &tours) {
+    const QSet<Shared<Tour>> before(known.begin(), known.end());
     FactsOfTours facts;
-    for (const auto &tour : ref.watch(tourListProvider).value()) facts.insert(tour->id, factsOf(*tour));
-    return facts;
+    for (const auto &tour : tours)
+        facts.insert(tour->id, before.contains(tour) ? state().value(tour->id) : factsOf(*tour));
+    known = tours;
+    setState(facts);
 }
 
 QStringList countriesOfTours(Ref &ref) { return countriesIn(ref.watch(tourFactsProvider)); }

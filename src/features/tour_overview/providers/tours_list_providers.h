@@ -5,8 +5,17 @@
 
 inline constexpr StateProvider<TourStatusFilter> listedStatusProvider{whileWatched};
 
-FactsOfTours factsOfTours(Ref &ref);
-inline constexpr Derived<FactsOfTours> tourFactsProvider{&factsOfTours, whileWatched};
+class TourFactsNotifier : public Notifier<FactsOfTours> {
+public:
+    explicit TourFactsNotifier(Ref &ref) : Notifier(ref, {}) {}
+    void started() override;
+
+private:
+    void follow(const TourRefs &tours);
+    TourRefs known; // whose facts are there
+};
+inline constexpr NotifierProvider<TourFactsNotifier> tourFactsProvider{whileWatched};
+
 QStringList countriesOfTours(Ref &ref);
 inline constexpr Derived<QStringList> tourCountriesProvider{&countriesOfTours, whileWatched};
 TourRefs toursInList(Ref &ref);

@@ -74,13 +74,13 @@ QWidget *withIcon(AppIcon icon, const QString &text, const ThemeColor &color, Te
 
 QWidget *makeWay(const QStringList &stations) {
     const ThemeColor color = AppColors::subtleText;
-    if (stations.size() == 1) return withIcon(AppIcon::place, stations.first(), color, {});
+    if (stations.size() == 1) return withIcon(AppIcon::place, stations.first(), color, {.size = 13});
     auto *way = new QWidget;
     auto *row = new WrapLayout(way, {6, 2});
     for (const QString &station : stations) {
         row->addWidget(new IconLabel(&station == &stations.first() ? AppIcon::place : AppIcon::arrowForward,
                                      {.color = color, .size = 15}));
-        row->addWidget(new TextLabel(station, {.color = color}));
+        row->addWidget(new TextLabel(station, {.color = color, .size = 13}));
     }
     return way;
 }
@@ -115,7 +115,8 @@ QWidget *DayList::makeRow(int position) {
     texts->addWidget(
         new TextLabel(day.date, {.role = TextRole::bodySmall, .color = AppColors::subtleText, .weight = 600}));
     if (day.venue.isEmpty())
-        texts->addWidget(withIcon(AppIcon::help, day.absence, AppColors::subtleText, {.italic = day.absence == "TBA"}));
+        texts->addWidget(
+            withIcon(AppIcon::moreHorizontal, day.absence, AppColors::subtleText, {.italic = day.absence == "TBA"}));
     else
         texts->addWidget(withIcon(AppIcon::stadium, day.venue, &AppTheme::text, {.weight = 700}));
     texts->addWidget(

@@ -9,6 +9,7 @@
 #include "features/settings/providers/fuel_settings_notifier.h"
 #include "features/tour_overview/map_services.h"
 #include "features/tour_overview/providers/tour_route_notifier.h"
+#include "features/tour_overview/widgets/panel_handle.h"
 #include "features/tour_overview/widgets/tour_map.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/show_schedule.h"
@@ -117,6 +118,9 @@ TEST_F(ViewTourPageTest, ShowsTheRouteAndItsDays) {
     for (const auto &place : scope.read(tourRouteProvider(tourId)).places)
         if (place) EXPECT_TRUE(map()->rect().contains(map()->pixelOf(projected(*place))));
     picture("tour-overview");
+    scope.write(viewTourMapHeightProvider, 300);
+    scope.write(viewTourItineraryHeightProvider, 1000);
+    screenshot("tour-overview-days", window, {{1000, 1500}, {400, 1500}});
 
     Q_EMIT map()->dayClicked(0);
     runPending();
@@ -140,9 +144,15 @@ TEST_F(ViewTourPageTest, WithoutAnItineraryItSaysWhereToGo) {
 TEST_F(ViewTourPageTest, ThePlanGoesOutWithItsMapAndFailuresAreTold) {
     planSample();
     open();
+    ASSERT_TRUE(hasRoute());
     button("Print Tour Plan")->click();
     EXPECT_FALSE(button("Share Tour Plan")->isEnabled());
-    ASSERT_TRUE(clock->skipPausesUntil([this] { return !machine.printing->jobs.isEmpty(); }));
+    QElapsedTimer step; // the tiles take their time
+    step.start();
+    ASSERT_TRUE(runUntil([this, &step] {
+        if (step.hasExpired(50)) clock->advance(std::chrono::milliseconds(step.restart()));
+        return !machine.printing->jobs.isEmpty();
+    }));
     EXPECT_GT(machine.printing->jobs.first().pdf.size(), 50'000) << "the map is in it";
     if (const QString folder = qEnvironmentVariable("SCREENSHOTS"); !folder.isEmpty()) {
         QFile file(folder + "/tour-plan.pdf");
@@ -157,6 +167,24 @@ TEST_F(ViewTourPageTest, ThePlanGoesOutWithItsMapAndFailuresAreTold) {
     EXPECT_TRUE(clock->skipPausesUntil([this] { return machine.fileDialogs->saves.size() == 1; }));
     runPending();
     EXPECT_FALSE(says("Error saving"));
+}
+
+TEST_F(ViewTourPageTest, APanelIsMadeHigherAndLowerButNotTooLow) {
+    planSample();
+    open();
+    EXPECT_EQ(scope.read(viewTourMapHeightProvider), 630);
+    auto *handle = findShown<PanelHandle>(window, "Height of the map");
+    ASSERT_TRUE(handle);
+    QTest::keyClick(handle, Qt::Key_Down);
+    runPending();
+    EXPECT_EQ(map()->height(), 670);
+    QTest::mousePress(handle, Qt::LeftButton, {}, {30, 10});
+    const QPointF above(30, -1000);
+    QMouseEvent move(QEvent::MouseMove, above, handle->mapToGlobal(above), Qt::NoButton, Qt::LeftButton, {});
+    QApplication::sendEvent(handle, &move);
+    QTest::mouseRelease(handle, Qt::LeftButton, {}, above.toPoint());
+    runPending();
+    EXPECT_EQ(map()->height(), 200);
 }
 
 TEST_F(ViewTourPageTest, AFuelPriceIsANumber) {
