@@ -14,7 +14,7 @@ namespace {
 
 constexpr int allTours = 300, venues = 200, roadPoints = 20'000;
 
-Tour scattered() { // over Europe
+Tour throughEurope() { // some 150 km a day
     Tour tour = yearOfShows(venues);
     QRandomGenerator random(1);
     Records<Venue> placed;
@@ -22,13 +22,16 @@ Tour scattered() { // over Europe
     for (qsizetype i = 0; i < tour.savedVenues.size(); ++i) {
         Venue venue = *tour.savedVenues[i];
         venue.location = "Town " + QString::number(i) + ", Country " + QString::number(i % 20);
-        venue.latitude = QString::number(42 + random.bounded(16.0));
-        venue.longitude = QString::number(-3 + random.bounded(25.0));
+        const int row = int(i) / 14, column = int(i) % 14;
+        venue.latitude = QString::number(42 + row * 1.1 + random.bounded(0.5));
+        venue.longitude = QString::number(-3 + (row % 2 ? 13 - column : column) * 1.8 + random.bounded(0.5));
         placed << shared(venue);
     }
     for (qsizetype i = 0; i < plan.itinerary.size(); ++i) {
         ItineraryItem day = *plan.itinerary[i];
-        day.locationName = placed[i * 5 % venues]->location;
+        const Venue &venue = *placed[i * venues / plan.itinerary.size()];
+        day.locationName = venue.location;
+        if (!day.venueName.isEmpty()) day.venueName = venue.venueName;
         plan.itinerary[i] = shared(day);
     }
     tour.savedVenues = placed;
@@ -55,7 +58,7 @@ void send(QWidget &map, QEvent::Type type, QPointF pointer) {
 int main(int argc, char **argv) {
     qputenv("QT_QPA_PLATFORM", "offscreen");
     QApplication application(argc, argv);
-    const Tour tour = scattered();
+    const Tour tour = throughEurope();
     TourWindow window(tour);
     TourRefs tours;
     for (int i = 0; i < allTours; ++i) {
@@ -68,12 +71,11 @@ int main(int argc, char **argv) {
     window.measure("the list of 300 tours", 20, 50,
                    [&](int) { window.open([&] { return new ToursListPage(window.scope); }); });
     const QString text = "tour 12";
-    window.measure("a key in its search", 70, 16,
-                   [&](int i) {
-                       window.scope.write(tourSearchQueryProvider, text.left(i % (text.size() + 1)));
-                       QCoreApplication::processEvents();
-                       window.repaint();
-                   });
+    window.measure("a key in its search", 70, 16, [&](int i) {
+        window.scope.write(tourSearchQueryProvider, text.left(i % (text.size() + 1)));
+        QCoreApplication::processEvents();
+        window.repaint();
+    });
 
     window.scope.write(viewTourMapHeightProvider, 600);
     window.scope.write(viewTourItineraryHeightProvider, 450);

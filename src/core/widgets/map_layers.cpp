@@ -20,6 +20,7 @@ constexpr size_t mostPictures = 1000;
 constexpr int widestLabel = 150, labelHeight = 20, besideLabel = 7;
 constexpr double leastStep = 1.5; // in pixels, between two points of a line
 constexpr double edgeOfLine = 1.5;
+constexpr int pointsAtOnce = 12; // a long line that crosses itself takes the painter ten times as long in one piece
 
 QPoint whole(QPointF pixel) { return {int(std::lround(pixel.x())), int(std::lround(pixel.y()))}; }
 
@@ -142,7 +143,7 @@ void MapLines::paint(QPainter &painter, const MapFrame &frame) {
                 isInSight = std::max(from.x(), to.x()) >= sight.left() && std::min(from.x(), to.x()) <= sight.right() &&
                             std::max(from.y(), to.y()) >= sight.top() && std::min(from.y(), to.y()) <= sight.bottom();
                 if (!isInSight) continue;
-                if (!wasInSight) parts << QPolygonF{from};
+                if (!wasInSight || parts.last().size() == pointsAtOnce) parts << QPolygonF{from};
                 parts.last() << to;
             }
         }

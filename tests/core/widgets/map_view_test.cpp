@@ -62,6 +62,37 @@ TEST_F(MapViewTest, AClickOpensThePinThatLiesOnTop) {
     EXPECT_EQ(pins.size(), 2);
 }
 
+TEST_F(MapViewTest, ALabelBelongsToItsPinAndHidesNoOther) {
+    const GeoPoint bradford{53.79, -1.75};
+    map->setPins({{bradford, Qt::red, "Bradford"}, {leeds, Qt::red, "Leeds"}, {oslo, Qt::red, "Oslo"}});
+    map->showAll({leeds, oslo});
+    QSignalSpy pins(map.get(), &MapView::pinClicked);
+    const QPoint above(0, MapPins::height);
+    for (const GeoPoint &place : {oslo, leeds}) QTest::mouseClick(map.get(), Qt::LeftButton, {}, pinAt(place) - above);
+    ASSERT_EQ(pins.size(), 2);
+    EXPECT_EQ(pins[0][0], 2);
+    EXPECT_EQ(pins[1][0], 1);
+}
+
+TEST_F(MapViewTest, ALineIsSeenInEveryCopyOfTheWorld) {
+    const auto isBlue = [this](const GeoPoint &place, double copy) {
+        return seenAt(map->pixelOf(projected(place) + QPointF(copy, 0))) == QColor(Qt::blue);
+    };
+    map->resize(2000, 600);
+    map->setLines({{.points = {{20, -40}, {20, 0}, {20, 40}}, .color = Qt::blue}});
+    for (int copy : {0, 1}) EXPECT_TRUE(isBlue({20, -10}, copy)) << copy;
+    EXPECT_FALSE(isBlue({20, 60}, 0));
+}
+
+TEST_F(MapViewTest, AllPlacesAreBesideWhatCoversTheMap) {
+    map->setCovered({400, 0, 0, 0});
+    map->showAll({leeds, oslo, madrid});
+    for (const GeoPoint &place : {leeds, oslo, madrid}) EXPECT_GE(map->pixelOf(projected(place)).x(), 400);
+    map->showAll({leeds}, 11);
+    EXPECT_EQ(map->camera().zoom, 11);
+    EXPECT_NEAR(map->pixelOf(projected(leeds)).x(), 600, 1);
+}
+
 TEST_F(MapViewTest, ADragTakesTheMapAlongAndClicksNothing) {
     map->setPins({{leeds, Qt::red}});
     map->showAll({leeds, oslo});

@@ -274,6 +274,7 @@ QWidget *ToursListPage::makeSortControl() {
 QWidget *ToursListPage::makeNotice() {
     auto *notice = new QWidget;
     auto *column = columnIn(notice);
+    column->setContentsMargins(besideCards, 0, besideCards, 0);
     auto *progress = new Spinner(36);
     auto *absence = new EmptyState;
     column->addWidget(progress, 1, Qt::AlignCenter);

@@ -137,9 +137,15 @@ QWidget *ViewTourPage::makeMap() {
 QWidget *ViewTourPage::makeExport() {
     auto *button = new Button("Export to Google Maps",
                               {.kind = ButtonKind::filled, .icon = AppIcon::map, .minimumHeight = ButtonHeight::bar});
-    connect(button, &Button::clicked, this,
-            [this, button] { (void)button->busyWhile(exportTourToKml(this, scope, tourId)); });
+    connect(button, &Button::clicked, this, [this, button] { (void)exportRoute(button); });
     return button;
+}
+
+Task<> ViewTourPage::exportRoute(Button *button) {
+    const QString name = button->text();
+    button->setText("Exporting...");
+    co_await button->busyWhile(exportTourToKml(this, scope, tourId));
+    button->setText(name);
 }
 
 QWidget *ViewTourPage::makeItinerary() {

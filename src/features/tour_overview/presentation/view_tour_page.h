@@ -3,6 +3,7 @@
 #include "core/async/task.h"
 #include "features/navigation/providers/page_table.h"
 
+class Button;
 class DayList;
 class Pill;
 
@@ -20,6 +21,7 @@ private:
     QWidget *makeNotice();
     void show();
     void openDay(int position);
+    Task<> exportRoute(Button *button);
 
     Scope &scope;
     const QString tourId;

@@ -50,7 +50,9 @@ void TourMap::show() {
     pins = routePins(days, route.places);
     setPins(pins.pins);
     setLines({routeLine(route.road, route.places)});
-    summary->setSummary(summaryOf(days, route.distance, scope.read(fuelSettingsProvider)));
+    RouteSummary figures = summaryOf(days, route.distance, scope.read(fuelSettingsProvider));
+    if (route.isLoading && route.distance == 0) figures.length = figures.fuel = "–";
+    summary->setSummary(figures);
     progress->setVisible(route.isLoading);
     if (!wasMoved()) showAll(waypointsOf(route.places), nearEnough);
 }

@@ -3,6 +3,7 @@
 #include "app/pages.h"
 #include "features/navigation/presentation/open_page.h"
 #include "features/navigation/providers/navigation_providers.h"
+#include "features/shared/widgets/dropdown_field.h"
 #include "features/tour_overview/widgets/tour_cards_view.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/providers/background_tour_provider.h"
@@ -68,6 +69,18 @@ TEST_F(ToursListPageTest, ListsWhatTheUserLooksForAndOpensIt) {
     window.resize(400, 800);
     runPending();
     EXPECT_EQ(cutControls(window), QStringList());
+
+    window.resize(1000, 800);
+    runPending();
+    auto *countries = findShown<DropdownField>(window, "Filter by Country");
+    ASSERT_TRUE(countries);
+    countries->open();
+    runPending();
+    press("All Countries");
+    EXPECT_EQ(scope.read(selectedCountryFilterProvider), (QStringList{"Norway", "Sweden", "United Kingdom"}));
+    screenshot("tours-list-countries", window, {{1000, 800}});
+    countries->close();
+    scope.write(selectedCountryFilterProvider, {});
 
     type("Search tours...", "aurora");
     runPending();
