@@ -76,6 +76,10 @@ Reply showDocumentation(Call &call); // the user guide of the public web site
 Reply probe(Call &call);             // for who only wants to know whether anything answers
 Reply showWebSite(Call &call);       // of another host, when the service is used as a proxy
 
+// advance_form.cpp
+Reply showAdvanceForm(Call &call); // to a show's venue
+Reply takeAdvanceForm(Call &call);
+
 // shared_pages.cpp
 Reply showSharedPage(Call &call); // to whoever follows the link of a tour or show
 

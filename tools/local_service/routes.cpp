@@ -95,6 +95,8 @@ const QList<Route> &routes() {
         {"GET", "/documentation", &showDocumentation, Access::Anyone},
         {"GET", "/tour", &showSharedPage, Access::Anyone},
         {"GET", "/show", &showSharedPage, Access::Anyone},
+        {"GET", "/advance", &showAdvanceForm, Access::Anyone},
+        {"POST", "/advance", &takeAdvanceForm, Access::Anyone},
         {"GET", "/probe", &probe, Access::Anyone},
         {"GET", webSiteRoute, &showWebSite, Access::Anyone},
 

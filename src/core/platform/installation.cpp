@@ -15,6 +15,7 @@ Installation readInstallation(const std::function<QString(const char *name)> &va
         .site = address("VELQUARIN_SITE"),
         .siteDomain = text("VELQUARIN_SITE_DOMAIN"),
         .publicSite = address("VELQUARIN_PUBLIC_SITE"),
+        .advanceForm = text("VELQUARIN_ADVANCE_FORM"),
         .supportMailbox = text("VELQUARIN_SUPPORT_MAILBOX"),
         .agentName = text("VELQUARIN_AGENT_NAME", "Velquarin"),
         .agentContact = text("VELQUARIN_AGENT_CONTACT"),
@@ -57,6 +58,8 @@ Installation readInstallation(const std::function<QString(const char *name)> &va
         if (installation.siteDomain.startsWith("www.")) installation.siteDomain.remove(0, 4);
     }
     if (installation.publicSite.isEmpty()) installation.publicSite = installation.site;
+    if (installation.advanceForm.isEmpty() && !installation.publicSite.isEmpty())
+        installation.advanceForm = installation.publicSite.toString() + "/advance/?tour_id={tour}&token={token}";
     if (const qsizetype colon = installation.backupAddress.lastIndexOf(':'); colon >= 0) {
         installation.backupPort = installation.backupAddress.mid(colon + 1).toUShort();
         installation.backupAddress.truncate(colon);

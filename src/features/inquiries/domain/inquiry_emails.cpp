@@ -14,12 +14,6 @@ EmailDraft draftTo(const QString &address, BookingInquiry inquiry, const Tour &t
             .body = bookingText(form.text, inquiry, tour, form.dateFormat)};
 }
 
-QString whoSigns(const Tour &tour) {
-    for (const auto &name : {tour.tourManager, tour.bookingAgent})
-        if (isKnown(name)) return *name;
-    return "The team for " + tour.artist;
-}
-
 } // namespace
 
 EmailDraft inquiryEmail(const Inquiry &inquiry, const Tour &tour, const InquiryTemplate &form) {
@@ -36,6 +30,12 @@ EmailDraft testInquiry(const TestRecipient &recipient, const DateTime &today, co
                 {.contactName = recipient.name, .venueName = "Test Venue", .showDate = today}, tour, form);
     draft.subject.prepend(recipient.mark);
     return draft;
+}
+
+QString whoSigns(const Tour &tour) {
+    for (const auto &name : {tour.tourManager, tour.bookingAgent})
+        if (isKnown(name)) return *name;
+    return "The team for " + tour.artist;
 }
 
 EmailDraft showConfirmation(const Inquiry &show, const Tour &tour, const DateFormat &dateFormat) {

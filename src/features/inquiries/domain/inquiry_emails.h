@@ -19,4 +19,5 @@ struct TestRecipient {
 EmailDraft testInquiry(const TestRecipient &recipient, const DateTime &today, const Tour &tour,
                        const InquiryTemplate &form);
 
+QString whoSigns(const Tour &tour);
 EmailDraft showConfirmation(const Inquiry &show, const Tour &tour, const DateFormat &dateFormat);

@@ -45,17 +45,17 @@ Task<FreeDates> VenueDatesNotifier::lookUp(Shared<Venue> venue) {
     co_return {free, {}};
 }
 
-Task<bool> VenueDatesNotifier::fetchVenueUpdatesFromCloud() {
+Task<std::optional<bool>> VenueDatesNotifier::fetchVenueUpdatesFromCloud() {
     const QString userId = scope.read(signedInUserIdProvider);
     const auto repository = scope.read(tourRepositoryProvider);
     const auto before = userId.isEmpty() ? nullptr : co_await repository->getTour(userId, tourId);
-    if (!before) co_return false;
+    if (!before) co_return std::nullopt;
     try {
         co_await repository->refreshTour(userId, tourId);
         const auto now = co_await repository->getTour(userId, tourId);
         co_return now &&hasNewAnswers(*before, *now);
     } catch (const std::runtime_error &error) {
         debugPrint("[Itinerary] Answers of venues were not taken over: " + QString::fromUtf8(error.what()));
-        co_return false;
+        co_return std::nullopt;
     }
 }

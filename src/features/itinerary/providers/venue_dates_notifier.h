@@ -20,7 +20,9 @@ public:
     VenueDatesNotifier(Ref &ref, QString tourId);
 
     Task<FreeDates> fetchAndSetAvailableDates(Shared<Venue> venue); // a saved one
-    Task<bool> fetchVenueUpdatesFromCloud();                        // whether a venue has answered since the last time
+
+    // Whether a venue has answered since the last time; none when the web service can't be asked.
+    Task<std::optional<bool>> fetchVenueUpdatesFromCloud();
 
 private:
     Task<FreeDates> lookUp(Shared<Venue> venue);

@@ -5,6 +5,7 @@
 #include "core/widgets/follow_width.h"
 #include "core/widgets/scroll_row.h"
 #include "features/shared/widgets/workspace_navigation.h"
+#include "features/shows/presentation/advance_page.h"
 #include "features/shows/presentation/sheet_pages.h"
 
 namespace {
@@ -19,7 +20,8 @@ struct Sheet {
     Make make;
 };
 const QList<Sheet> &allSheets() {
-    static const QList<Sheet> sheets{{{"Guests", AppIcon::guest}, &make<GuestListPage>},
+    static const QList<Sheet> sheets{{{"Advance", AppIcon::eventDone}, &make<AdvancePage>},
+                                     {{"Guests", AppIcon::guest}, &make<GuestListPage>},
                                      {{"Crew", AppIcon::crew}, &make<CrewSheetPage>},
                                      {{"Press", AppIcon::press}, &make<PressAccreditationPage>},
                                      {{"Merch", AppIcon::shirt}, &make<MerchSheetPage>},

@@ -1,0 +1,14 @@
+#pragma once
+// The icons that a section of an advance template may have.
+#include "core/theme/icons.h"
+
+#include <QList>
+
+#include <optional>
+
+struct SectionIcon {
+    QString name; // as it is stored
+    AppIcon icon;
+};
+const QList<SectionIcon> &sectionIcons(); // to choose from
+AppIcon sectionIcon(const std::optional<QString> &name);

@@ -1,0 +1,19 @@
+#pragma once
+// What users do with the advance of a show. These functions tell by themselves what goes wrong.
+#include "core/async/task.h"
+#include "features/shows/domain/advance.h"
+#include "features/shows/domain/prepared_show.h"
+
+class QWidget;
+class Scope;
+
+struct ShowPlace { // where the schedule of a show lies
+    QString tourId, venueKey;
+};
+
+// By e-mail, with a link to its form on the web, once the web service has that.
+Task<> askVenue(Scope &scope, QWidget *screen, ShowPlace show);
+Task<> lookForAnswers(Scope &scope, QWidget *screen, ShowPlace show);
+Task<> takeAnswers(Scope &scope, QWidget *screen, ShowPlace show, QList<AdvanceAnswer> answers); // as they were seen
+Task<> lockAdvance(Scope &scope, QWidget *screen, ShowPlace show, bool isAgreed);
+Task<> pickTemplate(Scope &scope, QWidget *screen, ShowPlace show, Shared<AdvanceTemplate> chosen);

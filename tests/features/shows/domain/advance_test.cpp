@@ -1,0 +1,55 @@
+#include "features/shows/domain/advance.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+Shared<AdvanceTemplate> clubForm() {
+    AdvanceSection section{.id = "s", .title = "Club"};
+    section.fields = {shared(AdvanceField{"doorsTime", "Doors open", "time"}),
+                      shared(AdvanceField{"bar", "Bar closes"})};
+    return shared(AdvanceTemplate{"club", "Club", {shared(section)}});
+}
+
+QString saidBy(const QList<AdvanceAnswer> &answers) {
+    QStringList said;
+    for (const auto &answer : answers)
+        said << answer.label + ": " + answer.mine + " / " + answer.theirs + (answer.isAskedFor ? "" : "?");
+    return said.join('\n');
+}
+
+TEST(Advance, ATemplatesFieldWithTheIdOfAStandardOneFillsThatToo) {
+    ShowSchedule show;
+    setAdvanceValue(show, "doorsTime", "19:00");
+    setAdvanceValue(show, "bar", "02:00"); // there is no such field yet
+    chooseAdvanceTemplate(show, clubForm());
+    EXPECT_EQ(advanceValue(show, "doorsTime"), "19:00");
+    EXPECT_EQ(advanceValue(show, "bar"), "");
+    setAdvanceValue(show, "doorsTime", "20:00");
+    setAdvanceValue(show, "bar", "01:00");
+    EXPECT_EQ(show.doorsTime, "20:00");
+    EXPECT_EQ(lostWithTemplate(show), QStringList{"Bar closes"});
+    chooseAdvanceTemplate(show, nullptr);
+    EXPECT_EQ(advanceValue(show, "doorsTime"), "20:00");
+    EXPECT_FALSE(show.advanceData);
+    EXPECT_EQ(lostWithTemplate(show), QStringList());
+}
+
+TEST(Advance, AnswersStandBesideOnesOwnValuesInTheOrderOfTheForm) {
+    ShowSchedule show;
+    show.doorsTime = "19:30";
+    show.venueSubmission =
+        JsonObject{{"bar", "01:00"}, {"curfewTime", " "}, {"doorsTime", "20:00"}, {"loadInTime", "15:00"}};
+    EXPECT_EQ(saidBy(advanceAnswers(show)), "Load-in:  / 15:00\nDoors: 19:30 / 20:00\nA former question:  / 01:00?");
+    chooseAdvanceTemplate(show, clubForm());
+    EXPECT_EQ(saidBy(advanceAnswers(show)), "Doors open: 19:30 / 20:00\nBar closes:  / 01:00\nLoad-in:  / 15:00");
+}
+
+TEST(Advance, AnUnknownStateIsADraft) {
+    EXPECT_EQ(advanceState({.status = "archived"}), AdvanceState::Draft);
+    ShowSchedule show;
+    setAdvanceState(show, AdvanceState::Answered);
+    EXPECT_EQ(show.status, "venue_submitted");
+}
+
+} // namespace
