@@ -81,6 +81,16 @@ QString tellUsed(const QStringList &numbers) {
     return listed(numbers) + (numbers.size() == 1 ? " is" : " are") + " in use already. Please choose another number.";
 }
 
+QString tellLeft(const QStringList &unpriced, const QStringList &usedNumbers, bool isAnyGone) {
+    QStringList problems;
+    if (!unpriced.isEmpty())
+        problems << "No price is known for " + listed(unpriced) +
+                        ". Set it under \"Show pricing\", or choose one recipient at a time.";
+    if (!usedNumbers.isEmpty()) problems << tellUsed(usedNumbers);
+    if (isAnyGone) problems << "A recipient is no longer among those of the tour.";
+    return problems.join(' ');
+}
+
 // None when it isn't known how much it would be.
 std::optional<InvoiceDetails> billFor(const Recipient &recipient, const InvoiceDraft &draft, const Tour &tour) {
     InvoiceDetails bill = addressedTo(draft.details, recipient);
@@ -183,7 +193,8 @@ QHash<QString, QString> numbersFor(const InvoiceDraft &draft, const QStringList 
 WrittenInvoices withInvoices(Tour tour, const InvoiceDraft &draft, const DateTime &now) {
     if (draft.edited) return withEdited(std::move(tour), draft, now);
     const QString typed = draft.details.invoiceNumber.trimmed();
-    if (!typed.isEmpty() && !FreeNumbers(tour.invoices).take(typed))
+    const bool isShown = !formPartsOf(draft).ownNumbers;
+    if (isShown && !typed.isEmpty() && !FreeNumbers(tour.invoices).take(typed))
         return {std::move(tour), {.left = draft.recipients, .problem = tellUsed({typed})}};
 
     QHash<QString, InvoiceDetails> bills;
@@ -207,15 +218,9 @@ WrittenInvoices withInvoices(Tour tour, const InvoiceDraft &draft, const DateTim
         report.left.removeOne(key);
     }
 
-    QStringList problems, used;
+    QStringList used;
     for (const QString &key : std::as_const(billed))
         if (!numbers.contains(key)) used << draft.customInvoiceNumbers[key].trimmed();
-    if (!unpriced.isEmpty())
-        problems << "No price is known for " + listed(unpriced) +
-                        ". Set it under \"Show pricing\", or choose one recipient at a time.";
-    if (!used.isEmpty()) problems << tellUsed(used);
-    if (report.left.size() > unpriced.size() + used.size())
-        problems << "A recipient is no longer among those of the tour.";
-    report.problem = problems.join(' ');
+    report.problem = tellLeft(unpriced, used, report.left.size() > unpriced.size() + used.size());
     return {std::move(tour), report};
 }

@@ -110,9 +110,10 @@ TEST(InvoiceDraft, EachOfSeveralGetsANumberOfItsOwn) {
     draft.customInvoiceNumbers = {{hall, "INV-102"}};
     draft.details.invoiceNumber = "INV-102";
     EXPECT_EQ(told(withInvoices(tour, draft, now).tour), "INV-103 Club 1190, INV-102 Hall 1200");
-    draft.details.invoiceNumber.clear();
+    draft.details.invoiceNumber = "INV-100"; // in use by now, and out of sight
     written = withInvoices(written.tour, draft, now);
     EXPECT_EQ(written.report.made, QStringList({"INV-103", "INV-102"}));
+    draft.details.invoiceNumber.clear();
     draft.customInvoiceNumbers = {{hall, "X"}, {club, " x"}};
     written = withInvoices(tour, draft, now);
     EXPECT_EQ(written.report.made, QStringList("x"));
