@@ -4,6 +4,7 @@
 #include "core/widgets/column.h"
 #include "core/widgets/scroll_view.h"
 #include "core/widgets/spinner.h"
+#include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/when_shown.h"
 #include "features/mail/widgets/tour_template_section.h"
@@ -86,7 +87,7 @@ PromoteTabPage::PromoteTabPage(Scope &scope, const QString &tour, QWidget *paren
     column->setContentsMargins(Space::page, Space::xl, Space::page, 80);
     column->setSpacing(Space::l);
     column->addWidget(metrics);
-    column->addWidget(makeToolbar());
+    column->addWidget(toolbar = makeToolbar());
     column->addWidget(waiting, 0, Qt::AlignHCenter);
     column->addWidget(absence);
     column->addStretch(1);
@@ -131,6 +132,7 @@ void PromoteTabPage::showView(int wanted) {
     if (!views[size_t(view)]) {
         auto *column = static_cast<QVBoxLayout *>(content->layout());
         column->insertWidget(column->count() - 1, views[size_t(view)] = makeView(view));
+        continueTabOrder(lastTabStop(toolbar), views[size_t(view)]);
     }
     arrange();
 }
@@ -156,8 +158,12 @@ void PromoteTabPage::showTour() {
 void PromoteTabPage::arrange() {
     const TourRights rights = scope.read(tourRightsProvider(tourId));
     const WorkProgress work = scope.read(mediaContactWorkProvider(tourId));
-    for (int each = Releases; each <= Template; ++each)
-        if (views[size_t(each)]) views[size_t(each)]->setVisible(each == view && hasTour);
+    for (int each = Releases; each <= Template; ++each) {
+        QWidget *page = views[size_t(each)];
+        const bool isShown = each == view && hasTour;
+        if (page && !isShown) passFocus(page, page, nullptr);
+        if (page) page->setVisible(isShown);
+    }
     metrics->setVisible(releaseCount + outletCount > 0 && !isCreatorOpen);
     newRelease->setVisible(view == Releases && !rights.isReadOnly && !isCreatorOpen && releaseCount > 0);
     lookUp->setVisible(view == Outreach && rights.views.managesMedia && !rights.isReadOnly && withoutEmail > 0);

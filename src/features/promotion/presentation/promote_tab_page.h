@@ -33,7 +33,7 @@ private:
     WorkspaceMetrics *const metrics;
     WorkspaceNavigation *navigation;
     Button *newRelease, *lookUp;
-    QWidget *content;
+    QWidget *content, *toolbar;
     std::array<QWidget *, 3> views{}; // none until it is seen
     ReleasesView *releases = nullptr;
 };

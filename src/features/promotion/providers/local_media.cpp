@@ -8,7 +8,7 @@
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/promotion/domain/media_campaign.h"
 #include "features/tours/domain/venue_findings.h"
-#include "features/tours/providers/tour_outcome.h"
+#include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
 
 namespace {
@@ -106,7 +106,7 @@ Task<> LocalMedia::searchAround(std::shared_ptr<Search> search, MediaPlace place
 
 Task<> LocalMedia::fetchEmailsForAllOutlets() {
     const WorkRun run = scope.notifier(mediaContactWorkProvider(tourId)).begin("Fetching emails…");
-    const auto tour = co_await scope.read(tourRepositoryProvider)->getTour(userId, tourId);
+    const auto tour = scope.read(tourProvider(tourId)).value(); // with an outlet that was chosen just now
     MediaOutlets outlets = tour ? campaignOf(*tour) : MediaOutlets();
     outlets.removeIf([](const auto &outlet) { return outlet->hasValidEmail(); });
     if (outlets.isEmpty()) co_return run.end("All outlets already have emails fetched.");

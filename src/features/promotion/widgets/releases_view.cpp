@@ -2,6 +2,7 @@
 
 #include "core/widgets/column.h"
 #include "core/widgets/lazy_rows.h"
+#include "core/widgets/tab_order.h"
 #include "core/widgets/when_shown.h"
 #include "features/promotion/providers/release_writing.h"
 #include "features/promotion/widgets/release_card.h"
@@ -46,7 +47,9 @@ void ReleasesView::showCreator(bool isOpen) {
     if (isOpen && !creator) {
         creator = new ReleaseCreator(scope, tourId, [this] { showCreator(false); });
         static_cast<QVBoxLayout *>(layout())->insertWidget(0, creator);
+        continueTabOrder(tabStopBefore(this), creator);
     }
+    if (creator && !isOpen) passFocus(this, creator, nullptr);
     if (creator) creator->setVisible(isOpen);
     arrange();
     onCreator(isOpen);

@@ -32,6 +32,10 @@ protected:
         wanted->click();
         runPending();
     }
+    QString nextStop() { // of the Tab key
+        QTest::keyClick(window.focusWidget(), Qt::Key_Tab);
+        return window.focusWidget()->accessibleName();
+    }
     static Shared<SavedPressRelease> release(int id, const QString &title) {
         return shared(SavedPressRelease{.id = id,
                                         .title = title,
@@ -154,6 +158,20 @@ TEST_F(PromoteTabPageTest, ShowsTheCampaign) {
     scope.write(selectedTabIndexProvider, 2);
     runPending();
     EXPECT_TRUE(says("Press Release for North - Feb 2, 2026")) << "whoever comes back begins with the releases";
+}
+
+TEST_F(PromoteTabPageTest, TheTabKeyFollowsTheEye) {
+    openPage([](Tour &tour) { tour.savedPressReleases << release(2, "Press Release for North - Feb 2, 2026"); });
+    press("New Press Release");
+    findShown<QAbstractButton>(window, "Press releases")->setFocus();
+    EXPECT_EQ(nextStop(), "Close editor");
+    EXPECT_EQ(nextStop(), "Entire Tour");
+    press("Cancel");
+    EXPECT_TRUE(window.focusWidget() && window.focusWidget()->isVisible());
+    choose("Media outreach");
+    findShown<QAbstractButton>(window, "Media outreach")->setFocus();
+    EXPECT_EQ(nextStop(), "By Venue");
+    EXPECT_EQ(nextStop(), "Select Venues");
 }
 
 TEST_F(PromoteTabPageTest, GuestsSeeWhatTheyMay) {

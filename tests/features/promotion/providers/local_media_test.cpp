@@ -70,6 +70,15 @@ TEST_F(LocalMediaTest, FindsWhomToWriteToWhereNobodyIsKnown) {
     EXPECT_EQ(scope.read(mediaContactWorkProvider(tourId)).message, "All outlets already have emails fetched.");
 }
 
+TEST_F(LocalMediaTest, AnOutletThatWasChosenJustNowIsLookedUp) {
+    const auto choosing = scope.notifier(tourProvider(tourId)).change([](Tour tour) {
+        return withOutletInCampaign(std::move(tour), {.name = "Courier", .type = "Newspaper"}, true);
+    });
+    resultOf(media().fetchEmailsForAllOutlets());
+    EXPECT_EQ(scope.read(mediaContactWorkProvider(tourId)).message, "Found 1 of 1 email addresses.");
+    EXPECT_TRUE(tour().savedMedia.first()->hasValidEmail());
+}
+
 TEST_F(LocalMediaTest, FailuresAreToldAndChangeNothing) {
     addToCampaign({{.name = "Courier", .type = "Newspaper"}});
     service.fail(endpoint, {.status = 400});
