@@ -65,10 +65,11 @@ TEST_F(CustomTemplatesNotifierTest, LostOrDamagedPreferencesGiveWayToTheFiles) {
     for (const char *preference : {"", "[]", "{", "{}"}) {
         put(contracts, userId, preference);
         put(categories, userId, preference);
-        writeFileAtomically(fileOf(contracts, userId), menu.toUtf8());
-        writeFileAtomically(fileOf(categories, userId), riders.toUtf8());
+        writeFileAtomically(fileOf(contracts, userId), ' ' + menu.toUtf8());
+        writeFileAtomically(fileOf(categories, userId), ' ' + riders.toUtf8());
         EXPECT_EQ(shown(), "Riders: Menu") << preference;
         EXPECT_TRUE(runUntil([this] { return stored(contracts) == menu; })) << preference;
+        EXPECT_TRUE(runUntil([this] { return written(contracts) == menu && written(categories) == riders; }));
     }
     const QDir folder(QFileInfo(fileOf(contracts, userId)).path());
     EXPECT_EQ(folder.entryList({"*.preference.damaged-*"}).size(), 4) << "two damaged texts of both lists";
