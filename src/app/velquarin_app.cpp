@@ -19,8 +19,8 @@
 #include "core/widgets/tab_order.h"
 #include "features/auth/data/auth_repository.h"
 #include "features/auth/providers/auth_state_notifier.h"
-#include "features/invoices/providers/invoice_tab_notifier.h"
 #include "features/itinerary/providers/day_notices.h"
+#include "features/shared/providers/forms_with_input.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/question_dialog.h"
 #include "features/shared/widgets/toasts.h"
@@ -125,7 +125,7 @@ void VelquarinApp::closeUnasked() {
 
 Task<> VelquarinApp::closeWhenSaved() {
     if (scope.read(backgroundTourProvider).isGenerating && !co_await mayStopGeneration()) co_return;
-    const bool holdsInput = CustomAppDialog::holdsInput(this) || scope.read(holdsTypedInvoiceProvider);
+    const bool holdsInput = CustomAppDialog::holdsInput(this) || !scope.read(formsWithInputProvider).isEmpty();
     if (holdsInput && !co_await askToDiscard(this)) co_return;
     CustomAppDialog::closeAll(this);
     scope.notifier(backgroundTourProvider).clear(); // stops a generation, whose tour stays as it is by now

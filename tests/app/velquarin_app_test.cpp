@@ -5,7 +5,9 @@
 #include "core/widgets/button.h"
 #include "core/widgets/calendar_view.h"
 #include "features/auth/presentation/login_screen.h"
+#include "features/contracts/providers/contract_draft_notifier.h"
 #include "features/invoices/providers/invoice_tab_notifier.h"
+#include "features/shared/providers/forms_with_input.h"
 #include "features/tours/providers/background_tour_provider.h"
 #include "support/scope_fixture.h"
 #include "support/screenshot.h"
@@ -71,16 +73,27 @@ TEST_F(VelquarinAppTest, AsksBeforeItClosesOnATourThatIsBeingSetUp) {
     EXPECT_TRUE(run.stop_requested());
 }
 
-TEST_F(VelquarinAppTest, AsksBeforeItClosesOnAnInvoiceThatIsBeingWritten) {
-    VelquarinApp window(scope);
-    window.show();
-    ASSERT_TRUE(runUntil([&] { return window.findChild<QLineEdit *>(); }));
-    scope.notifier(invoiceTabProvider("tour_1")).type([](InvoiceDraft &draft) { draft.details.notes = "Thank you"; });
-    window.close();
-    runPending();
-    ASSERT_TRUE(window.isVisible());
-    findShown<QAbstractButton>(window, "Discard")->click();
-    EXPECT_TRUE(runUntil([&] { return !window.isVisible(); }));
+TEST_F(VelquarinAppTest, AsksBeforeItClosesOnAPaperThatIsBeingWritten) {
+    const std::function<void()> writings[] = {
+        [this] {
+            scope.notifier(invoiceTabProvider("tour_1")).type([](InvoiceDraft &draft) {
+                draft.details.notes = "Thank you";
+            });
+        },
+        [this] { scope.notifier(contractDraftProvider("tour_1")).type("ARTIST_FEE", "$500"); },
+    };
+    for (const auto &write : writings) {
+        scope.write(formsWithInputProvider, {});
+        VelquarinApp window(scope);
+        window.show();
+        ASSERT_TRUE(runUntil([&] { return window.findChild<QLineEdit *>(); }));
+        write();
+        window.close();
+        runPending();
+        ASSERT_TRUE(window.isVisible());
+        findShown<QAbstractButton>(window, "Discard")->click();
+        EXPECT_TRUE(runUntil([&] { return !window.isVisible(); }));
+    }
 }
 
 TEST_F(VelquarinAppTest, TabStopsAlsoBeforeTheMainPartOfAControl) {

@@ -83,6 +83,13 @@ ContractForm withEmptiedFilled(ContractForm form) {
     return form;
 }
 
+bool holdsTypedText(const ContractForm &form) {
+    const auto texts = form.texts.asKeyValueRange();
+    return std::ranges::any_of(texts, [&form](const auto &each) {
+        return !each.second.trimmed().isEmpty() && each.second != form.prefilled.value(each.first);
+    });
+}
+
 QStringList missingFields(const ContractForm &form, const QList<ContractField> &fields) {
     QStringList missing;
     for (const ContractField &field : fields)

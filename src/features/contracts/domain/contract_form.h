@@ -15,6 +15,8 @@ ContractForm prefilledForm(ContractForm form, const QList<ContractField> &fields
                            const Tour &tour);
 ContractForm withEmptiedFilled(ContractForm form); // the next time: another contract begins
 
+bool holdsTypedText(const ContractForm &form); // not only what was filled in
+
 // The labels of required fields that are empty.
 QStringList missingFields(const ContractForm &form, const QList<ContractField> &fields);
 

@@ -3,6 +3,7 @@
 #include "core/widgets/column.h"
 #include "features/contracts/domain/contract_list.h"
 #include "features/contracts/domain/contract_mail.h"
+#include "features/contracts/providers/contract_draft_notifier.h"
 #include "features/contracts/widgets/contract_actions.h"
 #include "features/contracts/widgets/contract_card.h"
 #include "features/contracts/widgets/contract_creator.h"
@@ -65,4 +66,6 @@ ContractsTabPage::ContractsTabPage(Scope &scope, const QString &tourId, QWidget 
            .makeCreator = [this, &scope,
                            tourId] { return new ContractCreator(scope, tourId, [this] { closeCreator(); }); },
            .onMailAll = [this, &scope, tourId] { (void)emailAllContracts(scope, this, tourId); }},
-          parent) {}
+          parent) {
+    if (!scope.read(contractDraftProvider(tourId)).recipients.isEmpty()) openCreator(); // begun before another tour
+}

@@ -60,7 +60,8 @@ ContractCreator::ContractCreator(Scope &scope, QString tour, std::function<void(
     column->addWidget(heading);
     column->addWidget(guarded(scope, tourId, makeForm()));
 
-    scope.watch(customTemplatesProvider, this, [this](const auto &) { offer(); });
+    scope.watch(customTemplatesProvider, this, [this](const auto &) { show(); });
+    scope.watch(contractDraftProvider(tourId), this, [this](const ContractDraft &) { show(); });
     scope.watch(contractWorkProvider(tourId), this, [this](const WorkProgress &) { arrange(); });
     scope.watch(contractGeneratorProvider(tourId), this, [this](const auto &) { arrange(); });
     scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) {
@@ -77,12 +78,14 @@ ContractCreator::Picker *ContractCreator::makePicker(const QString &label,
 }
 
 QWidget *ContractCreator::makeForm() {
-    recipients = new RecipientField(scope, tourId,
-                                    {.label = "Recipients",
-                                     .onChanged = [this](const QStringList &keys) { chooseRecipients(keys); },
-                                     .hint = "Select Client(s) or Choose Manual Entry",
-                                     .countNoun = "Items",
-                                     .contentPadding = {14, 12}});
+    recipients = new RecipientField(
+        scope, tourId,
+        {.label = "Recipients",
+         .onChanged =
+             [this](const QStringList &keys) { scope.notifier(contractDraftProvider(tourId)).chooseRecipients(keys); },
+         .hint = "Select Client(s) or Choose Manual Entry",
+         .countNoun = "Items",
+         .contentPadding = {14, 12}});
     auto *form = columnIn(formPlace, Space::l);
     form->addWidget(new Divider(Qt::Horizontal, &AppTheme::divider));
     form->addWidget(example);
@@ -90,7 +93,7 @@ QWidget *ContractCreator::makeForm() {
     buttons->setSpacing(Space::m);
     buttons->addWidget(create, 1);
     buttons->addWidget(cancel);
-    connect(create, &Button::clicked, this, [this] { (void)generate(scope, tourId, order(), this); });
+    connect(create, &Button::clicked, this, [this] { (void)generate(scope, tourId); });
     connect(cancel, &Button::clicked, this, [this] { scope.notifier(contractWorkProvider(tourId)).stop(); });
 
     auto *whole = new QWidget;
@@ -105,46 +108,45 @@ QWidget *ContractCreator::makeForm() {
 
 // ---- what is chosen ----
 
-void ContractCreator::chooseRecipients(const QStringList &keys) {
-    chooseCategory({});
-    if (keys.isEmpty()) close();
-}
-
 void ContractCreator::chooseCategory(const QString &name) {
-    category = name;
-    subCategory.clear();
-    document.reset();
-    offer();
+    scope.notifier(contractDraftProvider(tourId)).choose(name);
 }
 
 void ContractCreator::chooseSubCategory(const QString &name) {
-    subCategory = name;
-    document.reset();
-    offer();
+    scope.notifier(contractDraftProvider(tourId)).choose(draft.category, name);
 }
 
 void ContractCreator::chooseDocument(const QString &place) {
-    document = offered[place.toInt()];
-    showDocument();
+    scope.notifier(contractDraftProvider(tourId)).choose(draft.category, draft.subCategory, offered[place.toInt()]);
+}
+
+// ---- what is shown ----
+
+void ContractCreator::show() {
+    const bool wasBegun = !draft.recipients.isEmpty();
+    draft = scope.read(contractDraftProvider(tourId));
+    if (recipients->selected() != draft.recipients) recipients->setSelected(draft.recipients);
+    offer();
+    if (wasBegun && draft.recipients.isEmpty()) close();
 }
 
 void ContractCreator::offer() {
     const auto own = contractCategories(scope.read(customTemplatesProvider).value());
-    const auto all = offeredContracts(own, recipients->selected().contains(manualEntry));
-    const ContractCategory *group = named(all, category);
+    const auto all = offeredContracts(own, draft.recipients.contains(manualEntry));
+    const ContractCategory *group = named(all, draft.category);
     const auto subs = group ? group->subCategories : QList<ContractSubCategory>();
-    if (subs.size() == 1) subCategory = subs.first().name;
-    const ContractSubCategory *sub = named(subs, subCategory);
+    if (subs.size() == 1) draft.subCategory = subs.first().name;
+    const ContractSubCategory *sub = named(subs, draft.subCategory);
     offered = sub ? sub->documents : QList<ContractTemplate>();
-    if (!group) category.clear(); // the user has deleted it meanwhile
-    if (!sub) subCategory.clear();
-    if (document && !offered.contains(*document)) document.reset();
+    if (!group) draft.category.clear(); // the user has deleted it meanwhile
+    if (!sub) draft.subCategory.clear();
+    if (draft.document && !offered.contains(*draft.document)) draft.document.reset();
 
     const auto orNone = [](const QString &name) { return name.isEmpty() ? std::nullopt : std::optional(name); };
     categories->setItems(itemsOf(all));
-    categories->setValue(orNone(category));
+    categories->setValue(orNone(draft.category));
     subCategories->setItems(itemsOf(subs));
-    subCategories->setValue(orNone(subCategory));
+    subCategories->setValue(orNone(draft.subCategory));
     QList<DropdownItem<QString>> items; // two may have one name
     for (const ContractTemplate &each : std::as_const(offered))
         items.append({QString::number(items.size()), each.name});
@@ -153,49 +155,44 @@ void ContractCreator::offer() {
 }
 
 void ContractCreator::showDocument() {
+    const auto &document = draft.document;
     documents->setValue(document ? std::optional(QString::number(offered.indexOf(*document))) : std::nullopt);
-    if (document != shownDocument) showFields();
+    if (document != shownDocument) makeFields();
+    if (fields) fields->show(draft.form);
+    showExample();
     arrange();
 }
 
-void ContractCreator::showFields() {
-    shownDocument = document;
+void ContractCreator::makeFields() {
+    shownDocument = draft.document;
     delete std::exchange(fields, nullptr);
-    const auto tour = scope.read(tourProvider(tourId)).value();
-    if (!document || !tour) return;
-    const QStringList keys = recipients->selected();
-    const auto last = keys.isEmpty() ? std::nullopt : recipientWithKey(*tour, keys.last());
-    example->setVisible(last && keys.size() > 1);
-    if (last) example->setText("Shown for " + last->name + ". Each of the others gets details of its own.");
-    form = prefilledForm(withEmptiedFilled(form), document->fields, last.value_or(Recipient()), *tour);
-    fields = new ContractFields(scope, document->fields, [this](const QString &key, const QString &text) {
-        form.texts[key] = text;
-        arrange();
+    if (!shownDocument) return;
+    fields = new ContractFields(scope, shownDocument->fields, [this](const QString &key, const QString &text) {
+        scope.notifier(contractDraftProvider(tourId)).type(key, text);
     });
-    fields->show(form);
     formPlace->layout()->addWidget(fields);
 }
 
-// ---- what is made of it ----
-
-ContractOrder ContractCreator::order() const {
-    return {.document = document.value_or(ContractTemplate()),
-            .category = category,
-            .form = form,
-            .recipients = recipients->selected()};
+void ContractCreator::showExample() {
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    const auto last =
+        tour && draft.recipients.size() > 1 ? recipientWithKey(*tour, draft.recipients.last()) : std::nullopt;
+    example->setVisible(last.has_value());
+    if (last) example->setText("Shown for " + last->name + ". Each of the others gets details of its own.");
 }
 
 void ContractCreator::arrange() {
     const WorkProgress work = scope.read(contractWorkProvider(tourId));
-    const QStringList empty = document ? missingFields(form, document->fields) : QStringList();
-    const bool isNew = !document || !isRepeated(order(), scope.read(contractGeneratorProvider(tourId)));
-    subCategories->setVisible(!category.isEmpty());
-    documents->setVisible(!subCategory.isEmpty());
+    const auto &document = draft.document;
+    const QStringList empty = document ? missingFields(draft.form, document->fields) : QStringList();
+    const bool isNew = !document || !isRepeated(draft.order(), scope.read(contractGeneratorProvider(tourId)));
+    subCategories->setVisible(!draft.category.isEmpty());
+    documents->setVisible(!draft.subCategory.isEmpty());
     formPlace->setVisible(document.has_value());
     missing->setVisible(document && (!empty.isEmpty() || !isNew));
     missing->setText(empty.isEmpty() ? "This contract was made just now." : tellMissing(empty));
     create->setVisible(document.has_value());
-    create->setEnabled(!isReadOnly && document && empty.isEmpty() && isNew && !recipients->selected().isEmpty());
+    create->setEnabled(!isReadOnly && document && empty.isEmpty() && isNew && !draft.recipients.isEmpty());
     create->setBusy(work.isRunning);
     create->setText(work.isRunning ? work.text : "Generate && Save");
     cancel->setVisible(work.isRunning);
@@ -204,17 +201,9 @@ void ContractCreator::arrange() {
         each->setEnabled(!work.isRunning);
 }
 
-Task<> ContractCreator::generate(Scope &scope, QString tourId, ContractOrder order, QPointer<ContractCreator> creator) {
-    const ContractReport report = co_await scope.notifier(contractGeneratorProvider(tourId)).generate(order);
-    if (creator) creator->finish(report);
+Task<> ContractCreator::generate(Scope &scope, QString tourId) {
+    const ContractReport report = co_await scope.notifier(contractDraftProvider(tourId)).generate();
     showSnackBar({.text = report.summary(),
                   .background = report.isComplete() ? successColor : warningColor,
                   .foreground = QColor(report.isComplete() ? Qt::white : Qt::black)});
-}
-
-void ContractCreator::finish(const ContractReport &report) {
-    recipients->setSelected(report.left);
-    if (!report.isComplete()) return arrange(); // the others can be tried again
-    form = {};
-    chooseRecipients({});
 }

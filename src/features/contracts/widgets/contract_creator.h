@@ -1,10 +1,9 @@
 #pragma once
-// Writes contracts: the user says whom they are for, picks one of the catalogue and fills its form. What he has chosen
-// and typed stays until the contracts are made.
+// Writes contracts: the user says whom they are for, picks one of the catalogue and fills its form.
 #include "core/async/task.h"
 #include "core/state/scope.h"
 #include "core/widgets/card.h"
-#include "features/contracts/providers/contract_generator.h"
+#include "features/contracts/providers/contract_draft_notifier.h"
 #include "features/shared/widgets/custom_dropdown.h"
 
 class Button;
@@ -19,25 +18,23 @@ private:
     using Picker = CustomDropdown<QString>;
     Picker *makePicker(const QString &label, void (ContractCreator::*choose)(const QString &));
     QWidget *makeForm();
-    void chooseRecipients(const QStringList &keys);
     void chooseCategory(const QString &name);
     void chooseSubCategory(const QString &name);
     void chooseDocument(const QString &place);
+    void show();
     void offer(); // what there is for the choice so far
     void showDocument();
-    void showFields();
+    void makeFields();
+    void showExample();
     void arrange();
-    ContractOrder order() const;
-    static Task<> generate(Scope &scope, QString tourId, ContractOrder order, QPointer<ContractCreator> creator);
-    void finish(const ContractReport &report);
+    static Task<> generate(Scope &scope, QString tourId);
 
     Scope &scope;
     const QString tourId;
     const std::function<void()> close;
-    QString category, subCategory;
+    ContractDraft draft;             // without what is no longer offered
     QList<ContractTemplate> offered; // in the sub-category
-    std::optional<ContractTemplate> document, shownDocument;
-    ContractForm form;
+    std::optional<ContractTemplate> shownDocument;
     bool isReadOnly = false;
 
     RecipientField *recipients;

@@ -2,14 +2,11 @@
 
 #include "core/async/clock.h"
 #include "features/auth/providers/auth_state_notifier.h"
+#include "features/shared/providers/forms_with_input.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
 
 namespace {
-
-constexpr StateProvider<QSet<QString>> typedInvoicesProvider;
-
-QString keyOf(const QString &userId, const QString &tourId) { return userId + '/' + tourId; }
 
 Tour openTour(Scope &scope, const QString &tourId) {
     const auto tour = scope.read(tourProvider(tourId)).value();
@@ -23,6 +20,8 @@ InvoiceTabNotifier::InvoiceTabNotifier(Ref &ref, QString tour)
     setState({.draft = freshDraft()});
 }
 
+void InvoiceTabNotifier::started() { put(state()); } // what another user typed is gone
+
 InvoiceDraft InvoiceTabNotifier::freshDraft() const {
     const auto user = scope.read(signedInUserProvider);
     return newInvoice(user ? user->displayName : QString(), user ? user->email : QString(), paymentDetails);
@@ -30,13 +29,7 @@ InvoiceDraft InvoiceTabNotifier::freshDraft() const {
 
 void InvoiceTabNotifier::put(InvoiceTabState next) {
     setState(std::move(next));
-    QSet<QString> typed = scope.read(typedInvoicesProvider);
-    const QString mine = keyOf(userId, tourId);
-    if (state().isTyped || waiting)
-        typed.insert(mine);
-    else
-        typed.remove(mine);
-    scope.write(typedInvoicesProvider, typed);
+    if (mounted()) noteInput(scope, "invoice/" + tourId, state().isTyped || waiting);
 }
 
 void InvoiceTabNotifier::type(const std::function<void(InvoiceDraft &)> &edit) {
@@ -95,10 +88,4 @@ void InvoiceTabNotifier::finish(const InvoiceReport &report, const Shared<Tour> 
     if (!report.made.isEmpty()) next.draft.details.invoiceNumber.clear(); // it is in use now
     if (tour && !next.draft.edited) next.draft = withRecipients(std::move(next.draft), report.left, *tour);
     put(next);
-}
-
-bool holdsTypedInvoice(Ref &ref) {
-    const QString mine = keyOf(ref.watch(signedInUserIdProvider), {});
-    const auto typed = ref.watch(typedInvoicesProvider);
-    return std::ranges::any_of(typed, [&mine](const QString &key) { return key.startsWith(mine); });
 }

@@ -20,6 +20,7 @@ struct InvoiceTabState {
 class InvoiceTabNotifier : public Notifier<InvoiceTabState> {
 public:
     InvoiceTabNotifier(Ref &ref, QString tourId);
+    void started() override;
 
     void type(const std::function<void(InvoiceDraft &)> &edit);
     void chooseRecipients(const QStringList &keys);
@@ -41,7 +42,3 @@ private:
 };
 
 inline constexpr NotifierFamily<InvoiceTabNotifier> invoiceTabProvider; // by tour id
-
-// Whether an invoice is typed and not saved, for any tour: the application asks before it closes.
-bool holdsTypedInvoice(Ref &ref);
-inline constexpr Derived<bool> holdsTypedInvoiceProvider{&holdsTypedInvoice};

@@ -1,7 +1,9 @@
 #include "features/contracts/presentation/contracts_tab_page.h"
 
+#include "features/contracts/providers/contract_draft_notifier.h"
 #include "features/itinerary/itinerary_fixture.h"
 #include "features/papers/widgets/recipient_field.h"
+#include "features/shared/providers/forms_with_input.h"
 #include "features/shared/widgets/custom_dropdown.h"
 #include "features/shared/widgets/delta_edit.h"
 #include "features/tours/domain/saved_document.h"
@@ -19,9 +21,12 @@ protected:
             tour.savedVenues[0] = shared(hall);
             for (const SavedDocument &contract : contracts) tour.documents << shared(contract);
         });
-        auto *column = new QVBoxLayout(&window);
-        column->setContentsMargins(0, 0, 0, 0);
-        column->addWidget(new ContractsTabPage(scope, tourId));
+        showPage();
+    }
+    void showPage() {
+        delete page;
+        if (!window.layout()) (new QVBoxLayout(&window))->setContentsMargins(0, 0, 0, 0);
+        window.layout()->addWidget(page = new ContractsTabPage(scope, tourId));
         runPending();
     }
     static SavedDocument contract(qint64 id, const QString &name, const QString &venue, const QString &status) {
@@ -50,6 +55,14 @@ protected:
         field->close();
         runPending();
     }
+    void beginContract() {
+        press("Generate First Contract");
+        pick("Recipients", 1);
+        pick("Select Category", 0);
+        pick("Select Sub-Category", 0);
+        pick("Select Document", 0);
+    }
+    ContractsTabPage *page = nullptr;
 };
 
 TEST_F(ContractsTabPageTest, ShowsWhatIsSignedAndAwaited) {
@@ -67,11 +80,7 @@ TEST_F(ContractsTabPageTest, ShowsWhatIsSignedAndAwaited) {
 TEST_F(ContractsTabPageTest, AContractIsWrittenForAVenue) {
     openPage();
     screenshot("contracts_page_empty", window, {{1000, 800}});
-    press("Generate First Contract");
-    pick("Recipients", 1);
-    pick("Select Category", 0);
-    pick("Select Sub-Category", 0);
-    pick("Select Document", 0);
+    beginContract();
     screenshot("contract_creator", window, {{1200, 1500}, {400, 2300}});
     EXPECT_TRUE(says("Still to be filled in: Effective Date of Agreement, Artist Fee"));
     EXPECT_FALSE(button("Generate && Save")->isEnabled());
@@ -86,6 +95,27 @@ TEST_F(ContractsTabPageTest, AContractIsWrittenForAVenue) {
     ASSERT_TRUE(runUntil([this] { return tour().documents.size() == 1 && button("Preview"); }));
     EXPECT_TRUE(tour().documents.first()->content.contains("Hall, Leeds, UK"));
     EXPECT_TRUE(tour().documents.first()->content.contains("3 March 2026"));
+    EXPECT_TRUE(scope.read(formsWithInputProvider).isEmpty());
+    EXPECT_FALSE(field("Artist Fee"));
+}
+
+TEST_F(ContractsTabPageTest, WhatIsTypedSurvivesAnotherTourButNotAnotherUser) {
+    openPage();
+    beginContract();
+    EXPECT_TRUE(scope.read(formsWithInputProvider).isEmpty()) << "all of it was filled in";
+    type("Artist Fee", "$500");
+    showPage();
+    ASSERT_TRUE(field("Artist Fee"));
+    EXPECT_EQ(findShown<QLineEdit>(window, "Artist Fee")->text(), "$500");
+    EXPECT_TRUE(says("Still to be filled in: Effective Date of Agreement"));
+    EXPECT_FALSE(scope.read(formsWithInputProvider).isEmpty());
+
+    resultOf(scope.notifier(authStateProvider).logout());
+    signIn(local_service::ownerEmail);
+    EXPECT_EQ(scope.read(contractDraftProvider(tourId)), ContractDraft());
+    EXPECT_TRUE(scope.read(formsWithInputProvider).isEmpty());
+    signIn(local_service::secondOwnerEmail);
+    EXPECT_TRUE(scope.read(formsWithInputProvider).isEmpty()) << "nothing is left to ask about";
 }
 
 TEST_F(ContractsTabPageTest, EditingASignedContractTakesTheSignatureOff) {

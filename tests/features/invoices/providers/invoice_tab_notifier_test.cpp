@@ -1,5 +1,6 @@
 #include "features/invoices/providers/invoice_tab_notifier.h"
 
+#include "features/shared/providers/forms_with_input.h"
 #include "support/open_tour.h"
 
 namespace {
@@ -25,10 +26,10 @@ TEST_F(InvoiceTabNotifierTest, WhatTheDiskRefusesStaysTyped) {
     EXPECT_FALSE(resultOf(invoices().generateInvoices()).isComplete());
     EXPECT_TRUE(state().error.startsWith("Your changes could not be saved: ")) << state().error;
     EXPECT_EQ(state().draft.details.toName, "Festival");
-    EXPECT_TRUE(scope.read(holdsTypedInvoiceProvider));
+    EXPECT_FALSE(scope.read(formsWithInputProvider).isEmpty());
     refuseWrites(false);
     EXPECT_EQ(resultOf(invoices().generateInvoices()).made, QStringList("INV-100"));
-    EXPECT_FALSE(scope.read(holdsTypedInvoiceProvider));
+    EXPECT_TRUE(scope.read(formsWithInputProvider).isEmpty());
     EXPECT_EQ(state().draft.details.toName, "");
     EXPECT_EQ(state().draft.details.paymentDetails, "IBAN") << "as it was typed last";
 }
@@ -39,7 +40,7 @@ TEST_F(InvoiceTabNotifierTest, ANewInvoiceWaitsWhileAStoredOneIsEdited) {
     write("Radio");
     invoices().startEditingInvoice(*stored()->invoices.first());
     EXPECT_EQ(state().draft.details.toName, "Festival");
-    EXPECT_TRUE(scope.read(holdsTypedInvoiceProvider));
+    EXPECT_FALSE(scope.read(formsWithInputProvider).isEmpty());
     resultOf(invoices().generateInvoices());
     EXPECT_EQ(state().draft.details.toName, "Radio");
     EXPECT_EQ(resultOf(invoices().generateInvoices()).made, QStringList("INV-101"));
