@@ -1,0 +1,39 @@
+#include "features/contracts/providers/contract_draft_notifier.h"
+
+#include "features/contracts/domain/custom_templates.h"
+#include "features/itinerary/itinerary_fixture.h"
+#include "features/shared/providers/forms_with_input.h"
+
+namespace {
+
+class ContractDraftNotifierTest : public ItineraryFixture {
+protected:
+    void SetUp() override { open({show(3, "Hall", "Leeds")}); }
+    ContractDraftNotifier &contract() { return scope.notifier(contractDraftProvider(tourId)); }
+    ContractDraft draft() { return scope.read(contractDraftProvider(tourId)); }
+};
+
+TEST_F(ContractDraftNotifierTest, WhoGotNoneStaysChosenWithWhatWasTyped) {
+    const QString content = "[FEE] for [VENUE_NAME]";
+    contract().chooseRecipients({"venue-Gone-Bath", "venue-Hall-Leeds"});
+    contract().choose("Mine", "Deals",
+                      ContractTemplate{.name = "Deal", .content = content, .fields = fieldsIn(content)});
+    EXPECT_EQ(draft().form.texts["VENUE_NAME"], "Hall");
+    EXPECT_TRUE(scope.read(formsWithInputProvider).isEmpty()) << "nothing is typed yet";
+    contract().type("FEE", "$500");
+
+    EXPECT_EQ(resultOf(contract().generate()).made, 1);
+    EXPECT_EQ(draft().recipients, QStringList("venue-Gone-Bath"));
+    EXPECT_EQ(draft().form.texts["FEE"], "$500");
+    EXPECT_FALSE(scope.read(formsWithInputProvider).isEmpty());
+
+    contract().chooseRecipients({"venue-Hall-Leeds"});
+    EXPECT_EQ(draft().form.texts["FEE"], "$500") << "also for others";
+    contract().choose("Mine", "Deals",
+                      ContractTemplate{.name = "Deal", .content = content, .fields = fieldsIn(content)});
+    EXPECT_TRUE(resultOf(contract().generate()).isComplete());
+    EXPECT_EQ(draft(), ContractDraft());
+    EXPECT_TRUE(scope.read(formsWithInputProvider).isEmpty());
+}
+
+} // namespace
