@@ -13,6 +13,7 @@
 #include "features/promotion/presentation/promote_tab_page.h"
 #include "features/shows/presentation/sheet_pages.h"
 #include "features/shows/presentation/show_preparation_tabs_page.h"
+#include "features/shows/presentation/stage_plot_page.h"
 #include "features/tour_overview/presentation/tours_list_page.h"
 #include "features/tour_overview/presentation/view_tour_page.h"
 #include "features/tour_setup/presentation/contact_venues_wizard.h"
@@ -78,7 +79,7 @@ PageTable pageTable() {
                 sheetOverTour<GuestListPage>(guestListDataProvider),
                 sheetOverTour<SetlistPage>(setlistDataProvider),
                 sheetOverTour<RiderPage>(riderDataProvider),
-                pageOverTour(stagePlotDataProvider, absentOverTour("The stage plot isn't part of this version.")),
+                sheetOverTour<StagePlotPage>(stagePlotDataProvider),
                 sheetOverTour<CrewSheetPage>(crewSheetDataProvider),
                 sheetOverTour<PressAccreditationPage>(pressAccreditationDataProvider),
                 sheetOverTour<MerchSheetPage>(merchSheetDataProvider),

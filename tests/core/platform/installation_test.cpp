@@ -23,6 +23,7 @@ TEST(Installation, TheSiteGivesWhatIsNotSetItself) {
     EXPECT_EQ(one.site, QUrl("https://www.velquarin.example"));
     EXPECT_EQ(one.siteDomain, "velquarin.example");
     EXPECT_EQ(one.publicSite, one.site);
+    EXPECT_EQ(one.advanceForm, "https://www.velquarin.example/advance/?tour_id={tour}&token={token}");
 
     const Installation two = read({{"VELQUARIN_SITE", "http://localhost:8080"},
                                    {"VELQUARIN_PUBLIC_SITE", "https://tours.example"},

@@ -25,7 +25,7 @@ protected:
         put(page);
         window.layout()->setContentsMargins(0, 0, 0, 0);
         static_cast<QBoxLayout *>(window.layout())->setStretch(0, 1);
-        delete window.layout()->takeAt(1);
+        delete window.layout()->takeAt(1); // what keeps others at the top
         runPending();
         return page;
     }

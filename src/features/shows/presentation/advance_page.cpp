@@ -54,7 +54,7 @@ public:
           navigation(new WorkspaceNavigation(
               {{"Schedule", AppIcon::clock}, {"Tickets", AppIcon::ticket}, {"Venue", AppIcon::forum}})),
           schedule(new AdvanceSchedule(scope, show)),
-          outlets(new SheetRows(scope, show.tourId, show.venueKey,
+          outlets(new SheetRows(scope, show,
                                 {.list = ShowLists::ticketOutlets,
                                  .columns = {{.name = "Outlet", .share = 2, .weight = 600},
                                              {.name = "Address", .share = 4, .isBelow = true}},

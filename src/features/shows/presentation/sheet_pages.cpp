@@ -19,10 +19,10 @@ QString number(qint64 count) { return QString::number(count); }
 
 class ListSheet : public SheetContent { // of one list, or of several below each other
 public:
-    ListSheet(Scope &scope, const QString &tourId, const QString &venueKey, const QList<SheetRowsSpec> &lists) {
+    ListSheet(Scope &scope, const ShowPlace &place, const QList<SheetRowsSpec> &lists) {
         auto *column = columnIn(this, Space::l);
         for (const SheetRowsSpec &list : lists) {
-            rows << new SheetRows(scope, tourId, venueKey, list);
+            rows << new SheetRows(scope, place, list);
             column->addWidget(rows.last());
         }
         if (lists.size() > 1) return;
@@ -46,7 +46,7 @@ private:
 
 auto sheetOf(Scope &scope, const ShowDayData &show, const QList<SheetRowsSpec> &lists) {
     return [&scope, tourId = show.tour->id, lists](const QString &venueKey) {
-        return new ListSheet(scope, tourId, venueKey, lists);
+        return new ListSheet(scope, {tourId, venueKey}, lists);
     };
 }
 

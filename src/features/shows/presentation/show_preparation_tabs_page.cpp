@@ -7,6 +7,7 @@
 #include "features/shared/widgets/workspace_navigation.h"
 #include "features/shows/presentation/advance_page.h"
 #include "features/shows/presentation/sheet_pages.h"
+#include "features/shows/presentation/stage_plot_page.h"
 
 namespace {
 
@@ -26,7 +27,8 @@ const QList<Sheet> &allSheets() {
                                      {{"Press", AppIcon::press}, &make<PressAccreditationPage>},
                                      {{"Merch", AppIcon::shirt}, &make<MerchSheetPage>},
                                      {{"Riders", AppIcon::tasks}, &make<RiderPage>},
-                                     {{"Setlist", AppIcon::musicList}, &make<SetlistPage>}};
+                                     {{"Setlist", AppIcon::musicList}, &make<SetlistPage>},
+                                     {{"Stage", AppIcon::stagePlot}, &make<StagePlotPage>}};
     return sheets;
 }
 

@@ -13,8 +13,6 @@
 #include "features/shared/widgets/toasts.h"
 #include "features/shows/domain/advance_request.h"
 #include "features/tours/domain/venue.h"
-#include "features/tours/presentation/tour_controls.h"
-#include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
 
 #include <QPointer>
@@ -22,12 +20,6 @@
 namespace {
 
 using Screen = QPointer<QWidget>;
-
-Task<bool> store(Scope &scope, QWidget *screen, const ShowPlace &show, const ShowEdit &edit) {
-    return tellProblem(screen, scope.notifier(tourProvider(show.tourId)).change([key = show.venueKey, edit](Tour tour) {
-        return withShow(std::move(tour), key, edit);
-    }));
-}
 
 Inquiry nightAt(const Tour &tour, const ShowPlace &show) {
     for (const auto &venue : tour.savedVenues) {
@@ -70,10 +62,10 @@ Task<> askVenue(Scope &scope, QWidget *context, ShowPlace show) {
     if (!night.venue) co_return;
     if (!night.venue->hasValidEmail())
         co_return ToastHelper::showErrorToast(screen, "No contact email found for this venue.");
-    if (!co_await store(scope, screen, show, giveToken)) co_return;
+    if (!co_await changeShow(scope, screen, show, giveToken)) co_return;
 
     const auto tour = scope.read(tourProvider(show.tourId)).value();
-    const auto schedule = tour ? showAt(*tour, show.venueKey) : nullptr;
+    const auto schedule = latestShow(scope, show);
     if (!schedule) co_return;
     const QString token = schedule->advanceToken.value_or(QString());
     if (!co_await isFormOnline(scope, show.tourId, token))
@@ -90,7 +82,7 @@ Task<> askVenue(Scope &scope, QWidget *context, ShowPlace show) {
                                          "The show then waits for the answers of " + night.venue->venueName + ".",
                                          "Yes, It Was Sent", {.icon = AppIcon::mail}))
         co_return;
-    co_await store(scope, screen, show, [former = schedule->status](ShowSchedule &show) {
+    co_await changeShow(scope, screen, show, [former = schedule->status](ShowSchedule &show) {
         if (show.status == former) setAdvanceState(show, AdvanceState::Asked); // it may have answered already
     });
 }
@@ -98,8 +90,7 @@ Task<> askVenue(Scope &scope, QWidget *context, ShowPlace show) {
 Task<> lookForAnswers(Scope &scope, QWidget *context, ShowPlace show) {
     const Screen screen = context;
     const auto answers = [&scope, show] {
-        const auto tour = scope.read(tourProvider(show.tourId)).value();
-        const auto schedule = tour ? showAt(*tour, show.venueKey) : nullptr;
+        const auto schedule = latestShow(scope, show);
         return schedule ? schedule->venueSubmission : std::optional<JsonObject>();
     };
     const auto before = answers();
@@ -118,25 +109,21 @@ Task<> takeAnswers(Scope &scope, QWidget *context, ShowPlace show, QList<Advance
             for (const AdvanceAnswer &answer : answers) setAdvanceValue(show, answer.id, answer.*value);
         };
     };
-    if (!co_await store(scope, screen, show, write(&AdvanceAnswer::theirs)) || !screen) co_return;
-    showSnackBar(
-        {.text =
-             answers.size() == 1 ? answers.first().label + " is as the venue says." : "The show is as the venue says.",
-         .action = "Undo",
-         .onAction = [&scope, show, undo = write(&AdvanceAnswer::mine)] { (void)store(scope, nullptr, show, undo); },
-         .context = screen});
+    if (!co_await changeShow(scope, screen, show, write(&AdvanceAnswer::theirs)) || !screen) co_return;
+    offerUndo(scope, screen, show,
+              answers.size() == 1 ? answers.first().label + " is as the venue says." : "The show is as the venue says.",
+              write(&AdvanceAnswer::mine));
 }
 
 Task<> lockAdvance(Scope &scope, QWidget *screen, ShowPlace show, bool isAgreed) {
-    co_await store(scope, screen, show, [isAgreed](ShowSchedule &show) {
+    co_await changeShow(scope, screen, show, [isAgreed](ShowSchedule &show) {
         setAdvanceState(show, isAgreed ? AdvanceState::Agreed : AdvanceState::Draft);
     });
 }
 
 Task<> pickTemplate(Scope &scope, QWidget *context, ShowPlace show, Shared<AdvanceTemplate> chosen) {
     const Screen screen = context;
-    const auto tour = scope.read(tourProvider(show.tourId)).value();
-    const auto schedule = tour ? showAt(*tour, show.venueKey) : nullptr;
+    const auto schedule = latestShow(scope, show);
     if (!schedule) co_return;
     const QStringList lost = chosen ? QStringList() : lostWithTemplate(*schedule);
     if (!lost.isEmpty() &&
@@ -144,5 +131,5 @@ Task<> pickTemplate(Scope &scope, QWidget *context, ShowPlace show, Shared<Advan
                                          "What was entered for these fields will be deleted: " + lost.join(", ") + ".",
                                          "Leave and Delete", {.isDestructive = true}))
         co_return;
-    co_await store(scope, screen, show, [chosen](ShowSchedule &show) { chooseAdvanceTemplate(show, chosen); });
+    co_await changeShow(scope, screen, show, [chosen](ShowSchedule &show) { chooseAdvanceTemplate(show, chosen); });
 }

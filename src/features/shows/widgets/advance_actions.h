@@ -2,14 +2,7 @@
 // What users do with the advance of a show. These functions tell by themselves what goes wrong.
 #include "core/async/task.h"
 #include "features/shows/domain/advance.h"
-#include "features/shows/domain/prepared_show.h"
-
-class QWidget;
-class Scope;
-
-struct ShowPlace { // where the schedule of a show lies
-    QString tourId, venueKey;
-};
+#include "features/shows/widgets/change_show.h"
 
 // By e-mail, with a link to its form on the web, once the web service has that.
 Task<> askVenue(Scope &scope, QWidget *screen, ShowPlace show);

@@ -98,11 +98,17 @@ void SheetLine::setForm(const Form &wanted) {
 void SheetLine::showHints() {
     const bool isInUse = !form.isReadOnly && isAncestorOf(window()->focusWidget());
     for (int i = 0; i < cells.size(); ++i) {
-        const bool invites = i == 0 && !isInUse && !form.invitation.isEmpty();
+        const bool invites = cells[i] == entry() && !isInUse && !form.invitation.isEmpty();
         cells[i]->setHint(invites ? form.invitation : isInUse ? columns[i].name : QString());
         const bool isSpared = isWide == false && columns[i].isBelow && !isOpen && cells[i]->text().isEmpty();
         cells[i]->setVisible(!isSpared);
     }
+}
+
+// Narrow columns fill themselves.
+SheetCell *SheetLine::entry() const {
+    const auto wide = std::ranges::find_if(columns, [](const SheetColumn &column) { return column.share > 0; });
+    return cells[wide - columns.begin()];
 }
 
 void SheetLine::mark(Mark mark) {

@@ -30,7 +30,7 @@ public:
     void setForm(const Form &form);
     const SheetRow &row() const { return stored; } // with what is on its way to the disk
     bool holdsTyping() const { return texts() != stored.cells; }
-    void beginTyping() { cells.first()->setFocus(); }
+    void beginTyping() { entry()->setFocus(); }
     void forgetTyping(); // before the row is deleted
 
     enum class Mark { None, Carried, Target };
@@ -44,6 +44,7 @@ protected:
 
 private:
     QStringList texts() const;
+    SheetCell *entry() const; // where a new row begins
     void store();
     Task<> keepUnlessStored(Task<bool> storing, QStringList before, QStringList after);
     void arrange();

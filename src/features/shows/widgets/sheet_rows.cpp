@@ -5,9 +5,7 @@
 #include "core/widgets/lazy_rows.h"
 #include "core/widgets/scroll_view.h"
 #include "core/widgets/text_label.h"
-#include "features/shared/widgets/toasts.h"
 #include "features/tours/domain/show_schedule.h"
-#include "features/tours/presentation/tour_controls.h"
 
 #include <QKeyEvent>
 
@@ -15,17 +13,12 @@ namespace {
 
 constexpr int usualHeight = 41;
 
-TourNotifier::Change changeOf(const QString &venueKey, const ShowEdit &edit) {
-    return [venueKey, edit](Tour tour) { return withShow(std::move(tour), venueKey, edit); };
-}
-
 } // namespace
 
-SheetRows::SheetRows(Scope &scope, const QString &tour, const QString &venue, SheetRowsSpec given)
+SheetRows::SheetRows(Scope &scope, ShowPlace where, SheetRowsSpec given)
     : Card({.radius = Radius::large}),
       scope(scope),
-      tourId(tour),
-      venueKey(venue),
+      showPlace(std::move(where)),
       spec(std::move(given)),
       absence(new TextLabel(spec.none, {.color = AppColors::subtleText, .alignment = Qt::AlignCenter})),
       head(makeHead()),
@@ -66,9 +59,9 @@ QWidget *SheetRows::makeHead() {
 
 // ---- what is shown ----
 
-void SheetRows::tell(const ShowSchedule &show, bool readOnly) {
+void SheetRows::tell(const ShowSchedule &latest, bool readOnly) {
     isReadOnly = readOnly;
-    shown = latestRows(show);
+    shown = latestRows(latest);
     QList<qint64> keys;
     for (const Row &row : std::as_const(shown)) keys << row.key;
     rows->setKeys(keys);
@@ -84,11 +77,11 @@ void SheetRows::tell(const ShowSchedule &show, bool readOnly) {
 }
 
 // A row keeps its key, and with it its controls, also when its text has changed here. One with unstored typing stays.
-QList<SheetRows::Row> SheetRows::latestRows(const ShowSchedule &show) {
+QList<SheetRows::Row> SheetRows::latestRows(const ShowSchedule &schedule) {
     QList<Row> former = shown, latest;
     for (int place = 0; place < former.size(); ++place)
         if (const SheetLine *line = lineAt(place)) former[place].row = line->row();
-    for (const SheetRow &row : spec.list.rows(show)) {
+    for (const SheetRow &row : spec.list.rows(schedule)) {
         const auto same = std::ranges::find_if(
             former, [&](const Row &each) { return each.key != 0 && spec.list.areSame(each.row, row); });
         latest << Row{same == former.end() ? ++lastKey : std::exchange(same->key, 0), row};
@@ -111,8 +104,8 @@ QList<SheetRows::Row> SheetRows::latestRows(const ShowSchedule &show) {
 SheetLine *SheetRows::makeLine(int place) {
     SheetLine::Hooks hooks{
         .write =
-            [venue = venueKey, &list = spec.list](const SheetRow &row, const QStringList &cells) {
-                return changeOf(venue, [&list, row, cells](ShowSchedule &show) { list.write(show, row, cells); });
+            [where = showPlace, &list = spec.list](const SheetRow &row, const QStringList &cells) {
+                return changeOf(where, [&list, row, cells](ShowSchedule &show) { list.write(show, row, cells); });
             },
         .remove = [this](SheetLine *line) { (void)remove(line); },
         .goOn = [this](const SheetLine *line) { goOn(line); }};
@@ -125,7 +118,7 @@ SheetLine *SheetRows::makeLine(int place) {
             drag->carried() ? drag->drop() : drag->pickUp(keyOf(line));
         };
     }
-    auto *line = new SheetLine(scope, tourId, spec.columns, std::move(hooks));
+    auto *line = new SheetLine(scope, showPlace.tourId, spec.columns, std::move(hooks));
     line->setRow(shown[place].row);
     line->setForm(formOf(place));
     return line;
@@ -176,21 +169,16 @@ void SheetRows::goOn(const SheetLine *line) {
 }
 
 Task<> SheetRows::remove(SheetLine *line) {
-    const auto tour = scope.read(tourProvider(tourId)).value();
-    const auto show = tour ? showAt(*tour, venueKey) : nullptr;
-    if (!show) co_return;
+    const auto before = latestShow(scope, showPlace);
+    if (!before) co_return;
     line->forgetTyping();
     const SheetRow row = line->row();
-    const auto restore = changeOf(venueKey, spec.list.restoring(*show, row));
-    const auto removal = changeOf(venueKey, [&list = spec.list, row](ShowSchedule &show) { list.remove(show, row); });
-    if (!co_await tellProblem(this, scope.notifier(tourProvider(tourId)).change(removal))) co_return;
+    const auto restore = spec.list.restoring(*before, row);
+    if (!co_await changeShow(scope, this, showPlace,
+                             [&list = spec.list, row](ShowSchedule &show) { list.remove(show, row); }))
+        co_return;
     const QString name = QStringList(row.cells).filter(QRegularExpression("\\S")).value(0);
-    showSnackBar(
-        {.text = name.isEmpty() ? spec.one + " deleted" : spec.one + " deleted: " + name,
-         .action = "Undo",
-         .onAction = [&scope = scope, tourId = tourId,
-                      restore] { (void)tellProblem(nullptr, scope.notifier(tourProvider(tourId)).change(restore)); },
-         .context = this});
+    offerUndo(scope, this, showPlace, spec.one + " deleted" + (name.isEmpty() ? QString() : ": " + name), restore);
 }
 
 // ---- their order ----
@@ -215,10 +203,10 @@ void SheetRows::mark(RowDrag::Key carried, RowDrag::Key target) {
 void SheetRows::move(qint64 carried, qint64 target) {
     const int from = placeOf(carried), to = placeOf(target);
     if (from < 0 || to < 0) return;
-    const auto edit = [&list = spec.list, row = shown[from].row, other = shown[to].row](ShowSchedule &show) {
-        list.move(show, row, other);
-    };
-    (void)tellProblem(this, scope.notifier(tourProvider(tourId)).change(changeOf(venueKey, edit)));
+    (void)changeShow(scope, this, showPlace,
+                     [&list = spec.list, row = shown[from].row, other = shown[to].row](ShowSchedule &show) {
+                         list.move(show, row, other);
+                     });
 }
 
 void SheetRows::aimAt(int place) {

@@ -1,10 +1,11 @@
 #pragma once
 // The rows of one of a show's lists. The last one is still to be written: what is typed there becomes a new row.
-//     auto *guests = new SheetRows(scope, tourId, venueKey,
+//     auto *guests = new SheetRows(scope, place,
 //                                  {.list = ShowLists::guests, .columns = {...}, .one = "Guest", ...});
 #include "core/state/scope.h"
 #include "core/widgets/card.h"
 #include "features/shared/widgets/row_drag.h"
+#include "features/shows/widgets/change_show.h"
 #include "features/shows/widgets/sheet_line.h"
 
 class LazyRows;
@@ -22,7 +23,7 @@ struct SheetRowsSpec {
 
 class SheetRows : public Card {
 public:
-    SheetRows(Scope &scope, const QString &tourId, const QString &venueKey, SheetRowsSpec spec);
+    SheetRows(Scope &scope, ShowPlace show, SheetRowsSpec spec);
     void tell(const ShowSchedule &show, bool isReadOnly);
     void beginRow(); // the one that is still to be written gets the focus
 
@@ -51,7 +52,7 @@ private:
     void aimAt(int place);
 
     Scope &scope;
-    const QString tourId, venueKey;
+    const ShowPlace showPlace;
     const SheetRowsSpec spec;
     QList<Row> shown;
     qint64 lastKey = 0, nextKey = 0; // of the row that is still to be written; 0: the user may only read

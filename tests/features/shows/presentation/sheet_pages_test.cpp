@@ -57,7 +57,7 @@ TEST_F(SheetPagesTest, ShowTheirRows) {
 
 TEST_F(SheetPagesTest, WhatIsTypedBelowTheRowsBecomesARow) {
     prepareMuch();
-    showPage(new GuestListPage(scope, opened()));
+    const auto *page = showPage(new GuestListPage(scope, opened()));
     press("Add Guest");
     write("Clara");
     screenshot("guest_list_typing", window, sizes);
@@ -71,7 +71,7 @@ TEST_F(SheetPagesTest, WhatIsTypedBelowTheRowsBecomesARow) {
     write("Finn");
     QTest::keyClick(focused(), Qt::Key_Tab);
     write("2");
-    delete window.layout()->takeAt(0)->widget(); // nobody has paused
+    delete page; // nobody has paused
     ASSERT_TRUE(runUntil([this] { return stored().guestList.size() == 5; }));
     EXPECT_EQ(stored().guestList[3]->name, "Clara Hughes");
     EXPECT_EQ(stored().guestList[4]->name, "Finn");
