@@ -27,7 +27,9 @@ Task<> CustomTemplatesNotifier::load() {
 Task<> CustomTemplatesNotifier::edit(Change change) {
     co_await *loading;
     const CustomTemplates now = state().value(), next = change(now);
-    if (userId.isEmpty() || next == now) co_return;
+    if (userId.isEmpty() || (next == now && isStored)) co_return;
     setState(State::loaded(next));
+    isStored = false; // when the disk refuses it, the user tries again
     co_await store->save(userId, next);
+    isStored = true;
 }

@@ -23,6 +23,7 @@ private:
     const std::shared_ptr<CustomTemplateStore> store;
     const QString userId;
     std::optional<Task<>> loading;
+    bool isStored = true;
 };
 
 inline constexpr NotifierProvider<CustomTemplatesNotifier> customTemplatesProvider;

@@ -41,6 +41,8 @@ public:
     ContractEditor(Scope &scope, QWidget *context, CustomContract edited, Close closer)
         : scope(scope),
           contract(std::move(edited)),
+          id(contract.id.isEmpty() ? QString::number(scope.read(clockProvider)->instant().milliseconds())
+                                   : contract.id),
           close(std::move(closer)),
           text(new TextController(contract.content, this)),
           name(new TextField({.label = "Contract Name", .text = contract.name, .required = true})) {
@@ -90,7 +92,7 @@ private:
         CustomContract saved = contract;
         saved.name = title;
         saved.content = text->text().trimmed();
-        if (saved.id.isEmpty()) saved.id = QString::number(scope.read(clockProvider)->instant().milliseconds());
+        saved.id = id;
         const auto edit = scope.notifier(customTemplatesProvider).edit([saved](CustomTemplates latest) {
             return withContractTemplate(std::move(latest), saved);
         });
@@ -104,6 +106,7 @@ private:
 
     Scope &scope;
     const CustomContract contract;
+    const QString id; // the same at each try
     const Close close;
     TextController *const text;
     TextField *const name;

@@ -61,6 +61,23 @@ TEST_F(CustomTemplatesNotifierTest, WhatIsChangedIsKeptTwice) {
     EXPECT_EQ(written(categories), stored(categories));
 }
 
+TEST_F(CustomTemplatesNotifierTest, WhatTheDiskRefusedIsStoredAtTheNextTry) {
+    EXPECT_EQ(shown(), "");
+    CustomTemplatesNotifier &templates = scope.notifier(customTemplatesProvider);
+    const auto save = [&templates] {
+        return templates.edit([](auto latest) {
+            return withContractTemplate(latest, {.id = "1", .name = "Menu", .parentCategory = "Riders"});
+        });
+    };
+    machine.preferences->failure = "the disk is full";
+    EXPECT_ANY_THROW(resultOf(save()));
+    EXPECT_ANY_THROW(resultOf(save())) << "it still isn't stored";
+    machine.preferences->failure.clear();
+    resultOf(save());
+    EXPECT_EQ(machine.preferences->stored[contracts + userId].toString(), stored(contracts));
+    EXPECT_EQ(shown(), "Riders: Menu");
+}
+
 TEST_F(CustomTemplatesNotifierTest, LostOrDamagedPreferencesGiveWayToTheFiles) {
     for (const char *preference : {"", "[]", "{", "{}"}) {
         put(contracts, userId, preference);
