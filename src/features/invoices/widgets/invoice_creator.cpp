@@ -226,6 +226,7 @@ void InvoiceCreator::showOutcome() {
 // ---- how it ends ----
 
 Task<> InvoiceCreator::leave() {
+    if (state.isGenerating) co_return; // it closes when they are saved
     if (state.isTyped && !co_await askToDiscard(this)) co_return;
     scope.notifier(invoiceTabProvider(tourId)).startNewInvoice();
     close();

@@ -43,9 +43,11 @@ Task<QString> madeDocument(Screen screen, EmailAttachment attachment) {
     debugPrint("Error generating attachment: " + problem);
     hideSnackBars(screen);
     if (screen)
-        co_await showAlert(screen, {.title = attachment.documentType + " Not Attached",
-                                    .text = "It could not be prepared: " + problem +
-                                            "\n\nThe e-mail that you will see now comes without it."});
+        co_await showAlert(screen,
+                           {.title = attachment.documentType + " Not Attached",
+                            .text = "It could not be prepared: " + problem + "\n\n" +
+                                    (attachment.isRequired ? "Without it the e-mail isn't sent."
+                                                           : "The e-mail that you will see now comes without it.")});
     co_return QString();
 }
 
@@ -55,7 +57,7 @@ Task<Sent> sendThroughGmail(Scope &scope, Screen screen, EmailDraft draft, Email
     GeneratedFile document{{}, attachment.documentType};
     if (attachment.makeDocument) document.path = co_await madeDocument(screen, attachment);
     if (!document.path.isEmpty()) mail.files << document.path;
-    if (!screen) co_return Sent::No;
+    if (!screen || (attachment.isRequired && document.path.isEmpty())) co_return Sent::No;
     co_return co_await showEmailPreview(scope, screen, std::move(mail), std::move(document));
 }
 

@@ -18,6 +18,7 @@ struct EmailAttachment {
 
     // One that the application makes:
     QString documentType = {};                        // "Invoice"
+    bool isRequired = false;                          // when it can't be made, nothing is sent
     std::function<Task<QString>()> makeDocument = {}; // its file, where the e-mail can take it; may fail
     std::function<Task<bool>()> saveDocument = {}; // where the user wants it, for other e-mails; false when he doesn't
 };

@@ -26,6 +26,7 @@ Task<Sent> mailInvoice(Scope &scope, QWidget *context, InvoiceMail mail) {
     const auto tour = TourNotifier::keep(scope, mail.tourId);
     const EmailAttachment attachment{
         .documentType = "Invoice",
+        .isRequired = true,
         .makeDocument = [&scope, invoice = mail.invoice] { return makeFile(scope, invoice); },
         .saveDocument = [&scope,
                          invoice =

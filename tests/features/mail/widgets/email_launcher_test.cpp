@@ -115,6 +115,11 @@ TEST_F(EmailLauncherTest, ADocumentThatCannotBeMadeIsToldBeforeThePreview) {
     ASSERT_TRUE(runUntil([this] { return button("Send Email"); }));
     press("Cancel");
     EXPECT_EQ(resultOf(sent), Sent::No);
+
+    const auto unsent = launch({.documentType = "Invoice", .isRequired = true, .makeDocument = failed});
+    ASSERT_TRUE(runUntil([this] { return says("Without it the e-mail isn't sent."); }));
+    press("OK");
+    EXPECT_EQ(resultOf(unsent), Sent::No);
 }
 
 TEST_F(EmailLauncherTest, FilesGoAlongWhereTheyCan) {
