@@ -82,6 +82,19 @@ Task<EmailDraft> write(Scope &scope, OpenContract open) {
     co_return contractMail(*open.contract, *open.tour, text);
 }
 
+// One of many, at its turn.
+OpenContract findUnissued(Scope &scope, const QString &tourId, const PaperKey &key) {
+    const OpenContract open = find(scope, tourId, key);
+    if (!open) throw std::runtime_error("This contract was deleted.");
+    if (statusOf(*open.contract) != PaperStatus::Open) throw std::runtime_error("This contract was issued meanwhile.");
+    return open;
+}
+
+void markMailed(SavedDocument &contract) {
+    if (statusOf(contract) == PaperStatus::Open) // it may have been signed meanwhile
+        contract.issuedStatus = storedWord(PaperStatus::Issued, DocumentKind::contract);
+}
+
 Task<bool> change(Scope &scope, Screen screen, QString tourId, TourNotifier::Change change) {
     return tellProblem(screen, scope.notifier(tourProvider(tourId)).change(std::move(change)));
 }
@@ -127,7 +140,8 @@ Task<> editContract(Scope &scope, QWidget *context, QString tourId, PaperKey key
     const Screen screen = context;
     const OpenContract open = find(scope, tourId, key);
     if (!open) co_return;
-    if (open.contract->isSigned &&
+    const auto tour = TourNotifier::keep(scope, tourId); // another one may be open when the user saves
+    if (hasSignature(*open.contract) &&
         !co_await showConfirmationDialog(screen, "Edit Signed Document?",
                                          "\"" + open.contract->documentName +
                                              "\" is signed. When you change its text, the signature is taken off.",
@@ -140,8 +154,9 @@ Task<> editContract(Scope &scope, QWidget *context, QString tourId, PaperKey key
                                 .placeholder = "Write your document content here..."};
     const auto text = co_await editDocument(scope, screen, edited);
     if (text)
-        co_await change(scope, screen, tourId,
-                        [key, text = *text](Tour tour) { return withContractText(std::move(tour), key, text); });
+        co_await tellProblem(screen, tour->change([edited = open.contract, text = *text](Tour latest) {
+            return withContractText(std::move(latest), *edited, text);
+        }));
 }
 
 Task<> signContract(Scope &scope, QWidget *context, QString tourId, PaperKey key) {
@@ -165,6 +180,7 @@ Task<> emailContract(Scope &scope, QWidget *context, QString tourId, PaperKey ke
     const Sent sent = co_await launchEmail(
         scope, screen, co_await write(scope, open),
         {.documentType = open.contract->documentName,
+         .isRequired = true,
          .makeDocument = [&scope, open] { return makeFile(scope, open); },
          .saveDocument = [&scope, screen, tourId, key] { return save(scope, screen, tourId, key); }});
     if (sent == Sent::No || !screen) co_return;
@@ -210,24 +226,20 @@ Task<> emailAllContracts(Scope &scope, QWidget *context, QString tourId) {
         co_return;
     if (!screen) co_return;
 
-    const auto latest = [&scope, tourId, keys](const QString &name) {
-        const OpenContract open = find(scope, tourId, keys[name]);
-        if (!open) throw std::runtime_error("This contract was deleted.");
-        return open;
+    const auto unissued = [&scope, tourId, keys](const QString &name) {
+        return findUnissued(scope, tourId, keys[name]);
     };
-    const DateTime now = scope.read(clockProvider)->now();
     co_await sendMany(scope, screen, provider,
                       {.tourId = tourId,
                        .items = items,
-                       .write = [&scope, latest](const QString &name) { return write(scope, latest(name)); },
+                       .write = [&scope, unissued](const QString &name) { return write(scope, unissued(name)); },
                        .record = changeWhenSent(scope, tourId,
-                                                [keys, now](Tour tour, const QStringList &names) {
+                                                [keys](Tour tour, const QStringList &names) {
                                                     for (const QString &name : names)
-                                                        tour = withPaperStatus(std::move(tour), keys[name],
-                                                                               IssuedStatusAction::markIssued, now);
+                                                        tour = withContract(std::move(tour), keys[name], &markMailed);
                                                     return tour;
                                                 }),
-                       .makeFile = [&scope, latest](const QString &name) { return makeFile(scope, latest(name)); },
+                       .makeFile = [&scope, unissued](const QString &name) { return makeFile(scope, unissued(name)); },
                        .title = "Sending Contracts",
                        .document = "Contract"});
 }

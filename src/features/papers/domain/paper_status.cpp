@@ -67,11 +67,22 @@ void setSigned(SavedDocument &contract, const std::optional<DateTime> &time) {
     contract.signedAt = time;
 }
 
-Tour withContractText(Tour tour, const PaperKey &key, const QString &text) {
-    return withContract(std::move(tour), key, [&text](SavedDocument &contract) {
+bool hasSignature(const SavedDocument &contract) {
+    return contract.isSigned || statusOf(contract) == PaperStatus::Done;
+}
+
+Tour withContractText(Tour tour, const SavedDocument &edited, const QString &text) {
+    const auto write = [&text](SavedDocument &contract) {
         contract.content = text;
         setSigned(contract, std::nullopt);
         if (statusOf(contract) == PaperStatus::Done)
             contract.issuedStatus = storedWord(PaperStatus::Open, DocumentKind::contract);
-    });
+    };
+    const PaperKey key = keyOf(edited);
+    const auto stored = paperIn(tour.documents, key);
+    if (stored && (hasSignature(edited) || !hasSignature(*stored))) return withContract(std::move(tour), key, write);
+    SavedDocument own = edited;
+    write(own);
+    own.issuedStatus = storedWord(PaperStatus::Open, DocumentKind::contract);
+    return withNewContract(std::move(tour), std::move(own));
 }

@@ -22,4 +22,8 @@ Tour withPaperStatus(Tour tour, const PaperKey &key, IssuedStatusAction action, 
 
 // Puts the user's signature into a contract, or takes it off.
 void setSigned(SavedDocument &contract, const std::optional<DateTime> &time);
-Tour withContractText(Tour tour, const PaperKey &key, const QString &text); // nobody has signed that
+bool hasSignature(const SavedDocument &contract); // the user's or the client's
+
+// What the user has made of a contract's text, which nobody has signed. When that was deleted meanwhile, or signed as it
+// was, the new text becomes a contract of its own.
+Tour withContractText(Tour tour, const SavedDocument &edited, const QString &text);

@@ -68,6 +68,26 @@ TEST_F(ContractActionsTest, ASignedContractIsMailedWithItsSignature) {
     EXPECT_TRUE(says("No unissued contracts with valid emails found."));
 }
 
+TEST_F(ContractActionsTest, WhatBecameOfAContractWhileOthersWereMailedStays) {
+    use("Gmail");
+    service.fail("POST /gmail/v1/users/me/messages/send", {.held = true, .times = 1});
+    const auto sending = emailAllContracts(scope, &window, tourId);
+    ASSERT_TRUE(runUntil([this] { return button("Start Sending"); }));
+    press("Start Sending");
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+    change([this](Tour tour) {
+        for (const int place : {0, 1})
+            tour = withPaperStatus(std::move(tour), key(place), IssuedStatusAction::markSigned, DateTime());
+        return tour;
+    });
+    service.heal();
+    ASSERT_TRUE(runUntil([this] { return says("This contract was issued meanwhile."); }));
+    press("Close");
+    resultOf(sending);
+    EXPECT_EQ(recipients(), "barn");
+    EXPECT_EQ(statuses(), "signed+ signed+");
+}
+
 TEST_F(ContractActionsTest, OneContractIsMailedAndItsStatusAskedFor) {
     use("Gmail");
     run(&emailContract, 0);

@@ -86,4 +86,20 @@ TEST(PaperStatus, AContractThatIsMailedKeepsTheUsersSignature) {
     }
 }
 
+TEST(PaperStatus, AnEditedTextIsKeptWhateverBecameOfItsContract) {
+    const Tour tour{.documents = {contract(5, "Hall")}};
+    const SavedDocument edited = *tour.documents[0];
+    const PaperKey key = keyOf(edited);
+    EXPECT_EQ(withContractText(tour, edited, "new").documents[0]->content, "new");
+    EXPECT_EQ(withContractText(withoutPaper(tour, key), edited, "new").documents.last()->content, "new");
+
+    const Tour agreed = withPaperStatus(tour, key, IssuedStatusAction::markSigned, noon);
+    const Tour both = withContractText(agreed, edited, "new");
+    ASSERT_EQ(both.documents.size(), 2);
+    EXPECT_EQ(both.documents[0], agreed.documents[0]) << "what was signed stays as it was signed";
+    EXPECT_EQ(both.documents[1]->content, "new");
+    EXPECT_FALSE(hasSignature(*both.documents[1]));
+    EXPECT_FALSE(hasSignature(*withContractText(agreed, *agreed.documents[0], "new").documents[0])) << "he was asked";
+}
+
 } // namespace
