@@ -12,6 +12,7 @@
 #include "core/widgets/text_label.h"
 #include "features/auth/providers/account_providers.h"
 #include "features/auth/providers/auth_state_notifier.h"
+#include "features/guests/presentation/guest_management_section.h"
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/settings/presentation/data_sections.h"
 #include "features/settings/presentation/email_settings_section.h"
@@ -66,7 +67,8 @@ QWidget *makeDangerZone(Scope &scope) {
 
 QList<QWidget *> makeAccountAndTeam(Scope &scope) {
     QList<QWidget *> sections{new AccountInfoSection(scope), new RoleSettingsSection(scope)};
-    if (!scope.read(viewingGuestToursProvider)) sections << new GuestAccessSection(scope);
+    if (!scope.read(viewingGuestToursProvider))
+        sections << new GuestManagementSection(scope) << new GuestAccessSection(scope);
     return sections;
 }
 

@@ -30,6 +30,8 @@ QList<Guest> readGuests(const Json &answer) {
     return guests;
 }
 
+QByteArray guestPath(qint64 guestId) { return "guests/" + QByteArray::number(guestId); }
+
 Json permissionsOf(const Guest &guest) {
     JsonObject body{{"is_read_only", guest.isReadOnly},
                     {"tour_permissions", QString::fromUtf8(Json(guest.tourPermissions.write()).toUtf8())}};
@@ -43,14 +45,15 @@ Json permissionsOf(const Guest &guest) {
 
 Task<QList<Guest>> GuestApi::getGuests() {
     debugPrint("[API] getGuests: Fetching guest list...");
-    return api->ask("getGuests error", api->restRequest("GET", "guests" + query({api->cacheBreaker()})), &readGuests);
+    return api->ask("getGuests error", withoutWaiting(api->restRequest("GET", "guests" + query({api->cacheBreaker()}))),
+                    &readGuests);
 }
 
 Task<JsonObject> GuestApi::addGuest(QString email, QString name) {
     debugPrint("[API] addGuest: Inviting guest with email=" + email + ", name=" + name);
     try {
-        auto request = api->restRequest("POST", "guests/invite",
-                                        JsonObject{{"email", email}, {"name", name}, {"send_notification", true}});
+        auto request = withoutWaiting(api->restRequest(
+            "POST", "guests/invite", JsonObject{{"email", email}, {"name", name}, {"send_notification", true}}));
         request.mustNotArriveTwice = true;
         const auto answer = co_await api->send(std::move(request));
         debugPrint(QString("[API] addGuest: statusCode=%1").arg(answer.status));
@@ -69,7 +72,7 @@ Task<JsonObject> GuestApi::addGuest(QString email, QString name) {
 
 Task<> GuestApi::sendInvitationEmail(qint64 guestId) {
     debugPrint(QString("[API] sendInvitationEmail for guest %1").arg(guestId));
-    auto request = api->restRequest("POST", "guests/" + QByteArray::number(guestId) + "/send-invitation");
+    auto request = withoutWaiting(api->restRequest("POST", guestPath(guestId) + "/send-invitation"));
     request.mustNotArriveTwice = true;
     return api->tell("sendInvitationEmail error", std::move(request));
 }
@@ -78,23 +81,23 @@ Task<> GuestApi::updateGuestPermissions(Guest guest) {
     try {
         co_await api->tell(
             "updateGuestPermissions error",
-            api->restRequest("POST", "guests/" + QByteArray::number(guest.id) + "/permissions", permissionsOf(guest)));
+            withoutWaiting(api->restRequest("POST", guestPath(guest.id) + "/permissions", permissionsOf(guest))));
     } catch (const std::exception &failure) {
         throw ApiException("Failed to update guest permissions: " + QString::fromUtf8(failure.what()));
     }
 }
 
 Task<> GuestApi::revokeGuest(qint64 guestId) {
-    return api->tell("revokeGuest error", api->restRequest("DELETE", "guests/" + QByteArray::number(guestId)));
+    return api->tell("revokeGuest error", withoutWaiting(api->restRequest("DELETE", guestPath(guestId))));
 }
 
 Task<> GuestApi::assignTourToGuest(QString tourId, qint64 guestId) {
-    return api->tell("assignTourToGuest error", api->restRequest("POST", "tours/" + segment(tourId) + "/assign-guest",
-                                                                 JsonObject{{"guest_user_id", guestId}}));
+    return api->tell("assignTourToGuest error",
+                     withoutWaiting(api->restRequest("POST", "tours/" + segment(tourId) + "/assign-guest",
+                                                     JsonObject{{"guest_user_id", guestId}})));
 }
 
 Task<> GuestApi::unassignTourFromGuest(QString tourId, qint64 guestId) {
-    return api->tell(
-        "unassignTourFromGuest error",
-        api->restRequest("DELETE", "tours/" + segment(tourId) + "/unassign-guest/" + QByteArray::number(guestId)));
+    const QByteArray path = "tours/" + segment(tourId) + "/unassign-guest/" + QByteArray::number(guestId);
+    return api->tell("unassignTourFromGuest error", withoutWaiting(api->restRequest("DELETE", path)));
 }

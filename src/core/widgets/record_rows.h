@@ -67,3 +67,13 @@ private:
     QVBoxLayout *const column;
     QMultiHash<QString, Row *> rows;
 };
+
+template<class Row> class RecordCards : public RecordRows<Row> { // rows with borders of their own
+public:
+    explicit RecordCards(int spacing, QWidget *parent = nullptr) : RecordRows<Row>(parent) {
+        this->layout()->setSpacing(spacing);
+    }
+
+protected:
+    void paintEvent(QPaintEvent *) override {}
+};

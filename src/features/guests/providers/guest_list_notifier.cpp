@@ -5,6 +5,37 @@
 #include "core/services/guest_api.h"
 #include "features/auth/providers/auth_state_notifier.h"
 
+namespace {
+
+constexpr int atOnce = 5;
+
+QString complaintOf(const std::exception &error) {
+    const auto *refusal = dynamic_cast<const HttpFailure *>(&error);
+    return refusal && refusal->status() == 403 ? "Access Denied: this account can't have guests."
+                                               : QString::fromUtf8(error.what());
+}
+
+const Json &firstOf(const JsonObject &answer, std::initializer_list<QStringView> keys) {
+    for (const QStringView key : keys)
+        if (!answer[key].isNull()) return answer[key];
+    return answer[*keys.begin()];
+}
+
+std::optional<qint64> guestIdIn(const JsonObject &answer) {
+    bool isNumber = false;
+    const qint64 id = firstOf(answer, {u"guest_id", u"user_id", u"id"}).text().toLongLong(&isNumber);
+    return isNumber ? std::optional(id) : std::nullopt;
+}
+
+QString passwordIn(const JsonObject &answer) { return firstOf(answer, {u"password", u"generated_password"}).text(); }
+
+QString reasonIn(const JsonObject &answer, const QString &otherwise) {
+    const QString message = answer[u"message"].text();
+    return message.isEmpty() ? otherwise : message;
+}
+
+} // namespace
+
 GuestListNotifier::GuestListNotifier(Ref &ref) : Notifier(ref, {}) {
     if (ref.watch(signedInUserIdProvider).isEmpty()) setState(State::loaded({}));
     endsWhenReplaced();
@@ -15,35 +46,112 @@ void GuestListNotifier::started() {
 }
 
 Task<> GuestListNotifier::loadGuests() {
-    const auto loading = during([](State &list, bool isOn) { list.loading = isOn; });
+    const int load = ++loads;
+    change([](State &list) { list.loading = true; });
     try {
-        setState(State::loaded(co_await scope.read(apiProvider<GuestApi>)->getGuests()));
+        const QList<Guest> guests = co_await scope.read(apiProvider<GuestApi>)->getGuests();
+        if (load == loads) setState(State::loaded(guests)); // else a later one has newer guests
     } catch (const std::exception &error) {
         debugPrint("[Guests] " + QString::fromUtf8(error.what()));
+        if (load != loads) co_return;
         change([&error](State &list) {
-            if (!list.data) list.error = QString::fromUtf8(error.what());
+            list.loading = false;
+            if (!list.data) list.error = complaintOf(error);
         });
     }
 }
 
-Task<> GuestListNotifier::revokeGuest(qint64 guestId) {
-    co_await scope.read(apiProvider<GuestApi>)->revokeGuest(guestId);
+Task<> GuestListNotifier::changed(Task<> change) {
+    co_await change.finish();
     co_await loadGuests();
+    co_await change; // passes a failure on
+}
+
+Task<> GuestListNotifier::revokeGuest(qint64 guestId) {
+    return changed(scope.read(apiProvider<GuestApi>)->revokeGuest(guestId));
+}
+
+Task<int> GuestListNotifier::revokeGuests(QList<qint64> guestIds) {
+    int failed = 0;
+    for (const qint64 id : std::as_const(guestIds)) {
+        try {
+            co_await scope.read(apiProvider<GuestApi>)->revokeGuest(id);
+        } catch (const std::exception &error) {
+            debugPrint(QString("Failed to delete guest %1: %2").arg(id).arg(QString::fromUtf8(error.what())));
+            ++failed;
+        }
+    }
+    co_await loadGuests();
+    co_return failed;
 }
 
 Task<> GuestListNotifier::updateGuestPermissions(Guest guest) {
-    co_await scope.read(apiProvider<GuestApi>)->updateGuestPermissions(guest);
-    co_await loadGuests();
+    return changed(scope.read(apiProvider<GuestApi>)->updateGuestPermissions(std::move(guest)));
 }
 
+// ---- their tours
+
 Task<> GuestListNotifier::assignTour(qint64 guestId, QString tourId) {
-    co_await scope.read(apiProvider<GuestApi>)->assignTourToGuest(tourId, guestId);
-    co_await loadGuests();
+    return changed(scope.read(apiProvider<GuestApi>)->assignTourToGuest(std::move(tourId), guestId));
 }
 
 Task<> GuestListNotifier::unassignTour(qint64 guestId, QString tourId) {
-    co_await scope.read(apiProvider<GuestApi>)->unassignTourFromGuest(tourId, guestId);
-    co_await loadGuests();
+    return changed(scope.read(apiProvider<GuestApi>)->unassignTourFromGuest(std::move(tourId), guestId));
+}
+
+Task<> GuestListNotifier::assignTours(qint64 guestId, QStringList tourIds, bool isAssigned) {
+    return changed(assignInBatches(guestId, std::move(tourIds), isAssigned));
+}
+
+Task<> GuestListNotifier::assignInBatches(qint64 guestId, QStringList tourIds, bool isAssigned) {
+    const auto api = scope.read(apiProvider<GuestApi>);
+    for (qsizetype begin = 0; begin < tourIds.size(); begin += atOnce) {
+        QList<Task<>> batch;
+        for (const QString &tourId : tourIds.mid(begin, atOnce))
+            batch << (isAssigned ? api->assignTourToGuest(tourId, guestId)
+                                 : api->unassignTourFromGuest(tourId, guestId));
+        co_await allOf(batch);
+    }
+}
+
+// ---- new ones
+
+Task<InvitedGuest> GuestListNotifier::inviteGuest(Guest guest) {
+    co_await loadGuests(); // who is a guest already keeps his rights
+    if (!state().hasValue()) throw std::runtime_error(state().error.toStdString());
+    const QList<Guest> before = *state().data;
+
+    const JsonObject answer = co_await invite(guest.email, guest.name);
+    const auto id = guestIdIn(answer);
+    debugPrint(QString("[Guest] Parsed guestId=%1, hasPassword=%2")
+                   .arg(id.value_or(0))
+                   .arg(passwordIn(answer).isEmpty() ? "false" : "true"));
+    if (!id) throw std::runtime_error(reasonIn(answer, "No guest ID returned from server.").toStdString());
+    guest.id = *id;
+    const auto known = std::ranges::find(before, *id, &Guest::id);
+    if (known != before.end()) co_return {.guest = *known, .wasKnown = true};
+
+    InvitedGuest invited{.guest = guest, .password = passwordIn(answer)};
+    try {
+        co_await updateGuestPermissions(guest);
+    } catch (const std::exception &error) {
+        debugPrint("[Guest] Error applying default permissions: " + QString::fromUtf8(error.what()));
+        invited.rightsProblem = QString::fromUtf8(error.what());
+    }
+    addGuestLocally(guest);
+    co_return invited;
+}
+
+Task<JsonObject> GuestListNotifier::invite(QString email, QString name) {
+    try {
+        co_return co_await scope.read(apiProvider<GuestApi>)->addGuest(email, name);
+    } catch (const HttpFailure &failure) {
+        throw std::runtime_error(reasonIn(failure.json().map(), failure.message()).toStdString());
+    }
+}
+
+Task<> GuestListNotifier::sendInvitation(qint64 guestId) {
+    return scope.read(apiProvider<GuestApi>)->sendInvitationEmail(guestId);
 }
 
 void GuestListNotifier::addGuestLocally(const Guest &guest) {

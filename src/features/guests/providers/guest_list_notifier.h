@@ -4,6 +4,13 @@
 #include "core/state/scope.h"
 #include "features/guests/domain/guest.h"
 
+struct InvitedGuest {
+    Guest guest;
+    QString password = {};      // of a new account; nobody can ask for it again
+    bool wasKnown = false;      // and keeps all rights
+    QString rightsProblem = {}; // why they could not be given
+};
+
 class GuestListNotifier : public Notifier<AsyncValue<QList<Guest>>> {
 public:
     explicit GuestListNotifier(Ref &ref);
@@ -12,13 +19,24 @@ public:
     // A load that fails keeps the list that is shown.
     Task<> loadGuests();
 
-    // These fail, and leave the list as it is, when the web service refuses or can't be reached.
+    // What the web service refuses, or doesn't answer, counts as not done. The list is loaded again in any case.
     Task<> revokeGuest(qint64 guestId);
+    Task<int> revokeGuests(QList<qint64> guestIds); // gives how many could not be
     Task<> updateGuestPermissions(Guest guest);
     Task<> assignTour(qint64 guestId, QString tourId);
     Task<> unassignTour(qint64 guestId, QString tourId);
+    Task<> assignTours(qint64 guestId, QStringList tourIds,
+                       bool isAssigned); // all of them; ends with the first failure
 
-    void addGuestLocally(const Guest &guest); // who was just invited
+    Task<InvitedGuest> inviteGuest(Guest newGuest); // with the rights that he is to have
+    Task<> sendInvitation(qint64 guestId);
+    void addGuestLocally(const Guest &guest); // who was just invited, and whom the web service may not list yet
+
+private:
+    Task<> changed(Task<> change);
+    Task<> assignInBatches(qint64 guestId, QStringList tourIds, bool isAssigned);
+    Task<JsonObject> invite(QString email, QString name);
+    int loads = 0;
 };
 
 inline constexpr NotifierProvider<GuestListNotifier> guestListProvider;

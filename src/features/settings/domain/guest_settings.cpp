@@ -16,3 +16,17 @@ AppSettings asGuestOf(const MainAccount &account, AppSettings settings) {
     settings.signaturePath.reset();
     return settings;
 }
+
+Guest withDefaultRights(Guest guest, const AppSettings &settings) {
+    guest.isReadOnly = settings.isReadOnlyMode;
+    guest.allowFinancials = settings.allowGuestFinancials;
+    guest.allowContracts = settings.allowGuestContracts;
+    guest.allowPromote = settings.allowPromote;
+    guest.allowPlan = settings.allowPlan;
+    guest.allowVenueManagement = settings.allowVenueManagement;
+    guest.allowMediaManagement = settings.allowMediaManagement;
+    guest.allowEmailTemplates = settings.allowEmailTemplates;
+    guest.allowTourItinerary = settings.allowTourItinerary;
+    guest.allowTourCreation = guest.allowArtistCreation = false;
+    return guest;
+}

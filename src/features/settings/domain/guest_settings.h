@@ -1,7 +1,10 @@
 #pragma once
-// What a guest works with for a main account until the settings of that account have come.
+// What guests may do, as the settings of an account have it.
 #include "features/settings/domain/app_settings.h"
 #include "shared/domain/app_user.h"
 
-// The guest's own settings with the rights that the account granted. Where nothing is known, he only looks.
+// What a guest works with for a main account until its settings have come: his own with the rights that the account
+// granted. Where nothing is known, he only looks.
 AppSettings asGuestOf(const MainAccount &account, AppSettings own);
+
+Guest withDefaultRights(Guest guest, const AppSettings &settings); // on all tours; he creates nothing

@@ -41,7 +41,7 @@ Task<> createBackup(Scope &scope) {
 Task<> restoreBackup(Scope &scope, QPointer<QWidget> section) {
     const QString warning = "Restoring from a backup will overwrite all current data in the app. This action cannot be "
                             "undone. Are you sure you want to proceed?";
-    if (!co_await showConfirmationDialog(section, "Restore Data?", warning, "Yes, Overwrite & Restore",
+    if (!co_await showConfirmationDialog(section, "Restore Data?", warning, "Yes, Overwrite && Restore",
                                          {.isDestructive = true, .icon = AppIcon::restore}))
         co_return;
     if (!section) co_return;

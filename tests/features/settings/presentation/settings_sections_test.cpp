@@ -208,7 +208,7 @@ TEST_F(SettingsSectionsTest, ABackupIsToldAlsoWhenItLacksSomething) {
     EXPECT_TRUE(machine.fileDialogs->opens.isEmpty());
     machine.fileDialogs->chosen = {machine.folders.applicationData + "/mine.vqbackup"};
     press("Restore Data");
-    press("Yes, Overwrite & Restore");
+    press("Yes, Overwrite && Restore");
     EXPECT_TRUE(runUntil([this] { return says("Restore successful. The app will now reload."); }));
 }
 
