@@ -11,6 +11,9 @@
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/planner/presentation/plan_tab_page.h"
 #include "features/promotion/presentation/promote_tab_page.h"
+#include "features/settings/presentation/advance_template_editor_screen.h"
+#include "features/settings/presentation/advance_templates_list_screen.h"
+#include "features/settings/presentation/default_templates_screen.h"
 #include "features/shows/presentation/sheet_pages.h"
 #include "features/shows/presentation/show_preparation_tabs_page.h"
 #include "features/shows/presentation/stage_plot_page.h"
@@ -44,6 +47,8 @@ QWidget *makeAbsence(const char *text, Scope *scope = nullptr) {
 auto absentOverTour(const char *text) {
     return [text](Scope &scope, auto &&) { return makeAbsence(text, &scope); };
 }
+
+template<class Page> QWidget *makePage(Scope &scope, bool) { return new Page(scope); }
 
 QWidget *makeSettings(Scope &scope, bool) { return withBar(makeSettingsBar(scope), new SettingsScreen(scope)); }
 
@@ -83,12 +88,9 @@ PageTable pageTable() {
                 sheetOverTour<CrewSheetPage>(crewSheetDataProvider),
                 sheetOverTour<PressAccreditationPage>(pressAccreditationDataProvider),
                 sheetOverTour<MerchSheetPage>(merchSheetDataProvider),
-                pageOverTour(advanceTemplatesListVisibleProvider,
-                             absentOverTour("Advance templates aren't part of this version.")),
-                pageOverTour(advanceTemplateEditorVisibleProvider,
-                             absentOverTour("Editing advance templates isn't part of this version.")),
-                pageOverTour(defaultTemplatesScreenVisibleProvider,
-                             absentOverTour("Editing the default templates isn't part of this version.")),
+                pageOverTour(advanceTemplatesListVisibleProvider, makePage<AdvanceTemplatesListScreen>),
+                pageOverTour(advanceTemplateEditorVisibleProvider, makePage<AdvanceTemplateEditorScreen>),
+                pageOverTour(defaultTemplatesScreenVisibleProvider, makePage<DefaultTemplatesScreen>),
             },
         .overWindow =
             {

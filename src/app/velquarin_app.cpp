@@ -24,6 +24,7 @@
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/question_dialog.h"
 #include "features/shared/widgets/toasts.h"
+#include "features/shared/widgets/unsaved_edits.h"
 #include "features/tours/providers/background_tour_provider.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "features/workspace/presentation/main_scaffold.h"
@@ -125,7 +126,8 @@ void VelquarinApp::closeUnasked() {
 
 Task<> VelquarinApp::closeWhenSaved() {
     if (scope.read(backgroundTourProvider).isGenerating && !co_await mayStopGeneration()) co_return;
-    const bool holdsInput = CustomAppDialog::holdsInput(this) || !scope.read(formsWithInputProvider).isEmpty();
+    const bool holdsInput =
+        CustomAppDialog::holdsInput(this) || UnsavedEdits::areIn(this) || !scope.read(formsWithInputProvider).isEmpty();
     if (holdsInput && !co_await askToDiscard(this)) co_return;
     CustomAppDialog::closeAll(this);
     scope.notifier(backgroundTourProvider).clear(); // stops a generation, whose tour stays as it is by now

@@ -171,8 +171,10 @@ enum class AppIcon : char16_t {
     // The show
     album = 0xe019,
     beer = 0xf1f3,
+    bolt = 0xea0b,
     cable = 0xefe6,
     camera = 0xe412,
+    coffee = 0xe541,
     drink = 0xe540,
     drums = 0xe39e,
     equipment = 0xe32d,
@@ -196,6 +198,7 @@ enum class AppIcon : char16_t {
     // Documents and money
     bank = 0xe84f,
     book = 0xea19,
+    clipboard = 0xe85d,
     contract = 0xe90e,
     document = 0xe873,
     documentAdd = 0xe89c,

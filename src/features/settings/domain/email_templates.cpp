@@ -86,6 +86,14 @@ EmailTemplates emailTemplates(bool isArtist, const std::optional<AppSettings> &s
     return templates;
 }
 
+QStringList templateVariables(EmailKind kind) {
+    QStringList variables{"Contact Name", "Artist Name", "Your Name", "Booking Agent Name"};
+    if (kind == EmailKind::Contract) return variables << "Document Name";
+    if (kind == EmailKind::Invoice)
+        return variables << "Invoice Number" << "Total Amount" << "Invoice Date" << "Due Date";
+    return variables << "Start Date" << "End Date" << "Venue Name";
+}
+
 OwnTemplate ownTemplate(EmailKind kind, bool isArtist) {
     const Texts &text = texts[size_t(kind)];
     return isArtist ? text.ownOfArtist : text.ownOfManager;

@@ -17,6 +17,8 @@ constexpr std::array allEmailKinds{EmailKind::Booking, EmailKind::Media, EmailKi
 using EmailTemplates = QMap<EmailKind, QString>;
 EmailTemplates emailTemplates(bool isArtist, const std::optional<AppSettings> &settings = {}); // of all kinds
 
+QStringList templateVariables(EmailKind kind); // what may be filled in, in the order in which it is offered
+
 // The setting that holds the user's own one.
 using OwnTemplate = std::optional<QString> AppSettings::*;
 OwnTemplate ownTemplate(EmailKind kind, bool isArtist);

@@ -1,0 +1,41 @@
+#pragma once
+// Builds one advance template: named sections of fields. Nothing is stored before it is saved.
+#include "core/async/task.h"
+#include "core/state/scope.h"
+#include "features/settings/domain/advance_template.h"
+
+#include <QWidget>
+
+class AdvanceSectionCard;
+class Pill;
+class TextField;
+template<class Row> class RecordCards;
+
+class AdvanceTemplateEditorScreen : public QWidget {
+public:
+    explicit AdvanceTemplateEditorScreen(Scope &scope); // for what advanceTemplateEditorDataProvider holds
+
+private:
+    QWidget *makeHeader();
+    QWidget *makeNameCard();
+    AdvanceSectionCard *makeCard();
+    Shared<AdvanceTemplate> stored() const; // none of a new one
+    AdvanceTemplate edited() const;
+    std::function<void()> resume() const;
+    void edit(AdvanceTemplate form);
+    void remove(const AdvanceTemplate &without, const QString &what,
+                const std::function<AdvanceTemplate(AdvanceTemplate)> &putBack);
+
+    Task<> askSection(std::optional<AdvanceSection> section);
+    Task<> askField(QString sectionId, std::optional<AdvanceField> field);
+    Task<> save();
+    void close();
+
+    Scope &scope;
+    const QString userId;
+    AdvanceTemplate form; // as it is to be, but for its name
+    bool isSaved = false;
+    TextField *name;
+    Pill *badge, *summary;
+    RecordCards<AdvanceSectionCard> *cards;
+};

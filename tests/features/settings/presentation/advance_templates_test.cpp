@@ -1,0 +1,149 @@
+#include "app/pages.h"
+#include "core/widgets/column.h"
+#include "features/navigation/providers/navigation_providers.h"
+#include "features/navigation/providers/page_table.h"
+#include "features/settings/domain/advance_template_edits.h"
+#include "features/settings/presentation/advance_template_editor_screen.h"
+#include "features/settings/presentation/advance_templates_list_screen.h"
+#include "features/settings/providers/settings_notifier.h"
+#include "features/workspace/presentation/main_scaffold.h"
+#include "support/dialog_fixture.h"
+
+using namespace local_service;
+
+namespace {
+
+class AdvanceTemplatesTest : public DialogFixture {
+protected:
+    void SetUp() override {
+        signInAndSync(ownerEmail);
+        scope.write(pageTableProvider, shared(pageTable()));
+        columnIn(&window)->addWidget(new MainScaffold(scope));
+        window.resize(1400, 900);
+        scope.write(advanceTemplatesListVisibleProvider, true);
+        runPending();
+    }
+    QStringList names() {
+        QStringList names;
+        for (const auto &form : scope.read(settingsProvider).value().advanceTemplates) names << form->name;
+        return names;
+    }
+    Shared<AdvanceTemplate> stored(const QString &name) {
+        for (const auto &form : scope.read(settingsProvider).value().advanceTemplates)
+            if (form->name == name) return form;
+        return {};
+    }
+    bool isEditing() { return findShown<AdvanceTemplateEditorScreen>(window); }
+    void add(const QString &name) {
+        AdvanceTemplate form = newAdvanceTemplate();
+        form.name = name;
+        resultOf(scope.notifier(settingsProvider).addAdvanceTemplate(form));
+        runPending();
+    }
+};
+
+TEST_F(AdvanceTemplatesTest, OneIsBuiltSavedAndChanged) {
+    const QStringList before = names();
+    screenshot("advance-list-first", window, {{1400, 900}, {400, 800}});
+    press("New Template");
+    EXPECT_TRUE(says("Create Advance Template") && says("2 Sections • 6 Fields"));
+    press("Save Template");
+    EXPECT_TRUE(says("Please enter a template name"));
+    type("Template Name", " Club Night ");
+
+    press("Add New Section");
+    screenshot("advance-section", window, {{1400, 900}, {400, 800}});
+    type("Section Title", "Hospitality");
+    findShown<QAbstractButton>(window, "Coffee")->click();
+    press("Add Section");
+    press("Add Field");
+    EXPECT_TRUE(says("Add Field"));
+    EXPECT_FALSE(button("Add Field")->isEnabled());
+    type("Field Label", "Dinner at");
+    screenshot("advance-field", window, {{1400, 900}, {400, 800}});
+    press("Add Field");
+    EXPECT_TRUE(says("3 Sections • 7 Fields"));
+    screenshot("advance-editor", window, {{1400, 1100}, {400, 900}, {900, 900}});
+    press("Save Template");
+    ASSERT_TRUE(runUntil([this] { return !isEditing(); }));
+    EXPECT_EQ(names(), before + QStringList("Club Night"));
+    const AdvanceSection hospitality = *stored("Club Night")->sections.last();
+    EXPECT_EQ(hospitality.iconName, "coffee");
+    EXPECT_EQ(hospitality.fields.first()->label, "Dinner at");
+
+    findShown<QLabel>(window, "Club Night");
+    press("Edit");
+    EXPECT_TRUE(says("Edit Advance Template"));
+    press("Delete Section");
+    EXPECT_FALSE(says("Hospitality") && says("3 Sections"));
+    press("Undo");
+    EXPECT_TRUE(says("3 Sections • 7 Fields"));
+    press("Delete Field");
+    type("Template Name", "Club");
+    press("Save Template");
+    ASSERT_TRUE(runUntil([this] { return !isEditing(); }));
+    EXPECT_EQ(names(), before + QStringList("Club"));
+    EXPECT_TRUE(stored("Club")->sections.last()->fields.isEmpty());
+}
+
+TEST_F(AdvanceTemplatesTest, TheEditorStaysOpenWhenTheDiskRefuses) {
+    const QStringList before = names();
+    press("New Template");
+    type("Template Name", "Club");
+    machine.preferences->failure = "the disk is full";
+    press("Save Template");
+    EXPECT_TRUE(runUntil([this] { return says("The template could not be saved: the disk is full"); }));
+    EXPECT_TRUE(isEditing());
+    EXPECT_EQ(names(), before);
+    machine.preferences->failure.clear();
+    press("Save Template");
+    ASSERT_TRUE(runUntil([this] { return !isEditing(); }));
+    EXPECT_EQ(names(), before + QStringList("Club"));
+}
+
+TEST_F(AdvanceTemplatesTest, WhatWasLeftWithoutSavingCanBeGoneOnWith) {
+    add("Club");
+    press("Edit");
+    press("Back");
+    EXPECT_FALSE(button("Continue Editing")) << "nothing was changed";
+    press("Edit");
+    type("Template Name", "Festival");
+    showDashboard(scope);
+    runPending();
+    EXPECT_FALSE(isEditing());
+    EXPECT_TRUE(stored("Club"));
+    press("Continue Editing");
+    ASSERT_TRUE(isEditing());
+    press("Save Template");
+    ASSERT_TRUE(runUntil([this] { return !isEditing(); }));
+    EXPECT_TRUE(stored("Festival") && !stored("Club"));
+}
+
+TEST_F(AdvanceTemplatesTest, CopiesAndDeletionsShowAtOnce) {
+    add("Club");
+    press("Duplicate");
+    EXPECT_EQ(names().last(), "Club (Copy)");
+    screenshot("advance-list", window, {{1400, 900}, {400, 800}});
+    press("Delete");
+    EXPECT_TRUE(says("Are you sure you want to delete \"Club (Copy)\"?"));
+    press("Delete");
+    EXPECT_EQ(names().last(), "Club");
+}
+
+TEST_F(AdvanceTemplatesTest, TwoWithoutIdsAreTwo) {
+    AppSettings settings = scope.read(settingsProvider).value();
+    const auto nameless = [](const QString &name) {
+        return shared(AdvanceTemplate{"", name, newAdvanceTemplate().sections});
+    };
+    settings.advanceTemplates = {nameless("One"), nameless("Two")};
+    resultOf(scope.notifier(settingsProvider).saveAllSettings(settings));
+    scope.write(advanceTemplatesListVisibleProvider, false);
+    runPending();
+    scope.write(advanceTemplatesListVisibleProvider, true);
+    runPending();
+    press("Delete"); // of the last
+    press("Delete");
+    EXPECT_EQ(names(), QStringList("One"));
+}
+
+} // namespace
