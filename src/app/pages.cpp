@@ -1,10 +1,6 @@
 #include "app/pages.h"
 
 #include "app/settings_screen.h"
-#include "core/theme/measures.h"
-#include "core/widgets/button.h"
-#include "core/widgets/icon_label.h"
-#include "core/widgets/text_label.h"
 #include "features/contracts/presentation/contracts_tab_page.h"
 #include "features/invoices/presentation/invoice_tab_page.h"
 #include "features/mail/presentation/venue_messages_screen.h"
@@ -22,31 +18,7 @@
 #include "features/tour_setup/presentation/contact_venues_wizard.h"
 #include "features/workspace/presentation/narrow_bars.h"
 
-#include <QBoxLayout>
-
 namespace {
-
-// In place of a page that isn't there yet. One that lies over the open tour has a way back.
-QWidget *makeAbsence(const char *text, Scope *scope = nullptr) {
-    auto *page = new QWidget;
-    auto *column = new QVBoxLayout(page);
-    column->setContentsMargins(Space::xl, Space::xl, Space::xl, Space::xl);
-    column->setSpacing(Space::l);
-    column->addStretch();
-    column->addWidget(new IconLabel(AppIcon::pending, {.color = &AppTheme::hint, .size = 40}), 0, Qt::AlignHCenter);
-    column->addWidget(new TextLabel(text, {.color = &AppTheme::hint, .alignment = Qt::AlignCenter}));
-    if (scope) {
-        auto *back = new Button("Back", {.kind = ButtonKind::outlined, .icon = AppIcon::arrowBack});
-        column->addWidget(back, 0, Qt::AlignHCenter);
-        QObject::connect(back, &Button::clicked, page, [scope] { goBack(*scope); });
-    }
-    column->addStretch();
-    return page;
-}
-
-auto absentOverTour(const char *text) {
-    return [text](Scope &scope, auto &&) { return makeAbsence(text, &scope); };
-}
 
 template<class Page> QWidget *makePage(Scope &scope, bool) { return new Page(scope); }
 

@@ -99,6 +99,7 @@ void addStage(JsonObject &schedule, const ShowSketch &show) {
         const QString name = show.act->members[i].section(':', 0, 0),
                       instruments = show.act->members[i].section(": ", 1);
         const double x = (i + 1.0) / (double(show.act->members.size()) + 1);
+        double y = 0.15; // from the back to the front
         for (const auto &source : sourcesOf(instruments)) {
             channels.add({{"channelNumber", ++channel},
                           {"instrument", source.instrument},
@@ -107,12 +108,11 @@ void addStage(JsonObject &schedule, const ShowSketch &show) {
                           {"notes", nullptr}});
             plot.add({{"type", source.equipment},
                       {"x", x},
-                      {"y", source.equipment == "vocalMic" ? 0.75
-                            : source.equipment == "drum"   ? 0.2
-                                                           : 0.45},
+                      {"y", source.equipment == "vocalMic" ? 0.85 : y},
                       {"rotation", 0.0},
                       {"label", source.instrument},
                       {"channelNumber", channel}});
+            y += 0.22;
         }
     }
     schedule.set("inputList", channels);

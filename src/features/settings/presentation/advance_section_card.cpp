@@ -8,6 +8,7 @@
 #include "core/widgets/tile_layout.h"
 #include "core/widgets/wrap_layout.h"
 #include "features/settings/presentation/advance_template_dialogs.h"
+#include "features/settings/presentation/section_icons.h"
 
 #include <QBoxLayout>
 

@@ -9,6 +9,7 @@
 #include "core/widgets/text_label.h"
 #include "core/widgets/tile_layout.h"
 #include "core/widgets/tool_tip.h"
+#include "features/settings/presentation/section_icons.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/custom_dropdown.h"
 #include "features/shared/widgets/dialog_buttons.h"
@@ -17,37 +18,6 @@
 #include <QButtonGroup>
 
 namespace {
-
-struct SectionIcon {
-    const char *name;
-    AppIcon icon;
-    const char *meaning;
-};
-
-const SectionIcon sectionIcons[] = {
-    {"users", AppIcon::group, "People"},
-    {"truck", AppIcon::truck, "Truck"},
-    {"music", AppIcon::show, "Music"},
-    {"mic", AppIcon::artist, "Microphone"},
-    {"speaker", AppIcon::equipment, "Loudspeaker"},
-    {"hardHat", AppIcon::crew, "Crew"},
-    {"fileText", AppIcon::document, "Document"},
-    {"clipboardList", AppIcon::clipboard, "Checklist"},
-    {"mapPin", AppIcon::place, "Place"},
-    {"clock", AppIcon::clock, "Clock"},
-    {"calendar", AppIcon::calendar, "Calendar"},
-    {"zap", AppIcon::bolt, "Power"},
-    {"wifi", AppIcon::wifi, "Wifi"},
-    {"parkingCircle", AppIcon::parking, "Parking"},
-    {"utensils", AppIcon::food, "Food"},
-    {"coffee", AppIcon::coffee, "Coffee"},
-    {"beer", AppIcon::beer, "Beer"},
-    {"hotel", AppIcon::hotel, "Hotel"},
-    {"bus", AppIcon::bus, "Bus"},
-    {"plane", AppIcon::flight, "Plane"},
-    {"star", AppIcon::star, "Star"},
-    {"info", AppIcon::info, "Information"},
-};
 
 const AdvanceFieldType fieldTypes[] = {
     {"text", "Short Text", "Text", AppIcon::textField},
@@ -92,7 +62,7 @@ class IconPicker : public QWidget {
 public:
     explicit IconPicker(const std::optional<QString> &chosen) {
         auto *tiles = new TileLayout(this, {.minimumWidth = 44, .maximumColumns = 12, .spacing = 8, .runSpacing = 8});
-        for (const SectionIcon &each : sectionIcons) {
+        for (const SectionIcon &each : sectionIcons()) {
             auto *choice = new IconChoice(each);
             group.addButton(choice);
             tiles->addWidget(choice);
@@ -101,7 +71,7 @@ public:
     }
     std::optional<QString> chosen() const {
         const int place = int(group.buttons().indexOf(group.checkedButton()));
-        return place < 0 ? std::nullopt : std::optional(QString(sectionIcons[place].name));
+        return place < 0 ? std::nullopt : std::optional(QString(sectionIcons()[place].name));
     }
 
 private:
@@ -174,13 +144,6 @@ QWidget *makeFieldForm(const std::optional<AdvanceField> &given, const CustomApp
 }
 
 } // namespace
-
-AppIcon sectionIcon(const std::optional<QString> &name) {
-    if (name == QString("pints")) return AppIcon::beer;
-    const auto known =
-        std::ranges::find_if(sectionIcons, [&name](const auto &each) { return name == QString(each.name); });
-    return known == std::end(sectionIcons) ? AppIcon::listView : known->icon;
-}
 
 const AdvanceFieldType &fieldTypeOf(const QString &stored) {
     const auto *known = std::ranges::find(fieldTypes, stored, &AdvanceFieldType::stored);

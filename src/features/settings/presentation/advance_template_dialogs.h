@@ -6,7 +6,6 @@
 
 class QWidget;
 
-AppIcon sectionIcon(const std::optional<QString> &name); // a list for a name that nobody knows
 struct AdvanceFieldType {
     QString stored, choice, badge;
     AppIcon icon;

@@ -1,17 +1,30 @@
 #include "features/settings/presentation/section_icons.h"
 
 const QList<SectionIcon> &sectionIcons() {
-    static const QList<SectionIcon> icons{{"users", AppIcon::group},       {"truck", AppIcon::truck},
-                                          {"music", AppIcon::musicList},   {"mic", AppIcon::artist},
-                                          {"speaker", AppIcon::equipment}, {"hardHat", AppIcon::crew},
-                                          {"fileText", AppIcon::document}, {"clipboardList", AppIcon::tasks},
-                                          {"mapPin", AppIcon::place},      {"clock", AppIcon::clock},
-                                          {"calendar", AppIcon::calendar}, {"zap", AppIcon::power},
-                                          {"wifi", AppIcon::wifi},         {"parkingCircle", AppIcon::parking},
-                                          {"utensils", AppIcon::food},     {"coffee", AppIcon::drink},
-                                          {"beer", AppIcon::beer},         {"hotel", AppIcon::hotel},
-                                          {"bus", AppIcon::bus},           {"plane", AppIcon::flight},
-                                          {"star", AppIcon::star},         {"info", AppIcon::info}};
+    static const QList<SectionIcon> icons{
+        {"users", AppIcon::group, "People"},
+        {"truck", AppIcon::truck, "Truck"},
+        {"music", AppIcon::show, "Music"},
+        {"mic", AppIcon::artist, "Microphone"},
+        {"speaker", AppIcon::equipment, "Loudspeaker"},
+        {"hardHat", AppIcon::crew, "Crew"},
+        {"fileText", AppIcon::document, "Document"},
+        {"clipboardList", AppIcon::clipboard, "Checklist"},
+        {"mapPin", AppIcon::place, "Place"},
+        {"clock", AppIcon::clock, "Clock"},
+        {"calendar", AppIcon::calendar, "Calendar"},
+        {"zap", AppIcon::bolt, "Power"},
+        {"wifi", AppIcon::wifi, "Wifi"},
+        {"parkingCircle", AppIcon::parking, "Parking"},
+        {"utensils", AppIcon::food, "Food"},
+        {"coffee", AppIcon::coffee, "Coffee"},
+        {"beer", AppIcon::beer, "Beer"},
+        {"hotel", AppIcon::hotel, "Hotel"},
+        {"bus", AppIcon::bus, "Bus"},
+        {"plane", AppIcon::flight, "Plane"},
+        {"star", AppIcon::star, "Star"},
+        {"info", AppIcon::info, "Information"},
+    };
     return icons;
 }
 

@@ -9,6 +9,7 @@
 struct SectionIcon {
     QString name; // as it is stored
     AppIcon icon;
+    QString meaning;
 };
-const QList<SectionIcon> &sectionIcons(); // to choose from
-AppIcon sectionIcon(const std::optional<QString> &name);
+const QList<SectionIcon> &sectionIcons();                // to choose from
+AppIcon sectionIcon(const std::optional<QString> &name); // a list for a name that nobody knows

@@ -45,21 +45,36 @@ ShowPreparationTabsPage::ShowPreparationTabsPage(Scope &scope, ShowDayData opene
       show(std::move(opened)),
       onBack(std::move(back)),
       navigation(new WorkspaceNavigation(tabs())),
+      top(new ScrollRow(&AppTheme::scaffoldBackground)),
       sheets(allSheets().size()) {
-    auto *top = new ScrollRow(&AppTheme::scaffoldBackground);
     top->addView(navigation);
-    followWidth(navigation, [this](bool) { navigation->setCompact(false); }); // it scrolls in a narrow window
+    followWidth(navigation, [this](bool) { // in a narrow window it scrolls
+        navigation->setCompact(false);
+        navigation->setMinimumWidth(navigation->sizeHint().width());
+    });
     auto *column = columnIn(this);
     auto *inTop = new QHBoxLayout;
-    inTop->setContentsMargins(Space::page, Space::l, Space::page, 0);
+    const int side = onBack ? Space::page : Space::s; // a page of its own has a frame
+    inTop->setContentsMargins(side, Space::l, side, 0);
     inTop->addWidget(top);
     column->addLayout(inTop);
     connect(navigation, &WorkspaceNavigation::selected, this, &ShowPreparationTabsPage::showSheet);
     showSheet(0);
 }
 
+void ShowPreparationTabsPage::revealTab() {
+    for (QWidget *tab : navigation->findChildren<QAbstractButton *>())
+        if (static_cast<QAbstractButton *>(tab)->isChecked()) top->ensureWidgetVisible(tab, Space::xxl, 0);
+}
+
+void ShowPreparationTabsPage::resizeEvent(QResizeEvent *event) {
+    QWidget::resizeEvent(event);
+    QMetaObject::invokeMethod(this, [this] { revealTab(); }, Qt::QueuedConnection); // once the tabs lie in their places
+}
+
 void ShowPreparationTabsPage::showSheet(int place) {
     navigation->setSelected(place);
+    revealTab();
     if (!sheets[place]) {
         sheets[place] = allSheets()[place].make(scope, show, onBack);
         static_cast<QVBoxLayout *>(layout())->addWidget(sheets[place], 1);

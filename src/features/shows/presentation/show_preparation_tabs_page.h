@@ -6,7 +6,7 @@
 
 #include <QWidget>
 
-class PageStack;
+class ScrollRow;
 class WorkspaceNavigation;
 
 class ShowPreparationTabsPage : public QWidget {
@@ -14,10 +14,16 @@ public:
     ShowPreparationTabsPage(Scope &scope, ShowDayData show, std::function<void()> onBack = {});
     void showSheet(int place);
 
+protected:
+    void resizeEvent(QResizeEvent *event) override;
+
 private:
+    void revealTab();
+
     Scope &scope;
     const ShowDayData show;
     const std::function<void()> onBack;
     WorkspaceNavigation *const navigation;
+    ScrollRow *const top;
     QList<QWidget *> sheets; // built when they are first seen
 };

@@ -27,7 +27,8 @@ ShowSheetPage::ShowSheetPage(Scope &scope, const ShowDayData &show, std::functio
       absence(new EmptyState) {
     auto *page = new QWidget;
     page->setLayout(column);
-    column->setContentsMargins(Space::page, Space::l, Space::page, 80);
+    const int side = onBack ? Space::page : Space::s; // a page of its own has a frame
+    column->setContentsMargins(side, Space::l, side, 80);
     column->setSpacing(Space::l);
     column->addWidget(absence);
     column->addStretch(1);

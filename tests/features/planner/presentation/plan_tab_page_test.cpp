@@ -10,6 +10,7 @@
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/planner/presentation/template_view.h"
 #include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shows/presentation/show_preparation_tabs_page.h"
 #include "features/tours/domain/invoice.h"
 #include "features/venues/widgets/venue_finder_section.h"
 #include "features/venues/widgets/venue_table.h"
@@ -104,6 +105,26 @@ TEST_F(PlanTabPageTest, FitsIntoEveryWindowAfterAnother) {
                         << view << width << typeid(*each).name();
         }
     }
+}
+
+TEST_F(PlanTabPageTest, ShowsArePreparedOverTheTourOrInAPageOfTheirOwn) {
+    open({show(2, "Hall", "Leeds, UK")});
+    change([](Tour tour) { return withShowConfirmed(std::move(tour), 2, true); });
+    scope.provide(pageTableProvider, shared(pageTable()));
+    openPage();
+    press("List view");
+    press("Prepare for Show");
+    EXPECT_TRUE(scope.read(showPreparationDataProvider));
+    scope.write(showPreparationDataProvider, {});
+
+    shown->resize(wideWindow - 1, 900);
+    runPending();
+    press("Prepare for Show");
+    EXPECT_FALSE(scope.read(showPreparationDataProvider));
+    ASSERT_TRUE(findShown<ShowPreparationTabsPage>(*shown));
+    screenshot("show_preparation_page", *shown, {{400, 900}});
+    press("Back");
+    EXPECT_FALSE(findShown<ShowPreparationTabsPage>(*shown));
 }
 
 TEST_F(PlanTabPageTest, ADayIsChangedInItsDialog) {
