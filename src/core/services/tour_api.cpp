@@ -117,7 +117,7 @@ Task<JsonObject> TourApi::readBack(QString tourId, bool isConfirmed) {
 }
 
 Task<JsonObject> TourApi::fetchFullTour(QString tourId) {
-    auto request = withoutWaiting(api->restRequest("GET", "tours/" + segment(tourId)));
+    auto request = withoutWaiting(api->restRequest("GET", "tours/" + segment(tourId) + query({api->cacheBreaker()})));
     request.longest = slowLine;
     return api->ask("fetchFullTour error", std::move(request), &tourIn);
 }

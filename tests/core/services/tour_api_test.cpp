@@ -96,7 +96,7 @@ TEST_F(TourApiTest, ReadingTellsNoTourFromNoAnswer) {
     } catch (const HttpFailure &failure) {
         EXPECT_EQ(failure.status(), 404);
     }
-    EXPECT_EQ(lastRequest("GET tours/{}").target, rest + "tours/tour%2F1");
+    EXPECT_TRUE(lastRequest("GET tours/{}").target.startsWith(rest + "tours/tour%2F1?_t=")) << "past all caches";
     service.fail("GET tours/{}", {.noJson = true});
     EXPECT_THROW(resultOf(tours.fetchFullTour("tour_1")), HttpFailure);
 }

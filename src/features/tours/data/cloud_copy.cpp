@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr int mostRepeats = 3;
+
 Json withoutCandidates(JsonObject tour) {
     tour.remove(u"discoveredVenues");
     return tour;
@@ -92,6 +94,7 @@ JoinedTour join(const LocalTour &local, const CloudCopy &cloud, bool isUpload) {
     joined.askedAt = cloud.requestedAt;
     joined.isInStep = isUpload && !joined.upload;
     joined.isRefused = joined.upload && cloud.before && sameTour(met.theirs, *cloud.before);
+    joined.isDoubtful = (joined.isRefused || met.isRepeated()) && cloud.repeats < mostRepeats;
 
     joined.includedBefore = met.included;
     joined.included = TourLineage{{stateOf(joined, local, met, isInStep)}}.with(met.lineage.with(met.included));

@@ -9,6 +9,7 @@ struct CloudCopy {
     quint64 requestedAt = 0;          // TourRepository::Moment
     Instant readAt = {};
     FreedOnWorker<JsonObject> before = {}; // what this machine's upload replaced, when it is read back after one
+    int repeats = 0;                       // of the question
 };
 
 struct LocalTour {
@@ -38,6 +39,7 @@ struct JoinedTour {
     quint64 askedAt = 0;                  // for the web service's copy
     bool isInStep = false;                // after an upload
     bool isRefused = false;               // the upload that was read back has changed nothing
+    bool isDoubtful = false;              // the web service may have answered with a copy of before: ask again
     std::optional<KeptTour> news, sent;   // to be kept
     bool isOurs = false;                  // the news are what was sent from here, in the web service's own form
     bool isConfirmed = false;             // the last of the kept copies is there

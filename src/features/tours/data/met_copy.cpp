@@ -1,6 +1,7 @@
 #include "features/tours/data/met_copy.h"
 
 #include "features/tours/data/answered_tour.h"
+#include "features/tours/domain/record_join.h"
 
 namespace {
 
@@ -9,6 +10,28 @@ bool isSettled(const KeptCopies::Copy &copy) { return copy.isSettled; }
 
 qsizetype placeOfLast(const QList<KeptCopies::Copy> &kept, bool (*is)(const KeptCopies::Copy &)) { // else 0
     return std::max<qsizetype>(0, kept.rend() - std::find_if(kept.rbegin(), kept.rend(), is) - 1);
+}
+
+// Whether `theirs` has something that came from `before` to `after`.
+bool reflects(const Json &before, const Json &after, const Json &theirs) {
+    if (sameContent(before, after) || isNothing(theirs)) return false;
+    if (after.isMap() && theirs.isMap())
+        return std::ranges::any_of(after.map(), [&](const JsonObject::Member &member) {
+            return reflects(before[member.key], member.value, theirs[member.key]);
+        });
+    if (!after.isList()) return sameContent(after, theirs);
+    QSet<QByteArray> old, there;
+    for (const Json &element : before.list()) old.insert(contentOf(element));
+    for (const Json &element : theirs.list()) there.insert(contentOf(element));
+    return std::ranges::any_of(after.list(), [&](const Json &element) {
+        const QByteArray content = contentOf(element);
+        return !old.contains(content) && there.contains(content);
+    });
+}
+
+bool sameCandidates(const JsonObject &a, const JsonObject &b) {
+    const QString key = "discoveredVenues";
+    return sameTour({{key, a[key]}}, {{key, b[key]}});
 }
 
 } // namespace
@@ -51,13 +74,16 @@ void MetCopy::readKept(const LocalTour &local) {
 // them, too.
 void MetCopy::catchUp(const LocalTour &local) {
     if (!local.included || kept.isEmpty() || isPartOf(included, kept, kept.size() - 1)) return;
+    const auto isInLatest = [this](qsizetype place) {
+        return !latest.state.isNamed() || isPartOf(latest.included, kept, place);
+    };
     JsonObject before;
     if (latest.included.includesForm(included.states.value(0)))
         before = here;
     else if (latest.included.includesForm(base.state))
         before = base.tour;
     for (qsizetype i = kept.size() - 2; i >= 0 && before.isEmpty(); --i)
-        if (isPartOf(included, kept, i) && isPartOf(latest.included, kept, i)) before = local.copies.read(kept[i]).tour;
+        if (isPartOf(included, kept, i) && isInLatest(i)) before = local.copies.read(kept[i]).tour;
     here = before.isEmpty() ? joinTours({{before}}, latest.tour, here) : joinTours({{before}}, here, latest.tour);
     included = included.with(latest.included);
 }
@@ -76,6 +102,14 @@ bool MetCopy::isOlder() const {
     if (state().isNamed()) return isIncluded() || std::ranges::find(kept, state(), &Copy::state) != kept.end();
     const Copy *heard = lastHeard();
     return heard && heard->state.content == state().content;
+}
+
+bool MetCopy::isRepeated() const {
+    const Copy *heard = lastHeard();
+    if (!heard || isLast() || heard->state.content == state().content || (state().isNamed() && !isIncluded()))
+        return false;
+    return std::ranges::any_of(
+        kept, [this](const Copy &copy) { return isHeard(copy) && copy.state.content == state().content; });
 }
 
 // Older programs hand on the name that they have read. So an upload may come again that was changed since.
@@ -113,10 +147,27 @@ QList<KeptCopies::Copy> MetCopy::commonCopies(const LocalTour &local) const {
     }
     if (states.last().content == state().content) return kept.last(1);
     const qsizetype possible = firstPossible(local, states);
-    if (!state().isNamed()) return kept.sliced(possible);
+    if (!state().isNamed()) return kept.sliced(latestReflected(local, possible));
     const auto [first, last] = commonStates(states, lineage);
     const qsizetype from = first == last ? first : std::max(first, possible);
     return kept.sliced(from, last - from + 1);
+}
+
+// Of which theirs repeats something that was new in it.
+qsizetype MetCopy::latestReflected(const LocalTour &local, qsizetype possible) const {
+    Json after = latest.tour;
+    for (qsizetype i = kept.size() - 1; i > possible; --i) {
+        const Json before = local.copies.read(kept[i - 1]).tour;
+        if (reflects(ownContent(before.map()), ownContent(after.map()), ownContent(theirs))) return i;
+        after = before;
+    }
+    return possible;
+}
+
+// Else somebody has found others who may not know more than that.
+bool MetCopy::hasCandidatesOf(const QList<Copy> &copies, const LocalTour &local) const {
+    return std::ranges::any_of(copies,
+                               [&](const Copy &copy) { return sameCandidates(local.copies.read(copy).tour, theirs); });
 }
 
 // A copy without a name doesn't say what it includes. Whoever changed the tour knows what was settled before. And nobody
@@ -126,8 +177,7 @@ qsizetype MetCopy::firstPossible(const LocalTour &local, const QList<TourState> 
     const qsizetype heard = placeOfLast(kept, &isHeard);
     const bool isFresh = kept[heard].time > (local.now - untilSettled).milliseconds();
     for (qsizetype i = 0; i < kept.size() && !isFresh; ++i)
-        if (states[i].content == state().content && isHeard(kept[i]) &&
-            sameTour(local.copies.read(kept[i]).tour, theirs))
+        if (states[i].content == state().content && isHeard(kept[i]) && hasCandidatesOf({kept[i], kept[heard]}, local))
             return heard;
     return placeOfLast(kept, &isSettled);
 }

@@ -18,6 +18,7 @@ struct MetCopy {
     bool isFirst() const { return !last; } // no other copy is known
     bool isLast() const;                   // of the kept ones
     bool isOlder() const;                  // an upload that has not arrived leaves the copy as it was
+    bool isRepeated() const;               // of an earlier one, which others have followed
     // Of the kept ones, when it was sent and nobody knows whether it arrived.
     const TourState *underWay() const { return last && last->origin == KnownTour::Sent ? &last->state : nullptr; }
 
@@ -29,6 +30,8 @@ private:
     bool isPutBack() const;
     bool isIncluded() const { return isAsUploaded && included.includesUpload(state()); }
     qsizetype firstPossible(const LocalTour &local, const QList<TourState> &states) const;
+    bool hasCandidatesOf(const QList<Copy> &copies, const LocalTour &local) const;
+    qsizetype latestReflected(const LocalTour &local, qsizetype possible) const;
     QList<Copy> commonCopies(const LocalTour &local) const;
     QList<KnownTour> readCommon(const LocalTour &local);
 

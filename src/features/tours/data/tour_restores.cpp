@@ -109,6 +109,10 @@ Task<> TourRestores::restore(TourDeskRef desk, CloudCopy theirs) {
         const quint64 revision = desk->revision;
         const LocalTour local = store.local(*desk, needs.clock->instant());
         const auto joined = co_await onWorker([local, theirs] { return joinForRestore(local, theirs); });
+        if (joined->isDoubtful) {
+            (void)restoreLater(desk, theirs);
+            co_return;
+        }
         const auto keep = [this, desk, revision, local, joined] { return store.keep(desk, revision, local, joined); };
         if (!co_await store.inTurn(desk, keep)) continue;
         if (joined->upload) (void)uploads.upload(desk);
@@ -117,6 +121,12 @@ Task<> TourRestores::restore(TourDeskRef desk, CloudCopy theirs) {
     (void)documentFiles.fetch(desk);
     const auto candidates = co_await onWorker([theirs] { return Tour::fromMap(*theirs.answer).discoveredVenues; });
     if (!candidates.isEmpty()) co_await venueFiles.appendVenuesToCsv(desk->tour, "SyncedVenues.csv", candidates);
+}
+
+// Nobody waits for it.
+Task<> TourRestores::restoreLater(TourDeskRef desk, CloudCopy theirs) {
+    const CloudCopy next = co_await uploads.askAgain(desk, theirs);
+    if (next.answer) co_await restore(desk, next);
 }
 
 // False when the tour is whole here and another one there. Nobody can tell of which state a header is: all of it has to

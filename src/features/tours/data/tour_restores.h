@@ -16,6 +16,7 @@ public:
     Task<> loadContents(TourDeskRef desk);              // while only the header is here; throws TourNotLoaded
 
 private:
+    Task<> restoreLater(TourDeskRef desk, CloudCopy theirs);
     bool mayRestore(const TourDesk &desk, quint64 requestedAt) const;
     Task<> restoreDeleted(TourDeskRef desk, quint64 requestedAt);
     Task<bool> restoreHeader(TourDeskRef desk, JsonObject theirs, quint64 requestedAt);

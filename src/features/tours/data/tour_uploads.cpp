@@ -15,6 +15,9 @@ constexpr int notAllowed = 403, noSuchTour = 404;
 constexpr std::chrono::seconds untilOutdated(5);
 static_assert(untilOutdated < untilSettled);
 
+// A cache on the way, or one of several servers, may answer with a copy of before.
+constexpr std::chrono::seconds betweenQuestions(3);
+
 // One that alters each upload would get it again for ever.
 constexpr int mostInARow = 4;
 
@@ -103,6 +106,14 @@ Task<CloudCopy> TourUploads::readTheirs(TourDeskRef desk) {
     co_return theirs;
 }
 
+Task<CloudCopy> TourUploads::askAgain(TourDeskRef desk, CloudCopy theirs) {
+    co_await needs.clock->delay(betweenQuestions);
+    CloudCopy next = co_await readTheirs(desk);
+    next.before = theirs.before;
+    next.repeats = theirs.repeats + 1;
+    co_return next;
+}
+
 // Joins the tour with the web service's copy. None when that lacks nothing now.
 Task<std::optional<TourUpload>> TourUploads::nextUpload(TourDeskRef desk, CloudCopy theirs,
                                                         FreedOnWorker<QList<Shared<Venue>>> found) {
@@ -117,6 +128,10 @@ Task<std::optional<TourUpload>> TourUploads::nextUpload(TourDeskRef desk, CloudC
             desk->askedAt > theirs.requestedAt || needs.clock->instant() - theirs.readAt > untilOutdated;
         if (isOutdated) {
             theirs = co_await readTheirs(desk);
+            continue;
+        }
+        if (joined->isDoubtful) {
+            theirs = co_await askAgain(desk, theirs);
             continue;
         }
         const auto keep = [this, desk, revision, local, joined] { return store.keep(desk, revision, local, joined); };

@@ -14,8 +14,9 @@ public:
 
     // Done when the web service has the tour as it is then, or when it waits for its next chance. Never fails.
     Task<> upload(TourDeskRef desk);
-    Task<CloudCopy> readTheirs(TourDeskRef desk); // throws when it can't be read
-    SerialQueue exchanges;                        // of what the web service is told about a tour
+    Task<CloudCopy> readTheirs(TourDeskRef desk);                 // throws when it can't be read
+    Task<CloudCopy> askAgain(TourDeskRef desk, CloudCopy theirs); // some seconds later; likewise
+    SerialQueue exchanges;                                        // of what the web service is told about a tour
 
 Q_SIGNALS:
     void failedForNow();                                         // for a reason that may pass

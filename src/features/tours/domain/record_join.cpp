@@ -50,13 +50,19 @@ bool changedByMe(const Sides &sides) {
     return !sameContent(sides.mine, changedByThem(sides) ? sides.common.last().value : sides.theirs);
 }
 
+bool mayBeChangedByMe(const Sides &sides) {
+    const QList<Json> bases = basesOf(sides);
+    return std::any_of(bases.begin(), bases.end(), [&](const Json &base) { return !sameContent(base, sides.mine); });
+}
+
 Json joinAsOneValue(const Sides &sides) { return changedByMe(sides) ? sides.mine : sides.theirs; }
 
 Json joinLines(const Sides &texts) {
     static const QRegularExpression markup("</[a-z][a-z0-9]*>|<br\\b", QRegularExpression::CaseInsensitiveOption);
     const QString mine = texts.mine.toString(), theirs = texts.theirs.toString();
-    if (!changedByThem(texts) || !changedByMe(texts) || mine.contains(markup) || theirs.contains(markup))
-        return joinAsOneValue(texts);
+    if (mine.contains(markup) || theirs.contains(markup)) return joinAsOneValue(texts);
+    if (!changedByThem(texts)) return texts.mine;
+    if (!mayBeChangedByMe(texts)) return texts.theirs;
     // Where they may not have seen the last change made here, they have not undone it.
     return joinedText(basesOf(texts).last().toString(), mine, theirs);
 }
@@ -70,13 +76,9 @@ bool isListOfThings(const Json &value) {
 
 // Guests, songs, addresses ...
 Json joinInnerList(const Sides &sides) {
+    if (!changedByThem(sides)) return sides.mine;
+    if (!mayBeChangedByMe(sides)) return sides.theirs;
     return joinList(sides, [](const Json &element) { return element[u"id"].toString(); }, {&joinFields});
-}
-
-// They have it no more. Whoever removed it may not have known of a change made here.
-bool outlivesRemovalThere(const Sides &sides) {
-    const QList<Json> bases = basesOf(sides);
-    return std::any_of(bases.begin(), bases.end(), [&](const Json &base) { return !sameContent(base, sides.mine); });
 }
 
 Json only(const QStringList &keys, const Json &map) {
@@ -110,10 +112,10 @@ Json joinKeyByKey(const Sides &sides, const Rules &rules) {
         const Sides values = sides.at(key);
         if (const auto join = rules.joins.value(key))
             joined.set(key, join(values));
+        else if (isListOfThings(values.mine) && isListOfThings(values.theirs))
+            joined.set(key, joinInnerList(values));
         else if (!changedByMe(values))
             take(key, sides.theirs);
-        else if (isListOfThings(values.mine) && isListOfThings(values.theirs) && changedByThem(values))
-            joined.set(key, joinInnerList(values));
     };
     for (const auto &member : sides.mine.map()) joinKey(member.key);
     for (const auto &member : sides.theirs.map())
@@ -123,7 +125,8 @@ Json joinKeyByKey(const Sides &sides, const Rules &rules) {
 
 Json joinRecord(const Sides &sides, Join joinBoth) {
     if (isNothing(sides.mine)) return changedByThem(sides) ? sides.theirs : Json();
-    if (isNothing(sides.theirs)) return outlivesRemovalThere(sides) ? sides.mine : Json();
+    // Whoever removed it may not have known of a change made here.
+    if (isNothing(sides.theirs)) return mayBeChangedByMe(sides) ? sides.mine : Json();
     return joinBoth(sides);
 }
 

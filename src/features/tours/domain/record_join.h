@@ -28,6 +28,7 @@ bool isNothing(const Json &value); // none, null or empty
 
 bool changedByThem(const Sides &sides);
 bool changedByMe(const Sides &sides);
+bool mayBeChangedByMe(const Sides &sides); // as far as they know
 Json joinAsOneValue(const Sides &sides);
 Json joinLines(const Sides &texts); // unless one has markup
 

@@ -101,7 +101,7 @@ Json joinShow(const Sides &show) { return joinRecord(show, &joinBothShows); }
 
 // Each side marks and unmarks days.
 Json joinFreeDates(const Sides &dates) {
-    if (!changedByMe(dates)) return dates.theirs;
+    if (!mayBeChangedByMe(dates)) return dates.theirs;
     Json::List joined = joinList(dates, [](const Json &date) { return date.toString(); }, {&joinAsOneValue}).list();
     stableSort(joined, [](const Json &a, const Json &b) { return a.toString() < b.toString(); });
     return joined;

@@ -42,6 +42,17 @@ qsizetype formOf(qsizetype found, const QList<TourState> &known, const TourLinea
     return first;
 }
 
+// Two machines may have come to the same under two names. Who puts something back repeats a content, too: that one stands
+// behind what was there before.
+qsizetype agreedAfter(qsizetype found, const QList<TourState> &known, const TourLineage &theirs) {
+    qsizetype end = theirs.states.size();
+    if (found >= 0) end = theirs.states.contains(known[found]) ? theirs.states.indexOf(known[found]) : 0;
+    for (qsizetype i = known.size() - 1; i > found; --i)
+        for (qsizetype place = 0; place < end; ++place)
+            if (!known[i].content.isEmpty() && theirs.states[place].content == known[i].content) return i;
+    return found;
+}
+
 } // namespace
 
 QString TourState::text() const { return QStringLiteral("%1.%2.%3").arg(writer).arg(upload).arg(content); }
@@ -53,10 +64,13 @@ std::optional<TourState> TourState::fromText(const QString &text) {
     return TourState{parts.captured(1), parts.captured(2).toLongLong(), parts.captured(3)};
 }
 
+JsonObject ownContent(JsonObject tour) {
+    for (const auto key : {u"id", u"isSummary", u"ownerId", u"createdAt", u"discoveredVenues"}) tour.remove(key);
+    return tour;
+}
+
 QString contentHash(const JsonObject &tour) {
-    JsonObject content = tour;
-    for (const auto key : {u"id", u"isSummary", u"ownerId", u"createdAt", u"discoveredVenues"}) content.remove(key);
-    return QCryptographicHash::hash(contentOf(content), QCryptographicHash::Sha1).toHex().first(10);
+    return QCryptographicHash::hash(contentOf(ownContent(tour)), QCryptographicHash::Sha1).toHex().first(10);
 }
 
 TourLineage TourLineage::in(const JsonObject &copy) {
@@ -93,14 +107,14 @@ bool TourLineage::includesForm(const TourState &state) const {
 
 bool TourLineage::isFull() const { return states.size() >= most; }
 
+// By turns, and none before one that includes it.
 TourLineage TourLineage::with(const TourLineage &other) const {
-    QList<TourState> all;
-    const auto add = [&all](const QList<TourState> &some, qsizetype place) {
-        if (place < some.size() && !all.contains(some[place])) all << some[place];
-    };
-    for (qsizetype place = 0; place < std::max(states.size(), other.states.size()); ++place) {
-        add(states, place);
-        add(other.states, place);
+    QList<TourState> some = states, others = other.states, all;
+    while (!some.isEmpty() || !others.isEmpty()) {
+        const bool isToWait = some.isEmpty() || (!all.isEmpty() && others.indexOf(some.first()) > 0);
+        const TourState next = (isToWait && !others.isEmpty() ? others : some).takeFirst();
+        if (!all.contains(next)) all << next;
+        std::swap(some, others);
     }
     return {pruned(all)};
 }
@@ -109,12 +123,14 @@ CommonStates commonStates(const QList<TourState> &known, const TourLineage &thei
     const qsizetype latest = known.size() - 1;
     qsizetype found = latest;
     while (found >= 0 && !theirs.includes(known[found])) --found;
+    found = agreedAfter(found, known, theirs);
 
     // Nobody knows what a state includes that came without a name.
     const auto isUnclear = [&known](const TourState &state) {
         return !state.isNamed() && std::ranges::find(known, state.content, &TourState::content) == known.end();
     };
-    const auto newer = found < 0 ? theirs.states : theirs.states.first(theirs.placeOf(known[found]));
+    const auto newer =
+        found < 0 ? theirs.states : theirs.states.first(std::max<qsizetype>(0, theirs.placeOf(known[found])));
     const bool mayIncludeMore = std::ranges::any_of(newer, isUnclear) || (found < 0 && theirs.isFull());
     if (found < 0) return {0, mayIncludeMore ? latest : 0};
 

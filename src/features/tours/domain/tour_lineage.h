@@ -25,8 +25,8 @@ struct TourState {
     bool operator==(const TourState &) const = default;
 };
 
-// The same for all tours that say the same. What the web service sets by itself doesn't count.
-QString contentHash(const JsonObject &tour);
+JsonObject ownContent(JsonObject tour);      // without what the web service sets by itself
+QString contentHash(const JsonObject &tour); // of that: the same for all tours that say the same
 
 struct TourLineage {
     static inline const QString key = "includedUploads"; // the member of a copy, and of tour.json

@@ -81,6 +81,14 @@ protected:
         laptop.change(id, [](Tour tour) { return tour.notes.clear(), renamed("Northern Lights")(tour); });
         laptop.upload(id);
     }
+    // A copy that repeats an earlier one may be an old answer: it is asked for three times more.
+    void letItBeAskedForAgain() {
+        (void)studio.open(id);
+        for (int question = 0; question < 3; ++question) {
+            clock->advance(3s);
+            (void)runUntil([this] { return studio.tour(id)->name == "Northern Lights"; }, 300ms);
+        }
+    }
     void expectPutBackAndRemoved() {
         for (const TourRef &tour : {studio.open(id), laptop.open(id), uploaded(id)}) {
             EXPECT_EQ(tour->name, "Northern Lights");
@@ -212,8 +220,26 @@ TEST_F(ForgetfulServiceTest, WorkThatWasOverwrittenComesBackAlsoWhenEachUploadIs
     EXPECT_TRUE(runUntil([this] { return uploaded(id)->notes.size() == 2; }, 5s));
 }
 
+TEST_F(ForgetfulServiceTest, AnOldAnswerTakesNothingBack) {
+    studio.change(id, renamed("First"));
+    studio.upload(id);
+    const JsonObject old = service.state.tour(id)->document;
+    studio.change(id, renamed("Second"));
+    studio.upload(id);
+    clock->advance(15s);
+    runPending();
+    service.state.reading = [old, left = 2](const QByteArray &, JsonObject &tour) mutable {
+        if (left-- > 0) tour = old;
+    };
+    EXPECT_EQ(studio.open(id)->name, "Second");
+    letItBeAskedForAgain();
+    EXPECT_EQ(studio.tour(id)->name, "Second");
+    EXPECT_EQ(uploaded(id)->name, "Second");
+}
+
 TEST_F(ForgetfulServiceTest, WhatSomebodyPutsBackOrRemovesStaysSo) {
     putBackAndRemove(15s);
+    letItBeAskedForAgain();
     expectPutBackAndRemoved();
 }
 

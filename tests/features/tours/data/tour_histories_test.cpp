@@ -8,6 +8,7 @@
 //     HISTORY=417 ...                              one of them again, with all that the application logs
 //     HISTORY=417 STEPS=60 ...                     only its beginning
 //     HISTORY=417 SHORTEN=1 ...                    leaves out what isn't needed for it to fail
+//     ALONE=1 CACHE=10 ...                         one person at one computer; how often a cache begins to answer
 //     MIXTURE=1 ...                                with others who don't keep which uploads a copy includes, see Mixture
 #include "core/platform/archive.h"
 #include "core/platform/atomic_file.h"
@@ -440,13 +441,18 @@ void World::heal() {
 
 void World::play(int step) {
     Random random(seed * 1000 + quint32(step));
-    Person &person = random.bounded(2) ? studio : laptop;
+    static const bool isAlone = chosenNumber("ALONE", 0);
+    static const int cachePer = chosenNumber("CACHE", 1);
+    Person &person = random.bounded(2) || isAlone ? studio : laptop;
     const int chance = random.bounded(100);
     auto is = [chance, before = 0](int per) mutable { return chance < (before += per); };
     const auto tell = [&](const QString &what) { say(QString::number(step) + " " + person.name + ": " + what); };
     if (tourIds.size() - deleted.size() < 1 || (tourIds.size() < 3 && is(2))) {
         tell("creates a tour");
         create(person, step);
+    } else if (is(cachePer)) {
+        tell("a cache has begun to answer");
+        cache(random);
     } else if (is(44)) {
         tell("edits");
         edit(person, random, step);
@@ -498,9 +504,6 @@ void World::play(int step) {
     } else if (is(1)) {
         tell("gets the files of the other computer");
         mirror(&person == &studio ? laptop : studio, person, random.bounded(2));
-    } else if (is(1)) {
-        tell("a cache has begun to answer");
-        cache(random);
     } else {
         tell("time passes");
         pause(random);
@@ -593,8 +596,10 @@ QStringList World::bringInStep() {
             for (const auto &id : tourIds) (void)person->machine->app->open(id);
             settle();
         }
-        pass(15s);
-        settle();
+        for (int question = 0; question < 5; ++question) { // an odd answer is asked for again
+            pass(3s);
+            settle();
+        }
         faults = differences();
         if (faults.isEmpty()) break;
     }

@@ -4,13 +4,15 @@
 
 namespace {
 
-// "a2x a3" as one writes them by hand: writer, upload and form. One without a writer came without a name.
+// "a2x a3" as one writes them by hand: writer, upload and form. One without a writer came without a name. "b1=a2" says the
+// same as a2.
 QList<TourState> states(const char *text) {
     QList<TourState> states;
     for (const QString &word : QString(text).split(' ', Qt::SkipEmptyParts)) {
         const bool isNamed = word[0] != '?';
+        const QString content = word.section('=', -1);
         states << TourState{isNamed ? word.first(1) : QString(), isNamed ? word.mid(1, 1).toLongLong() : 0,
-                            isNamed ? "form" + word.mid(2) : word.mid(1)};
+                            isNamed ? content : content.mid(1)};
     }
     return states;
 }
@@ -25,6 +27,8 @@ TEST(TourLineage, TheCommonStateIsTheLatestThatTheCopyIncludes) {
         {"it was built on the latest", "a1 b1 a2", "b2 a2 b1 a1", {2, 2}},
         {"it never knew the latest", "a1 b1 a2", "b2 b1 a1", {1, 1}},
         {"an upload includes the earlier ones of its writer", "a1 b1 a2", "c1 a3", {2, 2}},
+        {"both came to the same after the first", "a1 a2", "b3 b2=a2 a1", {1, 1}},
+        {"what was there twice was put back here, which it never knew", "a1 a2 a3=a1", "b1 a2 a1", {1, 1}},
         {"it includes none: the oldest", "a1 a2", "c1 b1", {0, 0}},
         {"a venue had answered when they read it", "a1 b1x b1y", "c1 b1x a1", {1, 1}},
         {"a venue has answered since, what isn't known here", "a1 b1x b1y", "b1z a1", {2, 2}},
@@ -47,6 +51,12 @@ TEST(TourLineage, IsShortAndForgetsNoWriter) {
         lineage = TourLineage{{{"run" + QString::number(run), 1, "4f1d2c3b5a"}}}.with(lineage);
     EXPECT_TRUE(lineage.isFull());
     EXPECT_LT(lineage.stored().toUtf8().size(), 1600);
+}
+
+TEST(TourLineage, WhatIncludesAnotherStandsBeforeIt) {
+    const TourLineage joined = TourLineage{states("c1 a1 z1")}.with({states("b1 a1 y1")});
+    EXPECT_EQ(joined.states, states("c1 b1 a1 z1 y1"));
+    EXPECT_EQ(TourLineage{states("a1")}.with({states("b2 a1")}).states, states("a1 b2")) << "its own comes first";
 }
 
 TEST(TourLineage, CopiesThatSaySomethingElseSayNothing) {
