@@ -1,11 +1,9 @@
 #include "local_service/local_service.h"
 
+#include "local_service/http_server.h"
 #include "local_service/routes.h"
 #include "local_service/sample_accounts.h"
 
-#include <QAbstractHttpServer>
-#include <QHttpServerRequest>
-#include <QMetaEnum>
 #include <QTcpSocket>
 #include <QTimer>
 
@@ -35,28 +33,6 @@ Reply htmlPage(int status) {
 
 } // namespace
 
-class LocalService::Server : public QAbstractHttpServer {
-public:
-    explicit Server(LocalService &service) : service(service) {}
-
-    bool handleRequest(const QHttpServerRequest &request, QTcpSocket *socket) override {
-        const auto method = QMetaEnum::fromType<QHttpServerRequest::Method>().valueToKey(int(request.method()));
-        Request received{.method = QByteArray(method).toUpper(),
-                         .target = request.url().toEncoded(QUrl::RemoveScheme | QUrl::RemoveAuthority),
-                         .headers = {},
-                         .body = request.body(),
-                         .route = {},
-                         .parts = {}};
-        for (const auto &[name, value] : request.headers()) received.headers.append({name, value});
-        service.receive(std::move(received), socket);
-        return true;
-    }
-    void missingHandler(const QHttpServerRequest &, QTcpSocket *) override {}
-
-private:
-    LocalService &service;
-};
-
 LocalService::LocalService(Data data) : wanted(data) {}
 LocalService::LocalService(const QString &path) : wanted(Data::Sample), folder(path) {
     if (folder->read(state)) wanted = Data::Empty;
@@ -64,10 +40,12 @@ LocalService::LocalService(const QString &path) : wanted(Data::Sample), folder(p
 LocalService::~LocalService() = default;
 
 void LocalService::start(quint16 atPort) {
-    server = std::make_unique<Server>(*this);
-    port = server->listen(QHostAddress::LocalHost, atPort ? atPort : port);
-    if (port == 0 && atPort) port = server->listen(QHostAddress::LocalHost); // somebody else has that one
-    if (port == 0) throw std::runtime_error("The local web service can't listen at any port.");
+    server = std::make_unique<HttpServer>(
+        [this](Request request, QTcpSocket *socket) { receive(std::move(request), socket); });
+    const bool listens = server->listen(QHostAddress::LocalHost, atPort ? atPort : port) ||
+                         (atPort && server->listen(QHostAddress::LocalHost)); // somebody else has that one
+    if (!listens) throw std::runtime_error("The local web service can't listen at any port.");
+    port = server->serverPort();
     if (std::exchange(wanted, Data::Empty) == Data::Sample) addSampleAccounts(state, QDate::currentDate(), address());
 }
 

@@ -37,7 +37,6 @@ public:
     void forgetRequests() { received.clear(); }
 
 private:
-    class Server;
     struct Answer {
         Reply reply;
         Fault fault;
@@ -55,7 +54,7 @@ private:
     Data wanted;
     std::optional<Folder> folder;
     QObject timers;
-    std::unique_ptr<Server> server;
+    std::unique_ptr<class HttpServer> server;
     quint16 port = 0;
     QMap<QString, Fault> faults;
     QList<Request> received;

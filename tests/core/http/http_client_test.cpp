@@ -1,60 +1,45 @@
 #include "core/http/http_client.h"
+#include "local_service/http_server.h"
 #include "support/run_loop.h"
 
-#include <QAbstractHttpServer>
-#include <QHttpServerRequest>
-#include <QTcpServer>
 #include <QTcpSocket>
 #include <QTimer>
 #include <gtest/gtest.h>
 
 namespace {
 
-struct Arrived {
-    QByteArray method;
-    QByteArray target;
-    HttpHeaders headers;
-    QByteArray body;
-};
-
 // Answers with what the test put under a path; "" closes the connection, no entry leaves the request waiting.
-class Server : public QAbstractHttpServer {
+class Server {
 public:
-    Server() {
-        auto *listener = new QTcpServer(this);
-        listener->listen(QHostAddress::LocalHost);
-        address = "http://127.0.0.1:" + QByteArray::number(listener->serverPort());
-        bind(listener);
-    }
-    QByteArray address;
-    QMap<QString, QByteArray> answers;
-    QStringList closing; // after the answer
-    QString drips;       // answers a byte each 20 ms, for ever
-    QList<Arrived> arrived;
+    Server() { listener.listen(QHostAddress::LocalHost); }
+    QByteArray address() const { return "http://127.0.0.1:" + QByteArray::number(listener.serverPort()); }
+
+    QMap<QByteArray, QByteArray> answers;
+    QList<QByteArray> closing; // after the answer
+    QByteArray drips;          // answers a byte each 20 ms, for ever
+    QList<local_service::Request> arrived;
 
 private:
-    bool handleRequest(const QHttpServerRequest &request, QTcpSocket *socket) override {
-        const auto method = QMetaEnum::fromType<QHttpServerRequest::Method>().valueToKey(int(request.method()));
-        arrived << Arrived{QByteArray(method).toUpper(),
-                           request.url().toEncoded(QUrl::RemoveScheme | QUrl::RemoveAuthority), request.headers(),
-                           request.body()};
-        if (request.url().path() == drips) {
+    void answer(const local_service::Request &request, QTcpSocket *socket) {
+        arrived << request;
+        const QByteArray path = request.target.split('?').first();
+        if (path == drips) {
             socket->write("HTTP/1.1 200 OK\r\n\r\n");
             auto *timer = new QTimer(socket);
             timer->callOnTimeout(socket, [socket] { socket->write("x"); });
             timer->start(20);
-            return true;
+            return;
         }
-        const auto answer = answers.find(request.url().path());
-        if (answer == answers.end()) return true;
+        const auto answer = answers.find(path);
+        if (answer == answers.end()) return;
         if (answer->isEmpty())
             socket->abort();
         else
             socket->write(*answer);
-        if (closing.contains(request.url().path())) socket->disconnectFromHost();
-        return true;
+        if (closing.contains(path)) socket->disconnectFromHost();
     }
-    void missingHandler(const QHttpServerRequest &, QTcpSocket *) override {}
+    local_service::HttpServer listener{
+        [this](const local_service::Request &request, QTcpSocket *socket) { answer(request, socket); }};
 };
 
 QByteArray reply(int status, const QByteArray &body, const QByteArray &headers = "Content-Type: application/json\r\n") {
@@ -76,14 +61,14 @@ protected:
     static void SetUpTestSuite() { qputenv("QT_NETWORK_H2C_ALLOWED", "1"); } // HTTP/2 shows itself without TLS, too
 
     QUrl url(const QByteArray &target, const Server *of = nullptr) {
-        return QUrl::fromEncoded((of ? of : &server)->address + target);
+        return QUrl::fromEncoded((of ? of : &server)->address() + target);
     }
     Server server;
     HttpClient http;
 };
 
 TEST_F(HttpClientTest, SendsWhatItWasGivenToTheLetter) {
-    server.answers["/a/b"] = server.answers["/a"] = reply(200, "{}");
+    server.answers["/a%2Fb"] = reply(200, "{}");
     resultOf(http.send({.method = "POST",
                         .url = url("/a%2Fb?q=1%2B1%20%26&t=%C3%B6,"),
                         .headers = {{"Authorization", "Bearer t1"}, {"Content-Type", "application/json"}},
@@ -92,8 +77,8 @@ TEST_F(HttpClientTest, SendsWhatItWasGivenToTheLetter) {
     EXPECT_EQ(server.arrived[0].method, "POST");
     EXPECT_EQ(server.arrived[0].target, "/a%2Fb?q=1%2B1%20%26&t=%C3%B6,");
     EXPECT_EQ(server.arrived[0].body, R"({"n":3.0})");
-    EXPECT_EQ(headerIn(server.arrived[0].headers, "authorization"), "Bearer t1");
-    EXPECT_EQ(headerIn(server.arrived[0].headers, "content-type"), "application/json");
+    EXPECT_EQ(server.arrived[0].header("authorization"), "Bearer t1");
+    EXPECT_EQ(server.arrived[0].header("content-type"), "application/json");
 }
 
 TEST_F(HttpClientTest, ReadsTheBodyAsJsonElseAsText) {
@@ -207,7 +192,7 @@ TEST_F(HttpClientTest, WhatChangesSomethingArrivesOnce) {
 TEST_F(HttpClientTest, NoOtherProtocolIsOffered) {
     server.answers["/"] = reply(200, "{}");
     resultOf(http.send({.url = url("/")}));
-    EXPECT_EQ(headerIn(server.arrived[0].headers, "Upgrade"), "");
+    EXPECT_EQ(server.arrived[0].header("Upgrade"), "");
 }
 
 TEST_F(HttpClientTest, ARedirectCarriesTheTokenOnlyWithinItsOrigin) {
@@ -227,7 +212,7 @@ TEST_F(HttpClientTest, ARedirectCarriesTheTokenOnlyWithinItsOrigin) {
     for (const auto &expected : cases) {
         SCOPED_TRACE((expected.method + " " + QByteArray::number(expected.status)).toStdString());
         auto &target = expected.leaves ? other : server;
-        const QByteArray location = expected.leaves ? other.address + "/there" : QByteArray("/there");
+        const QByteArray location = expected.leaves ? other.address() + "/there" : QByteArray("/there");
         server.answers["/here"] = reply(expected.status, "", "Location: " + location + "\r\n");
         server.arrived.clear();
         target.arrived.clear();
@@ -241,9 +226,9 @@ TEST_F(HttpClientTest, ARedirectCarriesTheTokenOnlyWithinItsOrigin) {
         EXPECT_EQ(arrived.target, "/there");
         EXPECT_EQ(arrived.method, expected.follows);
         EXPECT_EQ(arrived.body, expected.follows == "POST" ? "{}" : "");
-        EXPECT_EQ(headerIn(arrived.headers, "Authorization"), expected.leaves ? "" : "Bearer t1");
-        EXPECT_EQ(headerIn(arrived.headers, "AccessKey"), expected.leaves ? "" : "k");
-        EXPECT_EQ(headerIn(arrived.headers, "User-Agent"), "Velquarin");
+        EXPECT_EQ(arrived.header("Authorization"), expected.leaves ? "" : "Bearer t1");
+        EXPECT_EQ(arrived.header("AccessKey"), expected.leaves ? "" : "k");
+        EXPECT_EQ(arrived.header("User-Agent"), "Velquarin");
     }
     server.answers["/round"] = reply(302, "", "Location: /round\r\n");
     EXPECT_EQ(failureOf(http.send({.url = url("/round")}))->status(), 302);
@@ -253,7 +238,7 @@ TEST_F(HttpClientTest, KeepsNoCookies) {
     server.answers["/"] = reply(200, "{}", "Set-Cookie: session=1; Path=/\r\n");
     resultOf(http.send({.url = url("/")}));
     resultOf(http.send({.url = url("/")}));
-    EXPECT_EQ(headerIn(server.arrived.last().headers, "Cookie"), "");
+    EXPECT_EQ(server.arrived.last().header("Cookie"), "");
 }
 
 TEST_F(HttpClientTest, AStopEndsOneRequestAndNoOther) {
@@ -287,7 +272,7 @@ TEST_F(HttpClientTest, SendsPartsAndReportsProgress) {
                        {.name = "file", .content = "%PDF", .fileName = "a\"b.pdf", .type = "application/pdf"}},
          .onProgress = [&](qint64 done, qint64) { sent = std::max(sent, done); }}));
     const auto &arrived = server.arrived.last();
-    const auto type = headerIn(arrived.headers, "Content-Type");
+    const auto type = arrived.header("Content-Type");
     ASSERT_TRUE(type.startsWith("multipart/form-data; boundary="));
     const auto boundary = "--" + type.mid(type.indexOf('=') + 1);
     EXPECT_EQ(arrived.body, boundary + "\r\nContent-Disposition: form-data; name=\"title\"\r\n\r\nRider\r\n" +
