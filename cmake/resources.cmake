@@ -6,6 +6,9 @@ qt_add_big_resources(font_resources ${CMAKE_BINARY_DIR}/fonts.qrc)
 target_sources(application PRIVATE ${font_resources})
 
 set(liberation /usr/share/fonts/truetype/liberation2)
+if(NOT EXISTS ${liberation})
+    set(liberation /usr/share/fonts/truetype/liberation) # Debian 13; in Debian 12 an older design lies there
+endif()
 set(noto /usr/share/fonts/truetype/noto)
 configure_file(${CMAKE_SOURCE_DIR}/assets/document_fonts.qrc.in ${CMAKE_BINARY_DIR}/document_fonts.qrc @ONLY)
 qt_add_big_resources(document_font_resources ${CMAKE_BINARY_DIR}/document_fonts.qrc)

@@ -3,6 +3,7 @@
 #include <QDateTime>
 #include <QLocale>
 #include <QRegularExpression>
+#include <QTimeZone>
 
 namespace local_service {
 
@@ -103,7 +104,7 @@ Json described(const Mail &mail) {
     const auto header = [](const char *name, const QString &value) {
         return Json(JsonObject{{"name", name}, {"value", value}});
     };
-    const QString date = QDateTime::fromMSecsSinceEpoch(mail.sentAt, Qt::UTC).toString(Qt::RFC2822Date);
+    const QString date = QDateTime::fromMSecsSinceEpoch(mail.sentAt, QTimeZone::utc()).toString(Qt::RFC2822Date);
     const Json::List headers{header("From", mail.from), header("To", mail.to), header("Subject", mail.subject),
                              header("Date", date), header("Message-ID", "<" + mail.id + "@mail.example>")};
     Json::List parts;

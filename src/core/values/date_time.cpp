@@ -1,5 +1,7 @@
 #include "core/values/date_time.h"
 
+#include <QTimeZone>
+
 #include <ctime>
 
 namespace {
@@ -141,7 +143,7 @@ QString DateTime::toIso() const {
     const int ofDay = time().msecsSinceStartOfDay();
     QString text = "yyyy-MM-ddTHH:mm:ss.zzz";
     if (day.year() < 0 || day.year() > 9999) {
-        text = QDateTime(day, time(), Qt::UTC).toString(text);
+        text = QDateTime(day, time(), QTimeZone::utc()).toString(text);
     } else {
         const auto put = [letters = text.data()](int number, int begin, int end) {
             for (; end > begin; number /= 10) letters[--end] = QChar('0' + number % 10);

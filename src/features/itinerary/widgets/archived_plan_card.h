@@ -10,6 +10,7 @@
 class AppTapArea;
 
 class ArchivedPlanCard : public Card {
+    Q_OBJECT
 public:
     ArchivedPlanCard(const TourPlan &plan, const DateFormat &format, std::function<void()> use,
                      std::function<Task<>()> savePdf, QWidget *parent = nullptr);

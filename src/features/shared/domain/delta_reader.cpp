@@ -11,10 +11,8 @@ namespace {
 
 // What follows the name tells it from a remark: "<a bit later is fine>".
 bool hasElement(QStringView text, const char *names) {
-    return QRegularExpression(QStringLiteral("<(?:%1)(?:\\s*/?>|\\s+[\\w:-]+\\s*=)").arg(names),
-                              QRegularExpression::CaseInsensitiveOption)
-        .match(text)
-        .hasMatch();
+    return text.contains(QRegularExpression(QStringLiteral("<(?:%1)(?:\\s*/?>|\\s+[\\w:-]+\\s*=)").arg(names),
+                                            QRegularExpression::CaseInsensitiveOption));
 }
 
 bool hasLineElement(QStringView text) { return hasParagraphElement(text) || hasElement(text, "br"); }
