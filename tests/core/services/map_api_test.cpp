@@ -53,14 +53,13 @@ TEST_F(MapApiTest, VenuesAreLookedUpOneByOneWithAPauseBeforeEach) {
 TEST_F(MapApiTest, AllWhoLookForPlacesStandInOneQueue) {
     const auto venues = map.fetchGeocodes({venue("Nowhere", "12 Mill Street")});
     const auto place = map.locate("Nowhere", "Leeds, England, United Kingdom");
-    for (int second = 1; second <= 4; ++second) {
-        clock->advance(1s);
-        ASSERT_TRUE(runUntil([&] { return service.requests(geocoder).size() == second; }));
-        runPending();
+    for (int number = 1; number <= 4; ++number) {
+        ASSERT_TRUE(runUntil([&] { return clock->waiting() > 0; }));
         clock->advance(999ms);
         runPending();
-        EXPECT_EQ(service.requests(geocoder).size(), second) << "also after a place that isn't known";
-        ASSERT_TRUE(runUntil([&] { return clock->waiting() > 0 || second == 4; }));
+        EXPECT_EQ(service.requests(geocoder).size(), number - 1) << "also after a place that isn't known";
+        clock->advance(1ms);
+        ASSERT_TRUE(runUntil([&] { return service.requests(geocoder).size() == number; }));
     }
     EXPECT_EQ(resultOf(venues).size(), 1);
     ASSERT_TRUE(resultOf(place));
