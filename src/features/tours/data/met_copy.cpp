@@ -58,6 +58,7 @@ MetCopy::MetCopy(const LocalTour &local, const CloudCopy &cloud) {
 void MetCopy::readKept(const LocalTour &local) {
     kept = local.copies.list();
     if (!kept.isEmpty()) last = kept.last();
+    if (isNotTakenOver(local)) kept.removeLast();
     while (!kept.isEmpty() && latest.tour.isEmpty()) {
         latest = local.copies.read(kept.last());
         if (latest.tour.isEmpty()) kept.removeLast();
@@ -68,6 +69,13 @@ void MetCopy::readKept(const LocalTour &local) {
     }
     for (const Copy &copy : kept) included.states.prepend(copy.state); // nobody can tell
     included = included.with(latest.included);
+}
+
+// The program ended while it took over what it had read. That is read again.
+bool MetCopy::isNotTakenOver(const LocalTour &local) const {
+    const qsizetype end = kept.size() - 1;
+    return end > 0 && local.included && kept[end].origin == KnownTour::Theirs &&
+           !isPartOf(*local.included, kept, end) && isPartOf(*local.included, kept, end - 1);
 }
 
 // The files of a tour may be older than the copies beside them: they came from a backup, or another computer changes

@@ -25,6 +25,7 @@ struct MetCopy {
 private:
     using Copy = KeptCopies::Copy;
     void readKept(const LocalTour &local);
+    bool isNotTakenOver(const LocalTour &local) const;
     void catchUp(const LocalTour &local);
     const Copy *lastHeard() const;
     bool isPutBack() const;

@@ -141,7 +141,7 @@ JsonObject joinPlaces(const Sides &origins, const Sides &contents) {
 
 Json joinDays(const Sides &days) {
     if (!changedByThem(days)) return days.mine;
-    if (!changedByMe(days)) return days.theirs;
+    if (!mayBeChangedByMe(days)) return days.theirs;
     const Json::List known = days.common.last().value.list();
     const Sides arrangement = days.each([&known](const Json &side) { return arranged(side.list(), known); });
     const Sides numbers = arrangement.at("numbers"), contents = arrangement.at("contents");

@@ -159,7 +159,8 @@ private:
     struct WebAnswer {
         QString tour, text;
         int change = 0;
-        qsizetype request = 0; // that came next
+        qsizetype request = 0;    // that came next
+        bool mayBeMissed = false; // by somebody who has asked before and still waits
     };
     QList<WebAnswer> answers;
     QMap<Person *, Files> files; // that somebody attached
@@ -320,7 +321,7 @@ void World::answer(Random random, int step) {
     const int change = witness.changes(Witness::web, before, Tour::fromMap(tour.document).toMap(), clock->now());
     witness.succeeded(change);
     say(witness.told(change));
-    answers.append({tour.id, text, change, service.requests().size()});
+    answers.append({tour.id, text, change, service.requests().size(), service.held() > 0});
 }
 
 void World::fail(Random random) {
@@ -535,7 +536,7 @@ void World::excuseLostAnswers() {
             if (request.route == "GET tours/{}" && request.parts.value(0) == answer.tour) {
                 if (i < answer.request || oldAnswers.contains(i))
                     unaware.insert(who);
-                else
+                else if (!answer.mayBeMissed)
                     unaware.remove(who);
             }
             const bool replaces = i >= answer.request && request.route == "POST tours" && unaware.contains(who);
