@@ -2,6 +2,7 @@
 
 #include "core/async/on_worker.h"
 #include "core/log/debug_print.h"
+#include "core/platform/atomic_file.h"
 #include "core/values/ids.h"
 #include "features/tours/data/answered_tour.h"
 
@@ -9,7 +10,7 @@
 
 namespace {
 
-constexpr int notAllowed = 403, noSuchTour = 404;
+constexpr int notUnderstood = 400, notAllowed = 403, noSuchTour = 404, tooLarge = 413, notAccepted = 422;
 
 // A copy that was read longer ago is read anew before it is replaced.
 constexpr std::chrono::seconds untilOutdated(5);
@@ -24,8 +25,22 @@ constexpr int mostInARow = 4;
 bool isRefusal(int status) { return status >= 400 && status < 500; }
 bool mayPass(int status) { return status == 401 || status == 408 || status == 429; } // says nothing of the tour
 
-bool lacksRight(const HttpFailure &failure) { // and not a page of the network on the way
-    return failure.status() == notAllowed && failure.request.method == "POST" && failure.json().isMap();
+// Why the changes stay here until somebody does something about it; empty when they may get through by themselves.
+QString reasonOf(const HttpFailure &failure) {
+    if (failure.request.method != "POST") return {};
+    if (failure.status() == tooLarge)
+        return "the tour is too large for the web service. Candidates and papers that you no longer need can go.";
+    if (!failure.json().isMap()) return {}; // a page of the network on the way
+    if (failure.status() == notAllowed)
+        return "you are not allowed to change this tour any more. Its owner can allow it again.";
+    if (failure.status() == notUnderstood || failure.status() == notAccepted)
+        return "the web service doesn't accept them (" + failure.message() + "). Please report this issue.";
+    return {};
+}
+
+QString reasonOf(const FileError &error) {
+    return "a file can't be written here (" + QString::fromUtf8(error.what()) +
+           "). See that the disk has room and that you may write there.";
 }
 
 } // namespace
@@ -63,15 +78,17 @@ Task<bool> TourUploads::bringInStep(TourDeskRef desk) {
             desk->changedAt = store.moment();
             ++sent;
         }
-        if (sent) {
-            toldOf.remove(desk->tour);
-            (void)lookAgain(desk);
-        }
+        toldOf.remove(desk->tour);
+        if (sent) (void)lookAgain(desk);
         co_return true;
     } catch (const HttpFailure &failure) {
         debugPrint(QStringLiteral("[SYNC] Failed: ") + failure.message());
         if (!isRefusal(failure.status()) || mayPass(failure.status())) Q_EMIT failedForNow();
-        if (lacksRight(failure)) tellOfRefusal(*desk);
+        tellOfRefusal(*desk, reasonOf(failure));
+    } catch (const FileError &error) {
+        debugPrint(QStringLiteral("[SYNC] Failed: ") + QString::fromUtf8(error.what()));
+        tellOfRefusal(*desk, reasonOf(error));
+        Q_EMIT failedForNow();
     } catch (const std::exception &error) {
         debugPrint(QStringLiteral("[SYNC] Failed: ") + QString::fromUtf8(error.what()));
     }
@@ -80,12 +97,11 @@ Task<bool> TourUploads::bringInStep(TourDeskRef desk) {
 }
 
 // Once, however often the changes are tried again.
-void TourUploads::tellOfRefusal(const TourDesk &desk) {
-    if (toldOf.contains(desk.tour) || !desk.latest) return;
+void TourUploads::tellOfRefusal(const TourDesk &desk, const QString &reason) {
+    if (reason.isEmpty() || toldOf.contains(desk.tour) || !desk.latest) return;
     toldOf.insert(desk.tour);
-    Q_EMIT refused(desk.tour.userId, "Your latest changes to \"" + desk.latest->name +
-                                         "\" are on this computer only: you are not allowed to change this tour any "
-                                         "more. Its owner can allow it again.");
+    Q_EMIT refused(desk.tour.userId,
+                   "Your latest changes to \"" + desk.latest->name + "\" are on this computer only: " + reason);
 }
 
 // Throws when it can't be read: the venues' answers may exist only there.

@@ -20,7 +20,7 @@ public:
 
 Q_SIGNALS:
     void failedForNow();                                         // for a reason that may pass
-    void refused(const QString &userId, const QString &message); // that tells the user who may see the changes
+    void refused(const QString &userId, const QString &message); // that tells the user why nobody sees his changes
 
 private:
     Task<> uploadUntilInStep(TourDeskRef desk);
@@ -30,7 +30,7 @@ private:
     Task<CloudCopy> send(TourDeskRef desk, TourUpload upload);
     Task<JsonObject> post(TourDeskRef desk, TourUpload upload);
     Task<> lookAgain(TourDeskRef desk);
-    void tellOfRefusal(const TourDesk &desk);
+    void tellOfRefusal(const TourDesk &desk, const QString &reason);
     bool isSignedIn(const TourDeskRef &desk) const { return needs.isSignedIn(desk->tour.userId); }
 
     const TourNeeds needs;

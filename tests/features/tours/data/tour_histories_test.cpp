@@ -358,6 +358,7 @@ void World::pause(Random random) {
 }
 
 void World::backUp(Person &person) {
+    settle(); // else files may go while they are packed
     const QString folder = person.tours().getToursDirectory(person.id()), archive = backups.filePath(person.name);
     if (QFileInfo::exists(folder)) packFolder(folder, archive);
 }
@@ -391,6 +392,7 @@ bool World::hasSentAll(Person &person) {
 }
 
 void World::keepFiles(Person &person) {
+    settle();
     const QString folder = person.machine->file("tours");
     if (QFileInfo::exists(folder)) packFolder(folder, oldFiles.filePath(person.name));
 }

@@ -101,6 +101,35 @@ TEST_F(TourUploadsTest, WhoMayNotChangeATourAnyMoreIsToldOnceThatNobodySeesHisCh
     expectEverywhere(id, "Mine");
 }
 
+TEST_F(TourUploadsTest, WhateverKeepsChangesOnThisComputerIsTold) {
+    const QString id = newTour(studio);
+    studio.upload(id);
+    QObject user;
+    QString told;
+    QObject::connect(studio.tours, &TourRepository::changesRefused, &user,
+                     [&told](const QString &, const QString &message) { told = message; });
+    const Json refusal = JsonObject{{"code", "invalid"}};
+    const QList<std::pair<Fault, QString>> all{{{.status = 413, .noJson = true}, "too large"},
+                                               {{.status = 400, .body = refusal}, "doesn't accept"},
+                                               {{.status = 422, .body = refusal}, "doesn't accept"},
+                                               {{.status = 503}, ""}};
+    for (const auto &[fault, reason] : all) {
+        told.clear();
+        service.fail("POST tours", fault);
+        studio.change(id, renamed("Mine " + QString::number(fault.status)));
+        studio.upload(id);
+        EXPECT_TRUE(reason.isEmpty() ? told.isEmpty() : told.contains(reason)) << fault.status << qPrintable(told);
+        service.heal();
+        studio.upload(id);
+    }
+    studio.change(id, renamed("On a full disk"));
+    {
+        const FullDisk disk(0);
+        studio.upload(id);
+    }
+    EXPECT_TRUE(told.contains("can't be written here")) << qPrintable(told);
+}
+
 TEST_F(TourUploadsTest, AWebServiceThatAltersEachUploadIsNotSentItForEver) {
     service.state.uploading = [count = 0](const QByteArray &, JsonObject &tour) mutable {
         tour.set("discoveredVenues", Json::List());
