@@ -33,8 +33,9 @@ bool speaksOf(const JsonObject &answer, const QString &key) {
 
 // ---- lists that aren't told ----
 
-// What tells an element of a list from the others.
+// What tells an element of a list from the others, unless two have it.
 QString nameOf(const Json &element) {
+    if (!element[u"date"].isNull()) return element[u"date"].text().left(10); // a day, whose venue may change
     QStringList parts;
     for (const auto key : {u"id", u"venueId", u"venueName", u"location", u"invoiceNumber", u"createdAt"})
         parts << element[key].text();
@@ -43,12 +44,21 @@ QString nameOf(const Json &element) {
 
 Json completed(const Json &known, const Json &told);
 
+QHash<QString, QList<qsizetype>> placesByName(const Json::List &elements) {
+    QHash<QString, QList<qsizetype>> places;
+    for (qsizetype i = 0; i < elements.size(); ++i)
+        if (elements[i].isMap()) places[nameOf(elements[i])] << i;
+    return places;
+}
+
 Json::List eachCompleted(const Json::List &known, Json::List told) {
-    QHash<QString, Json> named;
-    for (const Json &element : known)
-        if (element.isMap()) named.insert(nameOf(element), element);
-    if (!named.isEmpty())
-        for (Json &element : told) element = completed(named.value(nameOf(element)), element);
+    const auto places = placesByName(known), placesTold = placesByName(told);
+    for (auto found = placesTold.begin(); found != placesTold.end(); ++found) {
+        const QList<qsizetype> same = places.value(found.key());
+        if (same.size() != 1 || found->size() != 1) continue;
+        Json &element = told[found->first()];
+        element = completed(known[same.first()], element);
+    }
     return told;
 }
 

@@ -140,6 +140,8 @@ Task<TourRef> TourRepository::createInTurn(TourDeskRef desk, TourRef tour) {
 
 // Nothing may restore the tour between its removal and the mark that it was deleted.
 Task<bool> TourRepository::deleteInTurn(TourDeskRef desk) {
+    const bool isGone = !co_await parts->store.read(desk) && parts->store.ledger.isDeleted(desk->tour);
+    if (isGone) co_return true; // what is kept of it tells that the user has seen all of it
     if (!co_await parts->store.setAside(desk) && !co_await parts->store.remove(desk)) co_return false;
     co_await parts->store.ledger.addDeletion({desk->tour, needs.actingUserId()});
     if (parts->store.ledger.isPending(desk->tour)) debugPrint("[DELETE] Removed pending sync for " + desk->tour.tourId);

@@ -42,6 +42,17 @@ TEST_F(TourDeletionsTest, WorkThatTheUserNeverSawOutlivesADeletion) {
     EXPECT_EQ(told.size(), 1);
 }
 
+TEST_F(TourDeletionsTest, ATourThatWasDeletedTwiceOfflineStaysDeleted) {
+    studio.isOnline = false;
+    remove(studio);
+    remove(studio);
+    studio.isOnline = true;
+    studio.synchronise();
+    EXPECT_FALSE(isOnService());
+    EXPECT_FALSE(studio.tour(id));
+    EXPECT_EQ(told, QStringList());
+}
+
 TEST_F(TourDeletionsTest, ATourThatAnotherMachineBringsBackIsShownAgain) {
     laptop.isOnline = false;
     laptop.change(id, withNote("Written offline"));
