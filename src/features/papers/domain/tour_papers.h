@@ -26,8 +26,8 @@ PaperKey keyOf(const SavedDocument &contract);
 PaperKey keyOf(const Invoice &invoice);
 PaperKey keyOf(const SavedPressRelease &release);
 
-// Where it is among them, -1 when it is gone. One that was saved anew elsewhere has another time, and is still found
-// when no other has its id and client.
+// Where it is among them, -1 when it is gone. An invoice that was saved anew elsewhere has another time, and is still
+// found when no other has its number and client. The others keep theirs: one with another time is another paper.
 template<class Paper> qsizetype placeOf(const QList<Shared<Paper>> &papers, const PaperKey &key) {
     qsizetype alike = -1, count = 0;
     for (qsizetype place = 0; place < papers.size(); ++place) {
@@ -37,7 +37,7 @@ template<class Paper> qsizetype placeOf(const QList<Shared<Paper>> &papers, cons
         alike = place;
         ++count;
     }
-    return count == 1 ? alike : -1;
+    return count == 1 && key.kind == DocumentKind::invoice ? alike : -1;
 }
 template<class Paper> Shared<Paper> paperIn(const QList<Shared<Paper>> &papers, const PaperKey &key) {
     const qsizetype place = placeOf(papers, key);

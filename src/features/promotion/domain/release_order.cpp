@@ -53,6 +53,9 @@ SavedPressRelease releaseFor(const Shared<ItineraryItem> &show, const Tour &tour
 
 Tour withReleaseText(Tour tour, const SavedPressRelease &release, const QString &text) {
     const PaperKey key = keyOf(release);
-    if (!paperIn(tour.savedPressReleases, key)) tour = withNewRelease(std::move(tour), release);
-    return withRelease(std::move(tour), key, [&text](SavedPressRelease &latest) { latest.content = text; });
+    if (paperIn(tour.savedPressReleases, key))
+        return withRelease(std::move(tour), key, [&text](SavedPressRelease &latest) { latest.content = text; });
+    SavedPressRelease own = release; // it was deleted meanwhile
+    own.content = text;
+    return withNewRelease(std::move(tour), std::move(own));
 }

@@ -37,6 +37,11 @@ TEST(TourPapers, AChangeReachesTheOneThatIsMeant) {
               Records<Invoice>({tour.invoices[0], tour.invoices[2]}));
 }
 
+TEST(TourPapers, WhoDeletesAPaperThatIsGoneHitsNoOther) {
+    const Tour tour{.documents = {contract(5, "Hall")}};
+    EXPECT_EQ(withoutPaper(tour, keyOf(*contract(5, "Hall", noon))), tour) << "two machines gave one id";
+}
+
 TEST(TourPapers, NewOnesNeverShareAnId) {
     Tour tour{.savedPressReleases = {shared(SavedPressRelease{.id = 5})}, .documents = {contract(5, "Hall")}};
     for (int i = 0; i < 2; ++i) tour = withNewContract(tour, *contract(5, "Club"));

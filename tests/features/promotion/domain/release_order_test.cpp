@@ -60,6 +60,12 @@ TEST(ReleaseOrderTest, ANewTextHitsTheReleaseThatIsMeant) {
     EXPECT_EQ(tour.savedPressReleases[0]->content, "");
     EXPECT_EQ(tour.savedPressReleases[1]->content, "new");
 
+    tour.savedPressReleases = {shared(first)};
+    tour = withReleaseText(tour, second, "rescued");
+    ASSERT_EQ(tour.savedPressReleases.size(), 2);
+    EXPECT_EQ(tour.savedPressReleases[0]->content, "rescued");
+    EXPECT_EQ(*tour.savedPressReleases[1], first) << "it only has the same id";
+
     tour.savedPressReleases.clear();
     tour = withReleaseText(tour, second, "newer");
     ASSERT_EQ(tour.savedPressReleases.size(), 1) << "it was deleted elsewhere while the user wrote";
