@@ -193,6 +193,7 @@ void PapersPage::openCreator() {
 void PapersPage::closeCreator() {
     state.isCreatorOpen = false;
     arrange();
+    scroller->verticalScrollBar()->setValue(0); // its end lay where the middle of the list is now
 }
 
 void PapersPage::arrange() {
