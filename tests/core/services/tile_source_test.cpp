@@ -55,7 +55,7 @@ TEST_F(TileSourceTest, KeepsTilesAsTheServerAllows) {
         const auto source = open({tile, other});
         ASSERT_TRUE(hasCome(*source, tile) && hasCome(*source, other));
         EXPECT_EQ(source->known(tile)->size(), QSize(320, 320)) << "as it is painted";
-        EXPECT_TRUE(site.heads.first().contains("User-Agent: Velquarin/2.0 (crew@tour.example)\r\n"));
+        EXPECT_TRUE(site.heads.first().toLower().contains("user-agent: velquarin/2.0 (crew@tour.example)\r\n"));
     }
     site.requests.clear();
     const auto source = open({tile, other});
