@@ -1,4 +1,4 @@
-// The guest list of a show with 500 guests: its first picture, scrolling through it, and typing in it.
+// The guest list of a show with 500 guests: its first picture, typing in it, and scrolling through it.
 #include "generated_tour.h"
 #include "tour_window.h"
 
@@ -29,10 +29,10 @@ int main(int argc, char **argv) {
         qDeleteAll(window.findChildren<QWidget *>(Qt::FindDirectChildrenOnly));
         window.layout()->addWidget(new GuestListPage(window.scope, opened));
     });
-    window.measure("scrolling by a page", 12, 16, [&](int) { window.scrollByPage(); });
     auto *name = window.findChild<QLineEdit *>();
     window.measure("a key in a name", 30, 16, [&](int i) {
         QKeyEvent key(QEvent::KeyPress, i % 2 ? Qt::Key_Backspace : Qt::Key_7, {}, i % 2 ? "\b" : "7");
         QApplication::sendEvent(name, &key);
     });
+    window.measure("scrolling by a page", 12, 16, [&](int) { window.scrollByPage(); });
 }
