@@ -10,6 +10,7 @@
 #include "features/shared/widgets/tell_failure.h"
 
 Task<> askForFuelPrice(QWidget *context, Scope &scope) {
+    const QPointer<QWidget> screen = context;
     const FuelSettingsState fuel = scope.read(fuelSettingsProvider);
     const AppDialogOptions options{
         .badge = AppIcon::fuel, .title = "Update Fuel Price", .maxWidth = 450, .showCloseButton = false};
@@ -37,5 +38,5 @@ Task<> askForFuelPrice(QWidget *context, Scope &scope) {
         field->selectAll();
         return content;
     });
-    if (price) (void)tellFailure(nullptr, scope.notifier(fuelSettingsProvider).updatePrice(*price));
+    if (price) co_await tellFailure(screen, scope.notifier(fuelSettingsProvider).updatePrice(*price));
 }
