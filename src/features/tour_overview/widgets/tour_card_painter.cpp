@@ -18,20 +18,6 @@ double widthOf(const QString &text, const TextStyle &style) {
     return std::ceil(QFontMetricsF(style.font()).horizontalAdvance(text)) + 1;
 }
 
-QString wordOf(Generation generation) {
-    switch (generation) {
-    case Generation::None:
-        return {};
-    case Generation::Running:
-        return "Generating";
-    case Generation::Ready:
-        return "Ready";
-    case Generation::Failed:
-        return "Failed";
-    }
-    Q_UNREACHABLE();
-}
-
 void paintGround(QPainter &painter, const QRectF &box, const TourCardLook &look) {
     const AppTheme &theme = AppTheme::current();
     for (const BoxShadow &shadow : look.isSelected ? AppStyles::shadowPrimaryGlow() : AppStyles::shadowSubtle())

@@ -14,6 +14,20 @@ bool isGenerated(const Tour &tour, const BackgroundTourState &state) {
     return state.generatingTourId == tour.id || state.tourName == tour.name;
 }
 
+QString wordOf(Generation generation) {
+    switch (generation) {
+    case Generation::None:
+        return {};
+    case Generation::Running:
+        return "Generating";
+    case Generation::Ready:
+        return "Ready";
+    case Generation::Failed:
+        return "Failed";
+    }
+    Q_UNREACHABLE();
+}
+
 Generation generationOf(const Tour &tour, const BackgroundTourState &state) {
     if (!isGenerated(tour, state) || !isToBeShown(state)) return Generation::None;
     if (state.isGenerating) return Generation::Running;

@@ -35,6 +35,7 @@ struct BackgroundTourState {
 bool isToBeShown(const BackgroundTourState &state); // it goes on, or the user has not seen how it ended
 
 enum class Generation { None, Running, Ready, Failed };
+QString wordOf(Generation generation); // on a badge; empty without one
 
 bool isGenerated(const Tour &tour, const BackgroundTourState &state);
 Generation generationOf(const Tour &tour, const BackgroundTourState &state); // as far as there is something to show

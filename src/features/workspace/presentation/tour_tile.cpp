@@ -21,23 +21,9 @@ TextStyle badgeStyle(Generation generation) {
             .color = generation == Generation::Failed ? AppColors::errorText() : theme.selectedTab};
 }
 
-QString badgeText(Generation generation) {
-    switch (generation) {
-    case Generation::None:
-        return {};
-    case Generation::Running:
-        return "Generating";
-    case Generation::Ready:
-        return "Ready";
-    case Generation::Failed:
-        return "Failed";
-    }
-    Q_UNREACHABLE();
-}
-
 double badgeWidth(Generation generation) {
     if (generation == Generation::None) return 0;
-    return QFontMetricsF(badgeStyle(generation).font()).horizontalAdvance(badgeText(generation)) + 2 * Space::s;
+    return QFontMetricsF(badgeStyle(generation).font()).horizontalAdvance(wordOf(generation)) + 2 * Space::s;
 }
 
 QRectF boxOf(const QRectF &row) { return row.adjusted(Space::m, 0, -Space::m, -gap); }
@@ -93,7 +79,7 @@ void paintBadge(QPainter &painter, const QRectF &row, Generation generation) {
     const AppTheme &theme = AppTheme::current();
     paintBox(painter, badge,
              {.fill = withOpacity(generation == Generation::Failed ? theme.error : theme.primary, 0.15), .radius = 6});
-    paintText(painter, badge, badgeText(generation), badgeStyle(generation));
+    paintText(painter, badge, wordOf(generation), badgeStyle(generation));
 }
 
 void paintMenuButton(QPainter &painter, const QRectF &box, const TourTile &tile) {
