@@ -2,7 +2,7 @@
 
 #include "core/widgets/button.h"
 #include "core/widgets/text_label.h"
-#include "features/invoices/domain/typed_number.h"
+#include "features/invoices/widgets/number_validator.h"
 #include "features/shared/widgets/responsive_form_fields.h"
 #include "features/tours/domain/invoice.h"
 
@@ -11,9 +11,15 @@
 
 namespace {
 
-TextField *numberField(const QString &label, const char *form) {
+TextField *countField(const QString &label) {
     auto *field = new TextField({.label = label, .required = true});
-    field->lineEdit()->setValidator(new QRegularExpressionValidator(QRegularExpression(form), field));
+    field->lineEdit()->setValidator(new QRegularExpressionValidator(QRegularExpression("\\d{0,9}"), field));
+    return field;
+}
+
+TextField *priceField(const QString &label) {
+    auto *field = new TextField({.label = label, .required = true});
+    field->lineEdit()->setValidator(new NumberValidator(NumberKind::Sum, field, 2));
     return field;
 }
 
@@ -37,8 +43,8 @@ QString missingNumber(const QString &text) {
 InvoiceLineItemEditor::InvoiceLineItemEditor(int number, QWidget *parent)
     : Card({.radius = Radius::medium}, parent),
       description(new TextField({.label = "Description", .required = true})),
-      quantity(numberField("Quantity", "\\d{0,9}")),
-      unitPrice(numberField("Unit price", "\\d{0,12}\\.?\\d{0,2}")) {
+      quantity(countField("Quantity")),
+      unitPrice(priceField("Unit price")) {
     auto *title = new QHBoxLayout;
     title->addWidget(new TextLabel(QString("Item %1").arg(number), {.weight = 600}), 1);
     auto *remove = new IconButton(AppIcon::trash, QString("Remove item %1").arg(number),

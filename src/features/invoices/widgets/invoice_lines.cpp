@@ -5,12 +5,10 @@
 #include "core/widgets/column.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
-#include "features/invoices/domain/typed_number.h"
 #include "features/invoices/providers/invoice_tab_notifier.h"
 #include "features/invoices/widgets/invoice_line_item_editor.h"
+#include "features/invoices/widgets/number_validator.h"
 #include "features/tours/domain/invoice_sums.h"
-
-#include <QRegularExpressionValidator>
 
 namespace {
 
@@ -31,9 +29,9 @@ InvoiceLines::InvoiceLines(Scope &scope, QString tour)
     auto *add = new Button("Add Item", {.kind = ButtonKind::outlined, .icon = AppIcon::add});
     connect(add, &Button::clicked, this,
             [this] { type([](InvoiceDetails &details) { details.items << shared(InvoiceItem{.quantity = 1}); }); });
-    taxRate->lineEdit()->setValidator(new QRegularExpressionValidator(QRegularExpression("\\d*\\.?\\d*"), taxRate));
+    taxRate->lineEdit()->setValidator(new NumberValidator(NumberKind::Rate, taxRate));
     connect(taxRate, &TextField::textEdited, this, [this](const QString &typed) {
-        type([rate = numberIn(typed)](InvoiceDetails &details) { details.taxRate = rate; });
+        type([rate = numberIn(typed, NumberKind::Rate)](InvoiceDetails &details) { details.taxRate = rate; });
     });
     auto *column = columnIn(this, Space::m);
     column->addWidget(new TextLabel("Items", {.weight = 600}));
@@ -78,7 +76,7 @@ void InvoiceLines::show(const InvoiceDetails &details) {
         items->addWidget(editors.last());
     }
     for (qsizetype i = 0; i < editors.size(); ++i) editors[i]->show(*details.items[i]);
-    taxRate->setText(shownNumber(details.taxRate, taxRate->text()));
+    taxRate->setText(shownNumber(details.taxRate, taxRate->text(), NumberKind::Rate));
 
     const InvoiceSums sums = sumsOf(Invoice::fromDetails(details, details.invoiceDate));
     subtotal->setText("Subtotal: " + money(sums.subtotal));

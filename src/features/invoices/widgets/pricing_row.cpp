@@ -5,7 +5,7 @@
 #include "core/widgets/button.h"
 #include "core/widgets/pill.h"
 #include "core/widgets/text_label.h"
-#include "features/invoices/domain/typed_number.h"
+#include "features/invoices/widgets/number_validator.h"
 #include "features/shared/widgets/custom_dropdown.h"
 #include "features/shared/widgets/responsive_form_fields.h"
 #include "features/tours/presentation/tour_controls.h"
@@ -13,7 +13,6 @@
 #include "features/tours/providers/tour_rights_provider.h"
 
 #include <QBoxLayout>
-#include <QRegularExpressionValidator>
 
 namespace {
 
@@ -39,10 +38,10 @@ TaxTypeField *makeTaxType(std::function<void(bool)> onChosen, int padding) {
                              .contentPadding = {12, padding}});
 }
 
-TextField *makeAmountField(const QString &label) {
-    const bool isMoney = !label.contains('%');
-    auto *field = new TextField({.label = label, .icon = isMoney ? std::optional(AppIcon::money) : std::nullopt});
-    field->lineEdit()->setValidator(new QRegularExpressionValidator(QRegularExpression("\\d{0,12}\\.?\\d*"), field));
+TextField *makeNumberField(NumberKind kind) {
+    auto *field = kind == NumberKind::Sum ? new TextField({.label = "Amount", .icon = AppIcon::money})
+                                          : new TextField({.label = "Tax %"});
+    field->lineEdit()->setValidator(new NumberValidator(kind, field));
     return field;
 }
 
@@ -104,23 +103,25 @@ QWidget *PricingRow::makeHeader() {
 
 QWidget *PricingRow::makeFields() {
     description = new TextField({.label = "Description", .hint = "Performance Fee..."});
-    amount = makeAmountField("Amount");
-    tax = makeAmountField("Tax %");
+    amount = makeNumberField(NumberKind::Sum);
+    tax = makeNumberField(NumberKind::Rate);
     total = new TextField({.label = "Total", .icon = AppIcon::money, .fill = AppColors::readOnlyField});
     total->setReadOnly(true);
     total->lineEdit()->setFocusPolicy(Qt::NoFocus);
 
-    keep(description, priceText(show, &feeText, &withFeeText));
-    keep(amount, priceText(
-                     show, [](const ItineraryItem &day) { return textOf(day.agreedPrice); },
-                     [](Tour tour, const PricedShow &show, const QString &text) {
-                         return withAmount(std::move(tour), show, numberIn(text));
-                     }));
-    keep(tax, priceText(
-                  show, [](const ItineraryItem &day) { return textOf(day.taxes); },
-                  [](Tour tour, const PricedShow &show, const QString &text) {
-                      return withTaxes(std::move(tour), show, numberIn(text));
-                  }));
+    keep(description, {}, priceText(show, &feeText, &withFeeText));
+    keep(amount, NumberKind::Sum,
+         priceText(
+             show, [](const ItineraryItem &day) { return textOf(day.agreedPrice); },
+             [](Tour tour, const PricedShow &show, const QString &text) {
+                 return withAmount(std::move(tour), show, numberIn(text));
+             }));
+    keep(tax, NumberKind::Rate,
+         priceText(
+             show, [](const ItineraryItem &day) { return textOf(day.taxes); },
+             [](Tour tour, const PricedShow &show, const QString &text) {
+                 return withTaxes(std::move(tour), show, numberIn(text, NumberKind::Rate));
+             }));
     for (TextField *each : {amount, tax}) connect(each, &TextField::textChanged, this, &PricingRow::showTotal);
 
     auto *numbers = new QWidget;
@@ -134,11 +135,11 @@ QWidget *PricingRow::makeFields() {
 }
 
 // What is typed stays as long as it reads the same: "12." doesn't become "12.0" under the cursor.
-void PricingRow::keep(TextField *field, TourText text) {
-    const auto put = [field](const QString &stored) {
-        const auto number = numberIn(stored);
+void PricingRow::keep(TextField *field, NumberKind kind, TourText text) {
+    const auto put = [field, kind](const QString &stored) {
+        const auto number = numberIn(stored, kind);
         const bool isBeingEmptied = field->text().isEmpty() && field->lineEdit()->hasFocus();
-        if (!isBeingEmptied && (!number || number != numberIn(field->text()))) field->setText(stored);
+        if (!isBeingEmptied && (!number || number != numberIn(field->text(), kind))) field->setText(stored);
     };
     auto *keeper = new TourTextKeeper(scope, tourId, text, put, field);
     connect(field, &TextField::textEdited, keeper, &TourTextKeeper::typed);
@@ -153,7 +154,7 @@ void PricingRow::keep(TextField *field, TourText text) {
 
 ShowPrice PricingRow::typed() const {
     return {.price = numberIn(amount->text()),
-            .taxes = numberIn(tax->text()),
+            .taxes = numberIn(tax->text(), NumberKind::Rate),
             .isTaxInclusive = taxType->value().value_or(false)};
 }
 

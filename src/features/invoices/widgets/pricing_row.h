@@ -4,6 +4,7 @@
 #include "core/state/scope.h"
 #include "core/widgets/card.h"
 #include "features/invoices/domain/show_pricing.h"
+#include "features/invoices/domain/typed_number.h"
 
 class Button;
 class TextField;
@@ -13,7 +14,7 @@ template<class T> class CustomDropdown;
 using TaxTypeField = CustomDropdown<bool>; // whether the tax is in the amount
 TaxTypeField *makeTaxType(std::function<void(bool isInclusive)> onChosen, int padding = 8);
 
-TextField *makeAmountField(const QString &label); // takes nothing but a number
+TextField *makeNumberField(NumberKind kind); // "Amount" or "Tax %"
 
 class PricingRow : public Card {
 public:
@@ -23,7 +24,7 @@ public:
 private:
     QWidget *makeHeader();
     QWidget *makeFields();
-    void keep(TextField *field, TourText text);
+    void keep(TextField *field, NumberKind kind, TourText text);
     void showTotal();
     ShowPrice typed() const;
     void change(std::function<Tour(Tour)> change);

@@ -5,7 +5,6 @@
 #include "core/widgets/lazy_rows.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
-#include "features/invoices/domain/typed_number.h"
 #include "features/invoices/widgets/pricing_row.h"
 #include "features/shared/widgets/custom_dropdown.h"
 #include "features/shared/widgets/responsive_form_fields.h"
@@ -43,13 +42,13 @@ ShowPricingView::ShowPricingView(Scope &scope, QString tour)
 }
 
 QWidget *ShowPricingView::makeMaster() {
-    auto *amount = makeAmountField("Amount"), *tax = makeAmountField("Tax %");
+    auto *amount = makeNumberField(NumberKind::Sum), *tax = makeNumberField(NumberKind::Rate);
     auto *type = makeTaxType({}, 12);
     auto *apply = new Button("Apply to All", {.kind = ButtonKind::filled, .minimumHeight = 44});
     connect(apply, &Button::clicked, this, [=, this] {
         apply->setFocus(); // what is being typed for one show is stored before
         (void)apply->busyWhile(applyToAll({.price = numberIn(amount->text()),
-                                           .taxes = numberIn(tax->text()),
+                                           .taxes = numberIn(tax->text(), NumberKind::Rate),
                                            .isTaxInclusive = type->value().value_or(false)}));
     });
     auto *sums = new QWidget, *rest = new QWidget;

@@ -8,5 +8,18 @@ TEST(TypedNumber, StaysAsItIsTyped) {
         {19, "", "19"},     {{}, "12", ""},        {{}, ".", "."},       {0, "", "0"},
     };
     for (const auto &[number, typed, shown] : cases) EXPECT_EQ(shownNumber(number, typed), shown) << typed;
-    for (const char *none : {"", ".", "nan", "inf", "12,5", "-"}) EXPECT_FALSE(numberIn(none)) << none;
+    for (const char *none : {"", ".", "nan", "inf", "-5", "12,50,", "1,25.5"}) EXPECT_FALSE(numberIn(none)) << none;
+}
+
+TEST(TypedNumber, IsWrittenAsAnywhere) {
+    const std::tuple<const char *, double, double> cases[] = {
+        // typed, as a sum, as a rate
+        {"12,5", 12.5, 12.5},    {"1250,50", 1250.5, 1250.5}, {"0,125", 0.125, 0.125},
+        {"8,875", 8875, 8.875},  {"8.875", 8.875, 8.875},     {"1,250.50", 1250.5, 0},
+        {"1.250,50", 1250.5, 0}, {"1,250,000", 1250000, 0},   {"1.250.000", 1250000, 0},
+    };
+    for (const auto &[typed, sum, rate] : cases) {
+        EXPECT_EQ(numberIn(typed), sum) << typed;
+        EXPECT_EQ(numberIn(typed, NumberKind::Rate).value_or(0), rate) << typed;
+    }
 }
