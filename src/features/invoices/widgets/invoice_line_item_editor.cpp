@@ -57,6 +57,8 @@ InvoiceLineItemEditor::InvoiceLineItemEditor(int number, QWidget *parent)
     column->addWidget(description);
     column->addWidget(new ResponsiveFormFields({quantity, unitPrice}, {.minFieldWidth = 120, .runSpacing = Space::s}));
 
+    setFocusProxy(description);
+
     check(description, &missingText);
     check(quantity, &missingNumber);
     check(unitPrice, &missingNumber);

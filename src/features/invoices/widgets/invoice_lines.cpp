@@ -3,6 +3,9 @@
 #include "core/utils/number_format.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
+#include "core/widgets/scroll_view.h"
+#include "core/widgets/settled_layouts.h"
+#include "core/widgets/tab_order.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
 #include "features/invoices/providers/invoice_tab_notifier.h"
@@ -27,8 +30,10 @@ InvoiceLines::InvoiceLines(Scope &scope, QString tour)
       total(new TextLabel({}, strongSum)) {
     items->setSpacing(Space::m);
     auto *add = new Button("Add Item", {.kind = ButtonKind::outlined, .icon = AppIcon::add});
-    connect(add, &Button::clicked, this,
-            [this] { type([](InvoiceDetails &details) { details.items << shared(InvoiceItem{.quantity = 1}); }); });
+    connect(add, &Button::clicked, this, [this] {
+        isAdding = true;
+        type([](InvoiceDetails &details) { details.items << shared(InvoiceItem{.quantity = 1}); });
+    });
     taxRate->lineEdit()->setValidator(new NumberValidator(NumberKind::Rate, taxRate));
     connect(taxRate, &TextField::textEdited, this, [this](const QString &typed) {
         type([rate = numberIn(typed, NumberKind::Rate)](InvoiceDetails &details) { details.taxRate = rate; });
@@ -69,12 +74,28 @@ InvoiceLineItemEditor *InvoiceLines::makeItem(int place) {
     return item;
 }
 
+void InvoiceLines::addEditor() {
+    QWidget *before = editors.isEmpty() ? tabStopBefore(this) : lastTabStop(editors.last());
+    auto *item = makeItem(int(editors.size()));
+    editors << item;
+    items->addWidget(item);
+    continueTabOrder(before, item);
+    if (!std::exchange(isAdding, false)) return;
+    item->setVisible(true); // else it takes no focus
+    item->setFocus();
+    settleLayouts();
+    if (auto *page = scrollAreaAround(this)) page->ensureWidgetVisible(item);
+}
+
+void InvoiceLines::removeEditor() {
+    auto *item = editors.takeLast();
+    passFocus(this, item, editors.isEmpty() ? nullptr : editors.last());
+    item->deleteLater();
+}
+
 void InvoiceLines::show(const InvoiceDetails &details) {
-    while (editors.size() > details.items.size()) editors.takeLast()->deleteLater();
-    while (editors.size() < details.items.size()) {
-        editors << makeItem(int(editors.size()));
-        items->addWidget(editors.last());
-    }
+    while (editors.size() > details.items.size()) removeEditor();
+    while (editors.size() < details.items.size()) addEditor();
     for (qsizetype i = 0; i < editors.size(); ++i) editors[i]->show(*details.items[i]);
     taxRate->setText(shownNumber(details.taxRate, taxRate->text(), NumberKind::Rate));
 

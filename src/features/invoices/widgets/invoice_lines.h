@@ -18,11 +18,14 @@ public:
 private:
     void type(const std::function<void(InvoiceDetails &)> &edit);
     InvoiceLineItemEditor *makeItem(int place);
+    void addEditor();
+    void removeEditor();
 
     Scope &scope;
     const QString tourId;
     QVBoxLayout *const items;
     QList<InvoiceLineItemEditor *> editors;
+    bool isAdding = false; // the user goes on in the new item
     TextField *const taxRate;
     TextLabel *const subtotal, *const tax, *const total;
 };

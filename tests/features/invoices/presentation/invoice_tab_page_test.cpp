@@ -99,6 +99,21 @@ TEST_F(InvoiceTabPageTest, ABatchKeepsThoseThatGotNone) {
     EXPECT_EQ(tour().invoices.last()->invoiceNumber, "INV-102");
 }
 
+TEST_F(InvoiceTabPageTest, TheTabKeyGoesThroughTheItems) {
+    openPage();
+    press("Create First Invoice");
+    pick({0});
+    press("Add Item");
+    runPending();
+    EXPECT_EQ(window.focusWidget()->accessibleName(), "Description") << "of the new one";
+    QStringList stops;
+    for (int i = 0; i < 4; ++i) {
+        QTest::keyClick(window.focusWidget(), Qt::Key_Tab);
+        stops << window.focusWidget()->accessibleName();
+    }
+    EXPECT_EQ(stops, QStringList({"Quantity", "Unit price", "", "Tax Rate (%)"})) << "\"Add Item\" lies between";
+}
+
 TEST_F(InvoiceTabPageTest, WhatIsTypedSurvivesASynchronisationAndAnotherTour) {
     openPage();
     press("Create First Invoice");
