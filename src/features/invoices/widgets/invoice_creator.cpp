@@ -3,6 +3,8 @@
 #include "core/providers/today_notifier.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
+#include "core/widgets/scroll_view.h"
+#include "core/widgets/settled_layouts.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/when_shown.h"
 #include "core/widgets/wrap_layout.h"
@@ -213,7 +215,7 @@ void InvoiceCreator::show() {
 
 void InvoiceCreator::showOutcome() {
     const QStringList missing = missingIn(state.draft);
-    const bool hasFailed = !state.error.isEmpty();
+    const bool hasFailed = !state.error.isEmpty(), isNews = hasFailed && problem->text() != state.error;
     problem->setLook({.color = hasFailed ? ThemeColor(AppColors::errorText) : ThemeColor(AppColors::subtleText)});
     problem->setText(hasFailed ? state.error : missing.isEmpty() ? QString() : tellMissing(missing));
     problem->setVisible(!problem->text().isEmpty());
@@ -221,6 +223,9 @@ void InvoiceCreator::showOutcome() {
     create->setBusy(state.isGenerating);
     create->setEnabled(missing.isEmpty() && !scope.read(tourRightsProvider(tourId)).isReadOnly);
     form->setEnabled(!state.isGenerating);
+    if (!isNews) return;
+    settleLayouts(); // other parts of the form may have come before it
+    if (auto *page = scrollAreaAround(this)) page->ensureWidgetVisible(problem);
 }
 
 // ---- how it ends ----
