@@ -11,6 +11,7 @@ struct ReleaseOrder {
     bool isForShow = false;
     QString show = {}; // its key; one that the tour no longer has is no show
     QString guidance = {};
+    bool operator==(const ReleaseOrder &) const = default;
 };
 
 QString showKey(const ItineraryItem &show);

@@ -35,15 +35,18 @@ ReleaseCreator::ReleaseCreator(Scope &scope, QString tour, std::function<void()>
 // ---- its parts ----
 
 QWidget *ReleaseCreator::makeForm() {
-    shows = new CustomDropdown<QString>({.label = "Show",
-                                         .onChanged = [this](const QString &key) { order.show = key; },
-                                         .hint = "Select a Show",
-                                         .contentPadding = {14, 12}});
-    shows->hide();
+    shows = new CustomDropdown<QString>(
+        {.label = "Show",
+         .onChanged = [this](const QString &key) { edit([&key](ReleaseOrder &order) { order.show = key; }); },
+         .hint = "Select a Show",
+         .contentPadding = {14, 12}});
+    if (!order().isForShow) shows->hide();
     auto *guidance = new TextField({.label = "Custom Press Release Guidance",
                                     .hint = "e.g., Focus on new single release, sold-out milestones, special guests...",
+                                    .text = order().guidance,
                                     .lines = 3});
-    connect(guidance, &TextField::textChanged, this, [this](const QString &text) { order.guidance = text; });
+    connect(guidance, &TextField::textChanged, this,
+            [this](const QString &text) { edit([&text](ReleaseOrder &order) { order.guidance = text; }); });
     auto *form = new QWidget;
     auto *column = columnIn(form, Space::l);
     column->addWidget(makeScopes());
@@ -57,10 +60,10 @@ QWidget *ReleaseCreator::makeScopes() {
     auto *choices = new QButtonGroup(this);
     const QList<QWidget *> cards{new ChoiceCard(*choices, 0, "Entire Tour"),
                                  new ChoiceCard(*choices, 1, "Specific Show")};
-    choices->button(0)->setChecked(true);
+    choices->button(order().isForShow ? 1 : 0)->setChecked(true);
     connect(choices, &QButtonGroup::idClicked, this, [this](int choice) {
-        order.isForShow = choice == 1;
-        shows->setVisible(order.isForShow);
+        edit([choice](ReleaseOrder &order) { order.isForShow = choice == 1; });
+        shows->setVisible(choice == 1);
     });
     auto *scopes = new QWidget;
     auto *column = columnIn(scopes, Space::s);
@@ -86,7 +89,7 @@ QLayout *ReleaseCreator::makeButtons() {
         new Button("Generate Press Release",
                    {.kind = ButtonKind::filled, .icon = AppIcon::generate, .minimumHeight = ButtonHeight::main});
     connect(cancel, &Button::clicked, this, [this] { close(); });
-    connect(create, &Button::clicked, this, [this] { (void)generate(scope, tourId, order, this); });
+    connect(create, &Button::clicked, this, [this] { (void)generate(scope, tourId, this); });
     scope.watch(releaseWorkProvider(tourId), create,
                 [create](const WorkProgress &work) { create->setBusy(work.isRunning); });
     auto *row = new QHBoxLayout;
@@ -112,9 +115,18 @@ void ReleaseCreator::showShows() {
         items.append({key, date(show->date) + ": " + show->venueName + ", " + show->locationName});
     }
     shows->setItems(items);
-    shows->setValue(known.contains(order.show) ? std::optional(order.show) : std::nullopt);
+    const QString chosen = order().show;
+    shows->setValue(known.contains(chosen) ? std::optional(chosen) : std::nullopt);
 }
 
-Task<> ReleaseCreator::generate(Scope &scope, QString tourId, ReleaseOrder order, QPointer<ReleaseCreator> creator) {
-    if (co_await generatePressRelease(scope, tourId, order) && creator) creator->close();
+ReleaseOrder ReleaseCreator::order() const { return scope.read(releaseDraftProvider(tourId)).order; }
+
+void ReleaseCreator::edit(const std::function<void(ReleaseOrder &)> &edit) {
+    scope.notifier(releaseDraftProvider(tourId)).edit([&edit](ReleaseDraft &draft) { edit(draft.order); });
+}
+
+Task<> ReleaseCreator::generate(Scope &scope, QString tourId, QPointer<ReleaseCreator> creator) {
+    if (!co_await generatePressRelease(scope, tourId, creator->order())) co_return;
+    scope.notifier(releaseDraftProvider(tourId)).edit([](ReleaseDraft &draft) { draft.isOpen = false; });
+    if (creator) creator->close();
 }

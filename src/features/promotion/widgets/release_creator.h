@@ -1,9 +1,9 @@
 #pragma once
-// Where the user says what a press release is to be about. What he has chosen and typed stays when it is closed.
+// Where the user says what a press release is to be about.
 #include "core/async/task.h"
 #include "core/state/scope.h"
 #include "core/widgets/card.h"
-#include "features/promotion/domain/release_order.h"
+#include "features/promotion/providers/release_draft.h"
 #include "features/shared/widgets/custom_dropdown.h"
 
 class ReleaseCreator : public Card {
@@ -16,11 +16,12 @@ private:
     QWidget *makeContact();
     QLayout *makeButtons();
     void showShows();
-    static Task<> generate(Scope &scope, QString tourId, ReleaseOrder order, QPointer<ReleaseCreator> creator);
+    ReleaseOrder order() const;
+    void edit(const std::function<void(ReleaseOrder &)> &edit);
+    static Task<> generate(Scope &scope, QString tourId, QPointer<ReleaseCreator> creator);
 
     Scope &scope;
     const QString tourId;
     const std::function<void()> close;
-    ReleaseOrder order;
     CustomDropdown<QString> *shows;
 };

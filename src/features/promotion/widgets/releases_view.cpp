@@ -4,6 +4,7 @@
 #include "core/widgets/lazy_rows.h"
 #include "core/widgets/tab_order.h"
 #include "core/widgets/when_shown.h"
+#include "features/promotion/providers/release_draft.h"
 #include "features/promotion/providers/release_writing.h"
 #include "features/promotion/widgets/release_card.h"
 #include "features/promotion/widgets/release_creator.h"
@@ -38,12 +39,14 @@ ReleasesView::ReleasesView(Scope &scope, const QString &tour, std::function<void
         isReadOnly = rights.isReadOnly;
         arrange();
     });
+    if (scope.read(releaseDraftProvider(tourId)).isOpen) openCreator(); // since before another tour was shown
 }
 
 void ReleasesView::openCreator() { showCreator(true); }
 
 void ReleasesView::showCreator(bool isOpen) {
     isCreatorOpen = isOpen;
+    scope.notifier(releaseDraftProvider(tourId)).edit([isOpen](ReleaseDraft &draft) { draft.isOpen = isOpen; });
     if (isOpen && !creator) {
         creator = new ReleaseCreator(scope, tourId, [this] { showCreator(false); });
         static_cast<QVBoxLayout *>(layout())->insertWidget(0, creator);

@@ -21,9 +21,12 @@ protected:
             tour.name = "North";
             if (edit) edit(tour);
         });
-        auto *column = new QVBoxLayout(&window);
-        column->setContentsMargins(0, 0, 0, 0);
-        column->addWidget(new PromoteTabPage(scope, tourId));
+        showPage();
+    }
+    void showPage() {
+        delete page;
+        if (!window.layout()) (new QVBoxLayout(&window))->setContentsMargins(0, 0, 0, 0);
+        window.layout()->addWidget(page = new PromoteTabPage(scope, tourId));
         runPending();
     }
     void choose(const QString &name) {
@@ -54,6 +57,7 @@ protected:
                                   .email = email,
                                   .contactStatus = status});
     }
+    PromoteTabPage *page = nullptr;
 };
 
 TEST_F(PromoteTabPageTest, APressReleaseIsWrittenAndEdited) {
@@ -98,6 +102,20 @@ TEST_F(PromoteTabPageTest, APressReleaseIsWrittenAndEdited) {
     ASSERT_TRUE(file.open(QIODevice::ReadOnly));
     const QString printed = textOf(file.readAll());
     EXPECT_TRUE(printed.contains("Soon: ") && !printed.contains('<')) << printed;
+}
+
+TEST_F(PromoteTabPageTest, WhatAReleaseIsToBeAboutSurvivesAnotherTour) {
+    openPage();
+    press("Create Press Release");
+    choose("Specific Show");
+    type("Custom Press Release Guidance", "The new single");
+    showPage();
+    EXPECT_TRUE(findShown<DropdownField>(window, "Show"));
+    ASSERT_TRUE(findShown<QTextEdit>(window, "Custom Press Release Guidance"));
+    EXPECT_EQ(findShown<QTextEdit>(window, "Custom Press Release Guidance")->toPlainText(), "The new single");
+    press("Cancel");
+    showPage();
+    EXPECT_TRUE(button("Create Press Release"));
 }
 
 TEST_F(PromoteTabPageTest, OutletsAreFoundAndJoinTheCampaign) {

@@ -1,0 +1,19 @@
+#pragma once
+// What the user has chosen and typed for a tour's next press release. It stays whatever is shown meanwhile.
+//     scope.notifier(releaseDraftProvider(tourId)).edit([text](ReleaseDraft &draft) { draft.order.guidance = text; });
+#include "core/state/scope.h"
+#include "features/promotion/domain/release_order.h"
+
+struct ReleaseDraft {
+    ReleaseOrder order;
+    bool isOpen = false; // its form
+    bool operator==(const ReleaseDraft &) const = default;
+};
+
+class ReleaseDraftNotifier : public Notifier<ReleaseDraft> {
+public:
+    ReleaseDraftNotifier(Ref &ref, const QString &tourId);
+    void edit(const std::function<void(ReleaseDraft &)> &edit) { change(edit); }
+};
+
+inline constexpr NotifierFamily<ReleaseDraftNotifier> releaseDraftProvider; // by tour id
