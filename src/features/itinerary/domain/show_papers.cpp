@@ -7,6 +7,11 @@ namespace {
 
 QString loose(const std::optional<QString> &text) { return text.value_or(QString()).trimmed().toLower(); }
 
+TourTab tabOf(DocumentKind kind) {
+    if (kind == DocumentKind::invoice) return TourTab::Invoices;
+    return kind == DocumentKind::contract ? TourTab::Contracts : TourTab::Promote;
+}
+
 template<class Paper> ShowPaper toldOf(const Paper &paper, const char *name, const QString &title) {
     const PaperStatus status = statusOf(paper);
     const PaperKey key = keyOf(paper);
@@ -42,5 +47,10 @@ ShowPapers papersOf(const ItineraryItem &show, const Shared<Venue> &venue, const
         papers << toldOf(*release, "Press Release", release->title);
         break;
     }
+    return papers;
+}
+
+ShowPapers papersUnder(const ShownTabs &tabs, ShowPapers papers) {
+    papers.removeIf([&tabs](const ShowPaper &paper) { return !tabs.contains(tabOf(paper.key.kind)); });
     return papers;
 }

@@ -43,21 +43,25 @@ ItineraryList::ItineraryList(Scope &scope, QString tour, DayScreens leadingTo, Q
     auto *column = new QVBoxLayout(this);
     column->setContentsMargins(0, 0, 0, 0);
     column->addWidget(rows);
+    rights = scope.read(tourRightsProvider(tourId));
     scope.watch(dateFormatProvider, this, [this](const DateFormat &now) {
         format = now;
         showTour(this->scope.read(tourProvider(tourId)).value());
     });
-    scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &tour) { showTour(tour.value()); });
-    scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) {
-        isReadOnly = rights.isReadOnly;
+    scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &now) {
+        const bool showsOthers = now.tabs != rights.tabs;
+        rights = now;
+        if (showsOthers) showTour(this->scope.read(tourProvider(tourId)).value());
         for (int place = 0; place < rows->count(); ++place)
-            if (QWidget *card = rows->row(place)) static_cast<DayCard *>(card)->setReadOnly(isReadOnly);
+            if (QWidget *card = rows->row(place)) static_cast<DayCard *>(card)->setReadOnly(rights.isReadOnly);
     });
+    scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &tour) { showTour(tour.value()); });
 }
 
 void ItineraryList::showTour(const Shared<Tour> &tour) {
     if (!tour) return;
     days = dayRows(*tour, format);
+    for (DayRow &day : days) day.papers = papersUnder(rights.tabs, day.papers);
     QList<qint64> keys;
     for (const DayRow &day : std::as_const(days)) keys << day.day;
     rows->setKeys(keys);
@@ -74,7 +78,7 @@ DayCard *ItineraryList::makeCard(int place) {
                                   },
                               .pickedUp = [this](qint64 day) { drag->carried() ? drag->drop() : drag->pickUp(day); }},
                              days[place]);
-    card->setReadOnly(isReadOnly);
+    card->setReadOnly(rights.isReadOnly);
     return card;
 }
 

@@ -32,7 +32,7 @@ private:
     const DayScreens screens;
     QList<DayRow> days;
     DateFormat format;
-    bool isReadOnly = false;
+    TourRights rights;
     LazyRows *const rows;
     RowDrag *const drag;
     QList<qint64> marked;

@@ -6,6 +6,7 @@
 #include "features/itinerary/widgets/day_handle.h"
 #include "features/itinerary/widgets/itinerary_actions.h"
 #include "features/itinerary/widgets/itinerary_options.h"
+#include "features/settings/providers/settings_notifier.h"
 #include "features/tours/domain/invoice.h"
 #include "features/tours/domain/saved_document.h"
 
@@ -64,6 +65,21 @@ TEST_F(ItineraryListTest, ShowsTheDaysWithWhatCanBeDone) {
     EXPECT_EQ(opened, QStringList("The Night Owl"));
     findShown<Button>(window, "Unconfirmed")->click();
     EXPECT_EQ(showsOf(tour()), "3 The Night Owl! 4 Harbour Hall with a rather long name!") << "at once";
+}
+
+TEST_F(ItineraryListTest, AGuestSeesOnlyThePapersOfHisTabs) {
+    openList(fortnight(), [](Tour &tour) {
+        tour.documents = {shared(SavedDocument{.id = 1, .clientName = "The Night Owl"})};
+        tour.invoices = {shared(Invoice{.invoiceNumber = "7", .toName = "The Night Owl"})};
+    });
+    EXPECT_TRUE(says("Contract: "));
+    resultOf(scope.notifier(settingsProvider).setAllowGuestContracts(false));
+    AppUser guest = *scope.read(signedInUserProvider);
+    guest.assignedTours = {tourId};
+    scope.notifier(authStateProvider).updateUser(guest);
+    runPending();
+    EXPECT_FALSE(says("Contract: ")) << "which he could also have changed";
+    EXPECT_TRUE(says("Invoice: "));
 }
 
 TEST_F(ItineraryListTest, TabFollowsTheEye) {
