@@ -94,7 +94,9 @@ void TourListNotifier::started() {
     scope.listen(viewingGuestToursProvider, this, listAgain);
     scope.listen(selectedGuestMainAccountIdProvider, this, listAgain);
     scope.listen(signedInUserProvider, this, [this](const auto &before, const auto &now) {
-        if (before && now && before->assignedTours != now->assignedTours) showTours();
+        if (!before || !now || before->assignedTours == now->assignedTours) return;
+        tellOfEndedAccess(*before, *now);
+        showTours();
     });
     scope.listen(isOfflineProvider, this, [this](bool was, bool is) { // a network that stayed may lead somewhere again
         if (was && !is) (void)repository->processPendingSyncs();
@@ -134,6 +136,17 @@ void TourListNotifier::tellOfMainAccounts() {
     const QString message = "You are a guest of " + owners.join(" and ") +
                             ". To see their tours, press the account button at the top right.";
     scope.write(tourNoticesProvider, scope.read(tourNoticesProvider) << message);
+}
+
+// He may be working on one of them.
+void TourListNotifier::tellOfEndedAccess(const AppUser &before, const AppUser &now) {
+    QStringList names;
+    for (const auto &tour : std::as_const(all))
+        if (before.assignedTours.contains(tour->id) && !now.assignedTours.contains(tour->id) && tour->ownerId != now.id)
+            names << '"' + tour->name + '"';
+    if (!names.isEmpty())
+        scope.write(tourNoticesProvider, scope.read(tourNoticesProvider)
+                                             << "You no longer have access to " + names.join(" and ") + ".");
 }
 
 void TourListNotifier::sortAsPreferred() {

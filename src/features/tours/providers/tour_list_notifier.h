@@ -31,6 +31,7 @@ private:
     Task<> firstSync();
     void sortAsPreferred();
     void tellOfMainAccounts();
+    void tellOfEndedAccess(const AppUser &before, const AppUser &now);
     Task<> syncEverything(QString specificTourId);
     Task<> restoreTours();
     Task<> restoreTour(QString tourId);

@@ -101,6 +101,16 @@ TEST_F(TourListTest, AGuestWhoseRightsWereTakenLearnsItWithTheNextChange) {
     EXPECT_EQ(scope.read(tourNoticesProvider).size(), 1);
 }
 
+TEST_F(TourListTest, AGuestIsToldThatATourIsNoLongerShared) {
+    signInAndSync(guestEmail);
+    scope.write(tourNoticesProvider, {});
+    service.state.access(service.state.accountNamed(ownerEmail)->id, service.state.accountNamed(guestEmail)->id)
+        ->tours.removeFirst();
+    resultOf(list().syncAllData());
+    ASSERT_EQ(scope.read(tourNoticesProvider).size(), 1);
+    EXPECT_TRUE(scope.read(tourNoticesProvider)[0].startsWith("You no longer have access to \"Northern Lights Tour\""));
+}
+
 TEST_F(TourListTest, AWebServiceOutOfReachIsNoSynchronisation) {
     signInAndSync(ownerEmail);
     const auto last = scope.read(lastSyncTimestampProvider);
