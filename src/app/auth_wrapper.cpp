@@ -29,6 +29,8 @@ AuthWrapper::AuthWrapper(Scope &scope, MakeScreen makeHome, QWidget *parent)
     (new QVBoxLayout(this))->setContentsMargins(0, 0, 0, 0);
     scope.notifier(tourListProvider); // is there when somebody signs in, and runs the first synchronisation
     scope.watch(gateScreenProvider, this, [this](GateScreen kind) { change(kind); });
+    scope.write(holdsInputProvider,
+                [gate = QPointer(this)] { return gate && CustomAppDialog::holdsInput(gate->window()); });
     scope.listen(signedInUserIdProvider, this, [this](auto &&...) { CustomAppDialog::closeAll(window()); });
 
     scope.listen(logoutReasonProvider, this, [this](auto &&, const QString &reason) { tellLogoutReason(reason); });

@@ -1,6 +1,7 @@
 #include "app/session_timeout_manager.h"
 
 #include "features/auth/providers/auth_state_notifier.h"
+#include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/toasts.h"
 
 #include <QApplication>
@@ -48,7 +49,7 @@ Task<> SessionTimeoutManager::lookRegularly() {
     while (true) {
         co_await clock->delay(1h); // no timer runs for 30 days
         const bool rests = clock->instant() - lastMove >= longestRest;
-        if (rests && scope.read(signedInUserProvider)) (void)endSession();
+        if (rests && scope.read(signedInUserProvider) && !CustomAppDialog::holdsInput(window)) (void)endSession();
     }
 }
 

@@ -20,13 +20,12 @@
 #include "features/auth/data/auth_repository.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/itinerary/providers/day_notices.h"
-#include "features/shared/providers/forms_with_input.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/question_dialog.h"
 #include "features/shared/widgets/toasts.h"
-#include "features/shared/widgets/unsaved_edits.h"
 #include "features/tours/providers/background_tour_provider.h"
 #include "features/tours/providers/tour_repository_provider.h"
+#include "features/work/providers/unsaved_work.h"
 #include "features/workspace/presentation/main_scaffold.h"
 
 #include <QBoxLayout>
@@ -126,9 +125,11 @@ void VelquarinApp::closeUnasked() {
 
 Task<> VelquarinApp::closeWhenSaved() {
     if (scope.read(backgroundTourProvider).isGenerating && !co_await mayStopGeneration()) co_return;
-    const bool holdsInput =
-        CustomAppDialog::holdsInput(this) || UnsavedEdits::areIn(this) || !scope.read(formsWithInputProvider).isEmpty();
-    if (holdsInput && !co_await askToDiscard(this)) co_return;
+    if (CustomAppDialog::holdsInput(this)) {
+        if (!co_await askToDiscard(this)) co_return;
+    } else if (!scope.read(unsavedWorkProvider).isEmpty() && !co_await mayLeaveWork()) {
+        co_return;
+    }
     CustomAppDialog::closeAll(this);
     scope.notifier(backgroundTourProvider).clear(); // stops a generation, whose tour stays as it is by now
     setFocus();                                     // finishes what is being typed
@@ -141,6 +142,12 @@ Task<bool> VelquarinApp::mayStopGeneration() {
     return showConfirmationDialog(this, "A Tour Is Being Set Up",
                                   "If you close Velquarin now, the setup of \"" + tour +
                                       "\" ends here. The tour stays, with everything that was found so far.",
+                                  "Close Velquarin");
+}
+
+Task<bool> VelquarinApp::mayLeaveWork() {
+    return showConfirmationDialog(this, "Close Velquarin?",
+                                  "What you have written and not saved waits on this computer until you come back.",
                                   "Close Velquarin");
 }
 

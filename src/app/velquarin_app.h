@@ -21,6 +21,7 @@ private:
     void goOn(); // after the first picture
     Task<> closeWhenSaved();
     Task<bool> mayStopGeneration();
+    Task<bool> mayLeaveWork();
     Task<bool> saved(); // or given up by the user
 
     Scope &scope;

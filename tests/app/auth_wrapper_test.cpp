@@ -6,6 +6,7 @@
 #include "features/onboarding/presentation/onboarding_screen.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/confirmation_dialog.h"
+#include "features/shared/widgets/custom_app_dialog.h"
 #include "support/scope_fixture.h"
 
 #include <QtTest>
@@ -123,6 +124,24 @@ TEST_F(AuthWrapperTest, TellsOnceWhyASessionHasEnded) {
     signIn(ownerEmail);
     signOut();
     EXPECT_EQ(told(expired), 1) << "the one of before";
+}
+
+TEST_F(AuthWrapperTest, ASessionThatExpiresWaitsUntilADialogIsDone) {
+    signIn(ownerEmail);
+    ASSERT_TRUE(shows("home"));
+    bool holdsInput = true;
+    const auto answer = CustomAppDialog::show<QString>(&gate, {.title = "New Venue"}, [&holdsInput](auto close) {
+        close.holdsInput([&holdsInput] { return holdsInput; });
+        return new QLabel("The Larks");
+    });
+    for (int i = 0; i < 2; ++i) resultOf(scope.notifier(authStateProvider).expire("over"));
+    clock->advance(5s);
+    EXPECT_EQ(shown(), "home");
+    EXPECT_FALSE(answer.ready());
+    holdsInput = false;
+    clock->advance(1s);
+    EXPECT_TRUE(shows("sign-in"));
+    EXPECT_TRUE(tells("over"));
 }
 
 TEST_F(AuthWrapperTest, ThePointerKeepsASessionAliveAndKeysDoNot) {

@@ -7,8 +7,8 @@
 #include "features/auth/presentation/login_screen.h"
 #include "features/contracts/providers/contract_draft_notifier.h"
 #include "features/invoices/providers/invoice_tab_notifier.h"
-#include "features/shared/providers/forms_with_input.h"
 #include "features/tours/providers/background_tour_provider.h"
+#include "features/work/providers/unsaved_work.h"
 #include "support/scope_fixture.h"
 #include "support/screenshot.h"
 #include "support/shown.h"
@@ -83,7 +83,7 @@ TEST_F(VelquarinAppTest, AsksBeforeItClosesOnAPaperThatIsBeingWritten) {
         [this] { scope.notifier(contractDraftProvider("tour_1")).type("ARTIST_FEE", "$500"); },
     };
     for (const auto &write : writings) {
-        scope.write(formsWithInputProvider, {});
+        signIn(local_service::ownerEmail); // has written nothing since
         VelquarinApp window(scope);
         window.show();
         ASSERT_TRUE(runUntil([&] { return window.findChild<QLineEdit *>(); }));
@@ -91,8 +91,10 @@ TEST_F(VelquarinAppTest, AsksBeforeItClosesOnAPaperThatIsBeingWritten) {
         window.close();
         runPending();
         ASSERT_TRUE(window.isVisible());
-        findShown<QAbstractButton>(window, "Discard")->click();
+        screenshot("close-while-writing", window, {{1000, 700}});
+        findShown<QAbstractButton>(window, "Close Velquarin")->click();
         EXPECT_TRUE(runUntil([&] { return !window.isVisible(); }));
+        resultOf(scope.notifier(authStateProvider).logout());
     }
 }
 

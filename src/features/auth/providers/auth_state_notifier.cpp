@@ -101,7 +101,20 @@ Task<> AuthStateNotifier::signOut() {
     enterAccount(scope);
 }
 
+// Whoever reports the end of the session doesn't wait: a dialog may be waiting for him.
+Task<> AuthStateNotifier::expireAfterInput(QString reason) {
+    if (std::exchange(waitsForInput, true)) co_return;
+    const auto holdsInput = scope.read(holdsInputProvider);
+    while (holdsInput()) co_await scope.read(clockProvider)->delay(std::chrono::seconds(1));
+    waitsForInput = false;
+    co_await expire(reason);
+}
+
 Task<> AuthStateNotifier::expire(QString reason) {
+    if (const auto holdsInput = scope.read(holdsInputProvider); holdsInput && holdsInput()) {
+        (void)expireAfterInput(reason);
+        co_return;
+    }
     const bool ends = state().value() && !isSigningOut();
     if (ends && scope.read(logoutReasonProvider).isEmpty()) scope.write(logoutReasonProvider, reason);
     co_await logout(false);

@@ -17,7 +17,7 @@ public:
 
     Task<> login(QString userName, QString password); // does nothing while another sign-in runs
     Task<> logout(bool clearReason = true);           // fails, and changes nothing, when the session can't be removed
-    Task<> expire(QString reason);                    // signs out and lets the sign-in screen tell why
+    Task<> expire(QString reason);                    // signs out, once nothing is half entered, and has it told why
     Task<> expireWhenOld();                           // after 30 days
     Task<bool> deleteAccount();                       // and signs out; answers whether the web service did it
 
@@ -30,11 +30,13 @@ private:
     Task<std::optional<AppUser>> restoredUser();
     Task<> forgetPreviousUser(QString userId);
     Task<> signOut();
+    Task<> expireAfterInput(QString reason);
     bool isSigningOut() const { return signingOut && !signingOut->ready(); }
 
     const std::shared_ptr<AuthService> service;
     const std::shared_ptr<AuthRepository> repository;
     std::optional<Task<>> signingOut; // the latest
+    bool waitsForInput = false;
 };
 
 inline constexpr NotifierProvider<AuthStateNotifier> authStateProvider;
@@ -44,7 +46,8 @@ inline constexpr Derived<std::optional<AppUser>> signedInUserProvider{&signedInU
 QString signedInUserId(Ref &ref);
 inline constexpr Derived<QString> signedInUserIdProvider{&signedInUserId}; // empty when nobody is
 
-inline constexpr StateProvider<QString> logoutReasonProvider;        // to be shown after a forced sign-out, once
-inline constexpr StateProvider<bool> initialAuthCheckCompleted;      // until then nobody knows who is signed in
-inline constexpr StateProvider<bool> isInitialSyncingProvider;       // the first synchronisation after a sign-in
-inline constexpr StateProvider<bool> sessionEndsWithThisRunProvider; // this machine has no place for its tokens
+inline constexpr StateProvider<std::function<bool()>> holdsInputProvider; // tells it of the window's dialogs
+inline constexpr StateProvider<QString> logoutReasonProvider;             // to be shown after a forced sign-out, once
+inline constexpr StateProvider<bool> initialAuthCheckCompleted;           // until then nobody knows who is signed in
+inline constexpr StateProvider<bool> isInitialSyncingProvider;            // the first synchronisation after a sign-in
+inline constexpr StateProvider<bool> sessionEndsWithThisRunProvider;      // this machine has no place for its tokens

@@ -48,12 +48,24 @@ ContractField ContractField::fromMap(const Json &map) {
             .required = map[u"required"].toBool()};
 }
 
+JsonObject ContractField::toMap() const {
+    return {{"key", key}, {"label", label}, {"type", nameOf(type)}, {"required", required}};
+}
+
 ContractTemplate ContractTemplate::fromMap(const Json &map) {
     return {.name = map[u"name"].toString(),
             .description = map[u"description"].toString(),
             .file = map[u"file"].toString(),
+            .content = map[u"content"].toString(),
             .manualOnly = map[u"manualOnly"].toBool(),
             .fields = recordsIn<ContractField>(map[u"fields"])};
+}
+
+JsonObject ContractTemplate::toMap() const {
+    Json::List list;
+    for (const ContractField &field : fields) list << field.toMap();
+    return {{"name", name},       {"description", description}, {"file", file},
+            {"content", content}, {"manualOnly", manualOnly},   {"fields", list}};
 }
 
 ContractSubCategory ContractSubCategory::fromMap(const Json &map) {

@@ -17,6 +17,7 @@ struct ContractField { // that the user fills in
     bool required = false;
 
     static ContractField fromMap(const Json &map);
+    JsonObject toMap() const;
     bool operator==(const ContractField &) const = default;
 };
 
@@ -30,6 +31,7 @@ struct ContractTemplate {
 
     bool isOwn() const { return file.isEmpty(); }
     static ContractTemplate fromMap(const Json &map);
+    JsonObject toMap() const;
     bool operator==(const ContractTemplate &) const = default;
 };
 

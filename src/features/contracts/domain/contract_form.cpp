@@ -1,6 +1,7 @@
 #include "features/contracts/domain/contract_form.h"
 
 #include "core/utils/date_format.h"
+#include "core/values/text_map.h"
 
 namespace {
 
@@ -58,6 +59,11 @@ qsizetype placeIn(const QString &text, const QString &filledIn) {
 }
 
 } // namespace
+
+ContractForm ContractForm::fromMap(const Json &map) {
+    return {.texts = textsIn(map[u"texts"]), .prefilled = textsIn(map[u"prefilled"])};
+}
+JsonObject ContractForm::toMap() const { return {{"texts", mapOf(texts)}, {"prefilled", mapOf(prefilled)}}; }
 
 ContractForm prefilledForm(ContractForm form, const QList<ContractField> &fields, const Recipient &recipient,
                            const Tour &tour) {

@@ -6,6 +6,8 @@
 struct ContractForm {
     QHash<QString, QString> texts;     // by the fields' keys; also those of other contracts, which are shown again
     QHash<QString, QString> prefilled; // what was filled in for the recipient before
+    static ContractForm fromMap(const Json &map);
+    JsonObject toMap() const;
     bool operator==(const ContractForm &) const = default;
 };
 

@@ -1,8 +1,9 @@
 #include "features/contracts/providers/contract_draft_notifier.h"
 
+#include "core/values/fields.h"
 #include "features/auth/providers/auth_state_notifier.h"
-#include "features/shared/providers/forms_with_input.h"
 #include "features/tours/providers/tour_notifier.h"
+#include "features/work/providers/unsaved_work.h"
 
 ContractOrder ContractDraft::order() const {
     return {.document = document.value_or(ContractTemplate()),
@@ -11,16 +12,35 @@ ContractOrder ContractDraft::order() const {
             .recipients = recipients};
 }
 
-ContractDraftNotifier::ContractDraftNotifier(Ref &ref, QString tour) : Notifier(ref, {}), tourId(std::move(tour)) {
-    ref.watch(signedInUserIdProvider); // another user begins with nothing
+ContractDraft ContractDraft::fromMap(const Json &map) {
+    ContractDraft draft{.recipients = as::readEach<as::strictText>(map[u"recipients"].list()),
+                        .category = map[u"category"].toString(),
+                        .subCategory = map[u"subCategory"].toString(),
+                        .form = ContractForm::fromMap(map[u"form"])};
+    if (map[u"document"].isMap()) draft.document = ContractTemplate::fromMap(map[u"document"]);
+    return draft;
 }
 
-void ContractDraftNotifier::started() { put(state()); }
+JsonObject ContractDraft::toMap() const {
+    return {{"recipients", recipients},
+            {"category", category},
+            {"subCategory", subCategory},
+            {"document", document ? Json(document->toMap()) : Json()},
+            {"form", form.toMap()}};
+}
+
+ContractDraftNotifier::ContractDraftNotifier(Ref &ref, QString tour) : Notifier(ref, {}), tourId(std::move(tour)) {
+    ref.watch(signedInUserIdProvider);
+    setState(ref.notifier(unsavedWorkProvider).find<ContractDraft>("contract/" + tourId).value_or(ContractDraft()));
+}
 
 void ContractDraftNotifier::put(ContractDraft next) {
     setState(std::move(next));
-    if (mounted()) noteInput(scope, "contract/" + tourId, holdsTypedText(state().form));
+    const Json unsaved = holdsTypedText(state().form) ? Json(state().toMap()) : Json();
+    if (mounted()) scope.notifier(unsavedWorkProvider).keep("contract/" + tourId, unsaved);
 }
+
+void ContractDraftNotifier::discard() { put({}); }
 
 void ContractDraftNotifier::chooseRecipients(const QStringList &keys) {
     put({.recipients = keys, .form = state().form});

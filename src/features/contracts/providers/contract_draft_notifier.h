@@ -1,6 +1,6 @@
 #pragma once
-// The contract that is being written for a tour. What is chosen and typed stays until the contracts are made, whatever is
-// shown meanwhile.
+// The contract that is being written for a tour. What is chosen and typed stays until the contracts are made or it is
+// given up, whatever is shown meanwhile.
 //
 //     auto &contract = scope.notifier(contractDraftProvider(tourId));
 //     contract.chooseRecipients({manualEntry});
@@ -15,19 +15,21 @@ struct ContractDraft {
     std::optional<ContractTemplate> document;
     ContractForm form;
     ContractOrder order() const;
+    static ContractDraft fromMap(const Json &map);
+    JsonObject toMap() const;
     bool operator==(const ContractDraft &) const = default;
 };
 
 class ContractDraftNotifier : public Notifier<ContractDraft> {
 public:
     ContractDraftNotifier(Ref &ref, QString tourId);
-    void started() override;
 
     void chooseRecipients(const QStringList &keys); // the contract is to be chosen again then
     void choose(const QString &category, const QString &subCategory = {},
                 const std::optional<ContractTemplate> &document = {});
     void type(const QString &field, const QString &text);
     Task<ContractReport> generate(); // those who got none stay chosen
+    void discard();
 
 private:
     void put(ContractDraft next);

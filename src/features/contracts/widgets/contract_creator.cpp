@@ -6,6 +6,7 @@
 #include "features/contracts/providers/custom_templates_notifier.h"
 #include "features/contracts/widgets/contract_fields.h"
 #include "features/papers/widgets/recipient_field.h"
+#include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/editor_heading.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/presentation/tour_controls.h"
@@ -48,7 +49,7 @@ ContractCreator::ContractCreator(Scope &scope, QString tour, std::function<void(
       missing(new TextLabel({}, {.role = TextRole::bodySmall, .color = AppColors::subtleText})),
       create(new Button("Generate && Save",
                         {.kind = ButtonKind::filled, .icon = AppIcon::generate, .minimumHeight = ButtonHeight::main})),
-      cancel(new Button("Cancel", {.kind = ButtonKind::outlined, .minimumHeight = ButtonHeight::main})) {
+      cancel(new Button({}, {.kind = ButtonKind::outlined, .minimumHeight = ButtonHeight::main})) {
     auto *heading =
         new EditorHeading({.title = "Create contract",
                            .subtitle = "Choose a recipient and template, then review the agreement details.",
@@ -94,7 +95,12 @@ QWidget *ContractCreator::makeForm() {
     buttons->addWidget(create, 1);
     buttons->addWidget(cancel);
     connect(create, &Button::clicked, this, [this] { (void)generate(scope, tourId); });
-    connect(cancel, &Button::clicked, this, [this] { scope.notifier(contractWorkProvider(tourId)).stop(); });
+    connect(cancel, &Button::clicked, this, [this] {
+        if (scope.read(contractWorkProvider(tourId)).isRunning)
+            scope.notifier(contractWorkProvider(tourId)).stop();
+        else
+            (void)discard();
+    });
 
     auto *whole = new QWidget;
     auto *column = columnIn(whole, Space::l);
@@ -195,10 +201,17 @@ void ContractCreator::arrange() {
     create->setEnabled(!isReadOnly && document && empty.isEmpty() && isNew && !draft.recipients.isEmpty());
     create->setBusy(work.isRunning);
     create->setText(work.isRunning ? work.text : "Generate && Save");
-    cancel->setVisible(work.isRunning);
+    cancel->setText(work.isRunning ? "Cancel" : "Discard");
+    cancel->setVisible(work.isRunning || holdsTypedText(draft.form));
     for (QWidget *each : {static_cast<QWidget *>(recipients), static_cast<QWidget *>(categories),
                           static_cast<QWidget *>(subCategories), static_cast<QWidget *>(documents), formPlace})
         each->setEnabled(!work.isRunning);
+}
+
+Task<> ContractCreator::discard() {
+    if (!co_await askToDiscard(this)) co_return;
+    scope.notifier(contractDraftProvider(tourId)).discard();
+    close();
 }
 
 Task<> ContractCreator::generate(Scope &scope, QString tourId) {

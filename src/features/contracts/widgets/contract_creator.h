@@ -27,6 +27,7 @@ private:
     void makeFields();
     void showExample();
     void arrange();
+    Task<> discard();
     static Task<> generate(Scope &scope, QString tourId);
 
     Scope &scope;

@@ -1,5 +1,7 @@
 #include "features/invoices/domain/invoice_draft.h"
 
+#include "core/values/fields.h"
+#include "core/values/text_map.h"
 #include "features/invoices/domain/invoice_numbers.h"
 #include "features/tours/domain/booked_shows.h"
 #include "features/tours/domain/itinerary_days.h"
@@ -8,6 +10,16 @@
 namespace {
 
 const QString usualLine = "Performance Fee";
+
+const Fields<InvoiceDraft> fields{
+    {"isDated", &InvoiceDraft::isDated, as::flag},
+    {"recipients", &InvoiceDraft::recipients, as::listOf<as::strictText>},
+    {"autoIncrement", &InvoiceDraft::autoIncrement, as::flag},
+    {"edited", &InvoiceDraft::edited, as::record<Invoice>},
+    {"areLinesTyped", &InvoiceDraft::areLinesTyped, as::flag},
+    {"asksForSender", &InvoiceDraft::asksForSender, as::flag},
+    {"asksForLines", &InvoiceDraft::asksForLines, as::flag},
+};
 
 bool isBlank(const QString &text) { return text.trimmed().isEmpty(); }
 
@@ -113,6 +125,20 @@ WrittenInvoices withEdited(Tour tour, const InvoiceDraft &draft, const DateTime 
 }
 
 } // namespace
+
+InvoiceDraft InvoiceDraft::fromMap(const Json &map) {
+    InvoiceDraft draft = fields.read(map);
+    draft.details = InvoiceDetails::fromInvoice(Invoice::fromMap(map[u"details"]));
+    draft.customInvoiceNumbers = textsIn(map[u"customInvoiceNumbers"]);
+    return draft;
+}
+
+JsonObject InvoiceDraft::toMap() const {
+    JsonObject map = fields.write(*this);
+    map.set("details", Invoice::fromDetails(details, details.invoiceDate).toMap());
+    map.set("customInvoiceNumbers", mapOf(customInvoiceNumbers));
+    return map;
+}
 
 InvoiceDraft newInvoice(const QString &fromName, const QString &fromEmail, const QString &paymentDetails) {
     InvoiceDraft draft;

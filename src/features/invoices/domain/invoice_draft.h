@@ -13,6 +13,9 @@ struct InvoiceDraft {
 
     bool areLinesTyped = false;
     bool asksForSender = false, asksForLines = false; // nobody else knows them
+
+    static InvoiceDraft fromMap(const Json &map);
+    JsonObject toMap() const;
     bool operator==(const InvoiceDraft &) const = default;
 };
 

@@ -2,9 +2,9 @@
 
 #include "core/async/clock.h"
 #include "features/auth/providers/auth_state_notifier.h"
-#include "features/shared/providers/forms_with_input.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
+#include "features/work/providers/unsaved_work.h"
 
 namespace {
 
@@ -15,12 +15,18 @@ Tour openTour(Scope &scope, const QString &tourId) {
 
 } // namespace
 
+InvoiceTabState InvoiceTabState::fromMap(const Json &map) {
+    return {.draft = InvoiceDraft::fromMap(map), .isTyped = true};
+}
+JsonObject InvoiceTabState::toMap() const { return draft.toMap(); }
+
 InvoiceTabNotifier::InvoiceTabNotifier(Ref &ref, QString tour)
     : Notifier(ref, {}), userId(ref.watch(signedInUserIdProvider)), tourId(std::move(tour)) {
-    setState({.draft = freshDraft()});
+    const UnsavedWork &unsaved = ref.notifier(unsavedWorkProvider);
+    waiting = unsaved.find<InvoiceTabState>("waiting invoice/" + tourId);
+    const auto written = unsaved.find<InvoiceTabState>("invoice/" + tourId);
+    setState(written ? *written : waiting ? *std::exchange(waiting, {}) : InvoiceTabState{.draft = freshDraft()});
 }
-
-void InvoiceTabNotifier::started() { put(state()); } // what another user typed is gone
 
 InvoiceDraft InvoiceTabNotifier::freshDraft() const {
     const auto user = scope.read(signedInUserProvider);
@@ -29,7 +35,10 @@ InvoiceDraft InvoiceTabNotifier::freshDraft() const {
 
 void InvoiceTabNotifier::put(InvoiceTabState next) {
     setState(std::move(next));
-    if (mounted()) noteInput(scope, "invoice/" + tourId, state().isTyped || waiting);
+    if (!mounted()) return;
+    UnsavedWork &unsaved = scope.notifier(unsavedWorkProvider);
+    unsaved.keep("invoice/" + tourId, state().isTyped ? Json(state().toMap()) : Json());
+    unsaved.keep("waiting invoice/" + tourId, waiting ? Json(waiting->toMap()) : Json());
 }
 
 void InvoiceTabNotifier::type(const std::function<void(InvoiceDraft &)> &edit) {

@@ -14,14 +14,15 @@ struct InvoiceTabState {
     bool isTyped = false; // the user would miss it
     bool isGenerating = false;
     QString error; // why the last try made none, or not all
+
+    static InvoiceTabState fromMap(const Json &map);
+    JsonObject toMap() const; // of what the user would miss
     bool operator==(const InvoiceTabState &) const = default;
 };
 
 class InvoiceTabNotifier : public Notifier<InvoiceTabState> {
 public:
     InvoiceTabNotifier(Ref &ref, QString tourId);
-    void started() override;
-
     void type(const std::function<void(InvoiceDraft &)> &edit);
     void chooseRecipients(const QStringList &keys);
     void startEditingInvoice(const Invoice &invoice);

@@ -7,21 +7,27 @@
 #include "core/widgets/record_rows.h"
 #include "core/widgets/scroll_view.h"
 #include "core/widgets/text_field.h"
-#include "features/auth/providers/auth_state_notifier.h"
+#include "features/auth/providers/account_providers.h"
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/settings/domain/advance_template_edits.h"
 #include "features/settings/presentation/advance_section_card.h"
 #include "features/settings/presentation/advance_template_dialogs.h"
 #include "features/settings/presentation/page_header.h"
+#include "features/settings/presentation/unsaved_page.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/tell_failure.h"
 #include "features/shared/widgets/toasts.h"
-#include "features/shared/widgets/unsaved_edits.h"
+#include "features/work/providers/unsaved_work.h"
 
 namespace {
 
 AdvanceTemplate toBeEdited(const Shared<AdvanceTemplate> &given) {
     return given ? withIds(*given) : newAdvanceTemplate();
+}
+
+QString draftOf(Scope &scope) {
+    const auto given = scope.read(advanceTemplateEditorDataProvider);
+    return "advance template/" + scope.read(targetUserIdProvider) + '/' + (given ? given->id : QString());
 }
 
 JsonObject contentOf(AdvanceTemplate form) {
@@ -33,7 +39,7 @@ JsonObject contentOf(AdvanceTemplate form) {
 
 AdvanceTemplateEditorScreen::AdvanceTemplateEditorScreen(Scope &scope)
     : scope(scope),
-      userId(scope.read(signedInUserIdProvider)),
+      draft(draftOf(scope)),
       form(toBeEdited(scope.read(advanceTemplateEditorDataProvider))),
       cards(new RecordCards<AdvanceSectionCard>(Space::l)) {
     auto *add = new Button("Add New Section", {.kind = ButtonKind::outlined, .icon = AppIcon::add});
@@ -51,10 +57,24 @@ AdvanceTemplateEditorScreen::AdvanceTemplateEditorScreen(Scope &scope)
     column->addWidget(makeHeader());
     column->addWidget(new ScrollView(content), 1);
     setLayout(inPageWidth(page, 1160));
-    new UnsavedEdits(
+    const auto given = scope.read(advanceTemplateEditorDataProvider);
+    offerToGoOn(
         scope, this, advanceTemplateEditorVisibleProvider,
-        {.text = "Your changes to the template have not been saved.", .resume = [this] { return resume(); }});
-    edit(form);
+        {.form = draft, .whenLeft = "Your changes to the template have not been saved.", .open = [&scope, given] {
+             scope.write(advanceTemplateEditorDataProvider, given);
+             scope.write(advanceTemplateEditorVisibleProvider, true);
+         }});
+    if (const auto unsaved = scope.notifier(unsavedWorkProvider).find<AdvanceTemplate>(draft)) {
+        offerToDiscard(this, [this, before = form] { showWhole(before); });
+        showWhole(*unsaved);
+    } else {
+        edit(form);
+    }
+}
+
+void AdvanceTemplateEditorScreen::showWhole(const AdvanceTemplate &whole) {
+    name->setText(whole.name);
+    edit(whole);
 }
 
 QWidget *AdvanceTemplateEditorScreen::makeHeader() {
@@ -70,6 +90,7 @@ QWidget *AdvanceTemplateEditorScreen::makeHeader() {
 QWidget *AdvanceTemplateEditorScreen::makeNameCard() {
     name = new TextField(
         {.label = "Template Name", .hint = "e.g. Standard Show, Festival Set, Club Tour", .text = form.name});
+    connect(name, &TextField::textEdited, this, [this] { keepUnsaved(); });
     summary = new Pill;
     auto *card = new Card;
     auto *column = new QVBoxLayout(card);
@@ -112,6 +133,7 @@ void AdvanceTemplateEditorScreen::edit(AdvanceTemplate next) {
     summary->setText(QString("%1 Sections • %2 Fields").arg(sections).arg(form.allFields().size()));
     cards->show(form.sections, [this](const auto &) { return makeCard(); });
     cards->setVisible(sections > 0);
+    keepUnsaved();
 }
 
 void AdvanceTemplateEditorScreen::remove(const AdvanceTemplate &without, const QString &what,
@@ -148,15 +170,11 @@ AdvanceTemplate AdvanceTemplateEditorScreen::edited() const {
     return result;
 }
 
-std::function<void()> AdvanceTemplateEditorScreen::resume() const {
-    const AdvanceTemplate draft = edited();
+void AdvanceTemplateEditorScreen::keepUnsaved() {
+    const AdvanceTemplate now = edited();
     const auto known = stored();
-    const bool isEdited = contentOf(draft) != contentOf(known ? *known : newAdvanceTemplate());
-    if (isSaved || !isEdited || scope.read(signedInUserIdProvider) != userId) return {};
-    return [&scope = scope, draft] {
-        scope.write(advanceTemplateEditorDataProvider, shared(draft));
-        scope.write(advanceTemplateEditorVisibleProvider, true);
-    };
+    const bool isEdited = contentOf(now) != contentOf(known ? *known : newAdvanceTemplate());
+    scope.notifier(unsavedWorkProvider).keep(draft, isEdited ? Json(now.toMap()) : Json());
 }
 
 Task<> AdvanceTemplateEditorScreen::save() {
@@ -166,7 +184,7 @@ Task<> AdvanceTemplateEditorScreen::save() {
     SettingsNotifier &settings = scope.notifier(settingsProvider);
     const auto change = stored() ? settings.updateAdvanceTemplate(finished) : settings.addAdvanceTemplate(finished);
     if (!co_await tellFailure(this, settings.kept(change), "The template could not be saved: ")) co_return;
-    isSaved = true;
+    scope.notifier(unsavedWorkProvider).keep(draft, {});
     close();
 }
 

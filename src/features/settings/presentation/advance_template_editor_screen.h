@@ -21,8 +21,9 @@ private:
     AdvanceSectionCard *makeCard();
     Shared<AdvanceTemplate> stored() const; // none of a new one
     AdvanceTemplate edited() const;
-    std::function<void()> resume() const;
+    void keepUnsaved();
     void edit(AdvanceTemplate form);
+    void showWhole(const AdvanceTemplate &form); // with its name
     void remove(const AdvanceTemplate &without, const QString &what,
                 const std::function<AdvanceTemplate(AdvanceTemplate)> &putBack);
 
@@ -32,9 +33,8 @@ private:
     void close();
 
     Scope &scope;
-    const QString userId;
+    const QString draft;  // what is not saved of it
     AdvanceTemplate form; // as it is to be, but for its name
-    bool isSaved = false;
     TextField *name;
     Pill *badge, *summary;
     RecordCards<AdvanceSectionCard> *cards;

@@ -9,11 +9,12 @@
 #include "core/widgets/pill.h"
 #include "core/widgets/scroll_row.h"
 #include "core/widgets/text_label.h"
-#include "features/auth/providers/auth_state_notifier.h"
+#include "features/auth/providers/account_providers.h"
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/settings/application/default_templates.h"
 #include "features/settings/presentation/page_header.h"
 #include "features/settings/presentation/settings_section.h"
+#include "features/settings/presentation/unsaved_page.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/providers/template_saving_provider.h"
 #include "features/shared/widgets/confirmation_dialog.h"
@@ -22,7 +23,7 @@
 #include "features/shared/widgets/question_dialog.h"
 #include "features/shared/widgets/text_controller.h"
 #include "features/shared/widgets/toasts.h"
-#include "features/shared/widgets/unsaved_edits.h"
+#include "features/work/providers/unsaved_work.h"
 
 #include <QStackedWidget>
 
@@ -77,13 +78,21 @@ const Category allCategories[] = {
      AppIcon::invoice},
 };
 
-// What is on its way when the screen is opened again after it was left without saving.
 struct TemplateDraft {
     bool isArtist = true;
     EmailTemplates texts;
-    bool operator==(const TemplateDraft &) const = default;
+
+    static TemplateDraft fromMap(const Json &map) {
+        TemplateDraft draft{.isArtist = map[u"isArtist"].toBool()};
+        for (const auto kind : allEmailKinds) draft.texts.insert(kind, map[templateNoteTitle(kind)].toString());
+        return draft;
+    }
+    JsonObject toMap() const {
+        JsonObject map{{"isArtist", isArtist}};
+        for (const auto kind : allEmailKinds) map.set(templateNoteTitle(kind), texts[kind]);
+        return map;
+    }
 };
-constexpr StateProvider<std::optional<TemplateDraft>> templateDraftProvider;
 
 QString buttonText(QString title) { return title.replace('&', "&&"); }
 
@@ -124,7 +133,7 @@ Task<> tellOutcome(Scope &scope, Task<QStringList> saving, std::function<void()>
 } // namespace
 
 DefaultTemplatesScreen::DefaultTemplatesScreen(Scope &scope)
-    : scope(scope), userId(scope.read(signedInUserIdProvider)), editors(new QStackedWidget) {
+    : scope(scope), draft("email templates/" + scope.read(targetUserIdProvider)), editors(new QStackedWidget) {
     const PageHeader header = makePageHeader("Default Email Templates", {},
                                              [&scope] { scope.write(defaultTemplatesScreenVisibleProvider, false); });
     mode = header.badge;
@@ -133,9 +142,10 @@ DefaultTemplatesScreen::DefaultTemplatesScreen(Scope &scope)
     column->addWidget(header.widget);
     column->addWidget(withSettings(scope, makeBody(), [this](const AppSettings &settings) { fill(settings); }), 1);
     setLayout(inPageWidth(page, 1160));
-    new UnsavedEdits(
-        scope, this, defaultTemplatesScreenVisibleProvider,
-        {.text = "Your changes to the templates have not been saved.", .resume = [this] { return resume(); }});
+    offerToGoOn(scope, this, defaultTemplatesScreenVisibleProvider,
+                {.form = draft, .whenLeft = "Your changes to the templates have not been saved.", .open = [&scope] {
+                     scope.write(defaultTemplatesScreenVisibleProvider, true);
+                 }});
 }
 
 QWidget *DefaultTemplatesScreen::makeBody() {
@@ -236,14 +246,19 @@ void DefaultTemplatesScreen::resizeEvent(QResizeEvent *) {
 // Once: what is typed stays when the role or the settings change elsewhere.
 void DefaultTemplatesScreen::fill(const AppSettings &settings) {
     if (std::exchange(isFilled, true)) return;
-    const auto draft = scope.read(templateDraftProvider);
-    scope.write(templateDraftProvider, {});
-    isArtist = draft ? draft->isArtist : settings.isArtistBooking;
+    const auto unsaved = scope.notifier(unsavedWorkProvider).find<TemplateDraft>(draft);
+    isArtist = unsaved ? unsaved->isArtist : settings.isArtistBooking;
     mode->setText(isArtist ? "Artist Mode" : "Manager Mode");
-    for (const auto kind : allEmailKinds) {
+    for (const auto kind : allEmailKinds)
         stored.insert(kind, (settings.*ownTemplate(kind, isArtist)).value_or(emailTemplate(kind, isArtist)));
-        texts[kind]->setText(draft ? draft->texts[kind] : stored[kind]);
-    }
+    showTexts(unsaved ? unsaved->texts : stored);
+    if (unsaved) offerToDiscard(this, [this] { showTexts(stored); });
+    for (TextController *each : std::as_const(texts))
+        connect(each, &TextController::textChanged, this, [this] { keepUnsaved(); });
+}
+
+void DefaultTemplatesScreen::showTexts(const EmailTemplates &shown) {
+    for (const auto kind : allEmailKinds) texts[kind]->setText(shown[kind]);
 }
 
 void DefaultTemplatesScreen::select(EmailKind kind) {
@@ -259,13 +274,9 @@ EmailTemplates DefaultTemplatesScreen::typed() const {
     return typed;
 }
 
-std::function<void()> DefaultTemplatesScreen::resume() const {
-    const bool isBeingSaved = scope.read(globalTemplateSavingProvider);
-    if (isBeingSaved || !isFilled || typed() == stored || scope.read(signedInUserIdProvider) != userId) return {};
-    return [&scope = scope, draft = TemplateDraft{isArtist, typed()}] {
-        scope.write(templateDraftProvider, draft);
-        scope.write(defaultTemplatesScreenVisibleProvider, true);
-    };
+void DefaultTemplatesScreen::keepUnsaved() {
+    const EmailTemplates now = typed();
+    scope.notifier(unsavedWorkProvider).keep(draft, now == stored ? Json() : TemplateDraft{isArtist, now}.toMap());
 }
 
 Task<> DefaultTemplatesScreen::reset() {
@@ -273,7 +284,7 @@ Task<> DefaultTemplatesScreen::reset() {
                                          "Are you sure you want to reset templates to their standard default values?",
                                          "Reset to Defaults", {.isDestructive = true, .icon = AppIcon::restore}))
         co_return;
-    for (const auto kind : allEmailKinds) texts[kind]->setText(emailTemplate(kind, isArtist));
+    showTexts(emailTemplates(isArtist));
 }
 
 Task<> DefaultTemplatesScreen::save() {
@@ -284,7 +295,10 @@ Task<> DefaultTemplatesScreen::save() {
     const auto older = *forAll ? OlderTemplates::Replaced : OlderTemplates::Kept;
     const EmailTemplates finished = typed();
     (void)tellOutcome(scope, scope.read(defaultTemplatesProvider)->save(finished, isArtist, older),
-                      [screen = QPointer(this), finished] {
-                          if (screen) screen->stored = finished;
+                      [&scope = scope, draft = draft, screen = QPointer(this), finished] {
+                          scope.notifier(unsavedWorkProvider).keep(draft, {});
+                          if (!screen) return;
+                          screen->stored = finished;
+                          screen->keepUnsaved(); // what was typed since
                       });
 }

@@ -27,12 +27,13 @@ private:
     void fill(const AppSettings &settings);
     void select(EmailKind kind);
     EmailTemplates typed() const;
-    std::function<void()> resume() const;
+    void showTexts(const EmailTemplates &texts);
+    void keepUnsaved();
     Task<> reset();
     Task<> save();
 
     Scope &scope;
-    const QString userId;
+    const QString draft; // what is not saved of them
     bool isFilled = false, isArtist = true;
     EmailTemplates stored; // as the editors began, or as they were saved last
     QMap<EmailKind, TextController *> texts;

@@ -24,6 +24,7 @@
 #include "features/tour_setup/presentation/tour_setup.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/workspace_providers.h"
+#include "features/work/providers/unsaved_work.h"
 #include "features/workspace/presentation/sidebar_action_item.h"
 #include "features/workspace/presentation/sidebar_filter_panel.h"
 #include "features/workspace/presentation/tour_list_view.h"
@@ -239,9 +240,10 @@ Task<> CustomSidebar::createTour() {
 }
 
 Task<> CustomSidebar::logOut() {
-    if (!co_await showConfirmationDialog(this, "Log Out?", "Are you sure you want to log out?", "Log Out",
-                                         {.isDestructive = true}))
-        co_return;
+    QString question = "Are you sure you want to log out?";
+    if (!scope.read(unsavedWorkProvider).isEmpty())
+        question += " What you have written and not saved waits on this computer until you log in again.";
+    if (!co_await showConfirmationDialog(this, "Log Out?", question, "Log Out", {.isDestructive = true})) co_return;
     try {
         co_await scope.notifier(authStateProvider).logout();
     } catch (const std::exception &failure) {

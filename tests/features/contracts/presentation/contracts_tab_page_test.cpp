@@ -3,11 +3,12 @@
 #include "features/contracts/providers/contract_draft_notifier.h"
 #include "features/itinerary/itinerary_fixture.h"
 #include "features/papers/widgets/recipient_field.h"
-#include "features/shared/providers/forms_with_input.h"
+#include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/custom_dropdown.h"
 #include "features/shared/widgets/delta_edit.h"
 #include "features/tours/domain/saved_document.h"
 #include "features/tours/domain/venue.h"
+#include "features/work/providers/unsaved_work.h"
 
 namespace {
 
@@ -95,27 +96,35 @@ TEST_F(ContractsTabPageTest, AContractIsWrittenForAVenue) {
     ASSERT_TRUE(runUntil([this] { return tour().documents.size() == 1 && button("Preview"); }));
     EXPECT_TRUE(tour().documents.first()->content.contains("Hall, Leeds, UK"));
     EXPECT_TRUE(tour().documents.first()->content.contains("3 March 2026"));
-    EXPECT_TRUE(scope.read(formsWithInputProvider).isEmpty());
+    EXPECT_TRUE(scope.read(unsavedWorkProvider).isEmpty());
     EXPECT_FALSE(field("Artist Fee"));
 }
 
-TEST_F(ContractsTabPageTest, WhatIsTypedSurvivesAnotherTourButNotAnotherUser) {
+TEST_F(ContractsTabPageTest, WhatIsTypedWaitsForItsUser) {
     openPage();
     beginContract();
-    EXPECT_TRUE(scope.read(formsWithInputProvider).isEmpty()) << "all of it was filled in";
+    EXPECT_TRUE(scope.read(unsavedWorkProvider).isEmpty()) << "all of it was filled in";
     type("Artist Fee", "$500");
     showPage();
     ASSERT_TRUE(field("Artist Fee"));
     EXPECT_EQ(findShown<QLineEdit>(window, "Artist Fee")->text(), "$500");
     EXPECT_TRUE(says("Still to be filled in: Effective Date of Agreement"));
-    EXPECT_FALSE(scope.read(formsWithInputProvider).isEmpty());
+    EXPECT_FALSE(scope.read(unsavedWorkProvider).isEmpty());
 
-    resultOf(scope.notifier(authStateProvider).logout());
+    const ContractDraft written = scope.read(contractDraftProvider(tourId));
     signIn(local_service::ownerEmail);
     EXPECT_EQ(scope.read(contractDraftProvider(tourId)), ContractDraft());
-    EXPECT_TRUE(scope.read(formsWithInputProvider).isEmpty());
+    EXPECT_TRUE(scope.read(unsavedWorkProvider).isEmpty()) << "nothing is left to ask about";
+    resultOf(scope.notifier(authStateProvider).logout());
     signIn(local_service::secondOwnerEmail);
-    EXPECT_TRUE(scope.read(formsWithInputProvider).isEmpty()) << "nothing is left to ask about";
+    EXPECT_EQ(scope.read(contractDraftProvider(tourId)), written);
+
+    showPage();
+    press("Discard");
+    findShown<QAbstractButton>(*CustomAppDialog::around(QApplication::focusWidget()), "Discard")->click();
+    runPending();
+    EXPECT_EQ(scope.read(contractDraftProvider(tourId)), ContractDraft());
+    EXPECT_FALSE(field("Artist Fee"));
 }
 
 TEST_F(ContractsTabPageTest, EditingASignedContractTakesTheSignatureOff) {

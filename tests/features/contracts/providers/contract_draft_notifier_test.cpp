@@ -2,7 +2,7 @@
 
 #include "features/contracts/domain/custom_templates.h"
 #include "features/itinerary/itinerary_fixture.h"
-#include "features/shared/providers/forms_with_input.h"
+#include "features/work/providers/unsaved_work.h"
 
 namespace {
 
@@ -19,13 +19,13 @@ TEST_F(ContractDraftNotifierTest, WhoGotNoneStaysChosenWithWhatWasTyped) {
     contract().choose("Mine", "Deals",
                       ContractTemplate{.name = "Deal", .content = content, .fields = fieldsIn(content)});
     EXPECT_EQ(draft().form.texts["VENUE_NAME"], "Hall");
-    EXPECT_TRUE(scope.read(formsWithInputProvider).isEmpty()) << "nothing is typed yet";
+    EXPECT_TRUE(scope.read(unsavedWorkProvider).isEmpty()) << "nothing is typed yet";
     contract().type("FEE", "$500");
 
     EXPECT_EQ(resultOf(contract().generate()).made, 1);
     EXPECT_EQ(draft().recipients, QStringList("venue-Gone-Bath"));
     EXPECT_EQ(draft().form.texts["FEE"], "$500");
-    EXPECT_FALSE(scope.read(formsWithInputProvider).isEmpty());
+    EXPECT_FALSE(scope.read(unsavedWorkProvider).isEmpty());
 
     contract().chooseRecipients({"venue-Hall-Leeds"});
     EXPECT_EQ(draft().form.texts["FEE"], "$500") << "also for others";
@@ -33,7 +33,7 @@ TEST_F(ContractDraftNotifierTest, WhoGotNoneStaysChosenWithWhatWasTyped) {
                       ContractTemplate{.name = "Deal", .content = content, .fields = fieldsIn(content)});
     EXPECT_TRUE(resultOf(contract().generate()).isComplete());
     EXPECT_EQ(draft(), ContractDraft());
-    EXPECT_TRUE(scope.read(formsWithInputProvider).isEmpty());
+    EXPECT_TRUE(scope.read(unsavedWorkProvider).isEmpty());
 }
 
 } // namespace

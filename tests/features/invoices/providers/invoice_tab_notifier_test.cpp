@@ -1,6 +1,6 @@
 #include "features/invoices/providers/invoice_tab_notifier.h"
+#include "features/work/providers/unsaved_work.h"
 
-#include "features/shared/providers/forms_with_input.h"
 #include "support/open_tour.h"
 
 namespace {
@@ -26,10 +26,10 @@ TEST_F(InvoiceTabNotifierTest, WhatTheDiskRefusesStaysTyped) {
     EXPECT_FALSE(resultOf(invoices().generateInvoices()).isComplete());
     EXPECT_TRUE(state().error.startsWith("Your changes could not be saved: ")) << state().error;
     EXPECT_EQ(state().draft.details.toName, "Festival");
-    EXPECT_FALSE(scope.read(formsWithInputProvider).isEmpty());
+    EXPECT_FALSE(scope.read(unsavedWorkProvider).isEmpty());
     refuseWrites(false);
     EXPECT_EQ(resultOf(invoices().generateInvoices()).made, QStringList("INV-100"));
-    EXPECT_TRUE(scope.read(formsWithInputProvider).isEmpty());
+    EXPECT_TRUE(scope.read(unsavedWorkProvider).isEmpty());
     EXPECT_EQ(state().draft.details.toName, "");
     EXPECT_EQ(state().draft.details.paymentDetails, "IBAN") << "as it was typed last";
 }
@@ -40,7 +40,13 @@ TEST_F(InvoiceTabNotifierTest, ANewInvoiceWaitsWhileAStoredOneIsEdited) {
     write("Radio");
     invoices().startEditingInvoice(*stored()->invoices.first());
     EXPECT_EQ(state().draft.details.toName, "Festival");
-    EXPECT_FALSE(scope.read(formsWithInputProvider).isEmpty());
+    EXPECT_FALSE(scope.read(unsavedWorkProvider).isEmpty());
+
+    invoices().type([](InvoiceDraft &draft) { draft.details.toPhone = "0123"; });
+    const InvoiceTabState written = state();
+    scope.invalidate(invoiceTabProvider(tourId)); // as a restart does
+    EXPECT_EQ(state().draft.toMap(), written.draft.toMap());
+    EXPECT_EQ(state().draft.details.toPhone, "0123");
     resultOf(invoices().generateInvoices());
     EXPECT_EQ(state().draft.details.toName, "Radio");
     EXPECT_EQ(resultOf(invoices().generateInvoices()).made, QStringList("INV-101"));

@@ -1,0 +1,13 @@
+#pragma once
+// A page whose edits are saved only by its button. Who leaves it before, in whatever way, is told, and may go on.
+#include "core/state/scope.h"
+
+class QWidget;
+
+struct UnsavedPage {
+    QString form; // as UnsavedWork knows it
+    QString whenLeft;
+    std::function<void()> open;
+};
+void offerToGoOn(Scope &scope, QWidget *page, const StateProvider<bool> &isOpen, UnsavedPage unsaved);
+void offerToDiscard(QWidget *page, std::function<void()> discard); // what the page has begun with
