@@ -9,6 +9,7 @@
 #include "features/promotion/widgets/outlet_actions.h"
 #include "features/shared/widgets/app_tap_area.h"
 #include "features/shared/widgets/icon_badge.h"
+#include "features/shared/widgets/interactive_hover_builder.h"
 #include "features/tours/domain/venue_findings.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_rights_provider.h"
@@ -18,6 +19,7 @@
 namespace {
 
 constexpr int wideCard = 600;
+const CardLook resting{.radius = Radius::large}, pointedAt{.border = &AppTheme::primary, .radius = Radius::large};
 
 AppIcon iconOf(const QString &type) {
     static const QHash<QString, AppIcon> icons{{"Radio Station", AppIcon::headphones},
@@ -30,12 +32,13 @@ AppIcon iconOf(const QString &type) {
 } // namespace
 
 OutletCard::OutletCard(Scope &scope, QString tour, OutletKey outlet)
-    : Card({.radius = Radius::large}), scope(scope), tourId(std::move(tour)), key(std::move(outlet)) {
+    : Card(resting), scope(scope), tourId(std::move(tour)), key(std::move(outlet)) {
     auto *row = new QHBoxLayout(this);
     row->setContentsMargins(0, 0, Space::m, 0);
     row->setSpacing(Space::s);
     row->addWidget(makeFace(), 1);
     row->addLayout(makeActions());
+    new InteractiveHoverBuilder(this, [this](bool isHovered, bool) { setLook(isHovered ? pointedAt : resting); });
     scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &shown) {
         if (!shown.hasValue()) return;
         if (const auto outlet = outletIn(**shown.data, key)) showOutlet(*outlet); // else the list lets it go
@@ -60,7 +63,7 @@ QWidget *OutletCard::makeFace() {
     texts->addWidget(coverage);
     texts->addWidget(contact);
     row->addLayout(texts, 1);
-    auto *face = new AppTapArea(content, {.borderRadius = Radius::large});
+    auto *face = new AppTapArea(content, {.borderRadius = Radius::large, .hoverColor = QColor(Qt::transparent)});
     face->setAccessibleName("Media Outlet: " + key.name);
     connect(face, &AppTapArea::clicked, this, [this] { (void)::showOutlet(scope, window(), tourId, key); });
     return face;
@@ -96,7 +99,8 @@ void OutletCard::showOutlet(const MediaOutlet &outlet) {
     coverage->setText("Covers " + outlet.location);
     const QString name =
         hasContact ? *outlet.contactFirstName + ' ' + outlet.contactLastName.value_or(QString()) : QString();
-    contact->setText(hasContact ? name.trimmed() + " • " + *outlet.email : outlet.email.value_or(QString()));
+    const QString email = outlet.email.value_or(QString());
+    contact->setText(hasContact ? name.trimmed() + " • " + email : email);
     contact->setVisible(isReachable);
     status->setText(isContacted ? "Contacted" : "Uncontacted");
     status->setLook(badgeLook(isContacted ? AppIcon::checkCircle : AppIcon::pending, confirmationLook(isContacted)));

@@ -156,7 +156,9 @@ TEST_F(PromoteTabPageTest, ShowsTheCampaign) {
                         << outlet("York Gig Guide", "Online Outlet", "York, UK", "hello@gigs.example");
         MediaOutlet other = *outlet("Leeds After Dark", "Magazine", "Hall", "");
         other.savedToCampaign = false;
-        tour.savedMedia << shared(other);
+        MediaOutlet nameOnly = *outlet("Leeds TV", "TV Station", "Hall", "news@tv.example");
+        nameOnly.email.reset();
+        tour.savedMedia << shared(other) << shared(nameOnly);
     });
     screenshot("promote_page", window, {{1200, 900}, {400, 900}});
     choose("Press Release for Hall - Mar 3, 2026");
@@ -169,7 +171,7 @@ TEST_F(PromoteTabPageTest, ShowsTheCampaign) {
     type("Search media…", "nobody");
     EXPECT_TRUE(says("No media outlets match your search or filter."));
     type("Search media…", "");
-    EXPECT_TRUE(button("Fetch Emails for Outlets (1 missing)"));
+    EXPECT_TRUE(button("Fetch Emails for Outlets (2 missing)"));
     choose("Template");
     screenshot("media_template", window, {{1200, 1100}, {400, 1300}});
 
