@@ -5,6 +5,7 @@
 #include "core/utils/file_name.h"
 #include "features/mail/widgets/email_launcher.h"
 #include "features/papers/widgets/paper_status_chip.h"
+#include "features/shared/widgets/toasts.h"
 #include "features/tours/presentation/tour_controls.h"
 
 namespace {
@@ -41,6 +42,8 @@ Task<> askAboutInvoice(Scope &scope, QWidget *context, InvoiceMail mail, Sent se
     const QPointer<QWidget> screen = context;
     const auto tour = TourNotifier::keep(scope, mail.tourId);
     const PaperKey key = keyOf(*mail.invoice);
+    if (sent == Sent::Yes)
+        showSnackBar({.text = "Email has been sent successfully!", .background = successColor, .context = context});
     const bool isAnswered = co_await askForPaperStatus(scope, context, mail.tourId, key, mail.invoice->invoiceNumber);
     if (!isAnswered || sent == Sent::Yes) co_return;
     co_await store(screen, *tour, key,

@@ -73,6 +73,7 @@ TEST_F(InvoiceActionsTest, OneIsMailedAndThenPaid) {
     ASSERT_TRUE(runUntil([this] { return button("Send Email"); }));
     press("Send Email");
     ASSERT_TRUE(runUntil([this] { return button("Mark as Paid"); }));
+    EXPECT_TRUE(says("Email has been sent successfully!"));
     EXPECT_EQ(statuses(), "not_issued+ not_issued not_issued");
     press("Mark as Paid");
     resultOf(sending);
