@@ -2,6 +2,7 @@
 
 #include "core/utils/number_format.h"
 
+#include <QLocale>
 #include <QRegularExpression>
 
 std::optional<QString> plainNumber(const QString &text, NumberKind kind) {
@@ -27,5 +28,7 @@ std::optional<double> numberIn(const QString &text, NumberKind kind) {
 
 QString shownNumber(std::optional<double> number, const QString &typed, NumberKind kind) {
     if (numberIn(typed, kind) == number) return typed;
-    return number ? upToTwoDecimals(*number) : QString();
+    if (!number) return {};
+    return kind == NumberKind::Sum ? upToTwoDecimals(*number)
+                                   : QString::number(*number, 'f', QLocale::FloatingPointShortest);
 }

@@ -8,6 +8,8 @@ TEST(TypedNumber, StaysAsItIsTyped) {
         {19, "", "19"},     {{}, "12", ""},        {{}, ".", "."},       {0, "", "0"},
     };
     for (const auto &[number, typed, shown] : cases) EXPECT_EQ(shownNumber(number, typed), shown) << typed;
+    EXPECT_EQ(shownNumber(8.875, "", NumberKind::Rate), "8.875");
+    EXPECT_EQ(shownNumber(19, "", NumberKind::Rate), "19");
     for (const char *none : {"", ".", "nan", "inf", "-5", "12,50,", "1,25.5"}) EXPECT_FALSE(numberIn(none)) << none;
 }
 
