@@ -19,12 +19,15 @@ const BoxShadow shadow{QColor(0, 0, 0, 56), {0, 4}, 8};
 AnchoredPopup::AnchoredPopup(QWidget *anchor, QWidget *content, PopupOptions options)
     : QWidget(layerOf(anchor)), anchor(anchor), options(options) {
     setContentsMargins(room + 1, room + 1, room + 1, room + 1);
+    setFocusProxy(anchor); // else a click in here gives the focus to the dialog around it
     (new QVBoxLayout(this))->addWidget(content);
     qApp->installEventFilter(this);
     place();
     show();
     raise();
 }
+
+AnchoredPopup::~AnchoredPopup() { setFocusProxy(nullptr); } // or the control would lose the focus with it
 
 void AnchoredPopup::place() {
     const QRect control(anchor->mapTo(parentWidget(), QPoint()), anchor->size());

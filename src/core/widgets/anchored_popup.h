@@ -19,6 +19,7 @@ class AnchoredPopup : public QWidget {
     Q_OBJECT
 public:
     AnchoredPopup(QWidget *anchor, QWidget *content, PopupOptions options = {});
+    ~AnchoredPopup() override;
 
     bool opensAbove() const { return above; }
     void place();

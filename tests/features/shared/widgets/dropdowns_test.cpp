@@ -21,6 +21,7 @@ protected:
         for (QWidget *field : fields) column->addWidget(field);
         column->addStretch();
         window.resize(400, 500);
+        window.setFocusPolicy(Qt::ClickFocus); // like a dialog
         showActive(window);
         fields.first()->setFocus();
     }
