@@ -34,8 +34,8 @@ MapView::MapView(Scope &scope, QWidget *parent)
     setMouseTracking(true);
     setMinimumSize(240, 200);
     setAccessibleName("Map");
-    setAccessibleDescription(
-        "The arrow keys move the map, plus and minus zoom, Enter opens the pin next to the middle");
+    setAccessibleDescription("The arrow keys move the map, plus and minus zoom, Home shows all places, Enter opens the "
+                             "pin next to the middle");
     connect(tiles.get(), &TileSource::changed, this, qOverload<>(&QWidget::update));
 
     glide.setStartValue(0.0);
@@ -70,14 +70,18 @@ QWidget *MapView::makeZoomButtons() {
     const ButtonLook look{.radius = Radius::medium, .iconSize = 20};
     auto *closer = new IconButton(AppIcon::add, "Zoom in", look);
     auto *farther = new IconButton(AppIcon::remove, "Zoom out", look);
+    auto *all = new IconButton(AppIcon::fullScreen, "Show all places", look);
     connect(closer, &Button::clicked, this, [this] { zoomBy(1); });
     connect(farther, &Button::clicked, this, [this] { zoomBy(-1); });
+    connect(all, &Button::clicked, this, &MapView::showPins);
     auto *panel = new Card({.radius = Radius::medium, .shadows = AppStyles::shadowSubtle()});
     auto *column = new QVBoxLayout(panel);
     column->setContentsMargins(1, 1, 1, 1);
     column->addWidget(closer);
     column->addWidget(new Divider);
     column->addWidget(farther);
+    column->addWidget(new Divider);
+    column->addWidget(all);
     return panel;
 }
 
@@ -88,6 +92,9 @@ void MapView::addControl(QWidget *control, Qt::Alignment corner) {
 
 void MapView::setPins(const QList<MapPin> &now) {
     pins.set(now);
+    pinned.clear();
+    for (const MapPin &pin : now)
+        if (pin.at && isOnEarth(*pin.at)) pinned << *pin.at;
     update();
 }
 
@@ -145,6 +152,12 @@ void MapView::steer(const MapCamera &camera, int milliseconds) {
 
 void MapView::zoomBy(double levels, QPointF fixed) {
     steer(seen.zoomed(std::round(goal().zoom + levels), fixed), zoomTime);
+}
+
+void MapView::showPins() {
+    if (pinned.isEmpty()) return;
+    isMoved = false;
+    showAll(pinned, mostZoom);
 }
 
 void MapView::throwBy(QPointF speed) {
@@ -266,6 +279,8 @@ void MapView::keyPressEvent(QKeyEvent *event) {
         return zoomBy(1);
     case Qt::Key_Minus:
         return zoomBy(-1);
+    case Qt::Key_Home:
+        return showPins();
     case Qt::Key_Return:
     case Qt::Key_Enter:
     case Qt::Key_Space:

@@ -1,6 +1,6 @@
 #pragma once
 // A map of the world with pins and lines on it. It is dragged and thrown, and zoomed with the wheel, a double click, the buttons
-// or the keyboard. It says whose data it shows.
+// or the keyboard; a button leads back to all pins. It says whose data it shows.
 //     map->setPins({{.at = GeoPoint{53.8, -1.55}, .color = Qt::red}});
 //     connect(map, &MapView::pinClicked, this, [this](int pin, QPointF point) { open(venues[pin], point); });
 #include "core/state/scope.h"
@@ -64,12 +64,14 @@ private:
     void glideTo(const MapCamera &camera, int milliseconds);
     void steer(const MapCamera &camera, int milliseconds); // as the user wants it
     void zoomBy(double levels, QPointF fixed = {});
+    void showPins();
     void throwBy(QPointF pixelsPerSecond);
     void click(const std::optional<MapPins::Found> &pin);
 
     const std::shared_ptr<TileSource> tiles;
     MapLines lines;
     MapPins pins;
+    QList<GeoPoint> pinned; // places
     QGridLayout *const controls;
 
     MapCamera seen, start, end;

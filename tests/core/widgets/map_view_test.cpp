@@ -150,6 +150,17 @@ TEST_F(MapViewTest, KeepsAllInSightUntilTheUserMovesIt) {
     EXPECT_EQ(map->camera(), chosen);
 }
 
+TEST_F(MapViewTest, LeadsBackToAllPins) {
+    map->setPins({{leeds, Qt::red}, {{}, Qt::red}, {oslo, Qt::red}});
+    map->showAll({leeds, oslo}, 11);
+    const MapCamera before = map->camera();
+    for (int i = 0; i < 3; ++i) QTest::keyClick(map.get(), Qt::Key_Down);
+    ASSERT_TRUE(map->wasMoved());
+    QTest::mouseClick(findShown<QAbstractButton>(*map, "Show all places"), Qt::LeftButton);
+    EXPECT_EQ(map->camera(), before);
+    EXPECT_FALSE(map->wasMoved());
+}
+
 TEST_F(MapViewTest, NamesWhoseDataItShows) {
     QTest::mouseClick(findShown<QAbstractButton>(*map, "© OpenStreetMap contributors"), Qt::LeftButton);
     EXPECT_EQ(machine.opener->links, QList<QUrl>{QUrl("https://www.openstreetmap.org/copyright")});
