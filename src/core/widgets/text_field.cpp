@@ -253,7 +253,8 @@ bool TextField::eventFilter(QObject *object, QEvent *event) {
         if (area && event->type() == QEvent::FocusOut) Q_EMIT editingFinished();
         const auto reason = static_cast<QFocusEvent *>(event)->reason();
         if (line && event->type() == QEvent::FocusOut && reason != Qt::ActiveWindowFocusReason) line->home(false);
-        if (line && event->type() == QEvent::FocusIn && reason == Qt::OtherFocusReason) line->end(false);
+        if (line && event->type() == QEvent::FocusIn && reason == Qt::OtherFocusReason && !line->hasSelectedText())
+            line->end(false);
     }
     return QWidget::eventFilter(object, event);
 }
