@@ -37,9 +37,14 @@ void enter(TextField *field, const QString &text) { // as if it had been typed
     Q_EMIT field->editingFinished();
 }
 
+QTime timeIn(const QString &text) {
+    for (const char *format : {"H:mm", "h:mm AP", "h:mmAP", "h AP", "hAP", "H.mm"})
+        if (const QTime time = QTime::fromString(text.trimmed(), format); time.isValid()) return time;
+    return {19, 0};
+}
+
 Task<> pickTime(QPointer<TextField> field) {
-    const QTime told = QTime::fromString(field->text().trimmed(), "H:mm");
-    const auto time = co_await AppTimePicker::pickTime(field, told.isValid() ? told : QTime(19, 0));
+    const auto time = co_await AppTimePicker::pickTime(field, timeIn(field->text()));
     if (time && field) enter(field, time->toString("HH:mm"));
 }
 
