@@ -79,13 +79,12 @@ public:
         return Kind::hasIds ? row.id == other.id : row.cells == other.cells;
     }
     void write(ShowSchedule &show, const SheetRow &row, const QStringList &cells) const override {
-        qsizetype place = placeOf(show, row);
+        const qsizetype place = placeOf(show, row);
         Elements &elements = show.*list;
-        if (place < 0) {
-            place = elements.size();
-            elements << kind.made(show, row);
-        }
-        elements[place] = kind.edited(elements[place], row.cells, cells);
+        if (place < 0)
+            elements << kind.edited(kind.made(show, row), {}, cells);
+        else
+            elements[place] = kind.edited(elements[place], row.cells, cells);
     }
     void remove(ShowSchedule &show, const SheetRow &row) const override {
         if (const qsizetype place = placeOf(show, row); place >= 0) (show.*list).removeAt(place);

@@ -52,7 +52,10 @@ SheetCell::SheetCell(const SheetColumn &given) : column(given) {
         field->lineEdit()->setValidator(new QRegularExpressionValidator(QRegularExpression("\\d{0,7}"), field));
     connect(field, &TextField::textEdited, this, [this] { edited(); });
     connect(field, &TextField::editingFinished, this, [this] { left(); });
-    connect(field, &TextField::submitted, this, [this] { entered(); });
+    connect(field, &TextField::submitted, this, [this] {
+        left(); // else the row would be a new one yet
+        entered();
+    });
     if (field->textEdit()) field->textEdit()->installEventFilter(this);
     setFocusProxy(field);
 }

@@ -62,6 +62,11 @@ QWidget *SheetRows::makeHead() {
 void SheetRows::tell(const ShowSchedule &latest, bool readOnly) {
     isReadOnly = readOnly;
     shown = latestRows(latest);
+    arrange();
+    if (const auto carried = drag->carried(); carried && placeOf(carried) < 0) drag->cancel();
+}
+
+void SheetRows::arrange() {
     QList<qint64> keys;
     for (const Row &row : std::as_const(shown)) keys << row.key;
     rows->setKeys(keys);
@@ -72,11 +77,13 @@ void SheetRows::tell(const ShowSchedule &latest, bool readOnly) {
         line->setForm(formOf(place));
     }
     absence->setVisible(shown.isEmpty());
-    if (const auto carried = drag->carried(); carried && placeOf(carried) < 0) drag->cancel();
-    if (std::exchange(waitsForRow, false)) beginRow();
 }
 
-// A row keeps its key, and with it its controls, also when its text has changed here. One with unstored typing stays.
+SheetRows::Row SheetRows::emptyRow() {
+    return {++lastKey, {.id = randomUuid(), .cells = QStringList(spec.columns.size())}};
+}
+
+// A row keeps its key, and with it its controls, also when its text has changed here. One that isn't stored yet stays.
 QList<SheetRows::Row> SheetRows::latestRows(const ShowSchedule &schedule) {
     QList<Row> former = shown, latest;
     for (int place = 0; place < former.size(); ++place)
@@ -92,10 +99,10 @@ QList<SheetRows::Row> SheetRows::latestRows(const ShowSchedule &schedule) {
         const SheetLine *line = lineAt(place);
         if (left.key != 0 && left.key == nextKey)
             next = left;
-        else if (left.key != 0 && line && line->holdsTyping())
+        else if (left.key != 0 && (left.isOnItsWay || (line && line->holdsTyping())))
             latest.insert(std::min<qsizetype>(place, latest.size()), left);
     }
-    if (!next) next = Row{++lastKey, {.id = randomUuid(), .cells = QStringList(spec.columns.size())}};
+    if (!next) next = emptyRow();
     nextKey = isReadOnly ? 0 : next->key;
     if (!isReadOnly) latest << *next;
     return latest;
@@ -161,21 +168,31 @@ void SheetRows::beginRow() {
 
 void SheetRows::goOn(const SheetLine *line) {
     const int next = rows->placeAt(line->y()) + 1;
-    if (next < shown.size()) {
-        reveal(next);
-        return lineAt(next)->beginTyping();
+    if (next == shown.size()) {
+        if (line->row().cells.join(QString()).isEmpty()) return;
+        shown.last() = {nextKey, line->row(), true};
+        shown << emptyRow();
+        nextKey = shown.last().key;
+        arrange(); // whoever types on doesn't wait for the disk
     }
-    waitsForRow = !line->row().cells.join(QString()).isEmpty(); // the next one comes when this is a row of its own
+    reveal(next);
+    lineAt(next)->beginTyping();
 }
 
 Task<> SheetRows::remove(SheetLine *line) {
     const auto before = latestShow(scope, showPlace);
     if (!before) co_return;
+    const SheetRow known = line->row();
+    shown[rows->placeAt(line->y())].isOnItsWay = false;
     line->forgetTyping();
     const SheetRow row = line->row();
-    const auto restore = spec.list.restoring(*before, row);
+    const auto restore = [&list = spec.list, known, row,
+                          bring = spec.list.restoring(*before, known)](ShowSchedule &show) {
+        bring(show);
+        list.write(show, known, row.cells); // with what was typed last
+    };
     if (!co_await changeShow(scope, this, showPlace,
-                             [&list = spec.list, row](ShowSchedule &show) { list.remove(show, row); }))
+                             [&list = spec.list, known](ShowSchedule &show) { list.remove(show, known); }))
         co_return;
     const QString name = QStringList(row.cells).filter(QRegularExpression("\\S")).value(0);
     offerUndo(scope, this, showPlace, spec.one + " deleted" + (name.isEmpty() ? QString() : ": " + name), restore);

@@ -35,7 +35,10 @@ private:
     struct Row {
         qint64 key;
         SheetRow row;
+        bool isOnItsWay = false; // to the disk, for the first time
     };
+    Row emptyRow();
+    void arrange();
     QWidget *makeHead();
     SheetLine *makeLine(int place);
     SheetLine::Form formOf(int place) const;
@@ -57,7 +60,6 @@ private:
     QList<Row> shown;
     qint64 lastKey = 0, nextKey = 0; // of the row that is still to be written; 0: the user may only read
     bool isReadOnly = true;
-    bool waitsForRow = false; // which gets the focus when it is there
     TextLabel *const absence;
     QWidget *const head;
     LazyRows *const rows;

@@ -25,8 +25,8 @@ TEST(SheetList, WritesOnlyTheCellsThatDiffer) {
     EXPECT_EQ(show.guestList.first()->others[u"table"], Json(7));
 
     ShowLists::guests.remove(show, sofia);
-    ShowLists::guests.write(show, sofia, {"Sofia C.", "2", ""});
-    EXPECT_EQ(linesOf(ShowLists::guests, show), "Noah||\nSofia C.||") << "what is typed isn't lost with its row";
+    ShowLists::guests.write(show, sofia, {"Sofia", "2", "Table 7"});
+    EXPECT_EQ(linesOf(ShowLists::guests, show), "Noah||\nSofia|2|Table 7") << "what is typed isn't lost with its row";
 }
 
 TEST(SheetList, LinesWithoutAnIdAreFoundByTheirText) {

@@ -83,6 +83,18 @@ TEST_F(SheetPagesTest, WhatIsTypedBelowTheRowsBecomesARow) {
     EXPECT_EQ(stored().guestList[4]->plusOnes, 2);
 }
 
+TEST_F(SheetPagesTest, EnterLeadsToTheNextNewRow) {
+    prepareMuch();
+    showPage(new GuestListPage(scope, opened()));
+    press("Add Guest");
+    for (const char *name : {"Clara", "Finn", "Mia"}) {
+        write(name);
+        QTest::keyClick(focused(), Qt::Key_Return); // nobody waits for the disk
+    }
+    ASSERT_TRUE(runUntil([this] { return stored().guestList.size() == 6; }));
+    EXPECT_EQ(stored().guestList.last()->name, "Mia");
+}
+
 TEST_F(SheetPagesTest, TypingGoesOnWhileOthersChangeTheShow) {
     prepareMuch();
     showPage(new GuestListPage(scope, opened()));
@@ -117,12 +129,15 @@ TEST_F(SheetPagesTest, ALineOfARiderKeepsTheFocusWhileItIsWritten) {
 TEST_F(SheetPagesTest, ADeletedRowCanBeTakenBack) {
     prepareMuch();
     showPage(new GuestListPage(scope, opened()));
+    cell("Sofia Bergman")->setFocus();
+    write(" II");
     press("Delete Sofia Bergman");
-    ASSERT_TRUE(runUntil([this] { return says("Guest deleted: Sofia Bergman"); }));
+    ASSERT_TRUE(runUntil([this] { return says("Guest deleted: Sofia Bergman II"); }));
     EXPECT_EQ(stored().guestList.size(), 2);
     EXPECT_FALSE(cell("Sofia Bergman"));
     press("Undo");
     ASSERT_TRUE(runUntil([this] { return stored().guestList.size() == 3; }));
+    EXPECT_EQ(stored().guestList.first()->name, "Sofia Bergman II");
     EXPECT_EQ(stored().guestList.first()->notes, "Photographer's friend, front row");
 }
 
