@@ -12,7 +12,7 @@
 #include "features/artists/presentation/artist_management_dialog.h"
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/shared/widgets/alert_dialog.h"
-#include "features/shared/widgets/check_row.h"
+#include "features/shared/widgets/app_tap_area.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/empty_state.h"
 #include "features/shared/widgets/multi_select_dropdown.h"
@@ -27,6 +27,7 @@
 
 #include <QActionGroup>
 #include <QBoxLayout>
+#include <QCheckBox>
 #include <QMenu>
 
 namespace {
@@ -121,14 +122,24 @@ QWidget *makeCountryFilter(Scope &scope) {
             [&scope](const auto &list) {
                 const QStringList all = scope.read(tourCountriesProvider);
                 const bool areAllChosen = list.selected.size() == all.size();
-                auto *row = new Button(areAllChosen ? "All Countries  ·  ALL" : "All Countries",
-                                       {.kind = ButtonKind::text,
-                                        .icon = areAllChosen ? AppIcon::checkCircle : AppIcon::checkCircleOutline,
-                                        .weight = 600,
-                                        .alignment = Qt::AlignLeft});
-                QObject::connect(row, &Button::clicked, row,
+                auto *line = new QWidget;
+                auto *row = new QHBoxLayout(line);
+                row->setContentsMargins(Space::l, Space::s, Space::l, Space::s);
+                row->setSpacing(Space::m);
+                auto *box = new QCheckBox;
+                box->setChecked(areAllChosen);
+                box->setAttribute(Qt::WA_TransparentForMouseEvents); // the whole line takes the click
+                row->addWidget(box);
+                row->addWidget(new TextLabel("All Countries", {.maxLines = 1}));
+                if (areAllChosen) row->addWidget(new Pill("ALL"));
+                row->addStretch();
+                auto *area = new AppTapArea(line);
+                area->setFocusPolicy(Qt::NoFocus); // which stays with the list
+                box->setFocusPolicy(Qt::NoFocus);
+                area->setAccessibleName("All Countries");
+                QObject::connect(area, &AppTapArea::clicked, area,
                                  [list, all, areAllChosen] { list.select(areAllChosen ? QStringList() : all); });
-                return row;
+                return area;
             },
     });
     const auto show = [&scope, dropdown](const auto &) {

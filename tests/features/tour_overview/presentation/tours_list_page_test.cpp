@@ -76,7 +76,8 @@ TEST_F(ToursListPageTest, ListsWhatTheUserLooksForAndOpensIt) {
     ASSERT_TRUE(countries);
     countries->open();
     runPending();
-    press("All Countries");
+    findShown<QAbstractButton>(window, "All Countries")->click();
+    runPending();
     EXPECT_EQ(scope.read(selectedCountryFilterProvider), (QStringList{"Norway", "Sweden", "United Kingdom"}));
     screenshot("tours-list-countries", window, {{1000, 800}});
     countries->close();
