@@ -104,15 +104,17 @@ Task<> lookForAnswers(Scope &scope, QWidget *context, ShowPlace show) {
 
 Task<> takeAnswers(Scope &scope, QWidget *context, ShowPlace show, QList<AdvanceAnswer> answers) {
     const Screen screen = context;
-    const auto write = [answers](QString AdvanceAnswer::*value) {
-        return [answers, value](ShowSchedule &show) {
-            for (const AdvanceAnswer &answer : answers) setAdvanceValue(show, answer.id, answer.*value);
-        };
+    const auto take = [answers](ShowSchedule &show) {
+        for (const AdvanceAnswer &answer : answers) setAdvanceValue(show, answer.id, answer.theirs);
     };
-    if (!co_await changeShow(scope, screen, show, write(&AdvanceAnswer::theirs)) || !screen) co_return;
+    const auto takeBack = [answers](ShowSchedule &show) {
+        for (const AdvanceAnswer &answer : answers) // but for what was typed since
+            if (advanceValue(show, answer.id) == answer.theirs) setAdvanceValue(show, answer.id, answer.mine);
+    };
+    if (!co_await changeShow(scope, screen, show, take) || !screen) co_return;
     offerUndo(scope, screen, show,
               answers.size() == 1 ? answers.first().label + " is as the venue says." : "The show is as the venue says.",
-              write(&AdvanceAnswer::mine));
+              takeBack);
 }
 
 Task<> lockAdvance(Scope &scope, QWidget *screen, ShowPlace show, bool isAgreed) {

@@ -34,8 +34,13 @@ public:
         }
         texts->addLayout(values);
         row->addLayout(texts, 1);
-        row->addWidget(accept);
-        row->addWidget(same);
+        auto *end = new QGridLayout; // as wide in each row
+        end->addWidget(accept, 0, 0);
+        end->addWidget(same, 0, 0, Qt::AlignCenter);
+        row->addLayout(end);
+        QSizePolicy policy = accept->sizePolicy();
+        policy.setRetainSizeWhenHidden(true);
+        accept->setSizePolicy(policy);
         connect(accept, &Button::clicked, this, [this, take = std::move(take)] { take(*answer); });
     }
     void setRecord(const Shared<AdvanceAnswer> &latest) {
