@@ -132,15 +132,15 @@ bool isWholeTour(const JsonObject &answer) {
     return std::any_of(contents.begin(), contents.end(), [&](auto key) { return answer.contains(key); });
 }
 
-JsonObject toldBy(const JsonObject &answer, const JsonObject &otherwise) {
-    JsonObject map = asTold(withoutRemovedCandidates(Tour::fromMap(completed(otherwise, withLocalKeys(answer)))));
+JsonObject readAnswer(const JsonObject &answer, const JsonObject &otherwise) {
+    JsonObject map = asAnswer(withoutRemovedCandidates(Tour::fromMap(completed(otherwise, withLocalKeys(answer)))));
     for (const auto &member : otherwise)
         if (!member.value.isList() && !speaksOf(answer, member.key)) map.set(member.key, member.value);
     map.set("isSummary", false);
     return map;
 }
 
-JsonObject asTold(const Tour &tour) {
+JsonObject asAnswer(const Tour &tour) {
     JsonObject map = tour.toMap();
     map.set("isSummary", false);
     map.set("documents", withoutPaths(map[u"documents"]));

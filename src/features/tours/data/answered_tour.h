@@ -8,9 +8,9 @@ bool isWholeTour(const JsonObject &answer);
 
 // The answer in the local encoding. What it doesn't speak of is as in `otherwise`; where files lie is each machine's
 // own affair and left out.
-JsonObject toldBy(const JsonObject &answer, const JsonObject &otherwise);
+JsonObject readAnswer(const JsonObject &answer, const JsonObject &otherwise);
 // The tour as an answer would tell it.
-JsonObject asTold(const Tour &tour);
+JsonObject asAnswer(const Tour &tour);
 
 // Two tours and the maps they were made from: the second one, with the lists of the first where both say the same. So
 // nobody is told of records that did not change.

@@ -15,7 +15,7 @@ struct CloudCopy {
 struct LocalTour {
     QString id;
     Shared<Tour> tour;                   // none when it isn't here
-    QStringList lost;                    // see TourFiles
+    QStringList lostLists;               // see TourFiles
     std::optional<TourLineage> included; // likewise
     KeptCopies copies;
     QString files;                                  // folder of its documents

@@ -31,7 +31,7 @@ qsizetype leastNeeded(const QList<KeptCopies::Copy> &copies) {
 } // namespace
 
 QString KeptCopies::Copy::name() const {
-    const QString name = QString::number(time) + "." + origins[isSettled ? settled : qsizetype(origin)];
+    const QString name = QString::number(time) + "." + origins[isKnownToAll ? settled : qsizetype(origin)];
     return name + (state == TourState() ? QString() : "." + state.text()) + ".json";
 }
 
@@ -50,7 +50,7 @@ QList<KeptCopies::Copy> KeptCopies::list() const {
     return copies;
 }
 
-bool KeptCopies::isFromThere() const {
+bool KeptCopies::wasThere() const {
     return std::ranges::any_of(list(), [](const Copy &copy) { return copy.origin != KnownTour::Sent; });
 }
 
@@ -77,20 +77,20 @@ void KeptCopies::add(KnownTour::Origin origin, const KeptTour &tour, Instant now
     while (copies.size() > newest + older) QFile::remove(path(copies.takeAt(leastNeeded(copies))));
 }
 
-bool KeptCopies::lacksBase(const std::optional<TourLineage> &included, bool isPending) const {
+bool KeptCopies::lacksOriginal(const std::optional<TourLineage> &included, bool isPending) const {
     const auto copies = list();
     if (copies.isEmpty()) return !isPending; // else it is new, or a backup that goes up as it is
-    return included && !isPartOf(*included, copies, copies.size() - 1) && !included->includesUpload(base().state);
+    return included && !isPartOf(*included, copies, copies.size() - 1) && !included->includesUpload(original().state);
 }
 
-void KeptCopies::keepBase(const JsonObject &tour, const std::optional<TourLineage> &included) const {
+void KeptCopies::keepOriginal(const JsonObject &tour, const std::optional<TourLineage> &included) const {
     JsonObject content = tour;
     if (included) content.set(TourLineage::key, included->stored());
-    writeFileAtomically(basePath(), Json(content).toUtf8());
+    writeFileAtomically(originalPath(), Json(content).toUtf8());
 }
 
-KeptTour KeptCopies::base() const {
-    KeptTour kept = readFile(basePath());
+KeptTour KeptCopies::original() const {
+    KeptTour kept = readFile(originalPath());
     kept.state = kept.included.states.value(0);
     return kept;
 }
@@ -102,15 +102,15 @@ void KeptCopies::confirm(Instant now) const {
     rename(last, {std::max(last.time, now.milliseconds()), KnownTour::Ours, last.state});
 }
 
-void KeptCopies::settle(Instant now) const {
+void KeptCopies::markKnownToAll(Instant now) const {
     const auto copies = list();
-    const qint64 latest = (now - untilSettled).milliseconds();
+    const qint64 latest = (now - untilKnownToAll).milliseconds();
     const auto last = std::find_if(copies.rbegin(), copies.rend(), [latest](const Copy &copy) {
         return copy.origin != KnownTour::Sent && copy.time <= latest;
     });
-    if (last == copies.rend() || last->isSettled) return;
+    if (last == copies.rend() || last->isKnownToAll) return;
     Copy settled = *last;
-    settled.isSettled = true;
+    settled.isKnownToAll = true;
     rename(*last, settled);
 }
 
@@ -118,7 +118,7 @@ void KeptCopies::rename(const Copy &from, const Copy &to) const {
     if (!QFile::rename(path(from), path(to))) throw FileError(path(from) + ": it can't be renamed");
 }
 
-void KeptCopies::takeBack() const {
+void KeptCopies::forgetSent() const {
     const auto copies = list();
     if (!copies.isEmpty() && copies.last().origin == KnownTour::Sent) QFile::remove(path(copies.last()));
 }

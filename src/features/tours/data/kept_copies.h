@@ -7,7 +7,7 @@
 
 // Somebody else can still overwrite an upload without having seen it who read the tour before it arrived. Hardly anybody
 // does so later than this.
-inline constexpr std::chrono::seconds untilSettled(10);
+inline constexpr std::chrono::seconds untilKnownToAll(10);
 
 struct KeptTour {
     TourState state;
@@ -23,35 +23,35 @@ public:
         qint64 time = 0;
         KnownTour::Origin origin = KnownTour::Theirs;
         TourState state;
-        bool isSettled = false; // whoever changes the tour since knows it
+        bool isKnownToAll = false; // whoever changes the tour since knows it
         QString name() const;
         bool operator==(const Copy &) const = default;
     };
     QList<Copy> list() const;              // oldest first
     KeptTour read(const Copy &copy) const; // without a tour when it can't be read
 
-    bool isFromThere() const; // the web service is known to have had the tour
+    bool wasThere() const; // the web service is known to have had the tour
 
     // These throw FileError.
     void add(KnownTour::Origin origin, const KeptTour &tour, Instant now) const;
-    void confirm(Instant now) const; // what was sent last is there
-    void settle(Instant now) const;  // the web service has all of the tour here
+    void confirm(Instant now) const;        // what was sent last is there
+    void markKnownToAll(Instant now) const; // the web service has all of the tour here
 
     // The tour here as it was before its changes, when somebody has brought its files from another computer or put older
     // ones in their place. Kept until it has been joined with the web service's copy.
-    bool lacksBase(const std::optional<TourLineage> &included, bool isPending) const;
-    void keepBase(const JsonObject &tour, const std::optional<TourLineage> &included) const; // throws FileError
-    KeptTour base() const; // without a tour when there is none
-    void forgetBase() const { QFile::remove(basePath()); }
+    bool lacksOriginal(const std::optional<TourLineage> &included, bool isPending) const;
+    void keepOriginal(const JsonObject &tour, const std::optional<TourLineage> &included) const; // throws FileError
+    KeptTour original() const; // without a tour when there is none
+    void forgetOriginal() const { QFile::remove(originalPath()); }
 
-    void takeBack() const; // what was sent last did not arrive
+    void forgetSent() const; // what was sent last did not arrive
     void remove() const;
 
 private:
     void rename(const Copy &from, const Copy &to) const;
     QString path(const Copy &copy) const { return folder + "/" + copy.name(); }
     KeptTour readFile(const QString &path) const;
-    QString basePath() const { return folder + "/brought.json"; }
+    QString originalPath() const { return folder + "/brought.json"; }
     QString folder;
 };
 

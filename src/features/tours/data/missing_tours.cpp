@@ -38,8 +38,8 @@ Task<> MissingTours::setAsideInTurn(TourDeskRef desk, quint64 requestedAt) {
             QStringLiteral("[SYNC] Skipping deletion of local tour \"%1\" because it has a pending sync.").arg(tourId));
         co_return;
     }
-    const auto isFromThere = [copies = store.copiesOf(desk->tour)] { return copies.isFromThere(); };
-    if (desk->isWhole() && !co_await onWorker(isFromThere)) { // nobody can have deleted it there
+    const auto wasThere = [copies = store.copiesOf(desk->tour)] { return copies.wasThere(); };
+    if (desk->isWhole() && !co_await onWorker(wasThere)) { // nobody can have deleted it there
         co_await store.ledger.addPending({desk->tour});
         co_return;
     }

@@ -64,7 +64,7 @@ Task<bool> TourDeletions::isKnownHere(TourKey tour, CloudCopy theirs, Asked aske
     return onWorker([copies = store.copiesOf(tour), theirs, asked] {
         const auto known = copies.list();
         if (known.isEmpty()) return asked == Asked::Now;
-        const QString content = contentHash(toldBy(*theirs.answer, copies.read(known.last()).tour));
+        const QString content = contentHash(readAnswer(*theirs.answer, copies.read(known.last()).tour));
         return std::ranges::any_of(known, [&](const auto &copy) { return copy.state.content == content; });
     });
 }

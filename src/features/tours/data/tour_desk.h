@@ -16,9 +16,9 @@ struct TourNotLoaded : std::runtime_error {
 struct TourDesk {
     TourKey tour;
     TourRef latest;                      // as it is on disk; none when there is no tour
-    QStringList lost;                    // see TourFiles
+    QStringList lostLists;               // see TourFiles
     std::optional<TourLineage> included; // by the latest; likewise
-    bool isBaseKept = false;             // see KeptCopies
+    bool isOriginalKept = false;         // see KeptCopies
     QList<TourChange> refused;           // by the disk, see TourRepository::written()
     bool isRead = false;
     quint64 revision = 0;                   // raised by everything that is stored of the tour
@@ -33,6 +33,6 @@ struct TourDesk {
     int uploads = 0;
 
     TourState nextState() const { return {writer, qint64(revision) + 1, {}}; }
-    bool isWhole() const { return latest && !latest->isSummary && lost.isEmpty(); }
+    bool isWhole() const { return latest && !latest->isSummary && lostLists.isEmpty(); }
 };
 using TourDeskRef = std::shared_ptr<TourDesk>;

@@ -67,7 +67,7 @@ TourFiles::Found TourFiles::read() const {
                                 readList(tour.invoices, listFiles[2], marks)};
         Found found{.isEdited = std::ranges::find(states, ListState::Edited) != states.end()};
         for (size_t i = 0; i < listFiles.size(); ++i)
-            if (states[i] == ListState::Lost) found.lost << listFiles[i].key;
+            if (states[i] == ListState::Lost) found.lostLists << listFiles[i].key;
         if (map.contains(TourLineage::key)) found.included = TourLineage::in(map);
         found.tour = shared(std::move(tour));
         return found;

@@ -15,7 +15,7 @@ public:
 
     struct Found {
         Shared<Tour> tour;                   // none when there is no tour or none that can be read
-        QStringList lost;                    // keys of lists that can't be read and are nowhere else on this machine
+        QStringList lostLists;               // keys of lists that can't be read and are nowhere else on this machine
         std::optional<TourLineage> included; // none when an earlier version wrote the tour
         bool isEdited = false;               // by another program
         QString problem;                     // why the tour can't be read that lies there

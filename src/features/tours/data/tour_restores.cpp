@@ -148,7 +148,7 @@ Task<bool> TourRestores::keepHeaderInTurn(TourDeskRef desk, quint64 revision, Js
     if (desk->revision != revision) co_return false;
     if (desk->latest) {
         const Tour changed = withHeader(*desk->latest, headerOf(theirs));
-        if (desk->lost.isEmpty() && changed != *desk->latest) co_await store.write(desk, shared(changed));
+        if (desk->lostLists.isEmpty() && changed != *desk->latest) co_await store.write(desk, shared(changed));
         co_return true;
     }
     theirs.set("id", desk->tour.tourId);

@@ -112,9 +112,9 @@ Task<TourRef> TourStore::read(TourDeskRef desk) {
         const auto found = co_await onWorker([files = filesOf(desk->tour)] { return files.read(); });
         if (desk->isRead || desk->revision != revision) continue;
         desk->latest = found.tour;
-        desk->lost = found.lost;
+        desk->lostLists = found.lostLists;
         desk->included = found.included;
-        desk->isBaseKept = false;
+        desk->isOriginalKept = false;
         if (found.included && found.isEdited) {
             desk->included = TourLineage{{desk->nextState()}}.with(*found.included);
             ++desk->revision;
@@ -179,7 +179,7 @@ Task<> TourStore::writeFiles(TourDeskRef desk, TourRef tour, std::optional<TourL
     co_await onWorker([files = filesOf(desk->tour), tour, included] { files.write(*tour, included); });
     desk->latest = tour;
     desk->included = included;
-    desk->lost.clear();
+    desk->lostLists.clear();
     desk->isRead = true;
 }
 
@@ -190,10 +190,10 @@ void TourStore::tourHasChanged(TourDeskRef desk, quint64 at) {
 }
 
 Task<> TourStore::markPending(TourDeskRef desk) {
-    if (desk->isWhole() && !std::exchange(desk->isBaseKept, true))
+    if (desk->isWhole() && !std::exchange(desk->isOriginalKept, true))
         co_await onWorker([copies = copiesOf(desk->tour), tour = desk->latest, included = desk->included,
                            isPending = ledger.isPending(desk->tour)] {
-            if (copies.lacksBase(included, isPending)) copies.keepBase(tour->toMap(), included);
+            if (copies.lacksOriginal(included, isPending)) copies.keepOriginal(tour->toMap(), included);
         });
     co_await ledger.addPending({desk->tour});
 }
@@ -220,7 +220,7 @@ Task<bool> TourStore::setAside(TourDeskRef desk) {
 
 void TourStore::tourIsGone(TourDeskRef desk) {
     desk->latest = {};
-    desk->lost.clear();
+    desk->lostLists.clear();
     desk->included.reset();
     desk->isRead = true;
     ++desk->revision;
@@ -252,7 +252,7 @@ Task<> TourStore::forget(TourDeskRef desk) {
 LocalTour TourStore::local(const TourDesk &desk, Instant now) const {
     return {.id = desk.tour.tourId,
             .tour = desk.latest,
-            .lost = desk.lost,
+            .lostLists = desk.lostLists,
             .included = desk.included,
             .copies = copiesOf(desk.tour),
             .files = folderOf(desk.tour) + "/contracts",
@@ -267,7 +267,7 @@ Task<bool> TourStore::keep(TourDeskRef desk, quint64 revision, LocalTour local, 
     // Else it would be taken to include the copy that is kept now, also when the program ends before it does.
     if (desk->isWhole() && !desk->included) co_await writeFiles(desk, desk->latest, joined->includedBefore);
     co_await onWorker([local, joined] { joined->keepTheirs(local); });
-    const bool hasChanged = joined->tour != desk->latest || !desk->lost.isEmpty();
+    const bool hasChanged = joined->tour != desk->latest || !desk->lostLists.isEmpty();
     if (hasChanged) {
         co_await writeFiles(desk, joined->tour, joined->included);
         tourHasChanged(desk, joined->askedAt);
@@ -282,7 +282,7 @@ Task<bool> TourStore::keep(TourDeskRef desk, quint64 revision, LocalTour local, 
 
 Task<> TourStore::forgetSent(TourDeskRef desk) {
     ++desk->revision;
-    return onWorker([copies = copiesOf(desk->tour)] { copies.takeBack(); });
+    return onWorker([copies = copiesOf(desk->tour)] { copies.forgetSent(); });
 }
 
 // ---- the whole tree ----

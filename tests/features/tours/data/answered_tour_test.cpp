@@ -21,7 +21,7 @@ TEST(AnsweredTour, WhatIsNotToldStaysWithItsOwnDay) {
     const JsonObject known =
         Tour::fromMap(tour({day("2026-03-01", ""), day("2026-03-02", "", extras), day("2026-03-03", "")})).toMap();
     const JsonObject told =
-        toldBy(tour({day("2026-03-01", ""), day("2026-03-02", "Hall"), day("2026-03-03", "")}), known);
+        readAnswer(tour({day("2026-03-01", ""), day("2026-03-02", "Hall"), day("2026-03-03", "")}), known);
     QStringList found;
     for (const Json &each : told[u"tourPlan"].list()[0][u"itinerary"].list()) found << each[u"extras"].text();
     EXPECT_EQ(found, QStringList({"null", "[sauna]", "null"}));

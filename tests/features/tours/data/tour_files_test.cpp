@@ -55,7 +55,7 @@ TEST_F(TourFilesTest, DamagedListsAreReadFromTheTour) {
     for (const QByteArray damaged : {"", "[{\"a", "{}"}) {
         for (const char *name : {"tourPlans.json", "documents.json", "invoices.json"}) put(name, damaged);
         const auto found = files.read();
-        EXPECT_TRUE(found.lost.isEmpty());
+        EXPECT_TRUE(found.lostLists.isEmpty());
         EXPECT_EQ(found.tour->invoices.size() + found.tour->documents.size() + found.tour->tourPlans.size(), 3);
     }
     files.write(*files.read().tour);

@@ -551,7 +551,7 @@ QStringList World::differences() {
     QStringList found;
     for (const auto &id : tourIds) {
         const auto *stored = service.state.tour(id);
-        const JsonObject there = stored ? toldBy(stored->document, {}) : JsonObject();
+        const JsonObject there = stored ? readAnswer(stored->document, {}) : JsonObject();
         for (Person *person : {&studio, &laptop}) {
             const TourRef tour = person->machine->tour(id);
             if (deleted.contains(id) && !tour) continue;
@@ -562,7 +562,7 @@ QStringList World::differences() {
                                          : " is missing");
                 continue;
             }
-            const JsonObject here = asTold(*tour);
+            const JsonObject here = asAnswer(*tour);
             if (sameTour(here, there)) continue;
             found << who + " differs from the web service";
             for (const auto &[key, value] : here)
@@ -643,7 +643,7 @@ QStringList World::putBack() {
         });
         if (!now) continue;
         faults << bringInStep();
-        JsonObject wanted = asTold(*now), there = toldBy(service.state.tour(id)->document, {});
+        JsonObject wanted = asAnswer(*now), there = readAnswer(service.state.tour(id)->document, {});
         wanted.remove(u"discoveredVenues");
         there.remove(u"discoveredVenues");
         for (const auto &[key, value] : wanted)

@@ -1,4 +1,4 @@
-#include "features/tours/data/met_copy.h"
+#include "features/tours/data/compared_copy.h"
 
 #include "features/tours/data/answered_tour.h"
 #include "features/tours/domain/record_join.h"
@@ -6,7 +6,7 @@
 namespace {
 
 bool isHeard(const KeptCopies::Copy &copy) { return copy.origin != KnownTour::Sent; }
-bool isSettled(const KeptCopies::Copy &copy) { return copy.isSettled; }
+bool isKnownToAll(const KeptCopies::Copy &copy) { return copy.isKnownToAll; }
 
 qsizetype placeOfLast(const QList<KeptCopies::Copy> &kept, bool (*is)(const KeptCopies::Copy &)) { // else 0
     return std::max<qsizetype>(0, kept.rend() - std::find_if(kept.rbegin(), kept.rend(), is) - 1);
@@ -36,16 +36,16 @@ bool sameCandidates(const JsonObject &a, const JsonObject &b) {
 
 } // namespace
 
-MetCopy::MetCopy(const LocalTour &local, const CloudCopy &cloud) {
+ComparedCopy::ComparedCopy(const LocalTour &local, const CloudCopy &cloud) {
     if (local.tour && !local.tour->isSummary) {
-        here = stored = local.tour->toMap();
-        base = local.copies.base();
+        mine = stored = local.tour->toMap();
+        original = local.copies.original();
         readKept(local);
     }
-    theirs = toldBy(*cloud.answer, kept.isEmpty() ? here : latest.tour);
+    theirs = readAnswer(*cloud.answer, kept.isEmpty() ? mine : newest.tour);
     theirs.set("id", local.id);
-    for (const QString &key : local.lost) // the user didn't empty it
-        here.set(key, (kept.isEmpty() ? theirs : latest.tour)[key]);
+    for (const QString &key : local.lostLists) // the user didn't empty it
+        mine.set(key, (kept.isEmpty() ? theirs : newest.tour)[key]);
     catchUp(local);
     lineage = TourLineage::in(*cloud.answer);
     if (lineage.states.isEmpty()) lineage.states << TourState();
@@ -55,24 +55,24 @@ MetCopy::MetCopy(const LocalTour &local, const CloudCopy &cloud) {
     common = readCommon(local);
 }
 
-void MetCopy::readKept(const LocalTour &local) {
+void ComparedCopy::readKept(const LocalTour &local) {
     kept = local.copies.list();
     if (!kept.isEmpty()) last = kept.last();
     if (isNotTakenOver(local)) kept.removeLast();
-    while (!kept.isEmpty() && latest.tour.isEmpty()) {
-        latest = local.copies.read(kept.last());
-        if (latest.tour.isEmpty()) kept.removeLast();
+    while (!kept.isEmpty() && newest.tour.isEmpty()) {
+        newest = local.copies.read(kept.last());
+        if (newest.tour.isEmpty()) kept.removeLast();
     }
     if (local.included) {
         included = *local.included;
         return;
     }
     for (const Copy &copy : kept) included.states.prepend(copy.state); // nobody can tell
-    included = included.with(latest.included);
+    included = included.with(newest.included);
 }
 
 // The program ended while it took over what it had read. That is read again.
-bool MetCopy::isNotTakenOver(const LocalTour &local) const {
+bool ComparedCopy::isNotTakenOver(const LocalTour &local) const {
     const qsizetype end = kept.size() - 1;
     return end > 0 && local.included && kept[end].origin == KnownTour::Theirs &&
            !isPartOf(*local.included, kept, end) && isPartOf(*local.included, kept, end - 1);
@@ -80,39 +80,39 @@ bool MetCopy::isNotTakenOver(const LocalTour &local) const {
 
 // The files of a tour may be older than the copies beside them: they came from a backup, or another computer changes
 // them, too.
-void MetCopy::catchUp(const LocalTour &local) {
+void ComparedCopy::catchUp(const LocalTour &local) {
     if (!local.included || kept.isEmpty() || isPartOf(included, kept, kept.size() - 1)) return;
     const auto isInLatest = [this](qsizetype place) {
-        return !latest.state.isNamed() || isPartOf(latest.included, kept, place);
+        return !newest.state.isNamed() || isPartOf(newest.included, kept, place);
     };
     JsonObject before;
-    if (latest.included.includesForm(included.states.value(0)))
-        before = here;
-    else if (latest.included.includesForm(base.state))
-        before = base.tour;
+    if (newest.included.includesForm(included.states.value(0)))
+        before = mine;
+    else if (newest.included.includesForm(original.state))
+        before = original.tour;
     for (qsizetype i = kept.size() - 2; i >= 0 && before.isEmpty(); --i)
         if (isPartOf(included, kept, i) && isInLatest(i)) before = local.copies.read(kept[i]).tour;
-    here = before.isEmpty() ? joinTours({{before}}, latest.tour, here) : joinTours({{before}}, here, latest.tour);
-    included = included.with(latest.included);
+    mine = before.isEmpty() ? joinTours({{before}}, newest.tour, mine) : joinTours({{before}}, mine, newest.tour);
+    included = included.with(newest.included);
 }
 
-bool MetCopy::isLast() const {
+bool ComparedCopy::isLast() const {
     return last && last->state.content == state().content && (!state().isNamed() || state() == last->state);
 }
 
-const KeptCopies::Copy *MetCopy::lastHeard() const {
+const KeptCopies::Copy *ComparedCopy::lastHeard() const {
     const auto heard = std::find_if(kept.rbegin(), kept.rend(), &isHeard);
     return heard == kept.rend() ? nullptr : &*heard;
 }
 
-bool MetCopy::isOlder() const {
+bool ComparedCopy::isOlder() const {
     if (isPutBack()) return false;
     if (state().isNamed()) return isIncluded() || std::ranges::find(kept, state(), &Copy::state) != kept.end();
     const Copy *heard = lastHeard();
     return heard && heard->state.content == state().content;
 }
 
-bool MetCopy::isRepeated() const {
+bool ComparedCopy::isRepeated() const {
     const Copy *heard = lastHeard();
     if (!heard || isLast() || heard->state.content == state().content || (state().isNamed() && !isIncluded()))
         return false;
@@ -121,23 +121,23 @@ bool MetCopy::isRepeated() const {
 }
 
 // Older programs hand on the name that they have read. So an upload may come again that was changed since.
-bool MetCopy::isPutBack() const {
+bool ComparedCopy::isPutBack() const {
     const Copy *heard = lastHeard();
     return heard && heard->state.isFormOf(state()) && heard->state.content != state().content;
 }
 
 // ---- what it was built on ----
 
-QList<KnownTour> MetCopy::readCommon(const LocalTour &local) {
+QList<KnownTour> ComparedCopy::readCommon(const LocalTour &local) {
     if (isIncluded()) { // nothing new but maybe candidates
         JsonObject same = theirs;
-        same.set("discoveredVenues", latest.tour[u"discoveredVenues"]);
+        same.set("discoveredVenues", newest.tour[u"discoveredVenues"]);
         return {{same}};
     }
     QList<KnownTour> tours;
     while (tours.isEmpty() && !kept.isEmpty()) {
         for (const Copy &copy : commonCopies(local)) {
-            const JsonObject tour = copy == kept.last() ? latest.tour : local.copies.read(copy).tour;
+            const JsonObject tour = copy == kept.last() ? newest.tour : local.copies.read(copy).tour;
             if (tour.isEmpty())
                 kept.removeOne(copy);
             else
@@ -147,7 +147,7 @@ QList<KnownTour> MetCopy::readCommon(const LocalTour &local) {
     return tours;
 }
 
-QList<KeptCopies::Copy> MetCopy::commonCopies(const LocalTour &local) const {
+QList<KeptCopies::Copy> ComparedCopy::commonCopies(const LocalTour &local) const {
     QList<TourState> states;
     for (const Copy &copy : kept) {
         states << copy.state;
@@ -162,8 +162,8 @@ QList<KeptCopies::Copy> MetCopy::commonCopies(const LocalTour &local) const {
 }
 
 // Of which theirs repeats something that was new in it.
-qsizetype MetCopy::latestReflected(const LocalTour &local, qsizetype possible) const {
-    Json after = latest.tour;
+qsizetype ComparedCopy::latestReflected(const LocalTour &local, qsizetype possible) const {
+    Json after = newest.tour;
     for (qsizetype i = kept.size() - 1; i > possible; --i) {
         const Json before = local.copies.read(kept[i - 1]).tour;
         if (reflects(ownContent(before.map()), ownContent(after.map()), ownContent(theirs))) return i;
@@ -173,7 +173,7 @@ qsizetype MetCopy::latestReflected(const LocalTour &local, qsizetype possible) c
 }
 
 // Else somebody has found others who may not know more than that.
-bool MetCopy::hasCandidatesOf(const QList<Copy> &copies, const LocalTour &local) const {
+bool ComparedCopy::hasCandidatesOf(const QList<Copy> &copies, const LocalTour &local) const {
     return std::ranges::any_of(copies,
                                [&](const Copy &copy) { return sameCandidates(local.copies.read(copy).tour, theirs); });
 }
@@ -181,11 +181,11 @@ bool MetCopy::hasCandidatesOf(const QList<Copy> &copies, const LocalTour &local)
 // A copy without a name doesn't say what it includes. Whoever changed the tour knows what was settled before. And nobody
 // uploads what had been there already, unless they put something back; right after an upload from here they may not have
 // seen that.
-qsizetype MetCopy::firstPossible(const LocalTour &local, const QList<TourState> &states) const {
+qsizetype ComparedCopy::firstPossible(const LocalTour &local, const QList<TourState> &states) const {
     const qsizetype heard = placeOfLast(kept, &isHeard);
-    const bool isFresh = kept[heard].time > (local.now - untilSettled).milliseconds();
+    const bool isFresh = kept[heard].time > (local.now - untilKnownToAll).milliseconds();
     for (qsizetype i = 0; i < kept.size() && !isFresh; ++i)
         if (states[i].content == state().content && isHeard(kept[i]) && hasCandidatesOf({kept[i], kept[heard]}, local))
             return heard;
-    return placeOfLast(kept, &isSettled);
+    return placeOfLast(kept, &isKnownToAll);
 }

@@ -2,16 +2,16 @@
 // The web service's copy of a tour beside all that this machine knows of earlier ones: what was it built on? For a worker.
 #include "features/tours/data/cloud_copy.h"
 
-struct MetCopy {
-    explicit MetCopy(const LocalTour &local) { readKept(local); } // while there is none
-    MetCopy(const LocalTour &local, const CloudCopy &cloud);
+struct ComparedCopy {
+    explicit ComparedCopy(const LocalTour &local) { readKept(local); } // while there is none
+    ComparedCopy(const LocalTour &local, const CloudCopy &cloud);
 
     JsonObject stored;       // the tour here; empty when there is none, or only its header
-    JsonObject here, theirs; // the same with all that the latest kept copy has
+    JsonObject mine, theirs; // the same with all that the newest kept copy has
     TourLineage lineage;     // of theirs, which comes first
-    TourLineage included;    // by `here`
-    KeptTour latest;         // of the kept ones
-    KeptTour base;           // see KeptCopies
+    TourLineage included;    // by mine
+    KeptTour newest;         // of the kept ones
+    KeptTour original;       // see KeptCopies
     QList<KnownTour> common; // that theirs may have been built on; none when nobody knows
 
     const TourState &state() const { return lineage.states.first(); }
