@@ -1,6 +1,5 @@
 #include "features/tours/domain/removed_candidates.h"
 
-#include "core/values/fields.h"
 #include "features/tours/domain/venue.h"
 
 namespace {
@@ -8,13 +7,13 @@ namespace {
 void setRemoved(Tour &tour, const QSet<QString> &keys) {
     QStringList sorted(keys.begin(), keys.end());
     sorted.sort();
-    tour.others.set(removedCandidatesKey, sorted);
+    tour.removedCandidates = sorted;
 }
 
 } // namespace
 
 QSet<QString> removedCandidates(const Tour &tour) {
-    const QStringList keys = as::anyListOf<as::text>(tour.others[removedCandidatesKey]);
+    const QStringList keys = tour.removedCandidates.value_or(QStringList());
     return {keys.begin(), keys.end()};
 }
 

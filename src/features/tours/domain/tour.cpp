@@ -46,6 +46,12 @@ std::optional<DateSelectionMode> selectionMode(const JsonObject &map) {
                                                                             : DateSelectionMode::Specific;
 }
 
+// The web service may answer "" for what it was never sent: then nobody has removed one.
+std::optional<QStringList> removedCandidates(const Json &value) {
+    const auto keys = as::list(value);
+    return keys ? std::optional<QStringList>(as::readEach<as::text>(*keys)) : std::nullopt;
+}
+
 bool isSummary(const JsonObject &map) {
     constexpr std::array contents{u"tourPlan", u"tour_plan", u"tour_plans", u"savedVenues", u"saved_venues",
                                   u"invoices", u"documents", u"notes",      u"reminders"};
@@ -91,6 +97,7 @@ const Fields<Tour> fields{
     {"color", &Tour::color, as::text},
     {{"savedVenues", "saved_venues"}, &Tour::savedVenues, as::records<Venue>("saved venue")},
     {{"discoveredVenues", "discovered_venues"}, &Tour::discoveredVenues, as::records<Venue>("discovered venue")},
+    {"removedCandidates", &Tour::removedCandidates, removedCandidates, WhenAbsent::LeftOut},
     {"artistImageUrl", &Tour::artistImageUrl, as::text},
     {"artistGenre", &Tour::artistGenre, as::text},
     {"artistBio", &Tour::artistBio, as::text},
@@ -150,6 +157,7 @@ const QList<SentMember> sentMembers{
     {"similarArtistSlugs"},
     {"savedVenues"},
     {"discovered_venues", "discoveredVenues"},
+    {"removedCandidates"},
     {"notes"},
     {"reminders"},
     {"saved_media", "savedMedia"},
@@ -183,6 +191,7 @@ JsonObject Tour::toJson() const {
     const JsonObject local = toMap();
     QList<JsonObject::Member> members;
     for (const auto &[key, localKey] : sentMembers) {
+        if (!local.contains(localKey)) continue; // it isn't stored either
         const Json &value = local[localKey];
         members.append({key, value.isNull() && !isDate(key) ? Json("") : value});
     }

@@ -33,7 +33,8 @@ struct Tour {
     qint64 ruleFrequency = 1; // every n-th week from the start
     QString color = "none";
     Records<Venue> savedVenues;
-    Records<Venue> discoveredVenues; // found by research, not saved
+    Records<Venue> discoveredVenues;              // found by research, not saved
+    std::optional<QStringList> removedCandidates; // none before the first one; see removed_candidates.h
     std::optional<QString> artistImageUrl;
     std::optional<QString> artistGenre;
     std::optional<QString> artistBio;

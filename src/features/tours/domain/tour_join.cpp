@@ -1,10 +1,8 @@
 #include "features/tours/domain/tour_join.h"
 
-#include "core/values/fields.h"
 #include "core/values/stable_sort.h"
 #include "features/tours/domain/itinerary_join.h"
 #include "features/tours/domain/paper_join.h"
-#include "features/tours/domain/removed_candidates.h"
 
 #include <QMap>
 #include <QSet>
@@ -49,7 +47,8 @@ QString noteIdentity(const Json &note) {
     return isSetting(title) ? "title " + title : id.isEmpty() ? id : "id " + id;
 }
 
-Json joinTexts(const Sides &sides) { // in a list without doubles
+Json joinTexts(const Sides &sides) {                   // in a list without doubles
+    if (sides.mine == sides.theirs) return sides.mine; // there may be thousands
     return joinList(sides, [](const Json &text) { return text.text(); }, {&joinAsOneValue});
 }
 
@@ -172,12 +171,6 @@ Json joinSavedVenues(const Sides &sides) {
     return joinElements(sides, names, {&joinVenue});
 }
 
-// Their keys, which may have come as the JSON text of a list.
-Json joinRemovedCandidates(const Sides &sides) {
-    if (sides.mine == sides.theirs) return sides.mine; // there may be thousands
-    return joinTexts(sides.each([](const Json &side) { return Json(as::list(side).value_or(Json::List())); }));
-}
-
 // Candidates are only ever found: all of both sides, except those that have been saved since.
 Json::List joinDiscoveredVenues(const Sides &sides, const Json::List &saved) {
     QSet<QString> gone;
@@ -262,7 +255,7 @@ JsonObject joinTours(const QList<KnownTour> &common, const JsonObject &mine, con
                 {"savedVenues", &joinSavedVenues},
                 {"primaryArtistSlugs", &joinTexts},
                 {"similarArtistSlugs", &joinTexts},
-                {removedCandidatesKey, &joinRemovedCandidates},
+                {"removedCandidates", &joinTexts},
                 {"savedPressReleases", &joinPressReleases},
                 {"savedMedia", &joinOutlets},
                 {"notes", &joinNotes},
@@ -288,7 +281,7 @@ JsonObject mergeTours(const JsonObject &mine, const JsonObject &theirs) {
     unite("notes", &noteIdentity);
     unite("primaryArtistSlugs", [](const Json &slug) { return slug.text(); });
     unite("similarArtistSlugs", [](const Json &slug) { return slug.text(); });
-    unite(removedCandidatesKey, [](const Json &key) { return key.text(); });
+    unite("removedCandidates", [](const Json &key) { return key.text(); });
     merged.set("tourPlan", mergePlans(mine[u"tourPlan"].list(), theirs[u"tourPlan"].list()));
     merged.set("discoveredVenues", joinDiscoveredVenues({{}, mine[u"discoveredVenues"], theirs[u"discoveredVenues"]},
                                                         theirs[u"savedVenues"].list()));

@@ -1,6 +1,7 @@
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/media_outlet.h"
 #include "features/tours/domain/press_release.h"
+#include "features/tours/domain/removed_candidates.h"
 #include "features/tours/domain/tour.h"
 #include "features/tours/domain/tour_note.h"
 #include "features/tours/domain/venue.h"
@@ -45,6 +46,24 @@ TEST(Tour, GoesToTheWebServiceInItsForm) {
         R"("issuedStatus":"issued","clientId":null}],"invoices":[],"documents":[],"tourPlan":[],"isSummary":false,)"
         R"("createdAt":"2026-01-05T10:00:00.000"})");
     EXPECT_EQ(Json(Tour().toJson()[u"createdAt"]).toUtf8(), "null");
+}
+
+// The list comes with the first candidate that is removed, and stays when it is empty again: others have to learn of it.
+TEST(Tour, NamesRemovedCandidatesOnceThereWereSome) {
+    const QString key = "removedCandidates";
+    for (const char *untouched : {"{}", R"({"removedCandidates":null})", R"({"removedCandidates":""})"}) {
+        const Tour tour = withCandidatesAllowed(read(untouched), {"Hall-Leeds"});
+        EXPECT_FALSE(tour.toMap().contains(key)) << untouched;
+        EXPECT_FALSE(tour.toJson().contains(key)) << untouched;
+    }
+    const Tour removed = withCandidatesRemoved(read(wholeTour), {"Hall-Leeds", "Barn-York"});
+    const Tour emptied = withCandidatesAllowed(removed, {"Hall-Leeds", "Barn-York"});
+    for (const auto &[tour, list] : {std::pair(removed, R"(["Barn-York","Hall-Leeds"])"), std::pair(emptied, "[]")}) {
+        EXPECT_EQ(tour.toMap()[key].toUtf8(), list);
+        EXPECT_EQ(tour.toJson()[key].toUtf8(), list);
+        EXPECT_EQ(Tour::fromMap(tour.toMap()), tour);
+    }
+    EXPECT_EQ(removedCandidates(read(R"({"removedCandidates":"[\"Hall-Leeds\"]"})")), QSet<QString>{"Hall-Leeds"});
 }
 
 TEST(Tour, ReadsEachFieldByItsRule) {
