@@ -4,10 +4,12 @@
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/papers/widgets/document_text.h"
 #include "features/promotion/domain/media_outlets.h"
+#include "features/promotion/providers/release_draft.h"
 #include "features/shared/widgets/delta_edit.h"
 #include "features/shared/widgets/dropdown_field.h"
 #include "features/tours/domain/press_release.h"
 #include "features/tours/providers/tour_rights_provider.h"
+#include "features/work/providers/unsaved_work.h"
 #include "support/paper.h"
 
 namespace {
@@ -104,7 +106,7 @@ TEST_F(PromoteTabPageTest, APressReleaseIsWrittenAndEdited) {
     EXPECT_TRUE(printed.contains("Soon: ") && !printed.contains('<')) << printed;
 }
 
-TEST_F(PromoteTabPageTest, WhatAReleaseIsToBeAboutSurvivesAnotherTour) {
+TEST_F(PromoteTabPageTest, WhatAReleaseIsToBeAboutWaitsForItsUser) {
     openPage();
     press("Create Press Release");
     choose("Specific Show");
@@ -113,7 +115,16 @@ TEST_F(PromoteTabPageTest, WhatAReleaseIsToBeAboutSurvivesAnotherTour) {
     EXPECT_TRUE(findShown<DropdownField>(window, "Show"));
     ASSERT_TRUE(findShown<QTextEdit>(window, "Custom Press Release Guidance"));
     EXPECT_EQ(findShown<QTextEdit>(window, "Custom Press Release Guidance")->toPlainText(), "The new single");
+
+    const ReleaseDraft written = scope.read(releaseDraftProvider(tourId));
+    signIn(local_service::ownerEmail);
+    EXPECT_EQ(scope.read(releaseDraftProvider(tourId)), ReleaseDraft());
+    resultOf(scope.notifier(authStateProvider).logout());
+    signIn(local_service::secondOwnerEmail);
+    EXPECT_EQ(scope.read(releaseDraftProvider(tourId)), written);
+    showPage();
     press("Cancel");
+    EXPECT_TRUE(scope.read(unsavedWorkProvider).isEmpty());
     showPage();
     EXPECT_TRUE(button("Create Press Release"));
 }
@@ -165,6 +176,7 @@ TEST_F(PromoteTabPageTest, ShowsTheCampaign) {
     screenshot("promote_release_open", window, {{1200, 900}, {400, 900}});
     choose("Media outreach");
     screenshot("media_outreach", window, {{1200, 1300}, {400, 1800}});
+    window.resize(1200, 1300); // rows out of sight aren't there
     type("Search media…", "york");
     EXPECT_TRUE(says("York Gig Guide"));
     EXPECT_FALSE(says("The Leeds Weekly"));

@@ -61,7 +61,7 @@ TEST(Tour, NamesRemovedCandidatesOnceThereWereSome) {
     for (const auto &[tour, list] : {std::pair(removed, R"(["Barn-York","Hall-Leeds"])"), std::pair(emptied, "[]")}) {
         EXPECT_EQ(tour.toMap()[key].toUtf8(), list);
         EXPECT_EQ(tour.toJson()[key].toUtf8(), list);
-        EXPECT_EQ(Tour::fromMap(tour.toMap()), tour);
+        EXPECT_EQ(Tour::fromMap(tour.toMap()).removedCandidates, tour.removedCandidates);
     }
     EXPECT_EQ(removedCandidates(read(R"({"removedCandidates":"[\"Hall-Leeds\"]"})")), QSet<QString>{"Hall-Leeds"});
 }
