@@ -19,6 +19,11 @@ namespace {
 
 constexpr int shadowRoom = 24;
 
+ThemeColor inkOn(const ThemeColor &background) {
+    const bool isBright = background == ThemeColor(successColor) || background == ThemeColor(warningColor);
+    return isBright ? ThemeColor(&AppTheme::onSecondary) : ThemeColor(QColor(Qt::white));
+}
+
 // A box at the lower edge of its window, which ends after its time. While it has the pointer or the focus, time stands
 // still.
 class Message : public QWidget {
@@ -87,7 +92,7 @@ public:
         setContentsMargins(shadowRoom, shadowRoom, shadowRoom, shadowRoom);
         auto *row = new QHBoxLayout(this);
         row->setContentsMargins(Space::l, Space::m, Space::l, Space::m);
-        row->addWidget(new TextLabel(text, {.color = QColor(Qt::white), .size = 14}));
+        row->addWidget(new TextLabel(text, {.color = inkOn(successColor), .size = 14}));
     }
 
 protected:
@@ -107,11 +112,12 @@ public:
         setContentsMargins(shadowRoom, shadowRoom, shadowRoom, shadowRoom);
         auto *row = new QHBoxLayout(this);
         row->setContentsMargins(Space::l, Space::m, bar.action.isEmpty() ? Space::l : Space::s, Space::m);
-        row->addWidget(new TextLabel(bar.text, {.color = bar.foreground, .size = 13}), 1);
+        const ThemeColor ink = bar.foreground.value_or(inkOn(bar.background));
+        row->addWidget(new TextLabel(bar.text, {.color = ink, .size = 13}), 1);
         if (bar.action.isEmpty()) return;
         const bool isPlain = bar.background == ThemeColor(&AppTheme::snackBar);
         auto *action = new Button(bar.action, {.kind = ButtonKind::text,
-                                               .foreground = isPlain ? &AppTheme::primary : bar.foreground,
+                                               .foreground = isPlain ? &AppTheme::primary : ink,
                                                .padding = QSize(12, 4),
                                                .minimumHeight = ButtonHeight::row});
         action->installEventFilter(this);

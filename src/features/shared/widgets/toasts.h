@@ -6,13 +6,14 @@
 
 #include <chrono>
 #include <functional>
+#include <optional>
 
 class QWidget;
 
 struct SnackBar {
     QString text;
     ThemeColor background = &AppTheme::snackBar;
-    ThemeColor foreground = QColor(Qt::white);
+    std::optional<ThemeColor> foreground = {};                    // else as it can be read on the background
     std::chrono::milliseconds duration = std::chrono::seconds(4); // twice as long where there is something to press
     QString action = {};
     std::function<void()> onAction = {};
@@ -22,7 +23,7 @@ void showSnackBar(SnackBar bar);
 void hideSnackBars(const QWidget *context = nullptr);
 
 inline const QColor successColor = 0xFF10B981; // of messages that something has worked
-inline const QColor warningColor = 0xFFF59E0B; // with black text
+inline const QColor warningColor = 0xFFF59E0B;
 
 void showOverlayToast(const QWidget *context, const QString &message); // green, 2 seconds
 
