@@ -22,7 +22,7 @@ QString summaryOf(const FuelSettingsState &fuel) {
 
 std::optional<double> priceIn(const QString &text) {
     bool isNumber = false;
-    const double price = text.trimmed().toDouble(&isNumber);
+    const double price = text.trimmed().replace(',', '.').toDouble(&isNumber);
     return isNumber && std::isfinite(price) && price >= 0 ? std::optional(price) : std::nullopt;
 }
 
@@ -49,6 +49,8 @@ public:
         column->addWidget(save);
         price()->setText(shortestDecimal(fuel.pricePerLiter));
         showPrice();
+        close.holdsInput(
+            [this, current, before = price()->text()] { return fuel != current || price()->text() != before; });
         connect(units, &WorkspaceNavigation::selected, this, [this](int unit) { setMetric(unit == 0); });
         connect(save, &Button::clicked, this, &FuelForm::save);
     }
