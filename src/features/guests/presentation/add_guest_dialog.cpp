@@ -157,7 +157,7 @@ QWidget *makeAddedPage(const InvitedGuest &invited, const CloseAdded &close) {
         column->addWidget(new AppInfoBox("The guest has been successfully added. Please assign tours in the next step, "
                                          "after which an invitation email will be sent."));
     auto *done = new Button("Done", {.kind = ButtonKind::filled});
-    done->setDefault(true);
+    done->setDefault(invited.password.isEmpty()); // Enter was pressed for the form, maybe twice
     column->addLayout(dialogButtons({done}));
     QObject::connect(done, &Button::clicked, content, [close] { close(true); });
     if (!invited.password.isEmpty()) // a slip must not lose it
@@ -176,7 +176,7 @@ Task<> sendInvitation(Scope &scope, Guest guest) {
         showSnackBar({.text = "Guest \"" + guest.name + "\" was added, but the invitation could not be sent: " +
                               QString::fromUtf8(failure.what()),
                       .background = &AppTheme::error,
-                      .action = "Try Again",
+                      .action = "Try again",
                       .onAction = [&scope, guest] { (void)sendInvitation(scope, guest); }});
     }
 }
@@ -206,7 +206,6 @@ Task<> addGuest(Scope &scope, QWidget *context) {
     if (!invited.rightsProblem.isEmpty())
         showSnackBar({.text = "Guest added, but failed to apply default permissions: " + invited.rightsProblem,
                       .background = warningColor,
-                      .foreground = QColor(Qt::black),
                       .context = window});
 
     const AppDialogOptions added{.badge = AppIcon::checkCircle, .title = "Guest Added", .maxWidth = 500};
