@@ -105,7 +105,7 @@ Task<std::optional<bool>> askWhetherForAll(QWidget *context) {
          .text = "Would you like to apply these template changes only to new tours generated in the future, or "
                  "apply them to all your existing tours as well?",
          .gapAboveButtons = Space::xl,
-         .buttons = {{"Cancel", {}, {.kind = ButtonKind::text}},
+         .buttons = {{"Cancel", {}, plainAnswer({18, 12})},
                      {"Future Only", false, plainAnswer({18, 12})},
                      {"Apply to All", true, positiveAnswer({18, 12}), true}},
          .dialog = {.maxWidth = 500}});
@@ -121,7 +121,6 @@ Task<> tellOutcome(Scope &scope, Task<QStringList> saving, std::function<void()>
         else
             showSnackBar({.text = "Templates saved, but these tours could not be changed: " + failed.join(", "),
                           .background = warningColor,
-                          .foreground = QColor(Qt::black),
                           .duration = std::chrono::seconds(10)});
         scope.write(defaultTemplatesScreenVisibleProvider, false);
     } catch (const std::exception &failure) {
@@ -188,7 +187,6 @@ QWidget *DefaultTemplatesScreen::makeBody() {
     both->addWidget(list);
     both->addWidget(panel, 1);
     column->addLayout(both, 1);
-    select(EmailKind::Booking);
     return body;
 }
 
@@ -255,6 +253,7 @@ void DefaultTemplatesScreen::fill(const AppSettings &settings) {
     if (unsaved) offerToDiscard(this, [this] { showTexts(stored); });
     for (TextController *each : std::as_const(texts))
         connect(each, &TextController::textChanged, this, [this] { keepUnsaved(); });
+    select(EmailKind::Booking); // not before: its editor would undo these texts, too
 }
 
 void DefaultTemplatesScreen::showTexts(const EmailTemplates &shown) {

@@ -76,6 +76,8 @@ TEST_F(DefaultTemplatesScreenTest, NewTextsReachAllToursOrOnlyNewOnes) {
 }
 
 TEST_F(DefaultTemplatesScreenTest, WhatIsTypedStaysUntilItIsSaved) {
+    editor()->undo();
+    EXPECT_TRUE(editor()->toPlainText().contains("We're booking a tour")) << "that was not typed";
     write("Dear all");
     resultOf(scope.notifier(settingsProvider).setIsArtistBooking(true));
     runPending();
