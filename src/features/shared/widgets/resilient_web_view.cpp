@@ -11,6 +11,7 @@
 #include "core/widgets/text_label.h"
 #include "features/shared/domain/web_load_error.h"
 
+#include <QApplication>
 #include <QPainter>
 #include <QVBoxLayout>
 
@@ -69,7 +70,8 @@ QWidget *ResilientWebView::makeErrorView() {
     auto *column = new QVBoxLayout(overlay);
     column->setContentsMargins(Space::xl, Space::xl, Space::xl, Space::xl);
     errorLabel = new TextLabel({}, {.color = &messageColor, .alignment = Qt::AlignCenter});
-    auto *retry = new Button("Retry", {.icon = AppIcon::refresh, .foreground = QColor(Qt::white)});
+    auto *retry = new Button("Retry", {.icon = AppIcon::refresh});
+    overlay->setFocusProxy(retry);
     connect(retry, &QPushButton::clicked, this, &ResilientWebView::reload);
     column->addStretch();
     column->addWidget(new LargeIcon(AppIcon::offline), 0, Qt::AlignHCenter);
@@ -119,6 +121,7 @@ void ResilientWebView::setState(bool isLoading, const QString &message) {
     loadingOverlay->setVisible(loading);
     errorView->setVisible(!error.isEmpty());
     if (error.isEmpty() || !view) return;
+    if (isAncestorOf(QApplication::focusWidget())) errorView->setFocus();
     view->deleteLater(); // nothing loads behind the message
     view = nullptr;
 }

@@ -4,6 +4,7 @@
 #include "support/fake_web_view.h"
 #include "support/run_loop.h"
 #include "support/screenshot.h"
+#include "support/shown.h"
 
 #include <QtTest>
 #include <QtWidgets>
@@ -68,6 +69,15 @@ TEST_F(ResilientWebViewTest, NothingLoadsUntilRetry) {
     EXPECT_EQ(pages->views.last()->loaded, QList<QUrl>{address});
     EXPECT_TRUE(screen->isLoading());
     EXPECT_EQ(screen->errorMessage(), "");
+}
+
+TEST_F(ResilientWebViewTest, WhoTypedIntoThePageCanRetryByKeyboard) {
+    showActive(*screen);
+    pages->views.last()->setFocusPolicy(Qt::StrongFocus);
+    pages->views.last()->setFocus();
+    page().processTerminated(true, 139);
+    runPending();
+    EXPECT_EQ(QApplication::focusWidget(), screen->findChild<QPushButton *>());
 }
 
 TEST_F(ResilientWebViewTest, AnAbortedLoadReturnsToThePage) {
