@@ -195,13 +195,20 @@ bool isTooLarge(const QNetworkReply &reply, const HttpRequest &request) {
     return arrived > 0 && std::max(arrived, announced) > request.largestAnswer;
 }
 
+QString inWords(const QNetworkReply &reply) { // users read it
+    const auto error = reply.error();
+    if (error == QNetworkReply::ContentReSendError) return "Connection closed";
+    const bool isUnreached =
+        error == QNetworkReply::ConnectionRefusedError || error == QNetworkReply::HostNotFoundError;
+    return isUnreached ? "The server can't be reached (" + reply.errorString() + ")" : reply.errorString();
+}
+
 HttpFailure failureOf(const QNetworkReply &reply, HttpRequest request, const Course &course) {
     if (request.stop.stop_requested()) return cancelled(std::move(request));
     if (course.wasTooLarge) return {HttpFailure::Other, "The answer is too large", std::move(request)};
     if (reply.error() == QNetworkReply::OperationCanceledError)
         return {HttpFailure::TimeOut, "The server took too long to answer", std::move(request)};
-    const bool closed = reply.error() == QNetworkReply::ContentReSendError;
-    return {kindOf(reply.error()), closed ? "Connection closed" : reply.errorString(), std::move(request)};
+    return {kindOf(reply.error()), inWords(reply), std::move(request)};
 }
 
 // Qt reports the sending of requests that have a body, and of those that are to have none.
