@@ -66,7 +66,7 @@ Task<std::optional<Choice>> askWhatNow(QWidget *window, QString problem) {
                                                      "then try again. If you close now, these changes are lost.",
                                    .gapAboveButtons = Space::xl,
                                    .buttons = {{"Close Anyway", Choice::Close, plainAnswer({18, 12})},
-                                               {"Try Again", Choice::TryAgain, positiveAnswer({18, 12}), true}},
+                                               {"Try again", Choice::TryAgain, positiveAnswer({18, 12}), true}},
                                    .dialog = {.maxWidth = 520,
                                               .showCloseButton = false,
                                               .contentPadding = QMargins(28, 28, 28, 24),

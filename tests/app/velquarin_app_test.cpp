@@ -163,7 +163,7 @@ TEST_F(VelquarinAppTest, ItStaysOpenWhenTheDiskRefusesUntilTheUserAgrees) {
     ASSERT_TRUE(runUntil(asks));
     EXPECT_TRUE(window.isVisible());
     screenshot("close-refused", window);
-    const QPointer<Button> again = findShown<Button>(window, "Try Again");
+    const QPointer<Button> again = findShown<Button>(window, "Try again");
     again->click();
     ASSERT_TRUE(runUntil([&] { return !again && asks(); })) << "it asks again";
     findShown<Button>(window, "Close Anyway")->click();

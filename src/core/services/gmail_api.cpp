@@ -9,7 +9,7 @@
 
 namespace {
 
-const QString mayBeSent = "Gmail did not answer, so the e-mail may have been sent. Please look into your sent e-mails "
+const QString mayBeSent = "Gmail did not answer, so the email may have been sent. Please look into your sent emails "
                           "before you send it again.";
 
 constexpr qint64 mostAttached = 25 * 1024 * 1024; // bytes, in all files of an e-mail

@@ -89,7 +89,7 @@ Task<bool> isMeant(Scope &scope, Screen screen, QString tourId, Shared<Venue> ve
     if (!tour || !uncertainVenues(*tour).contains(venue->key())) co_return true;
     co_return co_await showConfirmationDialog(screen, "Write Once More?",
                                               "It isn't known whether " + venue->venueName +
-                                                  " got your last inquiry. Please look into your sent e-mails first.",
+                                                  " got your last inquiry. Please look into your sent emails first.",
                                               "Write Once More");
 }
 

@@ -17,7 +17,7 @@ constexpr int readAtOnce = 5; // as many as the mailbox answers without a limit
 
 const QString notSignedIn = "Failed to authenticate with Gmail";
 const QString lostInSending = "Velquarin ended while this was being sent, so it may have gone out. Please look into "
-                              "your sent e-mails before you send it again.";
+                              "your sent emails before you send it again.";
 
 QString queryFor(const QString &address) {
     return QString("(from:%1 to:me) OR (from:me to:%1) -subject:invoice -subject:contract -subject:\"automated\" "

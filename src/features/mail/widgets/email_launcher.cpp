@@ -46,8 +46,8 @@ Task<QString> madeDocument(Screen screen, EmailAttachment attachment) {
         co_await showAlert(screen,
                            {.title = attachment.documentType + " Not Attached",
                             .text = "It could not be prepared: " + problem + "\n\n" +
-                                    (attachment.isRequired ? "Without it the e-mail isn't sent."
-                                                           : "The e-mail that you will see now comes without it.")});
+                                    (attachment.isRequired ? "Without it the email isn't sent."
+                                                           : "The email that you will see now comes without it.")});
     co_return QString();
 }
 

@@ -87,7 +87,7 @@ QString freePath(const QString &folder, const QString &name) {
 Task<bool> remindOfFiles(Screen screen, QString text) {
     if (!screen) co_return false;
     co_return co_await showConfirmationDialog(screen, "Attachment Reminder",
-                                              "Your e-mail program opens each draft without its attachment.\n\n" + text,
+                                              "Your email program opens each draft without its attachment.\n\n" + text,
                                               "Continue to Email");
 }
 
@@ -156,7 +156,7 @@ Task<std::optional<QList<MailReport::Unsent>>> saveFiles(Scope &scope, Screen sc
 Task<MailReport> clearedUp(Screen screen, ManyMails mails, MailReport report, bool areDrafts) {
     if (report.uncertain.isEmpty() || !screen) co_return report; // somebody else may sit there by now
     const SentQuestion question{
-        .text = areDrafts ? "Your e-mail program has been given these emails. Tick those that you have sent."
+        .text = areDrafts ? "Your email program has been given these emails. Tick those that you have sent."
                           : "It isn't known whether these emails went out. Please look into your sent emails and tick "
                             "those that are there.",
         .items = report.uncertain,
@@ -267,7 +267,7 @@ Task<bool> confirmMany(QWidget *screen, QString provider, qsizetype count, ManyM
     const auto &[title, found, document, recipient] = question;
     const QString way = provider == gmailProvider
                             ? "This will send an individual email with the %1 attached to each %2."
-                            : "This will open an individual draft in your e-mail program for each %2. The %1 has to be "
+                            : "This will open an individual draft in your email program for each %2. The %1 has to be "
                               "attached by hand: you will be asked where to save it.";
     return showConfirmationDialog(screen, title,
                                   QString("Found %1 %2.\n\n").arg(count).arg(found) + way.arg(document, recipient) +

@@ -17,7 +17,7 @@ QWidget *makeContent(const QString &present, const CustomAppDialog::Closer<QStri
     auto *content = new QWidget;
     auto *column = new QVBoxLayout(content);
     column->setSpacing(Space::xl);
-    auto *field = new TextField({.label = "Web or e-mail address", .text = present, .icon = AppIcon::link});
+    auto *field = new TextField({.label = "Web or email address", .text = present, .icon = AppIcon::link});
     auto *buttons = new QHBoxLayout;
     buttons->setSpacing(Space::s);
     auto *remove = new Button("Remove Link", {.kind = ButtonKind::text, .foreground = AppColors::errorText});
@@ -34,7 +34,7 @@ QWidget *makeContent(const QString &present, const CustomAppDialog::Closer<QStri
         if (isSafeLink(address))
             close(address);
         else
-            field->setError("Enter a web address or an e-mail address.");
+            field->setError("Enter a web address or an email address.");
     };
     QObject::connect(field, &TextField::submitted, content, submit);
     QObject::connect(field, &TextField::textEdited, content, [=] { field->setError({}); });

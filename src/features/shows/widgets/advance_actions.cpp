@@ -78,7 +78,7 @@ Task<> askVenue(Scope &scope, QWidget *context, ShowPlace show) {
         co_await launchEmail(scope, screen, advanceRequest(night, *tour, address, scope.read(dateFormatProvider)));
     if (sent == Sent::No || !screen) co_return;
     if (sent == Sent::Maybe &&
-        !co_await showConfirmationDialog(screen, "Was the E-mail Sent?",
+        !co_await showConfirmationDialog(screen, "Was the Email Sent?",
                                          "The show then waits for the answers of " + night.venue->venueName + ".",
                                          "Yes, It Was Sent", {.icon = AppIcon::mail}))
         co_return;

@@ -77,7 +77,7 @@ Step stepOf(AdvanceState state, qsizetype answers, qsizetype differing) {
                 "Its answers appear here beside your own values as soon as it has filled in the form."};
     if (answers == 0)
         return {AppIcon::mail, "Ask the venue for the details of the day",
-                "It gets an e-mail with a link to a short form. Its answers appear here beside your own values."};
+                "It gets an email with a link to a short form. Its answers appear here beside your own values."};
     if (differing == 0)
         return {AppIcon::checkCircle, "You and the venue say the same",
                 "Lock the details as agreed, so that nobody changes them by mistake."};

@@ -84,7 +84,7 @@ Task<> GenerationRun::planRoute() {
     };
     if (tour.savedVenues.isEmpty())
         co_return leaveOut(
-            "No venue has an e-mail address yet, so there is no route. Add contacts to the tour's venues, "
+            "No venue has an email address yet, so there is no route. Add contacts to the tour's venues, "
             "then plan its route there.");
 
     const QString work = "Designing optimal route with top venues";

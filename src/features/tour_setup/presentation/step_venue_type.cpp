@@ -46,7 +46,7 @@ void StepVenueType::showFailure() {
     auto *lines = new QVBoxLayout(failure);
     lines->setSpacing(Space::s);
     lines->addWidget(new TextLabel("The venue types could not be loaded. Try again, or go on: then all types count."));
-    auto *again = new Button("Try Again", {.kind = ButtonKind::outlined, .icon = AppIcon::refresh});
+    auto *again = new Button("Try again", {.kind = ButtonKind::outlined, .icon = AppIcon::refresh});
     lines->addWidget(again, 0, Qt::AlignLeft);
     column->addWidget(failure);
     connect(again, &Button::clicked, this, [this, failure] {

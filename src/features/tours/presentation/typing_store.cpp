@@ -12,7 +12,7 @@ Task<bool> storeOrTell(std::shared_ptr<TourNotifier> tour, TourNotifier::Change 
         if (edit == *edits) (void)storeOrTell(tour, write, edits);
     };
     showSnackBar(
-        {.text = outcome.problem, .background = &AppTheme::error, .action = "Try Again", .onAction = tryAgain});
+        {.text = outcome.problem, .background = &AppTheme::error, .action = "Try again", .onAction = tryAgain});
     co_return false;
 }
 

@@ -117,7 +117,7 @@ TEST_F(EmailLauncherTest, ADocumentThatCannotBeMadeIsToldBeforeThePreview) {
     EXPECT_EQ(resultOf(sent), Sent::No);
 
     const auto unsent = launch({.documentType = "Invoice", .isRequired = true, .makeDocument = failed});
-    ASSERT_TRUE(runUntil([this] { return says("Without it the e-mail isn't sent."); }));
+    ASSERT_TRUE(runUntil([this] { return says("Without it the email isn't sent."); }));
     press("OK");
     EXPECT_EQ(resultOf(unsent), Sent::No);
 }

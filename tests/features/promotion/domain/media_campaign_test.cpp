@@ -43,7 +43,7 @@ TEST(MediaCampaignTest, CountsWhoCanBeWrittenTo) {
     EXPECT_EQ(figures, (CampaignFigures{.outlets = 5, .contacted = 1, .withEmail = 3, .ready = 2}));
     EXPECT_EQ(figures.toContact(), 4);
     EXPECT_EQ(figures.withoutEmail(), 2);
-    ASSERT_EQ(readyOutlets(tour).size(), 1) << "the one that is there twice gets one e-mail";
+    ASSERT_EQ(readyOutlets(tour).size(), 1) << "the one that is there twice gets one email";
     EXPECT_EQ(readyOutlets(tour)[0]->name, "B");
 }
 

@@ -97,8 +97,8 @@ private:
     }
 
     void fields() {
-        auto *wrong = new TextField({.label = "E-mail", .text = "nobody@", .icon = AppIcon::mail});
-        wrong->setError("This is not an e-mail address. Write it like name@example.com.");
+        auto *wrong = new TextField({.label = "Email", .text = "nobody@", .icon = AppIcon::mail});
+        wrong->setError("This is not an email address. Write it like name@example.com.");
         column->addWidget(new ResponsiveFormFields(
             {new TextField({.label = "Tour name"}),
              new TextField({.label = "Tour name",

@@ -20,7 +20,7 @@ TEST(EmailTemplateSection, WaitsWhileTheDefaultTemplatesAreSaved) {
     auto *column = new QVBoxLayout(&page);
     column->setContentsMargins(24, 24, 24, 24);
     column->addWidget(new EmailTemplateSection(scope, text,
-                                               {.title = "Venue e-mail",
+                                               {.title = "Venue email",
                                                 .description = "Sent to each venue that you ask for a date.",
                                                 .variables = {"Contact Name", "Venue Name"},
                                                 .onReset = [&] { text.setText("The default"); }}));

@@ -164,7 +164,7 @@ TEST_F(SheetPagesTest, WhatTheDiskRefusesStaysInItsRow) {
     press("Add Guest");
     write("Clara");
     clock->advance(500ms);
-    ASSERT_TRUE(runUntil([this] { return button("Try Again"); }));
+    ASSERT_TRUE(runUntil([this] { return button("Try again"); }));
     runPending();
     EXPECT_TRUE(cell("Clara"));
     ASSERT_TRUE(QFile::remove(folder) && QDir().rename(folder + ".away", folder));

@@ -237,7 +237,7 @@ TEST_F(TourGenerationTest, WithoutAnAddressToWriteToThereIsNoRoute) {
     service.fail("GET venues/{}/contact-info", {.status = 404});
     service.fail("POST venues/enrich", {.status = 200, .body = Json::List()});
     pages->isOffline = true;
-    EXPECT_TRUE(run().contains("No venue has an e-mail address yet")) << qPrintable(problems());
+    EXPECT_TRUE(run().contains("No venue has an email address yet")) << qPrintable(problems());
     EXPECT_FALSE(state().hasError);
     const auto tour = generated();
     ASSERT_EQ(tour->savedVenues.size(), 1);
