@@ -1,5 +1,6 @@
 #include "features/artists/presentation/artist_management_dialog.h"
 
+#include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
 #include "core/widgets/icon_label.h"
@@ -138,14 +139,14 @@ void ArtistManagementDialog::showArtists(const Artists &artists) {
     active->show(roster.active, [&](const auto &) {
         return new ArtistRow(scope,
                              {{AppIcon::edit, "Edit Artist", &AppTheme::selectedTab, editing},
-                              {AppIcon::archive, "Archive Artist", warningColor,
+                              {AppIcon::archive, "Archive Artist", AppColors::pendingText,
                                [this](const Artist &artist) { (void)archive(artist); }}},
                              editing);
     });
     archived->show(roster.archived, [this](const auto &) {
         return new ArtistRow(scope, {{AppIcon::restore, "Restore Artist", &AppTheme::selectedTab,
                                       [this](const Artist &artist) { (void)restore(artist); }},
-                                     {AppIcon::trash, "Delete Artist", &AppTheme::error,
+                                     {AppIcon::trash, "Delete Artist", AppColors::errorText,
                                       [this](const Artist &artist) { (void)remove(artist); }}});
     });
 }

@@ -1,5 +1,6 @@
 #include "features/contracts/widgets/category_dialog.h"
 
+#include "core/theme/app_colors.h"
 #include "core/widgets/button.h"
 #include "core/widgets/card.h"
 #include "core/widgets/column.h"
@@ -40,7 +41,7 @@ Task<std::optional<QString>> askForName(QWidget *context, QString present) {
     const AppDialogOptions options{.badge = AppIcon::edit, .title = "Rename Sub-Category", .maxWidth = 400};
     return CustomAppDialog::show<QString>(context, options, [present](auto close) {
         auto *field = new TextField({.label = "Sub-Category Name", .text = present});
-        auto *cancel = new Button("Cancel", {.kind = ButtonKind::text});
+        auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined});
         auto *rename = new Button("Rename", {.kind = ButtonKind::filled});
         auto *content = new QWidget;
         auto *column = columnIn(content, Space::l);
@@ -71,7 +72,7 @@ public:
         auto *add = new IconButton(AppIcon::addCircle, "Add Sub-Category",
                                    {.foreground = &AppTheme::primary, .minimumHeight = ButtonHeight::inText});
         addition->addTrailing(add);
-        auto *cancel = new Button("Cancel", {.kind = ButtonKind::text});
+        auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined});
         auto *save = new Button("Save", {.kind = ButtonKind::filled});
         auto *list = new QWidget;
         rows = columnIn(list);
@@ -174,7 +175,7 @@ private:
         lines->addWidget(new TextLabel(QString("%1 contract%2").arg(count).arg(count == 1 ? "" : "s"),
                                        {.role = TextRole::bodySmall, .color = AppColors::subtleText}));
         auto *change = new IconButton(AppIcon::edit, "Edit Name", {.iconSize = 18});
-        auto *trash = new IconButton(AppIcon::trash, "Delete", {.foreground = &AppTheme::error, .iconSize = 18});
+        auto *trash = new IconButton(AppIcon::trash, "Delete", {.foreground = AppColors::errorText, .iconSize = 18});
         auto *content = new QWidget;
         auto *line = new QHBoxLayout(content);
         line->setContentsMargins(Space::m, Space::s, Space::xs, Space::s);

@@ -1,5 +1,6 @@
 #include "features/contracts/widgets/contract_library.h"
 
+#include "core/theme/app_colors.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
 #include "core/widgets/divider.h"
@@ -86,7 +87,8 @@ void ContractLibrary::showOwn(const CustomTemplates &templates) {
 
 QWidget *ContractLibrary::makeOwnSection(const CustomTemplates &templates, const QString &category) {
     auto *edit = new IconButton(AppIcon::edit, "Edit Category", {.iconSize = 20});
-    auto *trash = new IconButton(AppIcon::trash, "Delete Category", {.foreground = &AppTheme::error, .iconSize = 20});
+    auto *trash =
+        new IconButton(AppIcon::trash, "Delete Category", {.foreground = AppColors::errorText, .iconSize = 20});
     connect(edit, &Button::clicked, this, [this, category] { (void)editCategory(category); });
     connect(trash, &Button::clicked, this, [this, category] { (void)removeCategory(category); });
     auto *tools = new QHBoxLayout;

@@ -1,5 +1,6 @@
 #include "features/contracts/widgets/template_preview.h"
 
+#include "core/theme/app_colors.h"
 #include "core/widgets/button.h"
 #include "features/contracts/domain/contract_text.h"
 #include "features/shared/widgets/custom_app_dialog.h"
@@ -71,7 +72,7 @@ Task<std::optional<TemplateWish>> showTemplatePreview(QWidget *context, Contract
     if (document.isOwn()) {
         edit = new Button("Edit",
                           {.kind = ButtonKind::outlined, .icon = AppIcon::edit, .minimumHeight = ButtonHeight::row});
-        trash = new IconButton(AppIcon::trash, "Delete Contract", {.foreground = &AppTheme::error});
+        trash = new IconButton(AppIcon::trash, "Delete Contract", {.foreground = AppColors::errorText});
         options.headerActions = {edit, trash};
     }
     return CustomAppDialog::show<TemplateWish>(context, options, [&](auto close) {

@@ -37,7 +37,7 @@ QWidget *makeContent(const BulkEmailWarning &warning, const CustomAppDialog::Clo
     auto *isUnderstood =
         new CheckRow("I understand that this will send individual inquiry emails to " + count + " venues immediately.");
     auto *isLast = new CheckRow("Don't show this warning again");
-    auto *cancel = new Button("Cancel", {.kind = ButtonKind::text});
+    auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined});
     cancel->setShortcut(Qt::Key_Escape);
     auto *send = new Button("Send All " + count + " Emails", {.kind = ButtonKind::filled});
     send->setEnabled(false);

@@ -1,5 +1,6 @@
 #include "features/promotion/widgets/outlet_card.h"
 
+#include "core/theme/app_colors.h"
 #include "core/theme/app_style.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
@@ -77,7 +78,7 @@ QLayout *OutletCard::makeActions() {
     status = new Button({});
     mail = new IconButton(AppIcon::mail, "Send Email", {.foreground = &AppTheme::selectedTab, .iconSize = 20});
     edit = new IconButton(AppIcon::edit, "Edit Contact Details", {.iconSize = 20});
-    trash = new IconButton(AppIcon::trash, "Remove", {.foreground = &AppTheme::error, .iconSize = 20});
+    trash = new IconButton(AppIcon::trash, "Remove", {.foreground = AppColors::errorText, .iconSize = 20});
     menu = new IconButton(AppIcon::more, "What can be done with this outlet", {.foreground = &AppTheme::hint});
     act(status, &toggleContacted);
     act(mail, &emailOutlet);

@@ -3,6 +3,7 @@
 #include "core/async/clock.h"
 #include "core/async/on_worker.h"
 #include "core/platform/atomic_file.h"
+#include "core/theme/app_colors.h"
 #include "core/theme/paint.h"
 #include "core/values/picture.h"
 #include "core/widgets/button.h"
@@ -19,6 +20,7 @@
 #include "features/shared/widgets/app_tap_area.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/expandable_section.h"
+#include "features/shared/widgets/icon_badge.h"
 #include "features/shared/widgets/tell_failure.h"
 #include "features/shared/widgets/toasts.h"
 
@@ -104,7 +106,7 @@ QWidget *SignatureSettingsSection::makeContent(QWidget *content) {
     auto *line = new QHBoxLayout(content);
     line->setContentsMargins(Space::m, Space::m, Space::m, Space::m);
     line->setSpacing(Space::m);
-    line->addWidget(new IconLabel(AppIcon::signature, {.color = &AppTheme::primary}));
+    line->addWidget(iconBadge(AppIcon::signature));
     line->addWidget(texts, 1);
     line->addWidget(new IconLabel(AppIcon::chevronRight, {.color = &AppTheme::hint}));
 
@@ -112,7 +114,7 @@ QWidget *SignatureSettingsSection::makeContent(QWidget *content) {
     row->setAccessibleName("Draw your signature");
     preview = new SignaturePreview;
     waiting = new Spinner;
-    failure = new TextLabel({}, {.color = &AppTheme::error});
+    failure = new TextLabel({}, {.color = AppColors::errorText});
     auto *whole = new QWidget;
     auto *column = columnIn(whole, Space::m);
     column->addWidget(waiting, 0, Qt::AlignHCenter);
@@ -125,7 +127,7 @@ QWidget *SignatureSettingsSection::makeContent(QWidget *content) {
 
 QWidget *SignatureSettingsSection::makeButtons() {
     auto *removal = new Button("Remove Signature",
-                               {.kind = ButtonKind::text, .icon = AppIcon::trash, .foreground = &AppTheme::error});
+                               {.kind = ButtonKind::text, .icon = AppIcon::trash, .foreground = AppColors::errorText});
     auto *change = new Button("Change Signature", {.kind = ButtonKind::filled});
     connect(removal, &Button::clicked, this, [this, removal] { (void)removal->busyWhile(remove()); });
     connect(change, &Button::clicked, this, [this] { (void)drawSignature(scope, this); });

@@ -1,5 +1,6 @@
 #include "features/tours/presentation/note_item.h"
 
+#include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
 #include "core/widgets/one_line.h"
@@ -74,7 +75,8 @@ NoteItem::NoteItem(Scope &scope, const QString &tourId, Actions actions)
 }
 
 QWidget *NoteItem::makeHeader(Scope &scope, const QString &tourId) {
-    auto *deletion = new IconButton(AppIcon::trash, "Delete Note", {.foreground = &AppTheme::error, .iconSize = 20});
+    auto *deletion =
+        new IconButton(AppIcon::trash, "Delete Note", {.foreground = AppColors::errorText, .iconSize = 20});
     connect(deletion, &Button::clicked, this, [this] { actions.remove(*note); });
     auto *buttons = new QWidget;
     auto *inButtons = new QHBoxLayout(buttons);

@@ -53,7 +53,7 @@ ReminderItem::ReminderItem(Actions actions)
     edit = add(AppIcon::edit, "Edit", &AppTheme::selectedTab, [this, actions](const Reminder &reminder) {
         editing ? actions.save(reminder) : actions.edit(reminder);
     });
-    removal = add(AppIcon::trash, "Delete", &AppTheme::error, actions.remove);
+    removal = add(AppIcon::trash, "Delete", AppColors::errorText, actions.remove);
     QSizePolicy keepsPlace = removal->sizePolicy(); // else a double click on "Save" would hit "Delete"
     keepsPlace.setRetainSizeWhenHidden(true);
     removal->setSizePolicy(keepsPlace);

@@ -1,5 +1,6 @@
 #include "features/venues/widgets/saved_venue_card.h"
 
+#include "core/theme/app_colors.h"
 #include "core/theme/app_style.h"
 #include "core/theme/logo.h"
 #include "core/theme/paint.h"
@@ -125,7 +126,7 @@ QWidget *SavedVenueCard::makeActions() {
     actions = new QWidget;
     mail = new IconButton(AppIcon::mail, {}, {.iconSize = 20});
     edit = new IconButton(AppIcon::edit, "Edit Contact Details", {.iconSize = 20});
-    trash = new IconButton(AppIcon::trash, "Remove", {.foreground = &AppTheme::error, .iconSize = 20});
+    trash = new IconButton(AppIcon::trash, "Remove", {.foreground = AppColors::errorText, .iconSize = 20});
     finding = new Spinner(20);
     auto *row = new QHBoxLayout(actions);
     for (Button *button : {mail, edit, trash}) row->addWidget(button);

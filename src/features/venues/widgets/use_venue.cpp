@@ -38,7 +38,7 @@ QPointer<QWidget> showProgress(Scope &scope, QWidget *context, const QString &to
         auto *column = new QVBoxLayout(content);
         column->setSpacing(Space::l);
         auto *status = new TextLabel({}, {.weight = 600, .size = 13, .alignment = Qt::AlignCenter});
-        auto *cancel = new Button("Cancel", {.kind = ButtonKind::text});
+        auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined});
         column->addWidget(new Spinner(36), 0, Qt::AlignHCenter);
         column->addWidget(status);
         column->addWidget(cancel, 0, Qt::AlignHCenter);
