@@ -54,7 +54,8 @@ QWidget *makeDangerZone(Scope &scope) {
                                                                 .icon = AppIcon::trash,
                                                                 .foreground = AppColors::errorText,
                                                                 .border = AppColors::errorText,
-                                                                .padding = QSize(Space::m, Space::m)});
+                                                                .padding = QSize(Space::m, 0),
+                                                                .minimumHeight = ButtonHeight::main});
     QObject::connect(button, &Button::clicked, button,
                      [&scope, button] { (void)button->busyWhile(deleteAccount(scope, button)); });
     auto *column = new QVBoxLayout(box);

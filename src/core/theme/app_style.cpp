@@ -23,6 +23,14 @@ bool isFramed(const QStyleOption *option) {
     const auto *frame = as<QStyleOptionFrame>(option);
     return frame && frame->lineWidth > 0;
 }
+
+// A page has no room for a ring: while the arrow keys move it, its bar says so.
+bool isMovedByKeys(const QWidget *scrollBar) {
+    const QWidget *place = scrollBar ? scrollBar->parentWidget() : nullptr;
+    const auto *page = place ? qobject_cast<const QScrollArea *>(place->parentWidget()) : nullptr;
+    return page && page->hasFocus() && page->window()->testAttribute(Qt::WA_KeyboardFocusChange);
+}
+
 bool isInDialogOfQt(const QWidget *widget) { return widget && qobject_cast<const QDialog *>(widget->window()); }
 
 QRect scrollBarPart(const QStyleOptionSlider &bar, QStyle::SubControl part, int minimumLength) {
@@ -69,7 +77,11 @@ bool opensMenu(const QStyleOptionToolButton &button) { // with all of it, not wi
 } // namespace
 
 AppStyle::AppStyle() : QProxyStyle("Fusion") {
-    connect(qApp, &QApplication::focusChanged, this, [this](QWidget *, QWidget *now) { followFocus(now); });
+    connect(qApp, &QApplication::focusChanged, this, [this](QWidget *before, QWidget *now) {
+        followFocus(now);
+        for (QWidget *each : {before, now})
+            if (auto *page = qobject_cast<QScrollArea *>(each)) page->verticalScrollBar()->update();
+    });
 }
 
 void AppStyle::drawPrimitive(PrimitiveElement element, const QStyleOption *option, QPainter *painter,
@@ -184,7 +196,8 @@ void AppStyle::drawComplexControl(ComplexControl control, const QStyleOptionComp
     const AppTheme &theme = AppTheme::current();
     const auto part = [&](SubControl name) { return subControlRect(control, option, name, widget); };
     if (const auto *slider = as<QStyleOptionSlider>(option)) {
-        if (control == CC_ScrollBar) return paintScrollBar(*slider, *painter, part(SC_ScrollBarSlider));
+        if (control == CC_ScrollBar)
+            return paintScrollBar(*slider, *painter, part(SC_ScrollBarSlider), isMovedByKeys(widget));
         if (control == CC_Slider) return paintSlider(*slider, *painter, part(SC_SliderGroove), part(SC_SliderHandle));
     }
     if (const auto *combo = as<QStyleOptionComboBox>(option); combo && control == CC_ComboBox)

@@ -2,7 +2,7 @@
 #include "core/theme/paint.h"
 #include "core/theme/style_parts.h"
 
-void paintScrollBar(const QStyleOptionSlider &option, QPainter &painter, QRect slider) {
+void paintScrollBar(const QStyleOptionSlider &option, QPainter &painter, QRect slider, bool isMovedByKeys) {
     if (option.minimum == option.maximum) return;
     const bool reached = option.state & QStyle::State_MouseOver || option.state & QStyle::State_Sunken;
     const bool held = option.activeSubControls & QStyle::SC_ScrollBarSlider && option.state & QStyle::State_Sunken;
@@ -12,11 +12,9 @@ void paintScrollBar(const QStyleOptionSlider &option, QPainter &painter, QRect s
         thumb = {slider.right() - 1 - thickness, slider.top() + 2.0, thickness, slider.height() - 4.0};
     else
         thumb = {slider.left() + 2.0, slider.bottom() - 1 - thickness, slider.width() - 4.0, thickness};
+    const QColor resting = withOpacity(AppTheme::getMutedColor(), held ? 0.9 : reached ? 0.7 : 0.5);
     paintBox(painter, thumb,
-             {.fill = withOpacity(AppTheme::getMutedColor(), held      ? 0.9
-                                                             : reached ? 0.7
-                                                                       : 0.5),
-              .radius = thickness / 2});
+             {.fill = isMovedByKeys ? AppTheme::current().selectedTab : resting, .radius = thickness / 2});
 }
 
 void paintSlider(const QStyleOptionSlider &option, QPainter &painter, QRect groove, QRect handle) {

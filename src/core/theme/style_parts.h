@@ -33,6 +33,6 @@ void paintRow(const QStyleOptionViewItem &option, QPainter &painter);
 void paintHeader(const QStyleOptionHeader &option, QPainter &painter);
 
 // bars
-void paintScrollBar(const QStyleOptionSlider &option, QPainter &painter, QRect slider);
+void paintScrollBar(const QStyleOptionSlider &option, QPainter &painter, QRect slider, bool isMovedByKeys);
 void paintSlider(const QStyleOptionSlider &option, QPainter &painter, QRect groove, QRect handle);
 void paintProgress(const QStyleOptionProgressBar &option, QPainter &painter, const QWidget *widget);

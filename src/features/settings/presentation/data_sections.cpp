@@ -26,7 +26,6 @@ void tellOfBackup(const Backup &backup) {
         return showSnackBar({.text = "Backup created successfully.", .background = successColor});
     showSnackBar({.text = "The backup lacks these tours, which can't be loaded now: " + backup.missing.join(", "),
                   .background = warningColor,
-                  .foreground = QColor(Qt::black),
                   .duration = std::chrono::seconds(10)});
 }
 
@@ -65,7 +64,10 @@ void showWork(Button *button, const QString &label, bool isAtWork, bool mayBegin
 }
 
 ButtonLook outlinedWith(AppIcon icon) {
-    return {.kind = ButtonKind::outlined, .icon = icon, .padding = QSize(Space::s, Space::m)};
+    return {.kind = ButtonKind::outlined,
+            .icon = icon,
+            .padding = QSize(Space::s, 0),
+            .minimumHeight = ButtonHeight::main};
 }
 
 QWidget *makeArchiveButtons(Scope &scope) {

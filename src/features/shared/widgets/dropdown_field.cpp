@@ -206,6 +206,8 @@ void DropdownField::keyPressEvent(QKeyEvent *event) {
         if (list->currentRow() >= 0) pick(list->currentRow());
         return;
     }
+    const bool isFromBelow = key == Qt::Key_End || key == Qt::Key_Up;
+    if (isFromBelow && list->currentRow() < 0) return list->setCurrentRow(list->count() - 1); // Qt begins at the top
     QCoreApplication::sendEvent(list, event);
 }
 
