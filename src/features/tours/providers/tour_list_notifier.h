@@ -32,6 +32,7 @@ private:
     void sortAsPreferred();
     void tellOfMainAccounts();
     void tellOfEndedAccess(const AppUser &before, const AppUser &now);
+    void leaveEndedAccount(const AppUser &guest);
     Task<> syncEverything(QString specificTourId);
     Task<> restoreTours();
     Task<> restoreTour(QString tourId);

@@ -103,12 +103,18 @@ TEST_F(TourListTest, AGuestWhoseRightsWereTakenLearnsItWithTheNextChange) {
 
 TEST_F(TourListTest, AGuestIsToldThatATourIsNoLongerShared) {
     signInAndSync(guestEmail);
+    const auto owner = service.state.accountNamed(ownerEmail)->id;
+    enterAccount(scope, QString::number(owner));
     scope.write(tourNoticesProvider, {});
-    service.state.access(service.state.accountNamed(ownerEmail)->id, service.state.accountNamed(guestEmail)->id)
-        ->tours.removeFirst();
+    QStringList &tours = service.state.access(owner, service.state.accountNamed(guestEmail)->id)->tours;
+    tours.removeFirst();
     resultOf(list().syncAllData());
     ASSERT_EQ(scope.read(tourNoticesProvider).size(), 1);
     EXPECT_TRUE(scope.read(tourNoticesProvider)[0].startsWith("You no longer have access to \"Northern Lights Tour\""));
+    EXPECT_TRUE(scope.read(viewingGuestToursProvider));
+    tours.clear();
+    resultOf(list().syncAllData());
+    EXPECT_FALSE(scope.read(viewingGuestToursProvider)) << "there is nothing left to do for that account";
 }
 
 TEST_F(TourListTest, AWebServiceOutOfReachIsNoSynchronisation) {
