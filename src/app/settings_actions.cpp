@@ -47,6 +47,8 @@ Task<> deleteAccount(Scope &scope, QWidget *context) {
     if (!co_await showConfirmationDialog(context, "Delete Account?", question, "Yes, Delete My Account",
                                          {.isDestructive = true}))
         co_return;
-    if (!co_await scope.notifier(authStateProvider).deleteAccount())
+    if (co_await scope.notifier(authStateProvider).deleteAccount())
+        showSnackBar({.text = "Your account is deleted. Sign in within 15 days to recover it."});
+    else
         showSnackBar({.text = "Failed to delete account. Please try again.", .background = &AppTheme::error});
 }
