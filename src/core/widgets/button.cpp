@@ -9,7 +9,7 @@ Button::Button(const QString &text, ButtonLook look, QWidget *parent) : QPushBut
 void Button::setLook(ButtonLook look) {
     if (look == wanted) return;
     wanted = look;
-    updateGeometry();
+    QPushButton::setIcon(QPushButton::icon()); // Qt forgets the size of before only with its own properties
     update();
 }
 

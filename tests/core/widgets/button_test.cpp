@@ -32,6 +32,13 @@ TEST(Button, takesNoSecondClickWhileItsActionRuns) {
     EXPECT_EQ(clicks.count(), 3);
 }
 
+TEST(Button, hasRoomForItsTextInEachLook) {
+    Button button("Booking Inquiry", {.kind = ButtonKind::text, .weight = 400});
+    const int before = button.sizeHint().width();
+    button.setLook({.kind = ButtonKind::text, .weight = 800});
+    EXPECT_GT(button.sizeHint().width(), before);
+}
+
 TEST(Button, isRingedWhenTheKeyboardReachesIt) {
     applyTheme(AppTheme::light());
     QWidget window;
