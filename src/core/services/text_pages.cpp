@@ -44,6 +44,15 @@ Block signatureBlock(const Signature &signature) {
                                  beside({{0, atBottom(height, signer)}, {half, atBottom(height, date)}}));
 }
 
+// Whoever signs the last page sees terms above his name.
+Block withUndividedEnd(Block content, double height) {
+    for (qsizetype i = content.size() - 2; i >= 0 && height > 0; --i) {
+        content[i].staysWithNext = true;
+        height -= content[i + 1].height;
+    }
+    return content;
+}
+
 } // namespace
 
 QString withPlainQuotes(QString text) {
@@ -61,9 +70,9 @@ TypesetDocument pressReleasePages(const QString &title, const QString &text) {
 
 TypesetDocument legalDocumentPages(const QString &name, const QString &text,
                                    const std::optional<Signature> &signature) {
-    Block content =
+    const Block content =
         withNext(setTitle(name) + space(millimetre) + rule(format.width(), 1, 1) + space(5 * millimetre) + space(20)) +
         body(readDocument(text), text) + space(12);
-    if (signature) content += signatureBlock(*signature);
-    return setOnPages(name, format, content);
+    const Block signing = signature ? signatureBlock(*signature) : Block();
+    return setOnPages(name, format, withUndividedEnd(content + signing, heightOf(signing) + 150));
 }

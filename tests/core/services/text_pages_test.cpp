@@ -42,9 +42,24 @@ TEST(TextPages, OnlyTheEditorMakesRoomWithEmptyLines) {
 
 TEST(TextPages, AHeadingStaysWithItsText) {
     const QString filler = QString("A line\n\n").repeated(25) + "Two\nlines\n\n"; // below them there is room for one
-    const auto lastPage = [&](const QString &text) {
-        return legalDocumentPages("Contract", filler + text, {}).pages.last().size();
+    const auto firstPage = [&](const QString &text) {
+        return legalDocumentPages("Contract", filler + text + QString("\n\nMore").repeated(12), {})
+            .pages.first()
+            .size();
     };
-    EXPECT_EQ(lastPage("Text\n\nText"), 1);
-    EXPECT_EQ(lastPage("## Heading\n\nText"), 2);
+    EXPECT_EQ(firstPage("## Heading\n\nText"), firstPage("Text\n\nText") - 1);
+}
+
+TEST(TextPages, NobodySignsAPageWithoutTerms) {
+    QImage ink(60, 30, QImage::Format_RGB32);
+    ink.fill(Qt::black);
+    for (int lines = 18; lines < 30; ++lines) {
+        const QString text = QString("A term\n\n").repeated(lines) + "### Signatures\n\nArtist: ____\n\nVenue: ____";
+        for (const auto &signature : {std::optional<Signature>(), std::optional(Signature{ink, "Aurora", "3 May"})}) {
+            const auto pages = legalDocumentPages("Contract", text, signature).pages;
+            if (pages.size() < 2) continue;
+            const int signing = signature ? 3 + 6 : 3;
+            EXPECT_GT(pages.last().size(), signing + 2) << lines << " lines";
+        }
+    }
 }
