@@ -22,8 +22,10 @@ QByteArray pngOf(const QImage &image) {
 
 QWidget *makeContent(const CustomAppDialog::Closer<QByteArray> &close) {
     auto *pad = new SignaturePad;
-    auto *clear = new Button("Clear Canvas", {.kind = ButtonKind::outlined, .icon = AppIcon::refresh});
-    auto *save = new Button("Save Signature", {.kind = ButtonKind::filled, .weight = 700});
+    auto *clear = new Button(
+        "Clear Canvas", {.kind = ButtonKind::outlined, .icon = AppIcon::refresh, .minimumHeight = ButtonHeight::main});
+    auto *save =
+        new Button("Save Signature", {.kind = ButtonKind::filled, .weight = 700, .minimumHeight = ButtonHeight::main});
     auto *content = new QWidget;
     auto *column = new QVBoxLayout(content);
     column->setSpacing(Space::l);

@@ -22,6 +22,16 @@ CardLook lookOfFrame(const AppDialogOptions &options) {
             .shadows = AppStyles::shadowElevated()};
 }
 
+// The second click on a button that closes its dialog isn't meant for what lies below.
+class SecondClickStopper : public QObject {
+public:
+    explicit SecondClickStopper(QWidget *window) : QObject(window) {
+        qApp->installEventFilter(this);
+        QTimer::singleShot(QApplication::doubleClickInterval(), this, &QObject::deleteLater);
+    }
+    bool eventFilter(QObject *, QEvent *event) override { return event->type() == QEvent::MouseButtonDblClick; }
+};
+
 } // namespace
 
 CustomAppDialog::CustomAppDialog(QWidget *context, AppDialogOptions wanted)
@@ -119,6 +129,7 @@ void CustomAppDialog::leave() {
     else
         window()->setFocus(); // what is being typed here is finished, too
     crossFade(window());
+    new SecondClickStopper(window());
     hide();
     deleteLater();
 }

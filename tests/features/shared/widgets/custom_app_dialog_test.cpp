@@ -88,6 +88,22 @@ TEST_F(CustomAppDialogTest, closingGivesNoAnswer) {
     }
 }
 
+TEST_F(CustomAppDialogTest, theSecondClickDoesNotReachWhatLiesBelow) {
+    const auto answer = ask();
+    const QPoint place = save->mapTo(&window, save->rect().center());
+    QPushButton trash("Delete", &window);
+    trash.setGeometry(QRect(place - QPoint(50, 20), QSize(100, 40)));
+    trash.lower();
+    trash.show();
+    int deleted = 0;
+    QObject::connect(&trash, &QPushButton::clicked, [&deleted] { ++deleted; });
+    QTest::mouseDClick(window.windowHandle(), Qt::LeftButton, {}, place);
+    EXPECT_TRUE(answer.ready());
+    EXPECT_EQ(deleted, 0);
+    QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, place - QPoint(40, 10));
+    EXPECT_EQ(deleted, 1);
+}
+
 TEST_F(CustomAppDialogTest, staysWhenItMustBeAnswered) {
     const auto answer = ask({.showCloseButton = false, .barrierDismissible = false});
     press(Qt::Key_Escape);
