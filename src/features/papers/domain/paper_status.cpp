@@ -1,5 +1,7 @@
 #include "features/papers/domain/paper_status.h"
 
+#include "features/tours/domain/text_join.h"
+
 namespace {
 
 PaperStatus statusNamed(const QString &stored, const QStringList &done = {}) {
@@ -72,8 +74,9 @@ bool hasSignature(const SavedDocument &contract) {
 }
 
 Tour withContractText(Tour tour, const SavedDocument &edited, const QString &text) {
-    const auto write = [&text](SavedDocument &contract) {
-        contract.content = text;
+    const auto write = [&edited, &text](SavedDocument &contract) {
+        contract.content =
+            contract.content == edited.content ? text : joinedDocument(edited.content, text, contract.content);
         setSigned(contract, std::nullopt);
         if (statusOf(contract) == PaperStatus::Done)
             contract.issuedStatus = storedWord(PaperStatus::Open, DocumentKind::contract);

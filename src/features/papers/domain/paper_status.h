@@ -24,6 +24,6 @@ Tour withPaperStatus(Tour tour, const PaperKey &key, IssuedStatusAction action, 
 void setSigned(SavedDocument &contract, const std::optional<DateTime> &time);
 bool hasSignature(const SavedDocument &contract); // the user's or the client's
 
-// What the user has made of a contract's text, which nobody has signed. When that was deleted meanwhile, or signed as it
-// was, the new text becomes a contract of its own.
+// What the user has made of a contract's text, which nobody has signed, with what was changed elsewhere meanwhile. When
+// that was deleted, or signed as it was, the new text becomes a contract of its own.
 Tour withContractText(Tour tour, const SavedDocument &edited, const QString &text);

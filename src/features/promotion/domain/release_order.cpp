@@ -4,6 +4,7 @@
 #include "features/artists/domain/artist.h"
 #include "features/papers/domain/tour_papers.h"
 #include "features/tours/domain/booked_shows.h"
+#include "features/tours/domain/text_join.h"
 #include "features/tours/domain/venue.h"
 
 QString showKey(const ItineraryItem &show) {
@@ -54,7 +55,10 @@ SavedPressRelease releaseFor(const Shared<ItineraryItem> &show, const Tour &tour
 Tour withReleaseText(Tour tour, const SavedPressRelease &release, const QString &text) {
     const PaperKey key = keyOf(release);
     if (paperIn(tour.savedPressReleases, key))
-        return withRelease(std::move(tour), key, [&text](SavedPressRelease &latest) { latest.content = text; });
+        return withRelease(std::move(tour), key, [&](SavedPressRelease &latest) {
+            latest.content =
+                latest.content == release.content ? text : joinedDocument(release.content, text, latest.content);
+        });
     SavedPressRelease own = release; // it was deleted meanwhile
     own.content = text;
     return withNewRelease(std::move(tour), std::move(own));

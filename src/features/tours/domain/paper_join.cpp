@@ -26,13 +26,13 @@ Json joinIssued(const Sides &paper) {
 bool isDraft(const Sides &paper) { return !standingOf(paper.mine) && !standingOf(paper.theirs); }
 
 Json joinRelease(const Sides &release) {
-    static const Rules rules{.groups = {}, .joins = {{"content", &joinLines}}};
+    static const Rules rules{.groups = {}, .joins = {{"content", &joinDocumentText}}};
     return isDraft(release) ? joinKeyByKey(release, rules) : joinIssued(release);
 }
 
 Json joinDocument(const Sides &document) {
     static const Rules rules{.groups = {{{"clientId", "clientName", "clientType"}}},
-                             .joins = {{"content", &joinLines}, {"formData", &joinFields}}};
+                             .joins = {{"content", &joinDocumentText}, {"formData", &joinFields}}};
     return isDraft(document) ? joinKeyByKey(document, rules) : joinIssued(document);
 }
 

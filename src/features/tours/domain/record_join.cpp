@@ -57,15 +57,24 @@ bool mayBeChangedByMe(const Sides &sides) {
 
 Json joinAsOneValue(const Sides &sides) { return changedByMe(sides) ? sides.mine : sides.theirs; }
 
-Json joinLines(const Sides &texts) {
-    static const QRegularExpression markup("</[a-z][a-z0-9]*>|<br\\b", QRegularExpression::CaseInsensitiveOption);
-    const QString mine = texts.mine.toString(), theirs = texts.theirs.toString();
-    if (mine.contains(markup) || theirs.contains(markup)) return joinAsOneValue(texts);
+namespace {
+
+Json joinTexts(const Sides &texts, QString (*join)(const QString &common, const QString &mine, const QString &theirs)) {
     if (!changedByThem(texts)) return texts.mine;
     if (!mayBeChangedByMe(texts)) return texts.theirs;
     // Where they may not have seen the last change made here, they have not undone it.
-    return joinedText(basesOf(texts).last().toString(), mine, theirs);
+    return join(basesOf(texts).last().toString(), texts.mine.toString(), texts.theirs.toString());
 }
+
+} // namespace
+
+Json joinLines(const Sides &texts) {
+    static const QRegularExpression markup("</[a-z][a-z0-9]*>|<br\\b", QRegularExpression::CaseInsensitiveOption);
+    const auto hasMarkup = [](const Json &text) { return text.toString().contains(markup); };
+    return hasMarkup(texts.mine) || hasMarkup(texts.theirs) ? joinAsOneValue(texts) : joinTexts(texts, &joinedText);
+}
+
+Json joinDocumentText(const Sides &texts) { return joinTexts(texts, &joinedDocument); }
 
 namespace {
 

@@ -31,6 +31,7 @@ bool changedByMe(const Sides &sides);
 bool mayBeChangedByMe(const Sides &sides); // as far as they know
 Json joinAsOneValue(const Sides &sides);
 Json joinLines(const Sides &texts); // unless one has markup
+Json joinDocumentText(const Sides &texts);
 
 // Keys whose values make sense only together, and who wins when both sides changed one of them.
 struct Group {

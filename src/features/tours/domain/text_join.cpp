@@ -1,8 +1,11 @@
 #include "features/tours/domain/text_join.h"
 
-#include <QList>
+#include "features/shared/domain/delta_reader.h"
+#include "features/shared/domain/delta_writer.h"
+#include "features/shared/domain/document_text.h"
+
+#include <QHash>
 #include <QSet>
-#include <QStringList>
 
 namespace {
 
@@ -110,4 +113,21 @@ QString joinedText(const QString &common, const QString &mine, const QString &th
         for (const NewLine &line : both(takeFirst(newHere, after), takeFirst(newThere, after))) joined << line.text;
     }
     return joined.join('\n');
+}
+
+QString joinedDocument(const QString &common, const QString &mine, const QString &theirs) {
+    if (!hasParagraphElement(mine) && !hasParagraphElement(theirs)) return joinedText(common, mine, theirs);
+    QHash<QString, DeltaLine> lines; // by their HTML
+    const auto linesOf = [&lines](const QString &text) {
+        QStringList html;
+        for (const DeltaLine &line : readDocument(text)) {
+            html << htmlOf({line}).remove('\n');
+            lines.insert(html.last(), line);
+        }
+        return html.join('\n');
+    };
+    const QString joined = joinedText(linesOf(common), linesOf(mine), linesOf(theirs));
+    Delta delta;
+    for (const QString &line : joined.split('\n')) delta << lines.value(line);
+    return htmlOf(delta);
 }

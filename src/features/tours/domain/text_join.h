@@ -12,3 +12,6 @@
 //             Bring both keys
 //             Call Ann
 QString joinedText(const QString &common, const QString &mine, const QString &theirs);
+
+// The same of a contract or press release, which may be light markdown on one side and HTML of the editor on the other.
+QString joinedDocument(const QString &common, const QString &mine, const QString &theirs);

@@ -98,6 +98,13 @@ TEST(PaperStatus, AnEditedTextIsKeptWhateverBecameOfItsContract) {
     EXPECT_EQ(withContractText(tour, edited, "new").documents[0]->content, "new");
     EXPECT_EQ(withContractText(withoutPaper(tour, key), edited, "new").documents.last()->content, "new");
 
+    const SavedDocument before{.id = 5, .content = "Fee: 500\n\n**Doors:** 7 pm\n\nHotel"};
+    Tour changed{.documents = {shared(before)}};
+    changed = withContractText(changed, before, "<p>Fee: 600<br/><br/><strong>Doors:</strong> 7 pm<br/><br/>Hotel</p>");
+    changed = withContractText(changed, before, "<p>Fee: 500<br/><br/><strong>Doors:</strong> 8 pm<br/><br/>Hotel</p>");
+    EXPECT_EQ(changed.documents[0]->content, "<p>Fee: 600<br/><br/><strong>Doors:</strong> 8 pm<br/><br/>Hotel</p>")
+        << "two users at once";
+
     const Tour agreed = withPaperStatus(tour, key, IssuedStatusAction::markSigned, noon);
     const Tour both = withContractText(agreed, edited, "new");
     ASSERT_EQ(both.documents.size(), 2);
