@@ -153,10 +153,20 @@ Task<> editContract(Scope &scope, QWidget *context, QString tourId, PaperKey key
                                 .variables = placeholdersIn(open.contract->content),
                                 .placeholder = "Write your document content here..."};
     const auto text = co_await editDocument(scope, screen, edited);
-    if (text)
-        co_await tellProblem(screen, tour->change([edited = open.contract, text = *text](Tour latest) {
+    if (!text) co_return;
+    const auto isAsItWas = std::make_shared<bool>();
+    const bool isStored =
+        co_await tellProblem(screen, tour->change([edited = open.contract, text = *text, key, isAsItWas](Tour latest) {
+            const auto stored = paperIn(latest.documents, key);
+            *isAsItWas = stored && stored->content == edited->content && hasSignature(*stored) == hasSignature(*edited);
             return withContractText(std::move(latest), *edited, text);
         }));
+    if (isStored && !*isAsItWas)
+        showSnackBar({.text = "This contract was changed elsewhere meanwhile. Please read it once more.",
+                      .background = warningColor,
+                      .foreground = QColor(Qt::black),
+                      .duration = std::chrono::seconds(8),
+                      .context = screen});
 }
 
 Task<> signContract(Scope &scope, QWidget *context, QString tourId, PaperKey key) {

@@ -24,7 +24,7 @@ QWidget *makeContent(Scope &scope, const EditedDocument &document, const CustomA
         1);
     column->addLayout(dialogButtons({cancel, save}));
     close.holdsInput([text, before] { return text->text() != before; });
-    QObject::connect(cancel, &Button::clicked, content, [close] { close(); });
+    QObject::connect(cancel, &Button::clicked, content, [cancel] { CustomAppDialog::around(cancel)->dismiss(); });
     QObject::connect(save, &Button::clicked, content, [=] { text->text() == before ? close() : close(text->text()); });
     return content;
 }

@@ -25,15 +25,21 @@ Json joinIssued(const Sides &paper) {
 
 bool isDraft(const Sides &paper) { return !standingOf(paper.mine) && !standingOf(paper.theirs); }
 
+bool mayBeWritten(const Sides &paper) { // nobody has signed its text
+    if (isDraft(paper)) return true;
+    const auto isIssued = [](const Json &side) { return standingOf(side) == Issued && !side[u"isSigned"].toBool(); };
+    return isIssued(paper.mine) && isIssued(paper.theirs);
+}
+
 Json joinRelease(const Sides &release) {
     static const Rules rules{.groups = {}, .joins = {{"content", &joinDocumentText}}};
-    return isDraft(release) ? joinKeyByKey(release, rules) : joinIssued(release);
+    return mayBeWritten(release) ? joinKeyByKey(release, rules) : joinIssued(release);
 }
 
 Json joinDocument(const Sides &document) {
     static const Rules rules{.groups = {{{"clientId", "clientName", "clientType"}}},
                              .joins = {{"content", &joinDocumentText}, {"formData", &joinFields}}};
-    return isDraft(document) ? joinKeyByKey(document, rules) : joinIssued(document);
+    return mayBeWritten(document) ? joinKeyByKey(document, rules) : joinIssued(document);
 }
 
 // ---- invoices ----
