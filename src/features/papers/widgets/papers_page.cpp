@@ -69,8 +69,10 @@ QWidget *PapersPage::makeToolbar() {
     QList<WorkspaceDestination> destinations;
     for (const PapersView &view : spec.views) destinations.append({view.label, view.icon});
     navigation = new WorkspaceNavigation(destinations);
-    mailAll = new Button(spec.texts.mailAll, {.kind = ButtonKind::outlined, .icon = AppIcon::mail});
-    newPaper = new Button(spec.texts.newPaper, {.kind = ButtonKind::filled, .icon = AppIcon::add});
+    mailAll = new Button(spec.texts.mailAll,
+                         {.kind = ButtonKind::outlined, .icon = AppIcon::mail, .minimumHeight = ButtonHeight::bar});
+    newPaper = new Button(spec.texts.newPaper,
+                          {.kind = ButtonKind::filled, .icon = AppIcon::add, .minimumHeight = ButtonHeight::bar});
     connect(navigation, &WorkspaceNavigation::selected, this, &PapersPage::showView);
     connect(mailAll, &Button::clicked, this, [this] { spec.onMailAll(); });
     connect(newPaper, &Button::clicked, this, &PapersPage::openCreator);

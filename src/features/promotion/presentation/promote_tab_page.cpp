@@ -104,8 +104,9 @@ PromoteTabPage::PromoteTabPage(Scope &scope, const QString &tour, QWidget *paren
 QWidget *PromoteTabPage::makeToolbar() {
     navigation = new WorkspaceNavigation(
         {{"Press releases", AppIcon::press}, {"Media outreach", AppIcon::news}, {"Template", AppIcon::mail}});
-    newRelease = new Button("New Press Release", {.kind = ButtonKind::filled, .icon = AppIcon::add});
-    lookUp = new Button({}, {.kind = ButtonKind::outlined, .icon = AppIcon::mail});
+    newRelease = new Button("New Press Release",
+                            {.kind = ButtonKind::filled, .icon = AppIcon::add, .minimumHeight = ButtonHeight::bar});
+    lookUp = new Button({}, {.kind = ButtonKind::outlined, .icon = AppIcon::mail, .minimumHeight = ButtonHeight::bar});
     connect(navigation, &WorkspaceNavigation::selected, this, &PromoteTabPage::showView);
     connect(newRelease, &Button::clicked, this, [this] { releases->openCreator(); });
     connect(lookUp, &Button::clicked, this,

@@ -58,7 +58,8 @@ CampaignSection::CampaignSection(Scope &scope, const QString &tourOfCampaign)
 }
 
 QLayout *CampaignSection::makeHeading() {
-    mailAll = new Button("Email All", {.kind = ButtonKind::outlined, .icon = AppIcon::mail});
+    mailAll = new Button("Email All",
+                         {.kind = ButtonKind::outlined, .icon = AppIcon::mail, .minimumHeight = ButtonHeight::bar});
     connect(mailAll, &Button::clicked, this,
             [this] { (void)mailAll->busyWhile(emailAllOutlets(scope, window(), tourId)); });
     auto *texts = new QVBoxLayout;
