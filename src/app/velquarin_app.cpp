@@ -20,6 +20,7 @@
 #include "features/auth/data/auth_repository.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/itinerary/providers/day_notices.h"
+#include "features/mail/providers/mails_under_way.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/question_dialog.h"
 #include "features/shared/widgets/toasts.h"
@@ -124,6 +125,7 @@ void VelquarinApp::closeUnasked() {
 }
 
 Task<> VelquarinApp::closeWhenSaved() {
+    if (scope.read(mailsUnderWayProvider) > 0 && !co_await mayStopMails()) co_return;
     if (scope.read(backgroundTourProvider).isGenerating && !co_await mayStopGeneration()) co_return;
     if (CustomAppDialog::holdsInput(this)) {
         if (!co_await askToDiscard(this)) co_return;
@@ -149,6 +151,14 @@ Task<bool> VelquarinApp::mayLeaveWork() {
     return showConfirmationDialog(this, "Close Velquarin?",
                                   "What you have written and not saved waits on this computer until you come back.",
                                   "Close Velquarin");
+}
+
+Task<bool> VelquarinApp::mayStopMails() {
+    return showConfirmationDialog(
+        this, "Emails Are Being Sent",
+        "If you close Velquarin now, the rest of them stays unsent, and it isn't known whether "
+        "the last one went out.",
+        "Close Velquarin");
 }
 
 Task<bool> VelquarinApp::saved() {

@@ -22,6 +22,7 @@ private:
     Task<> closeWhenSaved();
     Task<bool> mayStopGeneration();
     Task<bool> mayLeaveWork();
+    Task<bool> mayStopMails();
     Task<bool> saved(); // or given up by the user
 
     Scope &scope;

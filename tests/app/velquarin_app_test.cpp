@@ -7,6 +7,7 @@
 #include "features/auth/presentation/login_screen.h"
 #include "features/contracts/providers/contract_draft_notifier.h"
 #include "features/invoices/providers/invoice_tab_notifier.h"
+#include "features/mail/providers/mails_under_way.h"
 #include "features/tours/providers/background_tour_provider.h"
 #include "features/work/providers/unsaved_work.h"
 #include "support/scope_fixture.h"
@@ -71,6 +72,24 @@ TEST_F(VelquarinAppTest, AsksBeforeItClosesOnATourThatIsBeingSetUp) {
     }
     ASSERT_TRUE(runUntil([&] { return !window.isVisible(); }));
     EXPECT_TRUE(run.stop_requested());
+}
+
+TEST_F(VelquarinAppTest, AsksBeforeItClosesOnMailsThatAreBeingSent) {
+    VelquarinApp window(scope);
+    window.show();
+    ASSERT_TRUE(runUntil([&] { return window.findChild<QLineEdit *>(); }));
+    {
+        const auto underWay = scope.notifier(mailsUnderWayProvider).begin();
+        window.close();
+        runPending();
+        EXPECT_TRUE(window.isVisible());
+        EXPECT_TRUE(findShown<QLabel>(window, "Emails Are Being Sent"));
+        screenshot("close-while-sending", window, {{1000, 700}});
+        findShown<QAbstractButton>(window, "Cancel")->click();
+        runPending();
+    }
+    window.close();
+    EXPECT_TRUE(runUntil([&] { return !window.isVisible(); })) << "they are sent";
 }
 
 TEST_F(VelquarinAppTest, AsksBeforeItClosesOnAPaperThatIsBeingWritten) {

@@ -7,6 +7,7 @@
 #include "core/services/mail_reading.h"
 #include "core/values/stable_sort.h"
 #include "features/auth/providers/auth_state_notifier.h"
+#include "features/mail/providers/mails_under_way.h"
 #include "features/shared/domain/delta_text.h"
 #include "features/shared/domain/html_reader.h"
 
@@ -211,6 +212,7 @@ Task<MailResult> VenueMessagesNotifier::deliver(Mailbox signIn, OutgoingMail mai
     try {
         const auto mailbox = co_await signIn;
         if (!mailbox) co_return MailResult{Sent::No, notSignedIn};
+        const auto underWay = scope.notifier(mailsUnderWayProvider).begin();
         result = co_await mailbox->sendEmail(std::move(mail), sending.get_token());
         if (result.sent == Sent::No && sending.stop_requested()) co_return MailResult();
     } catch (const std::exception &failure) {

@@ -6,6 +6,7 @@
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/wrap_layout.h"
+#include "features/mail/providers/mails_under_way.h"
 #include "features/shared/widgets/alert_dialog.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/dialog_buttons.h"
@@ -184,6 +185,7 @@ Task<> EmailPreview::send() {
 Task<MailResult> EmailPreview::deliver(OutgoingMail message) {
     const auto mailbox = co_await signInToGmail(scope, this);
     if (!mailbox) co_return MailResult{Sent::No, "Sign-in cancelled or failed. Cannot send email."};
+    const auto underWay = scope.notifier(mailsUnderWayProvider).begin();
     MailResult result = co_await mailbox->sendEmail(std::move(message), sending->get_token());
     if (result.sent == Sent::No) result.problem.prepend("Failed to send email via Gmail API. ");
     co_return result;
