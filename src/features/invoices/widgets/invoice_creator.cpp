@@ -115,6 +115,16 @@ PickerField *InvoiceCreator::makeDate(const QString &label, bool isDue) {
     return field;
 }
 
+Button *InvoiceCreator::makeNoDueDate() {
+    auto *button = new IconButton(AppIcon::close, "Remove due date",
+                                  {.foreground = &AppTheme::hint, .iconSize = 18, .minimumHeight = ButtonHeight::row});
+    connect(button, &Button::clicked, this, [this] {
+        dueDate->setFocus();
+        type([](InvoiceDraft &draft) { draft.details.dueDate.reset(); });
+    });
+    return button;
+}
+
 QWidget *InvoiceCreator::makeForm() {
     recipients = new RecipientField(scope, tourId,
                                     {.label = "Recipients",
@@ -124,6 +134,7 @@ QWidget *InvoiceCreator::makeForm() {
                                      .contentPadding = {14, 12}});
     invoiceDate = makeDate("Invoice Date", false);
     dueDate = makeDate("Due Date", true);
+    dueDate->addTrailing(noDueDate = makeNoDueDate());
     sender = makeParty("From (Your Details)", &InvoiceDetails::fromName, &InvoiceDetails::fromAddress,
                        &InvoiceDetails::fromEmail, &InvoiceDetails::fromPhone);
     client = makeParty("To (Client Details)", &InvoiceDetails::toName, &InvoiceDetails::toAddress,
@@ -203,6 +214,7 @@ void InvoiceCreator::show() {
     if (tour) numbering->show(draft, *tour);
     invoiceDate->setText(dateFormat(draft.isDated ? draft.details.invoiceDate : DateTime(scope.read(todayProvider))));
     dueDate->setText(draft.details.dueDate ? dateFormat(*draft.details.dueDate) : QString());
+    noDueDate->setVisible(draft.details.dueDate.has_value());
     for (const auto &[field, text] : std::as_const(texts)) field->setText(draft.details.*text);
     lines->show(draft.details);
     parties->setVisible(parts.sender || parts.client);

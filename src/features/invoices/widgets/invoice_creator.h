@@ -26,6 +26,7 @@ private:
     TextField *makeAddress(Text text);
     QWidget *makeParty(const QString &title, Text name, Text address, Text email, Text phone);
     PickerField *makeDate(const QString &label, bool isDue);
+    Button *makeNoDueDate();
     QWidget *makeForm();
     QLayout *makeButtons();
 
@@ -53,5 +54,5 @@ private:
     TextField *notes;
     QList<std::pair<TextField *, Text>> texts;
     TextLabel *problem;
-    Button *create, *cancel;
+    Button *create, *cancel, *noDueDate;
 };

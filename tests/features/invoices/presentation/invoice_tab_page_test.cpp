@@ -143,6 +143,7 @@ TEST_F(InvoiceTabPageTest, SavingAPaidInvoiceAnewIsAskedFirst) {
     EXPECT_TRUE(says("Edit invoice: INV-100"));
     type("Notes/Terms", "Thank you");
     screenshot("invoice_creator_edit", window, {{1200, 1500}});
+    press("Remove due date");
     press("Update && Save Invoice");
     EXPECT_TRUE(says("Invoice INV-100 is paid."));
     press("Cancel");
@@ -151,6 +152,7 @@ TEST_F(InvoiceTabPageTest, SavingAPaidInvoiceAnewIsAskedFirst) {
     press("Save Changes");
     ASSERT_TRUE(runUntil([this] { return tour().invoices.first()->notes == "Thank you"; }));
     EXPECT_EQ(tour().invoices.first()->issuedStatus, "not_issued");
+    EXPECT_FALSE(tour().invoices.first()->dueDate);
     EXPECT_EQ(tour().invoices.size(), 2);
     EXPECT_FALSE(scope.read(invoiceTabProvider(tourId)).draft.edited);
 }
