@@ -36,16 +36,26 @@ double middleOfFirstLine(const QRect &box, const TextFieldSpec &spec) {
     return box.top() + spec.padding.height() + 10 * textScale();
 }
 
+class GrowingArea : public QTextEdit { // has all its text in sight
+protected:
+    void showEvent(QShowEvent *) override {} // Qt's looks for the cursor, which takes its time
+};
+
+QFont fontOf(const TextFieldSpec &spec, const QString &text) {
+    if (text.isEmpty()) return TextStyle{.size = spec.hintSize}.font();
+    TextStyle typed = textStyle(TextRole::bodyMedium);
+    typed.weight = spec.weight;
+    return typed.font();
+}
+
 } // namespace
 
 TextField::TextField(TextFieldSpec wanted, QWidget *parent) : QWidget(parent), spec(std::move(wanted)) {
     auto *column = new QVBoxLayout(this);
     row = new QHBoxLayout;
     row->setSpacing(Space::xs);
-    below = new TextLabel;
-    below->setContentsMargins(spec.padding.width(), Space::xs, spec.padding.width(), 0);
+    below = nullptr; // most fields never say anything there
     column->addLayout(row);
-    column->addWidget(below);
     if (spec.lines > 1 || spec.grows)
         makeArea();
     else
@@ -71,7 +81,9 @@ TextField::~TextField() {
 }
 
 void TextField::makeLine() {
-    line = new QLineEdit(spec.text);
+    line = new QLineEdit;
+    line->setFont(fontOf(spec, spec.text)); // before the text comes, which is then shaped only once
+    line->setText(spec.text);
     line->setFrame(false);
     keepInOneLine(line);
     line->home(false);
@@ -112,13 +124,14 @@ void TextField::makeLine() {
 }
 
 void TextField::makeArea() {
-    area = new QTextEdit;
+    area = spec.grows ? new GrowingArea : new QTextEdit;
     area->setAcceptRichText(false);
-    area->setPlainText(spec.text);
+    area->setFont(fontOf(spec, spec.text));
     area->setFrameShape(QFrame::NoFrame);
     area->setSizePolicy(QSizePolicy::Expanding, spec.fills ? QSizePolicy::Ignored : QSizePolicy::Fixed);
     area->setTabChangesFocus(true);
     area->document()->setDocumentMargin(0);
+    area->setPlainText(spec.text);
     area->viewport()->setAutoFillBackground(false);
     row->addWidget(area, 1);
     if (spec.grows) {
@@ -220,9 +233,7 @@ void TextField::showCursor() {
 bool TextField::hasLabelAbove() const { return !spec.label.isEmpty() && (editor()->hasFocus() || !text().isEmpty()); }
 
 void TextField::react() {
-    TextStyle typed = textStyle(TextRole::bodyMedium);
-    typed.weight = spec.weight;
-    editor()->setFont(text().isEmpty() ? TextStyle{.size = spec.hintSize}.font() : typed.font());
+    editor()->setFont(fontOf(spec, text()));
     const QString hint = spec.label.isEmpty() || hasLabelAbove() ? spec.hint : QString();
     if (line)
         line->setPlaceholderText(hint);
@@ -230,11 +241,18 @@ void TextField::react() {
         area->setPlaceholderText(hint);
 
     const QString &message = error.isEmpty() ? spec.helper : error;
-    below->setLook(
-        {.role = TextRole::bodySmall, .color = error.isEmpty() ? ThemeColor(&AppTheme::hint) : AppColors::errorText});
-    below->setText(message);
-    below->setVisible(!message.isEmpty());
     editor()->setAccessibleDescription(message);
+    if (!below && !message.isEmpty()) {
+        below = new TextLabel;
+        below->setContentsMargins(spec.padding.width(), Space::xs, spec.padding.width(), 0);
+        layout()->addWidget(below);
+    }
+    if (below) {
+        below->setLook({.role = TextRole::bodySmall,
+                        .color = error.isEmpty() ? ThemeColor(&AppTheme::hint) : AppColors::errorText});
+        below->setText(message);
+        below->setVisible(!message.isEmpty());
+    }
 
     const auto direction = hasLabelAbove() ? QVariantAnimation::Forward : QVariantAnimation::Backward;
     const bool there =
