@@ -35,21 +35,26 @@ private:
     QString hint;
 };
 
-SheetCell::SheetCell(const SheetColumn &given) : column(given) {
+SheetCell::SheetCell(const SheetColumn &given, const QString &text) : column(given) {
     auto *inside = columnIn(this);
     if (column.kind == SheetColumn::Kind::Choice) {
         choice = new Button({}, {.kind = ButtonKind::text, .minimumHeight = ButtonHeight::row});
         inside->addWidget(choice, 0, Qt::AlignLeft);
         connect(choice, &Button::clicked, this, &SheetCell::choose);
+        setText(text);
         return;
     }
     const bool isArea = column.kind == SheetColumn::Kind::Notes;
-    field = new QuietField(
-        {.weight = column.weight, .grows = isArea, .padding = {Space::s, isArea ? 7 : 6}, .radius = Radius::medium});
+    field = new QuietField({.text = text,
+                            .weight = column.weight,
+                            .grows = isArea,
+                            .padding = {Space::s, isArea ? 7 : 6},
+                            .radius = Radius::medium});
     field->focusProxy()->setAccessibleName(column.name);
     inside->addWidget(field);
+    static const QRegularExpression number("\\d{0,7}");
     if (column.kind == SheetColumn::Kind::Number)
-        field->lineEdit()->setValidator(new QRegularExpressionValidator(QRegularExpression("\\d{0,7}"), field));
+        field->lineEdit()->setValidator(new QRegularExpressionValidator(number, field));
     connect(field, &TextField::textEdited, this, [this] { edited(); });
     connect(field, &TextField::editingFinished, this, [this] { left(); });
     connect(field, &TextField::submitted, this, [this] {

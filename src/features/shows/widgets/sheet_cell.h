@@ -21,7 +21,7 @@ struct SheetColumn {
 
 class SheetCell : public QWidget {
 public:
-    explicit SheetCell(const SheetColumn &column);
+    SheetCell(const SheetColumn &column, const QString &text);
     ~SheetCell() override;
     QString text() const;
     void setText(const QString &text);

@@ -8,7 +8,8 @@
 #include <QApplication>
 #include <QBoxLayout>
 
-SheetLine::SheetLine(Scope &scope, const QString &tourId, const QList<SheetColumn> &columns, Hooks given)
+SheetLine::SheetLine(Scope &scope, const QString &tourId, const QList<SheetColumn> &columns, const SheetRow &row,
+                     Hooks given)
     : columns(columns),
       hooks(std::move(given)),
       typing(scope, tourId, [this] { store(); }),
@@ -21,15 +22,16 @@ SheetLine::SheetLine(Scope &scope, const QString &tourId, const QList<SheetColum
         handle->grabbed = [this](QPoint pointer) { hooks.grab(this, pointer); };
         handle->pickedUp = [this] { hooks.pickUp(this); };
     }
-    for (const SheetColumn &column : columns) {
-        auto *cell = new SheetCell(column);
+    for (int i = 0; i < columns.size(); ++i) {
+        auto *cell = new SheetCell(columns[i], row.cells[i]);
         cell->setParent(this);
         cell->edited = [this] { typing.typed(); };
         cell->left = [this] { store(); };
         cell->entered = [this] { hooks.goOn(this); };
         cells << cell;
-        stored.cells << QString();
     }
+    stored.cells = texts();
+    setRow(row);
     connect(deletion, &Button::clicked, this, [this] { hooks.remove(this); });
     connect(qApp, &QApplication::focusChanged, this, [this](const QWidget *, const QWidget *now) {
         isOpen |= !form.isReadOnly && isAncestorOf(now) && now != handle && now != deletion;
@@ -54,8 +56,14 @@ void SheetLine::setRow(const SheetRow &row) {
     for (int i = 0; i < cells.size(); ++i)
         if (cells[i]->text() == stored.cells[i]) cells[i]->setText(row.cells[i]);
     stored = row;
-    deletion->setAccessibleName("Delete " + QStringList(row.cells).filter(QRegularExpression("\\S")).value(0));
+    deletion->setAccessibleName("Delete " + name());
     showHints();
+}
+
+QString SheetLine::name() const {
+    for (const QString &cell : stored.cells)
+        if (!cell.trimmed().isEmpty()) return cell;
+    return {};
 }
 
 void SheetLine::store() {
@@ -96,6 +104,7 @@ void SheetLine::setForm(const Form &wanted) {
 
 // A row that is only read says no more than it holds.
 void SheetLine::showHints() {
+    if (!isWide) return; // its cells have no places yet
     const bool isInUse = !form.isReadOnly && isAncestorOf(window()->focusWidget());
     for (int i = 0; i < cells.size(); ++i) {
         const bool invites = cells[i] == entry() && !isInUse && !form.invitation.isEmpty();

@@ -19,7 +19,7 @@ public:
         std::function<void(SheetLine *line, QPoint pointer)> grab = {}; // none where the order doesn't matter
         std::function<void(SheetLine *line)> pickUp = {};               // by keyboard
     };
-    SheetLine(Scope &scope, const QString &tourId, const QList<SheetColumn> &columns, Hooks hooks);
+    SheetLine(Scope &scope, const QString &tourId, const QList<SheetColumn> &columns, const SheetRow &row, Hooks hooks);
     ~SheetLine() override;
 
     void setRow(const SheetRow &row); // leaves alone what is being typed
@@ -28,6 +28,7 @@ public:
         bool isReadOnly = false, isLast = false;
     };
     void setForm(const Form &form);
+    QString name() const;                          // the first of its cells that says something
     const SheetRow &row() const { return stored; } // with what is on its way to the disk
     bool holdsTyping() const { return texts() != stored.cells; }
     void beginTyping() { entry()->setFocus(); }

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int usualHeight = 41;
+constexpr int usualHeight = 42;
 
 } // namespace
 
@@ -125,8 +125,7 @@ SheetLine *SheetRows::makeLine(int place) {
             drag->carried() ? drag->drop() : drag->pickUp(keyOf(line));
         };
     }
-    auto *line = new SheetLine(scope, showPlace.tourId, spec.columns, std::move(hooks));
-    line->setRow(shown[place].row);
+    auto *line = new SheetLine(scope, showPlace.tourId, spec.columns, shown[place].row, std::move(hooks));
     line->setForm(formOf(place));
     return line;
 }
@@ -186,6 +185,7 @@ Task<> SheetRows::remove(SheetLine *line) {
     shown[rows->placeAt(line->y())].isOnItsWay = false;
     line->forgetTyping();
     const SheetRow row = line->row();
+    const QString name = line->name();
     const auto restore = [&list = spec.list, known, row,
                           bring = spec.list.restoring(*before, known)](ShowSchedule &show) {
         bring(show);
@@ -194,7 +194,6 @@ Task<> SheetRows::remove(SheetLine *line) {
     if (!co_await changeShow(scope, this, showPlace,
                              [&list = spec.list, known](ShowSchedule &show) { list.remove(show, known); }))
         co_return;
-    const QString name = QStringList(row.cells).filter(QRegularExpression("\\S")).value(0);
     offerUndo(scope, this, showPlace, spec.one + " deleted" + (name.isEmpty() ? QString() : ": " + name), restore);
 }
 
