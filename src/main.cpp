@@ -1,12 +1,12 @@
 #include "app/end_signals.h"
 #include "app/running_instance.h"
 #include "app/velquarin_app.h"
+#include "core/async/on_worker.h"
 #include "core/log/log_service.h"
 #include "core/platform/folders.h"
 
 #include <QApplication>
 #include <QScopeGuard>
-#include <QThreadPool>
 
 #include <optional>
 
@@ -16,7 +16,7 @@ int main(int argc, char **argv) {
     QGuiApplication::setDesktopFileName("velquarin");
     QApplication application(argc, argv);
     std::optional<RunningInstance> instance; // ends last: until then something may be written
-    const auto workersEnd = qScopeGuard([] { QThreadPool::globalInstance()->waitForDone(); }); // they draw text, too
+    const auto workersEnd = qScopeGuard(&waitForWorkers);
     Scope scope;
     const Folders folders = scope.read(foldersProvider);
     closeOwnFolders(folders);

@@ -1,9 +1,9 @@
 // Runs the tests of one source file (--file=json_test.cpp), or all of them.
+#include "core/async/on_worker.h"
 #include "core/theme/apply_theme.h"
 #include "support/run_loop.h"
 
 #include <QApplication>
-#include <QThreadPool>
 #include <gtest/gtest.h>
 
 namespace {
@@ -25,7 +25,7 @@ std::string testsOfFile(const QByteArray &name) {
 // Work that was running learns that what it belonged to is gone, and ends before the next test begins.
 struct LastTurn : testing::EmptyTestEventListener {
     void OnTestEnd(const testing::TestInfo &) override {
-        QThreadPool::globalInstance()->waitForDone();
+        waitForWorkers();
         runPending();
     }
 };

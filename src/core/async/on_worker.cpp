@@ -1,10 +1,38 @@
 #include "core/async/on_worker.h"
 
 #include <QCoreApplication>
+#include <QMutex>
+#include <QSet>
 #include <QThreadPool>
 
+namespace {
+
+struct UsedPools {
+    QMutex mutex;
+    QSet<QThreadPool *> pools; // of which each lives as long as the program
+};
+
+UsedPools &used() {
+    static UsedPools used;
+    return used;
+}
+
+} // namespace
+
 void runOnPool(std::function<void()> work, QThreadPool *pool) {
-    (pool ? pool : QThreadPool::globalInstance())->start(std::move(work));
+    if (!pool) return QThreadPool::globalInstance()->start(std::move(work));
+    const QMutexLocker lock(&used().mutex);
+    used().pools.insert(pool);
+    pool->start(std::move(work));
+}
+
+void waitForWorkers() {
+    QThreadPool::globalInstance()->waitForDone();
+    const QSet<QThreadPool *> pools = [] {
+        const QMutexLocker lock(&used().mutex);
+        return used().pools;
+    }();
+    for (QThreadPool *pool : pools) pool->waitForDone();
 }
 
 void runOnEventLoop(std::function<void()> work) {

@@ -10,6 +10,9 @@ class QThreadPool;
 void runOnPool(std::function<void()> work, QThreadPool *pool = nullptr); // else the pool that all share
 void runOnEventLoop(std::function<void()> work);
 
+// Until no pool has anything left to do. Before the application ends: workers draw texts, whose fonts go with it.
+void waitForWorkers();
+
 template<class F> auto onWorker(F work, QThreadPool *pool = nullptr) -> Task<std::invoke_result_t<F>> {
     using Result = std::invoke_result_t<F>;
     struct Job { // goes where it came from: on the event loop

@@ -2,6 +2,7 @@
 
 #include "support/run_loop.h"
 
+#include <QThreadPool>
 #include <gtest/gtest.h>
 
 TEST(OnWorker, RunsElsewhereAndAnswersOnTheEventLoop) {
@@ -17,4 +18,13 @@ TEST(OnWorker, WhatTheWorkHeldGoesOnTheEventLoop) {
     resultOf(onWorker([held = std::move(held)] {}));
     runPending();
     EXPECT_EQ(end, QThread::currentThread());
+}
+
+TEST(OnWorker, TheEndWaitsForEveryPool) {
+    static QThreadPool own;
+    std::atomic<int> done = 0;
+    for (QThreadPool *pool : {static_cast<QThreadPool *>(nullptr), &own})
+        runOnPool([&done] { QThread::msleep(50), ++done; }, pool);
+    waitForWorkers();
+    EXPECT_EQ(done, 2);
 }
