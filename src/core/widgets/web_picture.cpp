@@ -1,6 +1,6 @@
 #include "core/widgets/web_picture.h"
 
-#include "core/http/http_client.h"
+#include "core/http/outside_http_client.h"
 #include "core/http/web_address.h"
 #include "core/log/debug_print.h"
 #include "core/values/picture.h"
@@ -38,7 +38,7 @@ Task<> WebPicture::load(QString address) {
     try {
         const QUrl url = QUrl::fromEncoded(address.toUtf8());
         if (!isWebPage(url)) co_return show({}); // it would read this machine's files
-        const auto answer = co_await scope.read(httpClientProvider)->send({.url = url});
+        const auto answer = co_await scope.read(outsideHttpClientProvider)->send({.url = url});
         const QImage image = co_await drawPicture(answer.body, largestSide);
         const QPixmap loaded = QPixmap::fromImage(image);
         if (image.isNull())

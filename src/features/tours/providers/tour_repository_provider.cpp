@@ -1,5 +1,6 @@
 #include "features/tours/providers/tour_repository_provider.h"
 
+#include "core/http/outside_http_client.h"
 #include "core/platform/folders.h"
 #include "core/providers/api_service_provider.h"
 #include "features/auth/providers/auth_state_notifier.h"
@@ -8,7 +9,7 @@
 std::shared_ptr<TourRepository> makeTourRepository(Ref &ref) {
     return std::make_shared<TourRepository>(TourRepository::Needs{
         .api = ref.read(apiProvider<TourApi>),
-        .http = ref.read(httpClientProvider),
+        .http = ref.read(outsideHttpClientProvider),
         .connectivity = ref.read(platformConnectivityProvider),
         .clock = ref.read(clockProvider),
         .documents = ref.read(foldersProvider).documents,
