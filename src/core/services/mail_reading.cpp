@@ -82,8 +82,11 @@ History historyIn(const QString &text) {
         if (match.hasMatch() && match.capturedStart() < first.start)
             first = {match.capturedStart(), match.capturedEnd(), isAttribution};
     };
-    for (const auto &match : attribution.globalMatch(text))
-        if (!match.capturedView().contains('\n') || match.capturedView().contains('@')) consider(match, true);
+    for (const auto &match : attribution.globalMatch(text)) {
+        if (match.capturedView().contains('\n') && !match.capturedView().contains('@')) continue;
+        consider(match, true);
+        break;
+    }
     for (const auto &other : others) consider(other.match(text), false);
     return first;
 }
@@ -112,9 +115,14 @@ Json parseMessage(const Json &message) {
 }
 
 QString withoutHistory(const QString &text) {
-    const History history = historyIn(text);
-    const QString above = withoutQuotes(text.left(history.start)), below = text.mid(history.end);
-    if (history.isAttribution && below.trimmed().startsWith('>')) // what is not marked as quoted is an answer, too
-        return (above + "\n\n" + withoutHistory(below)).trimmed();
-    return above.isEmpty() ? withoutQuotes(below) : above; // some write below what they answer
+    constexpr int mostQuotes = 100; // a mail made to keep its reader busy has thousands
+    QString answers, rest = text;
+    for (int quotes = 0;; ++quotes) {
+        const History history = historyIn(rest);
+        const QString above = withoutQuotes(rest.left(history.start)), below = rest.mid(history.end);
+        const bool goesOn = history.isAttribution && below.trimmed().startsWith('>') && quotes < mostQuotes;
+        if (!goesOn) return (answers + (above.isEmpty() ? withoutQuotes(below) : above)).trimmed(); // some write below
+        if (!above.isEmpty()) answers += above + "\n\n";
+        rest = below; // what is not marked as quoted there is an answer, too
+    }
 }

@@ -105,6 +105,12 @@ TEST(MailReadingTest, FindsTextAndFilesInTheirParts) {
                               JsonObject{{"filename", "b.csv"}, {"partId", "7"}, {"mimeType", "text/csv"}}}));
 }
 
+// The program would run out of its stack, or be busy for an hour.
+TEST(MailReadingTest, QuotesWithoutEndAreReadUpToACertainOne) {
+    const QString quotes = QString("On Tue, 3 Mar 2026, Mara wrote:\n> Which fee?\n500.\n").repeated(40'000);
+    EXPECT_TRUE(bodyOf(part("text/plain", "Yes.\n\n" + quotes.toUtf8())).startsWith("Yes.\n\n500.\n\n500."));
+}
+
 TEST(MailReadingTest, OddMessagesAreReadAsFarAsTheyGo) {
     for (const Json &odd : {Json(), Json("text"), Json(JsonObject{{"payload", 7}}),
                             Json(JsonObject{{"payload", JsonObject{{"parts", "none"}, {"headers", 3}}}}),
