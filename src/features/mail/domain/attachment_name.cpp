@@ -1,10 +1,13 @@
 #include "features/mail/domain/attachment_name.h"
 
+#include "core/utils/file_name.h"
+
 #include <QMimeDatabase>
 
 QString attachmentName(const MailAttachment &file) {
     static const QRegularExpression dots("^[.\\s]+");
-    QString name = QString(file.filename).replace('\\', '/').section('/', -1).remove(dots).trimmed();
+    const QString last = QString(file.filename).replace('\\', '/').section('/', -1);
+    QString name = fileNamePart(QString(last).remove(dots)).trimmed();
     if (name.isEmpty()) name = "Attachment";
 
     const QMimeDatabase types;

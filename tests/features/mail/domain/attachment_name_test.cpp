@@ -14,6 +14,7 @@ TEST(AttachmentName, SaysWhatTheFileIsOpenedAs) {
         {"plot.html", "image/unheard-of", "plot.html.png"},
         {"..", "application/pdf", "Attachment.pdf"},
         {"folder/", "image/png", "Attachment.png"},
+        {"plot\u202Egpj.exe", "image/png", "plot_gpj.exe.png"},
     };
     for (const auto &[name, type, shown] : cases)
         EXPECT_EQ(attachmentName({.filename = name, .mimeType = type}), shown) << name;
