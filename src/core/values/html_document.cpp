@@ -74,7 +74,7 @@ QString HtmlElement::attribute(const char *name) const {
 
 QString HtmlElement::text() const {
     QByteArray text;
-    for (int i = index; tree && i < (*tree)[index].end; ++i) {
+    for (int i = index; tree && i < (*tree)[index].end && tree->mayBeRead(); ++i) {
         const GumboNode *node = (*tree)[i].content;
         if (isText(node)) text += node->v.text.text;
     }
@@ -83,7 +83,7 @@ QString HtmlElement::text() const {
 
 QString HtmlElement::shownText() const {
     QByteArray text;
-    for (int i = index; tree && i < (*tree)[index].end; ++i) {
+    for (int i = index; tree && i < (*tree)[index].end && tree->mayBeRead(); ++i) {
         const HtmlTree::Node &node = (*tree)[i];
         if (isNeverShown(node.content)) i = node.end - 1;
         if (isText(node.content)) text.append(node.content->v.text.text).append(' ');
@@ -92,13 +92,13 @@ QString HtmlElement::shownText() const {
 }
 
 HtmlElement HtmlElement::parent() const {
-    const int parent = tree ? (*tree)[index].parent : 0;
+    const int parent = tree && tree->mayBeRead() ? (*tree)[index].parent : 0;
     return parent > 0 ? HtmlElement(tree, parent) : HtmlElement();
 }
 
 HtmlElement HtmlElement::previous() const {
     const int parent = tree ? (*tree)[index].parent : -1;
-    for (int i = index - 1; i > parent; --i) {
+    for (int i = index - 1; i > parent && tree->mayBeRead(); --i) {
         while ((*tree)[i].parent != parent) i = (*tree)[i].parent;
         if (isElement((*tree)[i].content)) return HtmlElement(tree, i);
     }
@@ -119,7 +119,7 @@ HtmlElement HtmlElement::first(const char *selector) const { return find(selecto
 QList<HtmlElement> HtmlElement::find(const char *selector, qsizetype most) const {
     const auto selectors = readSelectors(selector);
     QList<HtmlElement> found;
-    for (int i = index + 1; tree && i < (*tree)[index].end && found.size() != most; ++i)
+    for (int i = index + 1; tree && i < (*tree)[index].end && found.size() != most && tree->mayBeRead(); ++i)
         if (std::ranges::any_of(selectors, [&](const auto &one) { return matches(*tree, i, one); }))
             found.append(HtmlElement(tree, i));
     return found;

@@ -5,8 +5,9 @@
 //     for (const HtmlElement &link : page.select("ul.events a[href*=\"/venues/\"]"))
 //         names.append(link.text().trimmed());
 //
-// Nothing in it changes once it is read, so any thread may use it. A page of 1 MB takes a while: read it on a worker. A
-// page that is larger than 5 MB, nested too deep or made to keep its reader busy is read as an empty one.
+// It belongs to the thread that made it. A page of 1 MB takes a while: read it on a worker. A page that is larger than 5
+// MB, nested too deep or made to keep its parser busy is read as an empty one, and one that keeps busy whoever looks
+// through it has no more to say after some seconds.
 #include <QList>
 #include <QString>
 

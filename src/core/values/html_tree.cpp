@@ -64,9 +64,15 @@ HtmlTree::HtmlTree(QByteArray text) : html(std::move(text)), arena(std::make_uni
     if (html.size() > longestPage) return;
     const GumboOutput *output = arena->parse(html);
     if (!output || !collect(output->document)) nodes.clear();
+    readSince = workOfThisThread();
 }
 
 HtmlTree::~HtmlTree() = default;
+
+bool HtmlTree::mayBeRead() const {
+    if (!isGivenUp && ++steps % 256 == 0) isGivenUp = workOfThisThread() > readSince + longestWork;
+    return !isGivenUp;
+}
 
 bool HtmlTree::collect(const GumboNode *document) {
     struct Open {

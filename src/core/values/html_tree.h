@@ -21,10 +21,17 @@ public:
     const Node &operator[](int index) const { return nodes[size_t(index)]; }
     bool isEmpty() const { return nodes.empty(); }
 
+    // To be asked before each step from node to node. False once the page has kept its reader busy for too long: in 900
+    // elements that lie in each other there is 900 times the same text.
+    bool mayBeRead() const;
+
 private:
     bool collect(const GumboInternalNode *document);
 
     const QByteArray html; // names of unknown elements are read from here
     const std::unique_ptr<HtmlArena> arena;
     std::vector<Node> nodes;
+    double readSince = 0; // in the time of the thread that reads it
+    mutable unsigned steps = 0;
+    mutable bool isGivenUp = false;
 };

@@ -31,6 +31,12 @@ TEST(ContactPages, TheSocialNetworkTellsAddressPhoneAndWebsite) {
     EXPECT_EQ(facebookAboutPage("https://facebook.com/club/?ref=x"), "https://facebook.com/club/?sk=about");
 }
 
+// It would take minutes, which the test's time limit doesn't give.
+TEST(ContactPages, TextsThatLieInEachOtherKeepNobodyBusy) {
+    const QString page = QString("<span>").repeated(900) + QString("1234567 ").repeated(600'000) + "gigs@club.site";
+    EXPECT_EQ(readFacebookPage(page, "https://www.facebook.com/club").emails, QStringList{"gigs@club.site"});
+}
+
 TEST(ContactPages, SearchResultsLeadToTheirTargets) {
     const QString search = "https://html.duckduckgo.com/html/?q=club";
     const auto results = [](const QStringList &links) {
