@@ -2,17 +2,16 @@
 // QJsonDocument, one changed note in the largest tour beside writing that file, and that tour on its way to the web
 // service and back. Meanwhile the event loop must go on: the longest time that it stood still is told too.
 #include "core/platform/atomic_file.h"
-#include "features/tours/data/tour_repository.h"
 #include "features/tours/domain/note_changes.h"
 #include "features/tours/domain/reminder.h"
 #include "generated_tour.h"
 #include "local_service/local_service.h"
+#include "opened_repository.h"
+#include "standstill.h"
 
-#include <QElapsedTimer>
 #include <QJsonDocument>
 #include <QTemporaryDir>
 #include <QThread>
-#include <QTimer>
 
 #include <future>
 
@@ -21,30 +20,6 @@
 namespace {
 
 constexpr int allTours = 300, largeTours = 20, venues = 2000;
-
-// How long the event loop ran without coming back.
-class Standstill {
-public:
-    Standstill() {
-        sinceLast.start();
-        QObject::connect(&timer, &QTimer::timeout, &timer, [this] {
-            longest = std::max(longest, sinceLast.nsecsElapsed());
-            sinceLast.start();
-        });
-        timer.start(0);
-    }
-    double milliseconds() const { return double(longest) / 1e6; }
-
-private:
-    QTimer timer;
-    QElapsedTimer sinceLast;
-    qint64 longest = 0;
-};
-
-template<class T> T finished(Task<T> task) {
-    while (!task.ready()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
-    return task.result();
-}
 
 template<class Work> double best(int times, Work work) {
     double shortest = 1e9;
@@ -86,10 +61,7 @@ public:
         thread->quit();
         thread->wait();
     }
-    struct Access {
-        QString address, userId, token;
-    };
-    const Access access() { return told.get_future().get(); }
+    const ServiceAccess access() { return told.get_future().get(); }
 
 private:
     void run() {
@@ -99,32 +71,9 @@ private:
         told.set_value({service.address(), QString::number(id), service.state.tokens.issue(id)});
         QEventLoop().exec();
     }
-    std::promise<Access> told;
+    std::promise<ServiceAccess> told;
     const std::unique_ptr<QThread> thread;
 };
-
-struct Opened {
-    std::shared_ptr<TourApi> api;
-    std::unique_ptr<TourRepository> tours;
-};
-
-Opened openRepository(const QString &documents, const ServiceBeside::Access &access = {}) {
-    const auto clock = std::make_shared<Clock>();
-    const auto userId = [access] { return access.userId; };
-    const auto client = std::make_shared<ApiService>(ApiService::Needs{
-        .installation = {.site = QUrl(access.address)},
-        .session = {.user = [access] { return ApiSession::User{access.userId, access.token}; }, .actingUserId = userId},
-        .clock = clock});
-    const auto api = std::make_shared<TourApi>(client);
-    return {api, std::make_unique<TourRepository>(TourRepository::Needs{
-                     .api = api,
-                     .http = std::make_shared<HttpClient>(),
-                     .clock = clock,
-                     .documents = documents,
-                     .signedInUserId = userId,
-                     .actingUserId = userId,
-                 })};
-}
 
 struct Measured {
     double took = 1e9, stoodStill = 0;

@@ -136,7 +136,10 @@ Task<> VelquarinApp::closeWhenSaved() {
     scope.notifier(backgroundTourProvider).clear(); // stops a generation, whose tour stays as it is by now
     setFocus();                                     // finishes what is being typed
     isSaved = co_await saved();
-    if (isSaved) close();
+    if (!isSaved) co_return;
+    hide(); // what still goes to the web service needs nobody
+    co_await scope.read(tourRepositoryProvider)->sendChanges();
+    close();
 }
 
 Task<bool> VelquarinApp::mayStopGeneration() {

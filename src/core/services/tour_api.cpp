@@ -76,7 +76,8 @@ bool isNameTaken(const Json &answer) {
 
 } // namespace
 
-Task<JsonObject> TourApi::createTour(Tour tour, QString accountId, Sender sender, JsonObject alsoStored) {
+Task<JsonObject> TourApi::createTour(Tour tour, QString accountId, Sender sender, JsonObject alsoStored,
+                                     bool isReadBack) {
     try {
         const QByteArray content = co_await onWorker([tour, alsoStored] {
             JsonObject document = tour.toJson();
@@ -93,7 +94,9 @@ Task<JsonObject> TourApi::createTour(Tour tour, QString accountId, Sender sender
             if (answer[u"id"].text() == tour.id) co_return answer.map();
             throw ApiException("The web service did not store the tour");
         }
-        co_return co_await readBack(tour.id, answer.isMap()); // some servers confirm with a word
+        const bool isConfirmed = answer.isMap(); // some servers do so with a word
+        if (isConfirmed && !isReadBack) co_return JsonObject();
+        co_return co_await readBack(tour.id, isConfirmed);
     } catch (const HttpFailure &failure) {
         ApiService::logApiError("createTour error", failure);
         logRefusedTour(failure);
@@ -123,8 +126,8 @@ Task<JsonObject> TourApi::fetchFullTour(QString tourId) {
 }
 
 Task<QList<Shared<Venue>>> TourApi::fetchProcessedTourData(QString tourId) {
-    return api->ask("fetchProcessedTourData error", withoutWaiting(api->restRequest("GET", "tours/" + segment(tourId))),
-                    &venuesOfTour);
+    auto request = withoutWaiting(api->restRequest("GET", "tours/" + segment(tourId) + query({api->cacheBreaker()})));
+    return api->ask("fetchProcessedTourData error", std::move(request), &venuesOfTour);
 }
 
 Task<QList<Shared<Venue>>> TourApi::fetchVenuesByArtists(QStringList artists) {

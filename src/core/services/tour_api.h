@@ -17,8 +17,9 @@ public:
     explicit TourApi(std::shared_ptr<ApiService> api) : api(std::move(api)) {}
 
     // Creates the tour or replaces it as a whole, with further members beside its own. Gives the tour as the web
-    // service has it now: maybe only its header, and empty when it could not be read back.
-    Task<JsonObject> createTour(Tour tour, QString accountId = {}, Sender sender = {}, JsonObject alsoStored = {});
+    // service has it now: maybe only its header, and empty when it could not be read back or wasn't to be.
+    Task<JsonObject> createTour(Tour tour, QString accountId = {}, Sender sender = {}, JsonObject alsoStored = {},
+                                bool isReadBack = true);
     Task<JsonObject> fetchFullTour(QString tourId); // HttpFailure with status 404 when there is no such tour
     Task<> deleteTour(QString tourId, Sender sender = {});
     Task<> deleteSavedVenue(QString tourId, QString venueKey);

@@ -1,6 +1,6 @@
 #pragma once
 // Where all that happens to one tour of a user meets.
-#include "core/async/task.h"
+#include "core/async/freed_on_worker.h"
 #include "core/values/ids.h"
 #include "features/tours/data/tour_files.h"
 #include "features/tours/data/tour_key.h"
@@ -28,9 +28,12 @@ struct TourDesk {
     quint64 changedAt = 0; // here, or by an upload from here
     quint64 askedAt = 0;   // for the latest copy of those that have come
 
+    bool isWaiting = false; // for a pause in the user's work, with an upload
     bool isUploading = false, isAskedAgain = false;
+    bool isAwaited = false;       // somebody wants to know whether it has arrived
     std::optional<Task<>> upload; // the latest
     int uploads = 0;
+    FreedOnWorker<JsonObject> replaced; // by the latest upload, until the tour is read again
 
     TourState nextState() const { return {writer, qint64(revision) + 1, {}}; }
     bool isWhole() const { return latest && !latest->isSummary && lostLists.isEmpty(); }

@@ -4,6 +4,17 @@
 #include "core/values/ids.h"
 #include "features/tours/data/pending_syncs.h"
 
+namespace {
+
+constexpr std::chrono::seconds longestFarewell(5);
+
+Task<> giveAfter(Task<> work, Answer<void> end) {
+    co_await work.finish();
+    end.give();
+}
+
+} // namespace
+
 struct TourRepository::Parts {
     explicit Parts(const Needs &needs)
         : store(needs.documents),
@@ -64,7 +75,7 @@ Task<TourRef> TourRepository::changeSoon(TourDeskRef desk, Change change) {
     co_await parts->restores.loadContents(desk);
     const TourRef changed =
         co_await parts->store.inTurn(desk, [this, desk, change] { return changeInTurn(desk, change); });
-    if (changed && parts->store.ledger.isPending(desk->tour)) (void)parts->uploads.upload(desk);
+    if (changed && parts->store.ledger.isPending(desk->tour)) (void)parts->uploads.uploadSoon(desk);
     co_return changed;
 }
 
@@ -178,6 +189,14 @@ bool TourRepository::isNewerHere(const QString &userId, const QString &tourId, M
 
 TourRepository::Moment TourRepository::moment() { return parts->store.moment(); }
 Task<> TourRepository::processPendingSyncs() { return parts->waiting.process(); }
+
+Task<> TourRepository::sendChanges() {
+    const Answer<void> isOver;
+    (void)giveAfter(parts->uploads.uploadWaiting(), isOver);
+    (void)giveAfter(needs.clock->delay(longestFarewell), isOver);
+    co_await isOver.task();
+}
+
 bool TourRepository::isInStep(const QString &userId) const {
     return parts->store.ledger.pendingTours(userId).isEmpty() && parts->store.ledger.deletionsToSend(userId).isEmpty();
 }

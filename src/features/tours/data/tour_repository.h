@@ -2,7 +2,7 @@
 // The one store of the users' tours on this machine.
 //
 // A tour changes in one way: change() hands a function the latest stored tour and stores what it returns. Changes of
-// one tour follow each other; each is on disk when its task is done, is told by tourStored, and is then uploaded in the
+// one tour follow each other; each is on disk when its task is done, is told by tourStored, and is soon uploaded in the
 // background. What can't be uploaded now stays marked and goes up later: a failed upload is never a failed change.
 //
 //     co_await repository->change(userId, tourId, [venue](Tour tour) { return withSavedVenues(tour, {venue}); });
@@ -41,7 +41,10 @@ public:
 
     // Done when the web service has the tour as it is then, or when it waits for its next chance. Never fails.
     Task<> syncToCloud(QString userId, QString tourId);
-    Task<> processPendingSyncs();               // everything that waits, of the signed-in user
+    Task<> processPendingSyncs(); // everything that waits, of the signed-in user
+    // Changes go up when the user pauses. For him who leaves or shows others what he wrote they go now. Done when they
+    // have been sent or can't be, after some seconds at most.
+    Task<> sendChanges();
     bool isInStep(const QString &userId) const; // nothing waits
 
     // A moment to take before something is requested that restoreFromSync() will be given: what has changed here since

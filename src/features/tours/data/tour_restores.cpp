@@ -162,6 +162,12 @@ Task<bool> TourRestores::keepHeaderInTurn(TourDeskRef desk, quint64 revision, Js
 // ---- loading on demand ----
 
 Task<> TourRestores::refreshTour(QString userId, QString tourId) {
+    const TourDeskRef desk = store.knownDesk({userId, tourId});
+    const auto isWaiting = [this, desk] { return desk && store.ledger.isPending(desk->tour); };
+    if (isWaiting()) {
+        co_await uploads.upload(desk); // which reads it
+        if (!isWaiting()) co_return;
+    }
     const auto requestedAt = store.moment();
     const JsonObject theirs = co_await needs.api->fetchFullTour(tourId);
     co_await restoreFromSync(userId, {theirs}, false, requestedAt);

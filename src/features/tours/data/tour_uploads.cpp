@@ -22,6 +22,10 @@ constexpr std::chrono::seconds betweenQuestions(3);
 // One that alters each upload would get it again for ever.
 constexpr int mostInARow = 4;
 
+// What is typed goes up after such a pause, or after so many of them without one.
+constexpr std::chrono::seconds pauseOfUser(5);
+constexpr int mostPauses = 12;
+
 bool isRefusal(int status) { return status >= 400 && status < 500; }
 bool mayPass(int status) { return status == 401 || status == 408 || status == 429; } // says nothing of the tour
 
@@ -45,8 +49,34 @@ QString reasonOf(const FileError &error) {
 
 } // namespace
 
-// Whoever asks while one runs gets that one: it goes on until the latest state has been uploaded.
 Task<> TourUploads::upload(TourDeskRef desk) {
+    desk->isAwaited = true;
+    return begin(desk);
+}
+
+Task<> TourUploads::uploadSoon(TourDeskRef desk) {
+    if (std::exchange(desk->isWaiting, true)) co_return;
+    quint64 before = 0;
+    for (int pauses = 0; pauses < mostPauses && desk->isWaiting && before != desk->revision; ++pauses) {
+        before = desk->revision;
+        co_await needs.clock->delay(pauseOfUser);
+    }
+    if (std::exchange(desk->isWaiting, false) && store.ledger.isPending(desk->tour)) co_await begin(desk);
+}
+
+Task<> TourUploads::uploadWaiting() {
+    QList<Task<>> uploads;
+    for (const TourDeskRef &desk : store.knownDesks())
+        if (desk->isWaiting)
+            uploads << begin(desk);
+        else if (desk->isUploading)
+            uploads << *desk->upload;
+    co_await allOf(uploads);
+}
+
+// Whoever asks while one runs gets that one: it goes on until the latest state has been uploaded.
+Task<> TourUploads::begin(TourDeskRef desk) {
+    desk->isWaiting = false;
     desk->isAskedAgain = desk->isUploading;
     if (!desk->isUploading) {
         desk->isUploading = true;
@@ -61,7 +91,7 @@ Task<> TourUploads::uploadUntilInStep(TourDeskRef desk) {
         desk->isAskedAgain = false;
         goesOn = co_await bringInStep(desk) || desk->isAskedAgain;
     } while (goesOn && store.ledger.isPending(desk->tour) && isSignedIn(desk));
-    desk->isUploading = false;
+    desk->isUploading = desk->isAwaited = false;
 }
 
 // False when the tour has to wait for its next chance; it stays marked.
@@ -71,16 +101,20 @@ Task<bool> TourUploads::bringInStep(TourDeskRef desk) {
         // Before the reading: what is answered between that and the upload is lost.
         const FreedOnWorker found = co_await venueFiles.processVenueData(desk->tour.userId, desk->latest);
         CloudCopy theirs = co_await readTheirs(desk);
+        theirs.before = std::exchange(desk->replaced, {});
         int sent = 0;
         while (const auto next = co_await nextUpload(desk, theirs, found)) {
             if (sent == mostInARow) throw std::runtime_error("The web service keeps changing the uploads");
             theirs = co_await send(desk, *next);
             desk->changedAt = store.moment();
             ++sent;
+            if (theirs.answer) continue;
+            desk->replaced = theirs.before;
+            break;
         }
         toldOf.remove(desk->tour);
         if (sent) (void)lookAgain(desk);
-        co_return true;
+        co_return theirs.answer || !sent;
     } catch (const HttpFailure &failure) {
         debugPrint(QStringLiteral("[SYNC] Failed: ") + failure.message());
         if (!isRefusal(failure.status()) || mayPass(failure.status())) Q_EMIT failedForNow();
@@ -152,12 +186,15 @@ Task<std::optional<TourUpload>> TourUploads::nextUpload(TourDeskRef desk, CloudC
         }
         const auto keep = [this, desk, revision, local, joined] { return store.keep(desk, revision, local, joined); };
         if (!co_await store.inTurn(desk, keep)) continue; // it has changed meanwhile
-        if (joined->isRefused) throw std::runtime_error("The web service didn't keep the upload");
+        if (joined->isRefused) {
+            Q_EMIT failedForNow();
+            throw std::runtime_error("The web service didn't keep the upload");
+        }
         co_return joined->upload;
     }
 }
 
-// Gives what the web service has then.
+// Gives what the web service has then; without an answer when it only says that it has it, and nobody waits.
 Task<CloudCopy> TourUploads::send(TourDeskRef desk, TourUpload upload) {
     CloudCopy theirs{.answer = {}, .requestedAt = store.moment(), .before = upload.replaces};
     bool isDeleted = !upload.removedVenue.isEmpty() && isSignedIn(desk);
@@ -167,8 +204,10 @@ Task<CloudCopy> TourUploads::send(TourDeskRef desk, TourUpload upload) {
         isDeleted = false;
     }
     JsonObject answer;
+    const bool isReadLater = !isDeleted && !desk->isAwaited;
     if (!isDeleted) answer = co_await post(desk, upload);
     if (!isWholeTour(answer)) {
+        if (isReadLater) co_return theirs;
         answer = co_await onWorker([tour = upload.tour] { return asAnswer(*tour); });
         answer.set(TourLineage::key,
                    (isDeleted ? upload.replaced : upload.included).stored()); // a deletion has no name
@@ -189,7 +228,7 @@ Task<JsonObject> TourUploads::post(TourDeskRef desk, TourUpload upload) {
     try {
         const JsonObject answer =
             co_await needs.api->createTour(*tour, tour->ownerId.value_or(QString()), {.userId = desk->tour.userId},
-                                           {{TourLineage::key, upload.included.stored()}});
+                                           {{TourLineage::key, upload.included.stored()}}, desk->isAwaited);
         debugPrint("[SYNC] Success.");
         co_return answer;
     } catch (const HttpFailure &failure) {
@@ -204,12 +243,12 @@ Task<JsonObject> TourUploads::post(TourDeskRef desk, TourUpload upload) {
 }
 
 // Two machines that upload in the same moment don't see each other, and the later upload wins. So each looks once more
-// whether its work is still there.
+// whether its work is still there, unless another upload is to come.
 Task<> TourUploads::lookAgain(TourDeskRef desk) {
     const int uploads = ++desk->uploads;
     const std::chrono::milliseconds apart(QRandomGenerator::global()->bounded(5000)); // else they would do it in step
     co_await needs.clock->delay(untilKnownToAll + apart);
-    if (desk->uploads == uploads) co_await upload(desk);
+    if (desk->uploads == uploads && !desk->isWaiting) co_await begin(desk);
 }
 
 #include "moc_tour_uploads.cpp"

@@ -1,6 +1,9 @@
 #pragma once
 // Brings the web service's copies of tours in step with those here. Before an upload replaces a copy, that is read and
 // joined with the tour here, so that nobody's work is lost who changed the tour elsewhere.
+//
+// Large tours often go over a phone's line. So what is typed goes up after a pause, with one reading before it and one
+// some seconds after it; until that one the tour stays marked.
 #include "features/tours/data/cloud_copy.h"
 #include "features/tours/data/tour_needs.h"
 #include "features/tours/data/tour_store.h"
@@ -14,7 +17,9 @@ public:
 
     // Done when the web service has the tour as it is then, or when it waits for its next chance. Never fails.
     Task<> upload(TourDeskRef desk);
-    Task<CloudCopy> readTheirs(TourDeskRef desk);                 // throws when it can't be read
+    Task<> uploadSoon(TourDeskRef desk);          // when the user pauses, else after a minute
+    Task<> uploadWaiting();                       // what would go soon goes now; done when it has been sent
+    Task<CloudCopy> readTheirs(TourDeskRef desk); // throws when it can't be read
     Task<CloudCopy> askAgain(TourDeskRef desk, CloudCopy theirs); // some seconds later; likewise
     SerialQueue exchanges;                                        // of what the web service is told about a tour
 
@@ -23,6 +28,7 @@ Q_SIGNALS:
     void refused(const QString &userId, const QString &message); // that tells the user why nobody sees his changes
 
 private:
+    Task<> begin(TourDeskRef desk);
     Task<> uploadUntilInStep(TourDeskRef desk);
     Task<bool> bringInStep(TourDeskRef desk);
     Task<std::optional<TourUpload>> nextUpload(TourDeskRef desk, CloudCopy theirs,

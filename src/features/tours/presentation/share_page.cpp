@@ -15,6 +15,7 @@
 #include "features/tours/domain/reminder.h"
 #include "features/tours/domain/tour_landing_page.h"
 #include "features/tours/presentation/tour_controls.h"
+#include "features/tours/providers/tour_repository_provider.h"
 
 #include <QBoxLayout>
 #include <QClipboard>
@@ -104,6 +105,9 @@ public:
         column->addWidget(makeShareRow());
     }
 
+protected:
+    void showEvent(QShowEvent *) override { sendChanges(); }
+
 private:
     void addSection(const QString &title, const QList<QWidget *> &parts) {
         auto *box = new Card({.background = AppColors::elevatedCardBackground, .radius = Radius::large});
@@ -187,7 +191,11 @@ private:
     }
 
     void showEmbedCode() { code->setText(embedCode(page, colors)); }
-    void open(const QUrl &address) { (void)scope.read(openerProvider)->openLink(address); }
+    void open(const QUrl &address) {
+        sendChanges();
+        (void)scope.read(openerProvider)->openLink(address);
+    }
+    void sendChanges() { (void)scope.read(tourRepositoryProvider)->sendChanges(); } // for those who look at the page
 
     Scope &scope;
     const QUrl page;

@@ -20,9 +20,11 @@
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/toasts.h"
+#include "features/shared/widgets/waiting_dialog.h"
 #include "features/shared/widgets/web_view_dialog.h"
 #include "features/tour_setup/presentation/tour_setup.h"
 #include "features/tours/providers/tour_list_notifier.h"
+#include "features/tours/providers/tour_repository_provider.h"
 #include "features/tours/providers/workspace_providers.h"
 #include "features/work/providers/unsaved_work.h"
 #include "features/workspace/presentation/sidebar_action_item.h"
@@ -244,6 +246,9 @@ Task<> CustomSidebar::logOut() {
     if (!scope.read(unsavedWorkProvider).isEmpty())
         question += " What you have written and not saved waits on this computer until you log in again.";
     if (!co_await showConfirmationDialog(this, "Log Out?", question, "Log Out", {.isDestructive = true})) co_return;
+    const Task<> sending = scope.read(tourRepositoryProvider)->sendChanges(); // afterwards nobody may
+    const WaitingDialog dialog{.title = "Log Out", .text = "Sending your latest changes..."};
+    if (!co_await waitInDialog(this, dialog, sending.finish())) co_return;
     try {
         co_await scope.notifier(authStateProvider).logout();
     } catch (const std::exception &failure) {

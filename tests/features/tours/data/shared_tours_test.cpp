@@ -56,6 +56,7 @@ protected:
             resultOf(machine->tours->venueFiles().processVenueData(machine->userId(), machine->tour(id)));
         service.fail("GET tours/{}", {.held = true, .times = 1});
         laptop.change(id, withNote("Laptop"));
+        clock->advance(5s);
         ASSERT_TRUE(areHeld(1));
         studio.change(id, withNote("Studio"));
         studio.upload(id);

@@ -512,6 +512,10 @@ void World::play(int step) {
         pause(random);
     }
     if (random.bounded(5)) settle();
+    if (random.bounded(2)) { // for what was typed to go up
+        pass(5s);
+        settle();
+    }
     for (Person *each : {&studio, &laptop})
         if (each->writesLeft < 0) { // it has crashed
             say(each->name + " has crashed");

@@ -9,6 +9,8 @@
 #include "features/tours/domain/tour_note.h"
 #include "support/two_machines.h"
 
+using namespace std::chrono_literals;
+
 namespace {
 
 using local_service::Fault;
@@ -233,7 +235,8 @@ TEST_F(TourRepositoryTest, AChangeDuringAnUploadIsNotUndoneByItsAnswer) {
     studio.upload(id);
     service.fail("POST tours", {.held = true, .times = 1});
     studio.change(id, renamed("First"));
-    ASSERT_TRUE(runUntil([&] { return service.held() == 1; }));
+    clock->advance(5s);
+    ASSERT_TRUE(areHeld(1));
     studio.change(id, renamed("Second"));
     service.release();
     studio.upload(id);

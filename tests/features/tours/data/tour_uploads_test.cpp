@@ -27,6 +27,7 @@ TEST_F(TourUploadsTest, EditsMadeDuringUploadsAreAllThereAndInOrder) {
     service.fail("POST tours", {.held = true});
     for (int edit = 1; edit <= 4; ++edit) {
         studio.change(id, withNote(QString::number(edit)));
+        clock->advance(5s);
         ASSERT_TRUE(areHeld(1)) << "two uploads of one tour at a time could overtake each other";
         if (edit % 2 == 0) service.release();
     }
@@ -34,6 +35,56 @@ TEST_F(TourUploadsTest, EditsMadeDuringUploadsAreAllThereAndInOrder) {
     studio.upload(id);
     EXPECT_EQ(titles(studio.tour(id)), QStringList({"1", "2", "3", "4"}));
     EXPECT_EQ(titles(uploaded(id)), QStringList({"1", "2", "3", "4"}));
+}
+
+// Large tours go over phones' lines.
+TEST_F(TourUploadsTest, WhatIsTypedGoesUpInAPauseWithOneReadingBeforeAndOneAfter) {
+    const QString id = newTour(studio);
+    studio.upload(id);
+    studio.change(id, withSaved(shared(Venue{.venueName = "Blue Room"})));
+    studio.upload(id);
+    clock->advance(20s);
+    runPending();
+    studio.synchronise();
+    const auto requests = [this](const char *route) { return service.requests(route).size(); };
+    const qsizetype readings = requests("GET tours/{}"), uploads = requests("POST tours");
+    for (int word = 1; word <= 5; ++word) {
+        studio.change(id, renamed("Word " + QString::number(word)));
+        clock->advance(4s);
+        runPending();
+    }
+    EXPECT_EQ(requests("GET tours/{}"), readings) << "he is still typing";
+    clock->advance(5s);
+    ASSERT_TRUE(runUntil([&] { return uploaded(id)->name == "Word 5"; }));
+    EXPECT_FALSE(studio.tours->isInStep(studio.userId())) << "nobody has seen it there";
+    runPending();
+    clock->advance(15s);
+    EXPECT_TRUE(runUntil([&] { return studio.tours->isInStep(studio.userId()); }));
+    clock->advance(1h);
+    runPending();
+    EXPECT_EQ(requests("GET tours/{}"), readings + 2);
+    EXPECT_EQ(requests("POST tours"), uploads + 1);
+}
+
+TEST_F(TourUploadsTest, WhoeverGoesOnTypingOrLeavesIsUploadedToo) {
+    const QString id = newTour(studio);
+    studio.upload(id);
+    for (int word = 0; word < 16; ++word) {
+        studio.change(id, renamed("Word " + QString::number(word)));
+        clock->advance(4s);
+        runPending();
+    }
+    EXPECT_TRUE(runUntil([&] { return uploaded(id)->name.startsWith("Word"); })) << "a minute is enough";
+    studio.change(id, renamed("Last words"));
+    resultOf(studio.tours->sendChanges());
+    EXPECT_EQ(uploaded(id)->name, "Last words");
+
+    service.fail("GET tours/{}", {.held = true});
+    studio.change(id, renamed("On a dead line"));
+    const Task<> sending = studio.tours->sendChanges();
+    ASSERT_TRUE(areHeld(1));
+    clock->advance(5s);
+    resultOf(sending);
 }
 
 TEST_F(TourUploadsTest, AnswersThatComeLateBringNothingOldBack) {
@@ -148,6 +199,7 @@ TEST_F(TourUploadsTest, ASlowLineUploadsToo) {
     studio.upload(id);
     service.fail("GET tours/{}", {.held = true});
     studio.change(id, renamed("Slow"));
+    clock->advance(5s);
     for (int reading = 1; reading <= 2; ++reading) { // of its candidates and of the tour
         ASSERT_TRUE(areHeld(1));
         clock->advance(8s);

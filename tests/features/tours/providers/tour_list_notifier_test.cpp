@@ -97,6 +97,7 @@ TEST_F(TourListTest, AGuestWhoseRightsWereTakenLearnsItWithTheNextChange) {
     access.rights.set("is_read_only", true);
     access.tourRights.set(id, access.rights);
     EXPECT_TRUE(resultOf(list().editTour(id, {{"name", "Mine"}})));
+    clock->advance(5s);
     EXPECT_TRUE(runUntil(mayOnlyLook));
     EXPECT_EQ(scope.read(tourNoticesProvider).size(), 1);
 }
