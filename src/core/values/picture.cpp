@@ -60,9 +60,10 @@ Form formOf(QImageReader &reader) {
     static const QList<QByteArray> pixels{"png", "jpeg", "gif", "webp", "bmp", "ico"};
     const QByteArray format = reader.format();
     if (format == "svg") return Form::Drawing;
+    if (!pixels.contains(format)) return Form::None; // asked for its size, a PDF would be opened, unsealed
     const QSize size = reader.size();
     const bool isSmall = !size.isEmpty() && qint64(size.width()) * size.height() <= mostPixels;
-    return pixels.contains(format) && isSmall ? Form::Pixels : Form::None;
+    return isSmall ? Form::Pixels : Form::None;
 }
 
 } // namespace

@@ -12,8 +12,8 @@ QString known(const std::optional<QString> &text) { return isKnown(text) ? text-
 QString personOf(const Venue &venue) {
     if (!venue.hasValidEmail()) return {};
     const QString name = known(venue.contactFirstName);
-    return name.isEmpty() ? *venue.contactEmail
-                          : (name + " " + known(venue.contactLastName)).trimmed() + " - " + *venue.contactEmail;
+    if (name.isEmpty()) return *venue.contactEmail;
+    return (name + " " + known(venue.contactLastName)).trimmed() + " - " + *venue.contactEmail;
 }
 
 QString phoneOf(const Venue &venue) {
