@@ -113,11 +113,15 @@ TEST_F(BackupTest, ABackupCountsMoreThanWhatWasOnItsWayUp) {
     ASSERT_TRUE(backUp());
     const QStringList before = names();
 
+    const auto upload = [this](const QString &id) {
+        return scope.read(tourRepositoryProvider)->syncToCloud(scope.read(signedInUserIdProvider), id);
+    };
     service.fail("POST tours", {.status = 503, .times = 1});
     edit(queued);
-    resultOf(scope.read(tourRepositoryProvider)->syncToCloud(scope.read(signedInUserIdProvider), queued));
+    resultOf(upload(queued));
     service.fail("POST tours", {.held = true, .times = 1});
     edit(underWay);
+    const Task<> onItsWay = upload(underWay);
     ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
     ASSERT_TRUE(restore());
     EXPECT_EQ(names(), before);
