@@ -67,18 +67,18 @@ Shared<Tour> withFound(const LocalTour &local, Shared<Tour> tour) {
 }
 
 // A tour that has not changed keeps its name, also one that another run of the program gave it.
-TourState stateOf(const JoinedTour &joined, const LocalTour &local, const ComparedCopy &met, bool isTheirs) {
+TourState stateOf(const JoinedTour &joined, const LocalTour &local, const TourState &otherwise) {
     const TourState before = local.included.value_or(TourLineage()).states.value(0);
     if (joined.tour == local.tour && before.isNamed()) return before;
-    return isTheirs ? met.state() : local.next;
+    return otherwise;
 }
 
 // The state has its content from now on.
-void nameUpload(JoinedTour &joined, const JsonObject &tour, const ComparedCopy &met) {
+void nameUpload(JoinedTour &joined, const JsonObject &tour, const TourHere &here) {
     TourState &state = joined.included.states.first();
     state.content = contentHash(tour);
     joined.upload->included = joined.included;
-    const bool isKnown = !joined.news && met.underWay() && *met.underWay() == state;
+    const bool isKnown = !joined.news && here.underWay() && *here.underWay() == state;
     if (!isKnown) joined.sent = KeptTour{state, tour, joined.included};
 }
 
@@ -98,9 +98,10 @@ JoinedTour join(const LocalTour &local, const CloudCopy &cloud, bool isUpload) {
     joined.isDoubtful = (joined.isRefused || met.isRepeated()) && cloud.repeats < mostRepeats;
 
     joined.includedBefore = met.included;
-    joined.included = TourLineage{{stateOf(joined, local, met, isInStep)}}.with(met.lineage.with(met.included));
-    joined.isConfirmed = met.isLast();
-    if (!met.isLast() && !(joined.upload && met.isOlder()))
+    joined.included =
+        TourLineage{{stateOf(joined, local, isInStep ? met.state() : local.next)}}.with(met.lineage.with(met.included));
+    joined.isConfirmed = met.isNewestKept();
+    if (!met.isNewestKept() && !(joined.upload && met.isOlderKept()))
         joined.news = KeptTour{met.state(), met.theirs, isInStep ? joined.included : met.lineage};
     joined.isOurs = !met.state().isNamed() && met.underWay() && !joined.upload;
     if (isUpload && joined.upload) nameUpload(joined, now, met);
@@ -130,9 +131,9 @@ FreedOnWorker<JoinedTour> joinForUpload(const LocalTour &local, const CloudCopy 
     whole.isSummary = false;
     JoinedTour joined{.tour = withFound(local, whole == *local.tour ? local.tour : shared(whole))};
     joined.upload = TourUpload{.tour = joined.tour};
-    const ComparedCopy met(local);
-    joined.includedBefore = met.included;
-    joined.included = TourLineage{{stateOf(joined, local, met, false)}}.with(met.included);
-    nameUpload(joined, asAnswer(*joined.tour), met);
+    const TourHere here(local);
+    joined.includedBefore = here.included;
+    joined.included = TourLineage{{stateOf(joined, local, local.next)}}.with(here.included);
+    nameUpload(joined, asAnswer(*joined.tour), here);
     return joined;
 }

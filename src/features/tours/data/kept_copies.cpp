@@ -43,16 +43,14 @@ QList<KeptCopies::Copy> KeptCopies::list() const {
         const auto state = TourState::fromText(parts.mid(2).join('.'));
         const bool isNameless = parts.size() == 2; // of an earlier version
         if (origin >= 0 && (state || isNameless))
-            copies.append({parts[0].toLongLong(), origin == settled ? KnownTour::Theirs : KnownTour::Origin(origin),
+            copies.append({parts[0].toLongLong(), origin == settled ? KnownTour::Theirs : Origin(origin),
                            state.value_or(TourState()), origin == settled});
     }
     std::sort(copies.begin(), copies.end(), [](const Copy &a, const Copy &b) { return a.time < b.time; });
     return copies;
 }
 
-bool KeptCopies::wasThere() const {
-    return std::ranges::any_of(list(), [](const Copy &copy) { return copy.origin != KnownTour::Sent; });
-}
+bool KeptCopies::wasThere() const { return std::ranges::any_of(list(), &Copy::isFromThere); }
 
 KeptTour KeptCopies::read(const Copy &copy) const {
     KeptTour kept = readFile(path(copy));
@@ -67,7 +65,7 @@ KeptTour KeptCopies::readFile(const QString &path) const {
     return kept;
 }
 
-void KeptCopies::add(KnownTour::Origin origin, const KeptTour &tour, Instant now) const {
+void KeptCopies::add(Origin origin, const KeptTour &tour, Instant now) const {
     auto copies = list();
     const qint64 next = copies.isEmpty() ? 0 : copies.last().time + 1;
     JsonObject content = tour.tour;
@@ -105,9 +103,8 @@ void KeptCopies::confirm(Instant now) const {
 void KeptCopies::markKnownToAll(Instant now) const {
     const auto copies = list();
     const qint64 latest = (now - untilKnownToAll).milliseconds();
-    const auto last = std::find_if(copies.rbegin(), copies.rend(), [latest](const Copy &copy) {
-        return copy.origin != KnownTour::Sent && copy.time <= latest;
-    });
+    const auto last = std::find_if(copies.rbegin(), copies.rend(),
+                                   [latest](const Copy &copy) { return copy.isFromThere() && copy.time <= latest; });
     if (last == copies.rend() || last->isKnownToAll) return;
     Copy settled = *last;
     settled.isKnownToAll = true;

@@ -21,9 +21,10 @@ public:
 
     struct Copy { // a file, whose name says enough to choose among them
         qint64 time = 0;
-        KnownTour::Origin origin = KnownTour::Theirs;
+        Origin origin = KnownTour::Theirs;
         TourState state;
-        bool isKnownToAll = false; // whoever changes the tour since knows it
+        bool isKnownToAll = false; // whoever changes the tour since has seen it; for copies that don't say that
+        bool isFromThere() const { return origin != KnownTour::Sent; } // the web service is known to have had it
         QString name() const;
         bool operator==(const Copy &) const = default;
     };
@@ -33,7 +34,7 @@ public:
     bool wasThere() const; // the web service is known to have had the tour
 
     // These throw FileError.
-    void add(KnownTour::Origin origin, const KeptTour &tour, Instant now) const;
+    void add(Origin origin, const KeptTour &tour, Instant now) const;
     void confirm(Instant now) const;        // what was sent last is there
     void markKnownToAll(Instant now) const; // the web service has all of the tour here
 

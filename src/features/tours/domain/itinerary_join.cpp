@@ -2,6 +2,7 @@
 
 #include "core/values/date_time.h"
 #include "core/values/stable_sort.h"
+#include "features/tours/domain/list_join.h"
 
 #include <QMap>
 #include <QSet>
@@ -142,7 +143,7 @@ JsonObject joinPlaces(const Sides &origins, const Sides &contents) {
 Json joinDays(const Sides &days) {
     if (!changedByThem(days)) return days.mine;
     if (!mayBeChangedByMe(days)) return days.theirs;
-    const Json::List known = days.common.last().value.list();
+    const Json::List known = days.common.latest().list();
     const Sides arrangement = days.each([&known](const Json &side) { return arranged(side.list(), known); });
     const Sides numbers = arrangement.at("numbers"), contents = arrangement.at("contents");
     Json::List joined;
@@ -197,5 +198,5 @@ Json joinPlans(const Sides &sides) {
 
 Json::List mergePlans(const Json::List &mine, const Json::List &theirs) {
     const Json::List all = mine.isEmpty() ? theirs : unionOf(mine, theirs, &creationOf);
-    return withPlanInUse(all, planInUse({{KnownValue()}, mine, theirs}));
+    return withPlanInUse(all, planInUse({Json(), mine, theirs}));
 }

@@ -1,6 +1,7 @@
 #include "features/tours/domain/paper_join.h"
 
 #include "features/tours/domain/invoice.h"
+#include "features/tours/domain/list_join.h"
 
 namespace {
 
@@ -19,7 +20,7 @@ Standing standingOf(const Json &paper) {
 Json joinIssued(const Sides &paper) {
     const Standing here = standingOf(paper.mine), there = standingOf(paper.theirs);
     if (here == there) return joinAsOneValue(paper);
-    const bool isRaised = std::max(here, there) > standingOf(paper.common.last().value);
+    const bool isRaised = std::max(here, there) > standingOf(paper.common.latest());
     return (here > there) == isRaised ? paper.mine : paper.theirs;
 }
 
@@ -113,8 +114,7 @@ Json joinInvoices(const Sides &invoices) {
 
 Invoice joinEditedInvoice(const Invoice &known, const Invoice &edited, const Invoice &stored) {
     if (stored == known) return edited;
-    Invoice joined =
-        Invoice::fromMap(joinDraft({{{known.toMap(), KnownTour::Theirs}}, edited.toMap(), stored.toMap()}));
+    Invoice joined = Invoice::fromMap(joinDraft({Json(known.toMap()), edited.toMap(), stored.toMap()}));
     joined.sent = joined.paid = false;
     joined.issuedStatus = edited.issuedStatus;
     joined.timestamp = edited.timestamp;

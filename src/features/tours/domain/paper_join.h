@@ -1,7 +1,7 @@
 #pragma once
 // Press releases, contracts and invoices of a tour. What two sides have written into a draft is joined; a paper that was
 // signed, issued or paid says what it said then, and nobody mixes it with another version.
-#include "features/tours/domain/record_join.h"
+#include "features/tours/domain/sides.h"
 
 Json joinPressReleases(const Sides &releases);
 Json joinDocuments(const Sides &documents);

@@ -12,16 +12,12 @@
 //
 // The name is from here, the city from there. Here both reminders were removed and one came: "a" is gone, "b" stays,
 // because somebody has just worked on it there.
-#include "core/values/json.h"
+#include "features/tours/domain/sides.h"
 
-// A state that the web service had, or may have had.
-struct KnownTour {
+struct KnownTour { // a state that the web service had, or may have had
+    using enum Origin;
     JsonObject tour;
-    enum Origin {
-        Theirs, // read there
-        Ours,   // sent from here and seen there
-        Sent,   // sent from here; it may never have arrived
-    } origin = Theirs;
+    Origin origin = Theirs;
 };
 
 // The last of the common states, oldest first, is what both sides know. Somebody may still have built on an earlier one
@@ -37,8 +33,5 @@ JsonObject joinTours(const QList<KnownTour> &common, const JsonObject &mine, con
 // only this machine has.
 JsonObject mergeTours(const JsonObject &mine, const JsonObject &theirs);
 
-// Whether two stored values say the same: no value, null and an empty text are one.
-bool sameContent(const Json &a, const Json &b);
-QByteArray contentOf(const Json &value); // one and the same for all that say the same
-// Likewise for two tours. The order of candidates says nothing.
+// Whether both say the same. The order of candidates says nothing.
 bool sameTour(const JsonObject &a, const JsonObject &b);

@@ -119,21 +119,10 @@ TourLineage TourLineage::with(const TourLineage &other) const {
     return {pruned(all)};
 }
 
-CommonStates commonStates(const QList<TourState> &known, const TourLineage &theirs) {
-    const qsizetype latest = known.size() - 1;
-    qsizetype found = latest;
-    while (found >= 0 && !theirs.includes(known[found])) --found;
-    found = agreedAfter(found, known, theirs);
-
-    // Nobody knows what a state includes that came without a name.
-    const auto isUnclear = [&known](const TourState &state) {
-        return !state.isNamed() && std::ranges::find(known, state.content, &TourState::content) == known.end();
-    };
-    const auto newer =
-        found < 0 ? theirs.states : theirs.states.first(std::max<qsizetype>(0, theirs.placeOf(known[found])));
-    const bool mayIncludeMore = std::ranges::any_of(newer, isUnclear) || (found < 0 && theirs.isFull());
-    if (found < 0) return {0, mayIncludeMore ? latest : 0};
-
-    const qsizetype form = formOf(found, known, theirs);
-    return {form, mayIncludeMore ? latest : form};
+CommonState commonState(const QList<TourState> &known, const TourLineage &theirs) {
+    qsizetype newest = known.size() - 1;
+    while (newest >= 0 && !theirs.includes(known[newest])) --newest;
+    newest = agreedAfter(newest, known, theirs);
+    if (newest < 0) return {-1, theirs.states};
+    return {formOf(newest, known, theirs), theirs.states.first(std::max<qsizetype>(0, theirs.placeOf(known[newest])))};
 }

@@ -43,10 +43,10 @@ struct TourLineage {
     QList<TourState> states; // newest first; that of a copy begins with its own
 };
 
-// What a copy was built on, as places in the list of states that are known here, oldest first. That is one state, unless
-// the copy can't tell which ones it includes beyond the first.
-struct CommonStates {
-    qsizetype first = 0, last = 0;
-    bool operator==(const CommonStates &) const = default;
+// The newest of the known states, oldest first, that a copy includes; where the web service has given that upload another
+// form since, the first one that is known.
+struct CommonState {
+    qsizetype place = -1;    // none
+    QList<TourState> beyond; // what else the copy includes
 };
-CommonStates commonStates(const QList<TourState> &known, const TourLineage &theirs);
+CommonState commonState(const QList<TourState> &known, const TourLineage &theirs);

@@ -1,5 +1,7 @@
 #include "features/tours/domain/tour_lineage.h"
 
+#include "features/tours/data/vague_copies.h"
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -22,20 +24,24 @@ QList<TourState> states(const char *text) {
 TEST(TourLineage, TheCommonStateIsTheLatestThatTheCopyIncludes) {
     const struct {
         const char *what, *known, *theirs;
-        CommonStates common;
+        int common;
     } cases[] = {
-        {"it was built on the latest", "a1 b1 a2", "b2 a2 b1 a1", {2, 2}},
-        {"it never knew the latest", "a1 b1 a2", "b2 b1 a1", {1, 1}},
-        {"an upload includes the earlier ones of its writer", "a1 b1 a2", "c1 a3", {2, 2}},
-        {"both came to the same after the first", "a1 a2", "b3 b2=a2 a1", {1, 1}},
-        {"what was there twice was put back here, which it never knew", "a1 a2 a3=a1", "b1 a2 a1", {1, 1}},
-        {"it includes none: the oldest", "a1 a2", "c1 b1", {0, 0}},
-        {"a venue had answered when they read it", "a1 b1x b1y", "c1 b1x a1", {1, 1}},
-        {"a venue has answered since, what isn't known here", "a1 b1x b1y", "b1z a1", {2, 2}},
-        {"it includes what came without a name, and here is known", "a1 ?x a2", "b2 ?x a1", {1, 1}},
-        {"the same, unknown here: it may include anything", "a1 b1 a2", "c1 ?y a1", {0, 2}},
+        {"it was built on the latest", "a1 b1 a2", "b2 a2 b1 a1", 2},
+        {"it never knew the latest", "a1 b1 a2", "b2 b1 a1", 1},
+        {"an upload includes the earlier ones of its writer", "a1 b1 a2", "c1 a3", 2},
+        {"both came to the same after the first", "a1 a2", "b3 b2=a2 a1", 1},
+        {"what was there twice was put back here, which it never knew", "a1 a2 a3=a1", "b1 a2 a1", 1},
+        {"it includes none", "a1 a2", "c1 b1", -1},
+        {"a venue had answered when they read it", "a1 b1x b1y", "c1 b1x a1", 1},
+        {"a venue has answered since, what isn't known here", "a1 b1x b1y", "b1z a1", 2},
+        {"it includes what came without a name, and here is known", "a1 ?x a2", "b2 ?x a1", 1},
+        {"the same, unknown here", "a1 b1 a2", "c1 ?y a1", 0},
     };
-    for (const auto &c : cases) EXPECT_EQ(commonStates(states(c.known), {states(c.theirs)}), c.common) << c.what;
+    for (const auto &c : cases) {
+        const CommonState common = commonState(states(c.known), {states(c.theirs)});
+        EXPECT_EQ(common.place, c.common) << c.what;
+        EXPECT_EQ(isVague({states(c.theirs)}, common, states(c.known)), QString(c.theirs).contains("?y")) << c.what;
+    }
 }
 
 TEST(TourLineage, IsShortAndForgetsNoWriter) {

@@ -1,0 +1,7 @@
+#pragma once
+// Whether stored values say the same: no value, null, an empty text and an empty list are one.
+#include "core/values/json.h"
+
+bool isNothing(const Json &value); // none, null or empty
+bool sameContent(const Json &a, const Json &b);
+QByteArray contentOf(const Json &value); // one and the same for all that say the same

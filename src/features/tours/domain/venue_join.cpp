@@ -1,0 +1,118 @@
+#include "features/tours/domain/venue_join.h"
+
+#include "core/values/stable_sort.h"
+#include "features/tours/domain/list_join.h"
+
+#include <QSet>
+
+namespace {
+
+// A user may accept or unlock the venue's answers, but a newer answer is never lost.
+Json joinBothShows(const Sides &show) {
+    const bool areAnswered = !isNothing(show.theirs[u"venueSubmission"]) || !isNothing(show.mine[u"venueSubmission"]);
+    Rules rules{.groups = {{{"status", "venueSubmission"}, areAnswered}},
+                .joins = {{"notes", &joinLines}, {"technicalNotes", &joinLines}}};
+    if (sameContent(show.mine[u"activeAdvanceTemplate"], show.theirs[u"activeAdvanceTemplate"]))
+        rules.joins.insert("advanceData", &joinFields);
+    else
+        rules.groups << Group{{"activeAdvanceTemplate", "advanceData"}};
+    return joinKeyByKey(show, rules);
+}
+
+Json joinShow(const Sides &show) { return joinRecord(show, &joinBothShows); }
+
+// Each side marks and unmarks days.
+Json joinFreeDates(const Sides &dates) {
+    if (!mayBeChangedByMe(dates)) return dates.theirs;
+    Json::List joined = joinList(dates, [](const Json &date) { return date.toString(); }, {&joinAsOneValue}).list();
+    stableSort(joined, [](const Json &a, const Json &b) { return a.toString() < b.toString(); });
+    return joined;
+}
+
+Json joinVenue(const Sides &venue) {
+    static const Rules rules{
+        .groups = {{{"latitude", "longitude"}}, {{"capacity", "isCapacityConfident"}}},
+        .joins = {{"confirmedSchedule", &joinShow}, {"availableDates", &joinFreeDates}},
+    };
+    return joinKeyByKey(venue, rules);
+}
+
+QStringList keysOf(const Json::List &venues) {
+    QStringList keys;
+    for (const auto &venue : venues) keys << venueKey(venue);
+    return eachOnce(keys);
+}
+
+QString advanceToken(const Json &venue) { return venue[u"confirmedSchedule"][u"advanceToken"].toString(); }
+
+QString nameAndPlace(const Json &venue) {
+    const QString name = venue[u"venueName"].toString().trimmed().toLower();
+    return name.isEmpty() ? name : name + '\n' + venue[u"location"].toString().trimmed().toLower();
+}
+
+// Names each venue as it is named among the known ones, also when its key changed there: by its advance token, else by
+// name and place.
+NamedList namedAsIn(const NamedList &known, const Json::List &venues) {
+    const QStringList keys = keysOf(venues);
+    const QSet<QString> knownNames(known.names.begin(), known.names.end());
+    QStringList names;
+    QSet<QString> taken;
+    for (const QString &key : keys) {
+        names << (knownNames.contains(key) ? key : QString());
+        taken.insert(names.last());
+    }
+    for (const Identity trait : {&advanceToken, &nameAndPlace}) {
+        QHash<QString, QString> owners;
+        for (qsizetype i = known.names.size() - 1; i >= 0; --i)
+            if (!taken.contains(known.names[i])) owners.insert(trait(known.elements[i]), known.names[i]);
+        owners.remove(QString());
+        for (qsizetype i = 0; i < venues.size() && !owners.isEmpty(); ++i) {
+            if (!names[i].isNull()) continue;
+            const QString owner = owners.take(trait(venues[i]));
+            if (owner.isNull() || taken.contains(owner)) continue;
+            names[i] = owner;
+            taken.insert(owner);
+        }
+    }
+    for (qsizetype i = 0; i < venues.size(); ++i)
+        if (names[i].isNull()) names[i] = keys[i];
+    return {names, venues};
+}
+
+} // namespace
+
+QString venueKey(const Json &venue) {
+    const QString id = venue[u"venueId"].toString();
+    return id.isEmpty() ? venue[u"venueName"].toString() + "-" + venue[u"location"].toString() : "id-" + id;
+}
+
+Json joinSavedVenues(const Sides &venues) {
+    const NamedList mine{keysOf(venues.mine.list()), venues.mine.list()};
+    const NamedList theirs = namedAsIn(mine, venues.theirs.list());
+    const NamedList both{mine.names + theirs.names, mine.elements + theirs.elements};
+    const auto common = venues.common.each([&both](const Json &known) { return namedAsIn(both, known.list()); });
+    return joinElements({common, mine, theirs}, {&joinVenue});
+}
+
+Json::List joinDiscoveredVenues(const Sides &venues, const Json::List &saved) {
+    QSet<QString> gone;
+    for (const auto &venue : saved) gone.insert(venueKey(venue));
+    const Identity identity = [](const Json &venue) {
+        return venue[u"venueName"].toString() + "-" + venue[u"location"].toString();
+    };
+    std::optional<Common<QHash<QString, Json>>> common; // made only when some candidate differs: there may be thousands
+    const auto joinBoth = [&](const Json &mine, const Json &theirs) {
+        if (venues.common.values.isEmpty() || mine == theirs || sameContent(mine, theirs)) return theirs;
+        if (!common)
+            common = venues.common.each([&identity](const Json &known) {
+                QHash<QString, Json> found;
+                for (const auto &venue : known.list()) found.insert(identity(venue), venue);
+                return found;
+            });
+        const Sides venue(common->each([&](const auto &known) { return known.value(identity(mine)); }), mine, theirs);
+        return isNothing(venue.common.latest()) ? theirs : joinVenue(venue);
+    };
+    Json::List joined = unionOf(venues.mine.list(), venues.theirs.list(), identity, joinBoth);
+    joined.removeIf([&gone](const Json &venue) { return gone.contains(venueKey(venue)); });
+    return joined;
+}
