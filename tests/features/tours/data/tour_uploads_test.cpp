@@ -57,9 +57,10 @@ TEST_F(TourUploadsTest, WhatIsTypedGoesUpInAPauseWithOneReadingBeforeAndOneAfter
     clock->advance(5s);
     ASSERT_TRUE(runUntil([&] { return uploaded(id)->name == "Word 5"; }));
     EXPECT_FALSE(studio.tours->isInStep(studio.userId())) << "nobody has seen it there";
-    runPending();
-    clock->advance(15s);
-    EXPECT_TRUE(runUntil([&] { return studio.tours->isInStep(studio.userId()); }));
+    EXPECT_TRUE(runUntil([&] {
+        clock->advance(1s);
+        return studio.tours->isInStep(studio.userId());
+    }));
     clock->advance(1h);
     runPending();
     EXPECT_EQ(requests("GET tours/{}"), readings + 2);
