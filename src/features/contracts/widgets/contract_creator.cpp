@@ -60,6 +60,7 @@ ContractCreator::ContractCreator(Scope &scope, QString tour, std::function<void(
     column->setSpacing(Space::l);
     column->addWidget(heading);
     column->addWidget(guarded(scope, tourId, makeForm()));
+    setFocusProxy(recipients);
 
     scope.watch(customTemplatesProvider, this, [this](const auto &) { show(); });
     scope.watch(contractDraftProvider(tourId), this, [this](const ContractDraft &) { show(); });

@@ -69,6 +69,7 @@ InvoiceCreator::InvoiceCreator(Scope &scope, QString tour, std::function<void()>
     column->setSpacing(Space::l);
     column->addWidget(heading);
     column->addWidget(guarded(scope, tourId, form = makeForm()));
+    setFocusProxy(recipients);
 
     const auto follow = whenShown(this, [this] { show(); });
     const auto redraw = [follow](const auto &) { follow(); };

@@ -184,6 +184,7 @@ void PapersPage::showView(int view) {
 void PapersPage::openCreator() {
     state.isCreatorOpen = true;
     showView(0);
+    creator->setFocus(Qt::TabFocusReason);
     if (spec.kind != DocumentKind::invoice) return;
     auto *glide = new QPropertyAnimation(scroller->verticalScrollBar(), "value", this);
     glide->setDuration(motion(300));
