@@ -151,7 +151,8 @@ Task<> editContract(Scope &scope, QWidget *context, QString tourId, PaperKey key
                                 .name = open.contract->documentName,
                                 .text = open.contract->content,
                                 .variables = placeholdersIn(open.contract->content),
-                                .placeholder = "Write your document content here..."};
+                                .placeholder = "Write your document content here...",
+                                .form = "contract text/" + tourId + '/' + key.id};
     const auto text = co_await editDocument(scope, screen, edited);
     if (!text) co_return;
     const auto isAsItWas = std::make_shared<bool>();

@@ -13,6 +13,7 @@ struct EditedDocument {
     QString text = {};          // light markdown or HTML
     QStringList variables = {}; // offered for insertion
     QString placeholder = {};
+    QString form; // under which UnsavedWork keeps what is written
 };
 
 Task<std::optional<QString>> editDocument(Scope &scope, QWidget *context, EditedDocument document); // none: unchanged

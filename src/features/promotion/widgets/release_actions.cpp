@@ -52,7 +52,8 @@ Task<> editRelease(Scope &scope, QWidget *context, QString tourId, PaperKey key)
     const auto text = co_await editDocument(scope, screen,
                                             {.title = "Edit " + open.release->title,
                                              .text = open.release->content,
-                                             .placeholder = "Edit your press release..."});
+                                             .placeholder = "Edit your press release...",
+                                             .form = "press release text/" + tourId + '/' + key.id});
     if (!text) co_return;
     co_await tellProblem(screen, tour->change([release = open.release, text = *text](Tour latest) {
         return withReleaseText(std::move(latest), *release, text);

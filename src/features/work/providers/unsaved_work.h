@@ -16,6 +16,7 @@ class UnsavedWork : public Notifier<QSet<QString>> { // the forms that were writ
 public:
     explicit UnsavedWork(Ref &ref);
     void keep(const QString &form, const Json &content);
+    Json contentOf(const QString &form) const; // null when there is none
 
     template<class Content> std::optional<Content> find(const QString &form) const {
         const Json content = contentOf(form);
@@ -28,7 +29,6 @@ public:
     }
 
 private:
-    Json contentOf(const QString &form) const;
     const std::shared_ptr<KeyValueStore> store;
     const QString userId;
 };

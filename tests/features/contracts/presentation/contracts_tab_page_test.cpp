@@ -127,6 +127,30 @@ TEST_F(ContractsTabPageTest, WhatIsTypedWaitsForItsUser) {
     EXPECT_FALSE(field("Artist Fee"));
 }
 
+TEST_F(ContractsTabPageTest, WhatWasWrittenIntoAContractOutlastsTheProgram) {
+    openPage({contract(1, "Deal Memo", "Hall", "not_issued")});
+    const auto write = [this](const QString &words) {
+        press("Edit");
+        ASSERT_TRUE(runUntil([this] { return findShown<DeltaEdit>(window); }));
+        QTest::keyClicks(findShown<DeltaEdit>(window), words);
+        clock->advance(std::chrono::seconds(1));
+    };
+    write("First. ");
+    CustomAppDialog::closeAll(&window); // as the end of the program does
+    change([](Tour tour) {
+        SavedDocument other = *tour.documents.first();
+        other.content += "\n\nDoors: 7 pm";
+        tour.documents.first() = shared(other);
+        return tour;
+    });
+    write("Second. ");
+    EXPECT_TRUE(button("Discard Changes"));
+    press("Save Changes");
+    ASSERT_TRUE(runUntil([this] { return tour().documents.first()->content.contains("Second. First. The"); }));
+    EXPECT_TRUE(tour().documents.first()->content.contains("Doors: 7 pm")) << "written elsewhere since";
+    EXPECT_TRUE(scope.read(unsavedWorkProvider).isEmpty());
+}
+
 TEST_F(ContractsTabPageTest, EditingASignedContractTakesTheSignatureOff) {
     openPage({contract(1, "Deal Memo", "Hall", "signed")});
     press("Edit");
