@@ -9,6 +9,8 @@
 #include "features/invoices/widgets/invoice_creator.h"
 #include "features/invoices/widgets/show_pricing_view.h"
 #include "features/mail/widgets/tour_template_section.h"
+#include "features/shared/widgets/toasts.h"
+#include "features/tours/providers/tour_notifier.h"
 
 namespace {
 
@@ -71,4 +73,16 @@ InvoiceTabPage::InvoiceTabPage(Scope &scope, const QString &tourId, QWidget *par
           parent) {
     const InvoiceDraft &begun = scope.read(invoiceTabProvider(tourId)).draft; // before the user opened another tour
     if (begun.edited || !begun.recipients.isEmpty()) openCreator();
+    scope.watch(tourProvider(tourId), this, [this, &scope, tourId](const AsyncValue<Shared<Tour>> &tour) {
+        if (!tour.hasValue()) return;
+        const QString number = scope.notifier(invoiceTabProvider(tourId)).takeBackLostChanges(**tour.data);
+        if (number.isEmpty()) return;
+        openCreator();
+        showSnackBar({.text = number +
+                              " was issued or paid on another computer meanwhile and stays as it is there. Your "
+                              "changes are in the editor again.",
+                      .background = warningColor,
+                      .foreground = QColor(Qt::black),
+                      .duration = std::chrono::seconds(10)});
+    });
 }

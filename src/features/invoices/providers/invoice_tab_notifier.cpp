@@ -2,6 +2,7 @@
 
 #include "core/async/clock.h"
 #include "features/auth/providers/auth_state_notifier.h"
+#include "features/papers/domain/paper_status.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "features/work/providers/unsaved_work.h"
@@ -85,6 +86,7 @@ Task<InvoiceReport> InvoiceTabNotifier::generateInvoices() {
             return written.tour;
         }));
     if (!outcome) *report = {.left = busy.draft.recipients, .problem = outcome.problem};
+    if (busy.draft.edited && report->isComplete()) latest = {busy.draft, now};
     finish(*report, outcome.tour);
     co_return *report;
 }
@@ -97,4 +99,19 @@ void InvoiceTabNotifier::finish(const InvoiceReport &report, const Shared<Tour> 
     if (!report.made.isEmpty()) next.draft.details.invoiceNumber.clear(); // it is in use now
     if (tour && !next.draft.edited) next.draft = withRecipients(std::move(next.draft), report.left, *tour);
     put(next);
+}
+
+QString InvoiceTabNotifier::takeBackLostChanges(const Tour &tour) {
+    if (!latest || (state().isTyped && waiting)) return {};
+    const auto stored = paperIn(tour.invoices, keyOf(*latest->draft.edited));
+    const bool isChanged = stored && stored->timestamp == latest->time;
+    const bool isRaised = stored && statusOf(*stored) > statusOf(*latest->draft.edited);
+    if (isChanged) latest->haveArrived = true;
+    if (isChanged || (!isRaised && !latest->haveArrived)) return {};
+    InvoiceTabState lost{.draft = std::exchange(latest, {})->draft, .isTyped = true};
+    if (!isRaised) return {}; // somebody has written on, or deleted it
+    lost.draft.edited = stored;
+    if (state().isTyped) waiting = lost;
+    put(state().isTyped ? state() : lost);
+    return stored->invoiceNumber;
 }

@@ -32,14 +32,25 @@ public:
     // none stay chosen.
     Task<InvoiceReport> generateInvoices();
 
+    // Another computer may have issued an invoice, or marked it as paid, before the changes of this one reached it: then
+    // it stays as it went out. Gives its number, once; what the user has written is in the form again.
+    QString takeBackLostChanges(const Tour &latest);
+
 private:
     InvoiceDraft freshDraft() const;
     void put(InvoiceTabState next);
     void finish(const InvoiceReport &report, const Shared<Tour> &tour);
 
+    struct SavedChanges {
+        InvoiceDraft draft;
+        DateTime time;
+        bool haveArrived = false; // in the tour as it is shown
+    };
+
     const QString userId, tourId;
     QString paymentDetails;                 // as last typed
     std::optional<InvoiceTabState> waiting; // a new invoice, while a stored one is edited
+    std::optional<SavedChanges> latest;     // of a stored one
 };
 
 inline constexpr NotifierFamily<InvoiceTabNotifier> invoiceTabProvider; // by tour id
