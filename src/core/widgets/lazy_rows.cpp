@@ -108,7 +108,12 @@ QWidget *LazyRows::built(int place) {
     widget->show();
     QWidget *before = nullptr;
     for (int above = place - 1; above >= 0 && !before; --above) before = rows[above].widget;
-    continueTabOrder(before ? lastTabStop(before) : tabStopBefore(this), widget);
+    before = before ? lastTabStop(before) : tabStopBefore(this);
+    if (widget->focusPolicy() & Qt::TabFocus) {
+        QWidget::setTabOrder(before, widget);
+        before = widget;
+    }
+    continueTabOrder(before, widget);
     return widget;
 }
 

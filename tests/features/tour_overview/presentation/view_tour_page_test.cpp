@@ -134,6 +134,18 @@ TEST_F(ViewTourPageTest, ShowsTheRouteAndItsDays) {
     EXPECT_EQ(cutControls(window), QStringList());
 }
 
+TEST_F(ViewTourPageTest, TheTabKeyMeetsTheDaysBeforeWhatLiesBelowThem) {
+    planSample();
+    open();
+    button("Export to Google Maps")->setFocus();
+    QStringList names;
+    while (names.size() < 20 && !names.contains("Height of the itinerary")) {
+        QTest::keyClick(window.focusWidget(), Qt::Key_Tab);
+        names << window.focusWidget()->accessibleName();
+    }
+    EXPECT_EQ(names.filter("Harbour Hall").size(), 1) << names.join('\n').toStdString();
+}
+
 TEST_F(ViewTourPageTest, WithoutAnItineraryItSaysWhereToGo) {
     open();
     EXPECT_TRUE(says("Tour Overview") && says("No itinerary generated yet."));
