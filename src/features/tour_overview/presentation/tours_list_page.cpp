@@ -29,6 +29,7 @@
 #include <QBoxLayout>
 #include <QCheckBox>
 #include <QMenu>
+#include <QShortcut>
 
 namespace {
 
@@ -173,7 +174,7 @@ ToursListPage::ToursListPage(Scope &scope) : scope(scope) {
     auto *column = columnIn(page, Space::m);
     auto *cards = new TourCardsView(scope);
     QWidget *notice = makeNotice();
-    for (QWidget *part : {makeSearch(), makeFilters(), makeStatusRow()}) {
+    for (QWidget *part : {makeSearch(cards), makeFilters(), makeStatusRow()}) {
         part->layout()->setContentsMargins(besideCards, 0, besideCards, 0);
         column->addWidget(part);
     }
@@ -189,7 +190,7 @@ ToursListPage::ToursListPage(Scope &scope) : scope(scope) {
 
 // ---- its parts ----
 
-QWidget *ToursListPage::makeSearch() {
+QWidget *ToursListPage::makeSearch(QWidget *found) {
     auto *search = new QWidget;
     auto *row = new QBoxLayout(QBoxLayout::LeftToRight, search);
     row->setContentsMargins(0, 0, 0, 0);
@@ -206,6 +207,8 @@ QWidget *ToursListPage::makeSearch() {
     scope.watch(tourSearchQueryProvider, field, [field](const QString &query) { field->setText(query); });
     connect(field, &TextField::textEdited, this,
             [this](const QString &text) { scope.write(tourSearchQueryProvider, text); });
+    new QShortcut(
+        Qt::Key_Down, field->lineEdit(), found, [found] { found->setFocus(Qt::TabFocusReason); }, Qt::WidgetShortcut);
     return search;
 }
 

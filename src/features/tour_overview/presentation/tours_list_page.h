@@ -8,7 +8,7 @@ public:
     explicit ToursListPage(Scope &scope);
 
 private:
-    QWidget *makeSearch();
+    QWidget *makeSearch(QWidget *found);
     QWidget *makeFilters();
     QWidget *makeStatusRow();
     QWidget *makeSortControl();

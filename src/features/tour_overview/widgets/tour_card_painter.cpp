@@ -45,8 +45,12 @@ void paintBadge(QPainter &painter, const QRectF &box, Generation generation) {
               {.size = 10, .weight = 600, .color = hasFailed ? AppColors::errorText() : theme.selectedTab});
 }
 
+TextStyle styleOfName(const TourCardLook &look) {
+    return {.size = 16, .weight = look.isSelected ? 700 : 600, .color = AppTheme::current().text};
+}
+
 void paintName(QPainter &painter, QRectF line, const TourCardLook &look) {
-    const TextStyle style{.size = 16, .weight = look.isSelected ? 700 : 600, .color = AppTheme::current().text};
+    const TextStyle style = styleOfName(look);
     if (look.generation != Generation::None) {
         const double badge = widthOf(wordOf(look.generation), {.size = 10, .weight = 600}) + 2 * Space::s;
         const double name = std::min(widthOf(look.tour.name, style), line.width() - badge - Space::s);
@@ -64,13 +68,17 @@ void paintLine(QPainter &painter, const QRectF &line, AppIcon icon, const QStrin
     paintText(painter, line.adjusted(side + 6, 0, 0, 0), text, {.size = 13, .color = AppColors::subtleText()}, left);
 }
 
-// Answers how much room they take.
-double paintCounts(QPainter &painter, const QRectF &box, const QStringList &counts) {
-    const TextStyle style{.size = 11, .weight = 500, .color = AppColors::subtleText()};
-    const double line = scaled(19), side = scaled(12);
+TextStyle styleOfCounts() { return {.size = 11, .weight = 500, .color = AppColors::subtleText()}; }
+
+double roomForCounts(const QStringList &counts) {
     double widest = 0;
-    for (const QString &count : counts) widest = std::max(widest, widthOf(count, style));
-    if (counts.isEmpty()) return 0;
+    for (const QString &count : counts) widest = std::max(widest, widthOf(count, styleOfCounts()));
+    return counts.isEmpty() ? 0 : widest + scaled(12) + 4 + Space::l;
+}
+
+void paintCounts(QPainter &painter, const QRectF &box, const QStringList &counts) {
+    const TextStyle style = styleOfCounts();
+    const double line = scaled(19), side = scaled(12);
     double top = box.center().y() - line * double(counts.size()) / 2;
     for (const QString &count : counts) {
         const AppIcon icon = count.contains("show")    ? AppIcon::show
@@ -82,7 +90,17 @@ double paintCounts(QPainter &painter, const QRectF &box, const QStringList &coun
         paintIcon(painter, icon, {text.left() - side - 4, text.center().y() - side / 2, side, side}, style.color);
         top += line;
     }
-    return widest + side + 4 + Space::l;
+}
+
+QRectF cardIn(const QRectF &row) { return row.adjusted(besideCards, 2, -besideCards, 2 - gap); }
+
+QRectF chevronIn(const QRectF &card) {
+    const double side = scaled(22);
+    return {card.right() - Space::m - side, card.center().y() - side / 2, side, side};
+}
+
+QRectF textsIn(const QRectF &card) { // with the counts
+    return card.adjusted(Space::l + barWidth + 14, 0, -(card.right() - chevronIn(card).left() + Space::s), 0);
 }
 
 } // namespace
@@ -90,19 +108,19 @@ double paintCounts(QPainter &painter, const QRectF &box, const QStringList &coun
 int tourCardRowHeight() { return scaled(cardHeight) + gap; }
 
 void paintTourCard(QPainter &painter, const QRectF &row, const TourCardLook &look) {
-    const QRectF box = row.adjusted(besideCards, 2, -besideCards, 2 - gap);
+    const QRectF box = cardIn(row);
     const AppTheme &theme = AppTheme::current();
     paintGround(painter, box, look);
     const QColor bar = look.isCompleted ? (theme.isDark() ? 0xFF94A3B8 : 0xFF64748B) : 0xFF34D399;
     paintBox(painter, {box.left() + Space::l, box.center().y() - barHeight / 2, barWidth, barHeight},
              {.fill = bar, .radius = 2});
 
-    const double side = scaled(22);
-    const QRectF chevron(box.right() - Space::m - side, box.center().y() - side / 2, side, side);
-    paintIcon(painter, AppIcon::chevronRight, chevron, look.isSelected ? theme.selectedTab : AppColors::subtleText());
+    paintIcon(painter, AppIcon::chevronRight, chevronIn(box),
+              look.isSelected ? theme.selectedTab : AppColors::subtleText());
 
-    QRectF text = box.adjusted(Space::l + barWidth + 14, 0, -(box.right() - chevron.left() + Space::s), 0);
-    text.setRight(text.right() - paintCounts(painter, text, look.counts));
+    QRectF text = textsIn(box);
+    paintCounts(painter, text, look.counts);
+    text.setRight(text.right() - roomForCounts(look.counts));
     const bool hasArtist = !look.tour.artist.isEmpty();
     const double head = scaled(26), line = scaled(21);
     double top = box.center().y() - (head + (hasArtist ? 2 : 1) * line) / 2;
@@ -113,4 +131,8 @@ void paintTourCard(QPainter &painter, const QRectF &row, const TourCardLook &loo
         top += line;
     }
     paintLine(painter, {text.left(), top, text.width(), line}, AppIcon::calendar, look.dates);
+}
+
+bool isNameCut(const QRectF &row, const TourCardLook &look) {
+    return widthOf(look.tour.name, styleOfName(look)) > textsIn(cardIn(row)).width() - roomForCounts(look.counts);
 }

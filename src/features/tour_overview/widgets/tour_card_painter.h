@@ -20,3 +20,4 @@ struct TourCardLook {
 inline constexpr int besideCards = 8; // for their shadows
 int tourCardRowHeight();              // with the distance to the next
 void paintTourCard(QPainter &painter, const QRectF &row, const TourCardLook &look);
+bool isNameCut(const QRectF &row, const TourCardLook &look);

@@ -2,6 +2,7 @@
 
 #include "core/providers/today_notifier.h"
 #include "core/utils/formatters.h"
+#include "core/widgets/tool_tip.h"
 #include "features/auth/providers/account_providers.h"
 #include "features/settings/providers/date_format_provider.h"
 #include "features/tour_overview/providers/tours_list_providers.h"
@@ -11,6 +12,7 @@
 #include "features/workspace/presentation/tour_list_model.h"
 
 #include <QAbstractItemDelegate>
+#include <QHelpEvent>
 #include <QKeyEvent>
 #include <QMouseEvent>
 
@@ -70,6 +72,13 @@ void TourCardsView::hover(const QModelIndex &index) {
 
 bool TourCardsView::viewportEvent(QEvent *event) {
     if (event->type() == QEvent::Leave) hover({});
+    if (event->type() == QEvent::ToolTip) {
+        const auto &help = static_cast<const QHelpEvent &>(*event);
+        const QModelIndex index = indexAt(help.pos());
+        if (index.isValid() && isNameCut(visualRect(index), lookOf(index)))
+            showToolTip(help, tours->tour(index)->name, viewport(), visualRect(index));
+        return true;
+    }
     return QListView::viewportEvent(event);
 }
 

@@ -108,6 +108,17 @@ TEST_F(ToursListPageTest, ATourThatIsBeingGeneratedLeadsToItsProgress) {
     EXPECT_FALSE(findShown<TourCardsView>(window)->hasFocus());
 }
 
+TEST_F(ToursListPageTest, TheArrowKeyLeadsFromTheSearchToWhatItFound) {
+    const Task<> page = open();
+    type("Search tours...", "north");
+    runPending();
+    showActive(window); // which the one of the test before may have taken from it
+    QTest::keyClick(window.focusWidget(), Qt::Key_Down);
+    QTest::keyClick(window.focusWidget(), Qt::Key_Return);
+    EXPECT_TRUE(page.ready());
+    EXPECT_EQ(scope.read(activeTourIdProvider), "id of Northern Lights");
+}
+
 TEST_F(ToursListPageTest, AnEmptyListSaysWhy) {
     (void)open();
     type("Search tours...", "polka");
