@@ -45,7 +45,7 @@ ShowPreparationTabsPage::ShowPreparationTabsPage(Scope &scope, ShowDayData opene
       show(std::move(opened)),
       onBack(std::move(back)),
       navigation(new WorkspaceNavigation(tabs())),
-      top(new ScrollRow(&AppTheme::scaffoldBackground)),
+      top(new ScrollRow(onBack ? &AppTheme::scaffoldBackground : &AppTheme::surface)),
       sheets(allSheets().size()) {
     top->addView(navigation);
     followWidth(navigation, [this](bool) { // in a narrow window it scrolls

@@ -85,6 +85,11 @@ void SheetCell::setReadOnly(bool on) {
     choice->setFocusPolicy(on ? Qt::NoFocus : Qt::StrongFocus);
 }
 
+void SheetCell::beginTyping() {
+    setFocus();
+    if (field && field->textEdit()) field->textEdit()->moveCursor(QTextCursor::End);
+}
+
 void SheetCell::setHint(const QString &text) {
     if (field) field->setHint(text);
 }

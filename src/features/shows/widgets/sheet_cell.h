@@ -26,6 +26,7 @@ public:
     QString text() const;
     void setText(const QString &text);
     void setReadOnly(bool on);
+    void beginTyping();                // where its text ends
     void setHint(const QString &text); // while it is empty
 
     std::function<void()> edited, left;

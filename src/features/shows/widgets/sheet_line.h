@@ -31,7 +31,7 @@ public:
     QString name() const;                          // the first of its cells that says something
     const SheetRow &row() const { return stored; } // with what is on its way to the disk
     bool holdsTyping() const { return texts() != stored.cells; }
-    void beginTyping() { entry()->setFocus(); }
+    void beginTyping() { entry()->beginTyping(); }
     void forgetTyping(); // before the row is deleted
 
     enum class Mark { None, Carried, Target };

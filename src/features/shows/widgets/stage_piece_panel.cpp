@@ -3,6 +3,7 @@
 #include "core/theme/app_colors.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
+#include "core/widgets/tab_order.h"
 #include "features/shows/widgets/stage_canvas.h"
 #include "features/tours/presentation/tour_text.h"
 
@@ -86,6 +87,8 @@ void StagePiecePanel::showPiece() {
                                      {.hint = nameOf((*piece)->type)});
             name->lineEdit()->setAccessibleName("Name");
             static_cast<QHBoxLayout *>(controls->layout())->insertWidget(0, name, 1);
+            continueTabOrder(stage, controls);
+            connect(name, &TextField::submitted, stage, [this] { stage->setFocus(); });
         }
     }
     if (!isThere) return;

@@ -124,6 +124,12 @@ TEST_F(SheetPagesTest, ALineOfARiderKeepsTheFocusWhileItIsWritten) {
     }
     ASSERT_TRUE(runUntil([this] { return stored().riderTechnical.contains("Drum riser 2 x 2 m with carpet"); }));
     EXPECT_EQ(stored().riderTechnical.size(), 2);
+
+    cell("Four monitor mixes")->setFocus();
+    QTest::keyClick(focused(), Qt::Key_Return);
+    QTest::keyClicks(focused(), " and lights"); // the next row goes on where it ends
+    clock->advance(500ms);
+    ASSERT_TRUE(runUntil([this] { return stored().riderTechnical[1].endsWith("with carpet and lights"); }));
 }
 
 TEST_F(SheetPagesTest, ADeletedRowCanBeTakenBack) {

@@ -60,6 +60,7 @@ TEST_F(StagePlotPageTest, TheKeyboardDoesEverything) {
     stage->setFocus(Qt::TabFocusReason);
     QTest::keyClick(stage, Qt::Key_Tab);
     EXPECT_EQ(stage->accessibleName(), "Stage: Bass");
+    runPending();
     screenshot("stage_plot_chosen", window, sizes);
     QTest::keyClick(stage, Qt::Key_Right, Qt::ShiftModifier);
     QTest::keyClick(stage, Qt::Key_R, Qt::ShiftModifier);
@@ -69,7 +70,11 @@ TEST_F(StagePlotPageTest, TheKeyboardDoesEverything) {
 
     QTest::keyClick(stage, Qt::Key_Return);
     QTest::keyClicks(window.focusWidget(), "Double bass");
-    stage->setFocus();
+    QTest::keyClick(window.focusWidget(), Qt::Key_Tab);
+    EXPECT_EQ(window.focusWidget(), findShown<DropdownField>(window));
+    QTest::keyClick(window.focusWidget(), Qt::Key_Backtab);
+    QTest::keyClick(window.focusWidget(), Qt::Key_Return);
+    EXPECT_EQ(window.focusWidget(), stage);
     ASSERT_TRUE(runUntil([this] { return piece(1).label == "Double bass"; }));
     QTest::keyClick(stage, Qt::Key_Delete);
     ASSERT_TRUE(runUntil([this] { return stored().stagePlotItems.size() == 2 && button("Undo"); }));
