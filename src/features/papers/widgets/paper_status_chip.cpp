@@ -31,6 +31,7 @@ AppIcon iconOf(PaperStatus status) {
 } // namespace
 
 Task<bool> askForPaperStatus(Scope &scope, QWidget *context, QString tourId, PaperKey paper, QString name) {
+    const QPointer<QWidget> screen = context;
     const auto tour = TourNotifier::keep(scope, tourId);
     const auto latest = scope.read(tourProvider(tourId)).value();
     const auto status = latest ? statusIn(*latest, paper) : std::nullopt;
@@ -38,7 +39,7 @@ Task<bool> askForPaperStatus(Scope &scope, QWidget *context, QString tourId, Pap
     const auto action = co_await showMarkAsIssuedDialog(context, storedWord(*status, paper.kind), name, paper.kind);
     if (!action || *action == IssuedStatusAction::cancel) co_return false;
     const DateTime now = scope.read(clockProvider)->now();
-    co_return co_await tellProblem(context, tour->change([paper, action = *action, now](Tour tour) {
+    co_return co_await tellProblem(screen, tour->change([paper, action = *action, now](Tour tour) {
         return withPaperStatus(std::move(tour), paper, action, now);
     }));
 }

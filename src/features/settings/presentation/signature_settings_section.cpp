@@ -79,8 +79,9 @@ Task<> store(Scope &scope, QByteArray png) {
 } // namespace
 
 Task<> drawSignature(Scope &scope, QWidget *context) {
+    const QPointer<QWidget> screen = context;
     const auto png = co_await showSignatureDrawingDialog(context);
-    if (png && co_await tellFailure(context, store(scope, *png), "Failed to save signature: "))
+    if (png && co_await tellFailure(screen, store(scope, *png), "Failed to save signature: "))
         showSnackBar({.text = "Signature saved successfully!", .background = successColor});
 }
 

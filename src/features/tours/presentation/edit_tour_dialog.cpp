@@ -129,6 +129,7 @@ Task<bool> EditTourForm::agreesToLoss(JsonObject changes) {
 Task<> EditTourDialog::show(Scope &scope, QWidget *context, Shared<Tour> tour) {
     const QPointer<QWidget> screen = context;
     if (tour->isSummary) tour = co_await scope.notifier(tourListProvider).loadTourDetails(tour->id);
+    if (!screen) co_return;
     if (!tour || tour->isSummary)
         co_return showSnackBar({.text = "This tour isn't on this computer yet. Connect to the internet and try again.",
                                 .background = &AppTheme::error,
@@ -138,6 +139,6 @@ Task<> EditTourDialog::show(Scope &scope, QWidget *context, Shared<Tour> tour) {
                                        new TextLabel("Edit " + tour->name, {.weight = 700, .size = 22, .maxLines = 1}),
                                    .maxWidth = 600};
     const auto next = co_await CustomAppDialog::show<NextStep>(
-        context, options, [&](const Close &close) { return new EditTourForm(scope, tour, close); });
+        screen, options, [&](const Close &close) { return new EditTourForm(scope, tour, close); });
     if (next == NextStep::DeleteTour) co_await deleteTour(screen, scope, tour);
 }

@@ -36,6 +36,18 @@ TEST_F(EditTourTest, SavesWhatWasChanged) {
     EXPECT_EQ(tour()->tourPlans, before->tourPlans);
 }
 
+TEST_F(EditTourTest, OpensNowhereWhenItsPageIsGoneBeforeTheTourIsLoaded) {
+    signInAndSync(ownerEmail);
+    service.fail("*", {.held = true});
+    auto *page = new QWidget(&window);
+    closed = EditTourDialog::show(scope, page, tour());
+    ASSERT_TRUE(runUntil([this] { return service.held() > 0; }));
+    delete page;
+    service.heal();
+    ASSERT_TRUE(runUntil([this] { return closed->ready(); }));
+    EXPECT_FALSE(button("Save Changes"));
+}
+
 TEST_F(EditTourTest, ARuleIsSetUpByKeyboard) {
     open();
     press("Rules");
