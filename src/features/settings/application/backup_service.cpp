@@ -69,6 +69,7 @@ Task<Backup> BackupService::createBackup() {
     const QString archive = scope.read(foldersProvider).temporary + "/" + name;
     const auto tidyUp = qScopeGuard([archive] { QFile::remove(archive); });
     Backup backup;
+    problem.clear();
     try {
         if (userId.isEmpty()) throw PlatformError("User not authenticated.");
         backup.missing = co_await fetchMissing(userId);
@@ -84,7 +85,8 @@ Task<Backup> BackupService::createBackup() {
         else
             debugPrint("Backup failed: User data directory is empty or does not exist.");
     } catch (const std::runtime_error &error) {
-        debugPrint("Error creating backup: " + QString::fromUtf8(error.what()));
+        problem = QString::fromUtf8(error.what());
+        debugPrint("Error creating backup: " + problem);
     }
     co_return backup;
 }
@@ -99,6 +101,7 @@ Task<bool> BackupService::save(QString archive, QString name) {
 }
 
 Task<bool> BackupService::restoreBackup() {
+    problem.clear();
     const QString userId = scope.read(signedInUserIdProvider);
     if (userId.isEmpty()) throw PlatformError("User not authenticated.");
     try {
@@ -112,7 +115,8 @@ Task<bool> BackupService::restoreBackup() {
         co_await restoring;
         co_return true;
     } catch (const std::runtime_error &error) {
-        debugPrint("Error restoring backup: " + QString::fromUtf8(error.what()));
+        problem = QString::fromUtf8(error.what());
+        debugPrint("Error restoring backup: " + problem);
         co_return false;
     }
 }

@@ -17,12 +17,14 @@ public:
 
     Task<Backup> createBackup(); // also of what was never loaded here, as long as the web service answers
     Task<bool> restoreBackup();  // false: cancelled or failed; throws while nobody is signed in
+    const QString &whyFailed() const { return problem; } // the last of them; empty when it was cancelled
 
 private:
     Task<QStringList> fetchMissing(QString userId);
     Task<bool> save(QString archive, QString name);
     Task<> restore(QString userId, QString archive, TourTreeSwap swap);
     Scope &scope;
+    QString problem;
 };
 
 std::shared_ptr<BackupService> makeBackupService(Ref &ref);

@@ -20,8 +20,15 @@ namespace {
 enum class ArchiveWork { None, Backup, Restore };
 constexpr StateProvider<ArchiveWork> archiveWorkProvider;
 
-void tellOfBackup(const Backup &backup) {
-    if (!backup) return showSnackBar({.text = "Backup failed or was cancelled.", .background = &AppTheme::error});
+void tellNoSuccess(Scope &scope, const QString &text) {
+    const QString &why = scope.read(backupServiceProvider)->whyFailed();
+    showSnackBar({.text = why.isEmpty() ? text : text + ' ' + why,
+                  .background = &AppTheme::error,
+                  .duration = std::chrono::seconds(why.isEmpty() ? 4 : 10)});
+}
+
+void tellOfBackup(Scope &scope, const Backup &backup) {
+    if (!backup) return tellNoSuccess(scope, "Backup failed or was cancelled.");
     if (backup.missing.isEmpty())
         return showSnackBar({.text = "Backup created successfully.", .background = successColor});
     showSnackBar({.text = "The backup lacks these tours, which can't be loaded now: " + backup.missing.join(", "),
@@ -33,7 +40,7 @@ Task<> createBackup(Scope &scope) {
     scope.write(archiveWorkProvider, ArchiveWork::Backup);
     const Backup backup = co_await scope.read(backupServiceProvider)->createBackup();
     scope.write(archiveWorkProvider, ArchiveWork::None);
-    tellOfBackup(backup);
+    tellOfBackup(scope, backup);
     scope.write(settingsScreenVisibleProvider, false);
 }
 
@@ -54,7 +61,7 @@ Task<> restoreBackup(Scope &scope, QPointer<QWidget> section) {
     if (isRestored)
         showSnackBar({.text = "Restore successful. The app will now reload.", .background = successColor});
     else
-        showSnackBar({.text = "Restore failed or was cancelled.", .background = &AppTheme::error});
+        tellNoSuccess(scope, "Restore failed or was cancelled.");
 }
 
 void showWork(Button *button, const QString &label, bool isAtWork, bool mayBegin) {
@@ -64,10 +71,8 @@ void showWork(Button *button, const QString &label, bool isAtWork, bool mayBegin
 }
 
 ButtonLook outlinedWith(AppIcon icon) {
-    return {.kind = ButtonKind::outlined,
-            .icon = icon,
-            .padding = QSize(Space::s, 0),
-            .minimumHeight = ButtonHeight::main};
+    return {
+        .kind = ButtonKind::outlined, .icon = icon, .padding = QSize(Space::s, 0), .minimumHeight = ButtonHeight::main};
 }
 
 QWidget *makeArchiveButtons(Scope &scope) {

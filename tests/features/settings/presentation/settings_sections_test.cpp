@@ -202,6 +202,9 @@ TEST_F(SettingsSectionsTest, ABackupIsToldAlsoWhenItLacksSomething) {
     QDir().mkpath(machine.folders.applicationData);
     press("Backup Data");
     EXPECT_TRUE(runUntil([this] { return says("Backup created successfully.") && button("Backup Data"); }));
+    machine.fileDialogs->chosen = {"/nowhere/mine.vqbackup"};
+    press("Backup Data");
+    EXPECT_TRUE(runUntil([this] { return says("/nowhere/mine.vqbackup: ") && button("Backup Data"); }));
 
     press("Restore Data");
     press("Cancel");
