@@ -31,6 +31,7 @@
 
 #include <QBoxLayout>
 #include <QCloseEvent>
+#include <QEventLoopLocker>
 #include <QScreen>
 #include <QTimer>
 
@@ -137,7 +138,8 @@ Task<> VelquarinApp::closeWhenSaved() {
     setFocus();                                     // finishes what is being typed
     isSaved = co_await saved();
     if (!isSaved) co_return;
-    hide(); // what still goes to the web service needs nobody
+    const QEventLoopLocker goesOn; // Qt ends a program without a window
+    hide();                        // what still goes to the web service needs nobody
     co_await scope.read(tourRepositoryProvider)->sendChanges();
     close();
 }
