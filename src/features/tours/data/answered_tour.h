@@ -6,16 +6,12 @@ QString idOf(const Json &answer); // empty when it can't be identified
 // Some answers hold a tour's header only.
 bool isWholeTour(const JsonObject &answer);
 
-// The answer in the local encoding. What it doesn't speak of is as in `otherwise`; where files lie is each machine's
+// The answer in the local encoding. What it doesn't mention is as it is known here; where files lie is each machine's
 // own affair and left out.
-JsonObject readAnswer(const JsonObject &answer, const JsonObject &otherwise);
+JsonObject readAnswer(const JsonObject &answer, const JsonObject &known);
 // The tour as an answer would tell it.
 JsonObject asAnswer(const Tour &tour);
 
 // Two tours and the maps they were made from: the second one, with the lists of the first where both say the same. So
 // nobody is told of records that did not change.
 Tour withListsOf(const Tour &before, const JsonObject &mapBefore, Tour tour, const JsonObject &map);
-
-// The tour with the files of its documents in `folder`. Those that were attached or replaced elsewhere are named as in the
-// answer, and never like a file that is known here. Only a safe name is taken.
-Tour withFilesIn(const QString &folder, const Tour &before, Tour tour, const JsonObject &answer);

@@ -2,6 +2,7 @@
 
 #include "features/tours/data/answered_tour.h"
 #include "features/tours/data/compared_copy.h"
+#include "features/tours/data/document_paths.h"
 #include "features/tours/domain/advance_answers.h"
 #include "features/tours/domain/booked_shows.h"
 #include "features/tours/domain/venue.h"
