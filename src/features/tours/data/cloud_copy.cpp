@@ -101,7 +101,7 @@ JoinedTour join(const LocalTour &local, const CloudCopy &cloud, bool isUpload) {
     joined.includedBefore = met.included;
     joined.included =
         TourLineage{{stateOf(joined, local, isInStep ? met.state() : local.next)}}.with(met.lineage.with(met.included));
-    joined.isConfirmed = met.isNewestKept();
+    if (met.isNewestKept()) joined.confirmedAt = cloud.arrivedAt.value_or(local.now);
     if (!met.isNewestKept() && !(joined.upload && met.isOlderKept()))
         joined.news = KeptTour{met.state(), met.theirs, isInStep ? joined.included : met.lineage};
     joined.isOurs = !met.state().isNamed() && met.underWay() && !joined.upload;
@@ -113,7 +113,7 @@ JoinedTour join(const LocalTour &local, const CloudCopy &cloud, bool isUpload) {
 
 void JoinedTour::keepTheirs(const LocalTour &local) const {
     if (news) local.copies.add(isOurs ? KnownTour::Ours : KnownTour::Theirs, *news, local.now);
-    if (isConfirmed) local.copies.confirm(local.now);
+    if (confirmedAt) local.copies.confirm(*confirmedAt);
 }
 
 void JoinedTour::keepSent(const LocalTour &local) const {

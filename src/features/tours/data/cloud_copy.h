@@ -10,6 +10,7 @@ struct CloudCopy {
     Instant readAt = {};
     FreedOnWorker<JsonObject> before = {}; // what this machine's upload replaced, when it is read back after one
     int repeats = 0;                       // of the question
+    std::optional<Instant> arrivedAt = {}; // the latest upload from here, when it wasn't read back at once
 };
 
 struct LocalTour {
@@ -42,7 +43,7 @@ struct JoinedTour {
     bool isDoubtful = false;              // the web service may have answered with a copy of before: ask again
     std::optional<KeptTour> news, sent;   // to be kept
     bool isOurs = false;                  // the news are what was sent from here, in the web service's own form
-    bool isConfirmed = false;             // the last of the kept copies is there
+    std::optional<Instant> confirmedAt;   // the last of the kept copies is there, since then
 
     // Before and after the tour itself is on disk. They throw FileError.
     void keepTheirs(const LocalTour &local) const;

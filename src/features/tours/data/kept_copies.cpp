@@ -93,11 +93,11 @@ KeptTour KeptCopies::original() const {
     return kept;
 }
 
-void KeptCopies::confirm(Instant now) const {
+void KeptCopies::confirm(Instant arrivedAt) const {
     const auto copies = list();
     if (copies.isEmpty() || copies.last().origin != KnownTour::Sent) return;
     const Copy &last = copies.last();
-    rename(last, {std::max(last.time, now.milliseconds()), KnownTour::Ours, last.state});
+    rename(last, {std::max(last.time, arrivedAt.milliseconds()), KnownTour::Ours, last.state});
 }
 
 void KeptCopies::markKnownToAll(Instant now) const {

@@ -35,7 +35,7 @@ public:
 
     // These throw FileError.
     void add(Origin origin, const KeptTour &tour, Instant now) const;
-    void confirm(Instant now) const;        // what was sent last is there
+    void confirm(Instant arrivedAt) const;  // what was sent last is there
     void markKnownToAll(Instant now) const; // the web service has all of the tour here
 
     // The tour here as it was before its changes, when somebody has brought its files from another computer or put older

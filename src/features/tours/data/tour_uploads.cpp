@@ -147,6 +147,7 @@ Task<CloudCopy> TourUploads::readTheirs(TourDeskRef desk) {
     } catch (const HttpFailure &problem) {
         failure = problem;
     }
+    theirs.arrivedAt = arrivedAt.value(desk->tour);
     theirs.readAt = needs.clock->instant(); // on a slow line the way here alone may take long
     if (!isSignedIn(desk)) throw std::runtime_error("Another user is signed in now");
     if (!failure || failure->status() == noSuchTour) co_return theirs;
@@ -197,6 +198,7 @@ Task<std::optional<TourUpload>> TourUploads::nextUpload(TourDeskRef desk, CloudC
 // Gives what the web service has then; without an answer when it only says that it has it, and nobody waits.
 Task<CloudCopy> TourUploads::send(TourDeskRef desk, TourUpload upload) {
     CloudCopy theirs{.answer = {}, .requestedAt = store.moment(), .before = upload.replaces};
+    arrivedAt.remove(desk->tour);
     bool isDeleted = !upload.removedVenue.isEmpty() && isSignedIn(desk);
     try {
         if (isDeleted) co_await needs.api->deleteSavedVenue(desk->tour.tourId, upload.removedVenue);
@@ -207,7 +209,10 @@ Task<CloudCopy> TourUploads::send(TourDeskRef desk, TourUpload upload) {
     const bool isReadLater = !isDeleted && !desk->isAwaited;
     if (!isDeleted) answer = co_await post(desk, upload);
     if (!isWholeTour(answer)) {
-        if (isReadLater) co_return theirs;
+        if (isReadLater) {
+            arrivedAt.insert(desk->tour, needs.clock->instant());
+            co_return theirs;
+        }
         answer = co_await onWorker([tour = upload.tour] { return asAnswer(*tour); });
         answer.set(TourLineage::key,
                    (isDeleted ? upload.replaced : upload.included).stored()); // a deletion has no name

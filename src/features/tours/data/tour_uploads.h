@@ -42,5 +42,6 @@ private:
     const TourNeeds needs;
     TourStore &store;
     VenueFiles &venueFiles;
-    QSet<TourKey> toldOf; // tours whose changes were refused since they last arrived
+    QHash<TourKey, std::optional<Instant>> arrivedAt; // the latest upload, when it wasn't read back at once
+    QSet<TourKey> toldOf;                             // tours whose changes were refused since they last arrived
 };
