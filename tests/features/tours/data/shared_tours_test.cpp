@@ -244,6 +244,24 @@ TEST_F(ForgetfulServiceTest, WhatSomebodyPutsBackOrRemovesStaysSo) {
     expectPutBackAndRemoved();
 }
 
+// What is typed goes up in a pause and is read back once, some seconds later.
+TEST_F(ForgetfulServiceTest, WhatSomebodyRemovesStaysSoThoughItWasReadBackOnlyOnce) {
+    const auto wait = [this](const std::function<bool()> &condition) {
+        for (int second = 0; second < 30 && !condition(); ++second) {
+            clock->advance(1s);
+            (void)runUntil(condition, 100ms);
+        }
+    };
+    laptop.change(id, withNote("Bus"));
+    wait([this] { return laptop.tours->isInStep(laptop.userId()); });
+    ASSERT_EQ(titles(studio.open(id)), QStringList("Bus"));
+    clock->advance(1min);
+    studio.change(id, [](Tour tour) { return tour.notes.clear(), renamed("Southern Lights")(tour); });
+    studio.upload(id);
+    EXPECT_TRUE(laptop.open(id)->notes.isEmpty());
+    EXPECT_TRUE(studio.open(id)->notes.isEmpty());
+}
+
 TEST_F(SharedToursTest, RecordsWithoutACreationTimeDontChangeAllTheTime) {
     const Json::List records{JsonObject{{"id", 1}, {"invoiceDate", "2026-03-01"}}};
     JsonObject &stored = service.state.tour(id)->document;
