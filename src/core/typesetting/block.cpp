@@ -22,8 +22,8 @@ QList<Place> placesIn(const Block &block) {
 }
 
 bool isDividedAt(const QList<Place> &places, double y) {
-    return places.isEmpty() || places.last().bottom < y + nothing ||
-           std::ranges::any_of(places, [y](const Place &place) { return std::abs(place.bottom - y) < nothing; });
+    if (places.isEmpty() || places.last().bottom < y + nothing) return true;
+    return std::ranges::upper_bound(places, y - nothing, {}, &Place::bottom)->bottom < y + nothing;
 }
 
 } // namespace
@@ -86,15 +86,16 @@ Block beside(const QList<Column> &columns) {
             !std::ranges::all_of(places, [end](const auto &column) { return isDividedAt(column, end); }))
             continue;
         Strip strip{.height = end - top};
-        for (qsizetype i = 0; i < columns.size(); ++i)
-            for (const Place &place : places[i]) {
-                if (place.top < top - nothing || place.top > end - nothing) continue;
-                for (Drawing drawing : place.strip->drawings) {
-                    drawing.place += QPointF(columns[i].left, place.top - top);
+        for (qsizetype i = 0; i < columns.size(); ++i) {
+            auto place = std::ranges::lower_bound(places[i], top - nothing, {}, &Place::top);
+            for (; place != places[i].end() && place->top <= end - nothing; ++place) {
+                for (Drawing drawing : place->strip->drawings) {
+                    drawing.place += QPointF(columns[i].left, place->top - top);
                     strip.drawings.append(std::move(drawing));
                 }
-                strip.staysWithNext |= place.strip->staysWithNext && place.bottom > end - nothing;
+                strip.staysWithNext |= place->strip->staysWithNext && place->bottom > end - nothing;
             }
+        }
         row.append(std::move(strip));
         top = end;
     }

@@ -63,3 +63,9 @@ TEST(TypesetDocument, ColumnsAreDividedWhereAllOfThemMay) {
     EXPECT_EQ(heightOf(row), 120);
     EXPECT_EQ(row.first().drawings.size(), 3);
 }
+
+// It would take minutes, which the test's time limit doesn't give.
+TEST(TypesetDocument, AnAddressOfCountlessLinesKeepsNobodyBusy) {
+    const Block lines = bars(200'000, 1);
+    EXPECT_EQ(beside({{0, lines}, {50, lines}}).size(), lines.size());
+}
