@@ -6,6 +6,9 @@ using namespace std::chrono_literals;
 
 namespace {
 
+// What is more than a day late is no longer shown, but the clock may be wrong: some begin a year ahead.
+constexpr auto longestLate = 24h, longestKept = 24h * 400;
+
 struct Scheduled {
     Notification notification;
     DateTime at;
@@ -70,11 +73,11 @@ std::optional<std::chrono::microseconds> NotificationSchedule::showDue(DateTime 
         if (key == userKey) continue;
         const auto each = read(*box, key);
         const auto left = each ? each->at - now : 0us;
-        if (!each || left < -24h) {
+        if (!each || left < -longestKept) {
             (void)box->remove(key);
             continue;
         }
-        if (left <= 0us && isOfUser(key)) (void)showNow(key, each->notification);
+        if (left <= 0us && left >= -longestLate && isOfUser(key)) (void)showNow(key, each->notification);
         if (box->contains(key)) wait = std::min(wait.value_or(1min), left > 0us ? left : 1min);
     }
     return wait;

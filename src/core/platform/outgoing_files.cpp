@@ -18,7 +18,7 @@ void deleteOldFiles(const QString &folder, qint64 now) {
     for (const QString &name : all.entryList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks)) {
         bool isOurs = false;
         const qint64 madeAt = name.section('-', 0, 0).toLongLong(&isOurs);
-        if (isOurs && now - madeAt >= keptFor) removeFolder(all.filePath(name));
+        if (isOurs && std::abs(now - madeAt) >= keptFor) removeFolder(all.filePath(name));
     }
 }
 

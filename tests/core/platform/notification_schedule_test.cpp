@@ -110,7 +110,25 @@ TEST_F(NotificationScheduleTest, ARestartForgetsNothingAndShowsWhatWasMissedInTh
     EXPECT_EQ(shown, QStringList({"2 missed p"}));
     clock->advance(10h);
     EXPECT_EQ(shown, QStringList({"2 missed p", "3 ahead p"}));
+    EXPECT_EQ(box->keys(), QStringList("1"));
+    clock->advance(24h * 400);
     EXPECT_TRUE(box->stored.isEmpty());
+}
+
+TEST_F(NotificationScheduleTest, AClockThatIsAYearAheadForAMomentTakesNoneAway) {
+    add(1, 1h);
+    schedule.reset();
+    const auto right = std::exchange(clock, std::make_shared<FakeClock>(DateTime(QDate(2027, 3, 1))));
+    schedule = make();
+    schedule->start();
+    clock->advance(1min);
+    EXPECT_EQ(shown, QStringList());
+    schedule.reset();
+    clock = right;
+    schedule = make();
+    schedule->start();
+    clock->advance(1h);
+    EXPECT_EQ(shown, QStringList({"1 x p"}));
 }
 
 TEST_F(NotificationScheduleTest, EachRingsWhenTheClockOnTheWallShowsItsTime) {

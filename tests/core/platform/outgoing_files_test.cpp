@@ -36,6 +36,13 @@ TEST_F(OutgoingFilesTest, EachKeepsItsNameForAWeek) {
     EXPECT_EQ(contentOf(later), "3");
 }
 
+TEST_F(OutgoingFilesTest, OneThatWasMadeWhileTheClockWasAYearAheadGoes) {
+    const auto wrong = std::make_shared<FakeClock>(DateTime(QDate(2027, 3, 1)));
+    const QString path = resultOf(OutgoingFiles(disk.filePath("outgoing"), wrong).write("Rider.pdf", "1"));
+    write("New.pdf");
+    EXPECT_FALSE(QFileInfo::exists(path));
+}
+
 TEST_F(OutgoingFilesTest, OnlyWhatItMadeIsDeleted) {
     const QDir folder(disk.filePath("outgoing"));
     ASSERT_TRUE(folder.mkpath("notes") && QDir(disk.path()).mkdir("home"));

@@ -50,7 +50,7 @@ void SentSettings::willSend(const SettingsChanges &waiting) {
 
 SettingsChanges SentSettings::lostIn(const JsonObject &document, Instant now) {
     SettingsChanges lost;
-    const bool isSettled = now - latest >= untilSettled;
+    const bool isSettled = std::chrono::abs(now - latest) >= untilSettled; // the clock may have been wrong
     for (auto change = changes.begin(); change != changes.end();) {
         const Json value = valueIn(document, change.key());
         if (change->hasArrived && value != change->sent && change->before.contains(value)) {

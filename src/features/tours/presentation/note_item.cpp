@@ -131,7 +131,7 @@ void NoteItem::toggle() {
 }
 
 void NoteItem::editTitle() {
-    if (titleSavedAt && clock->instant() - *titleSavedAt < 200ms)
+    if (titleSavedAt && std::chrono::abs(clock->instant() - *titleSavedAt) < 200ms)
         return; // the second half of a double click on "Save Title"
     isEditingTitle = true;
     react();
