@@ -16,6 +16,8 @@ namespace StateInk {
 inline constexpr quint32 green = 0xFF065F46, rust = 0xFF9A3412, blue = 0xFF1E40AF; // on light ground
 }
 
+QColor subtleInk(); // the subtle text is too pale on a grey tint
+
 StateLook tinted(const QColor &color, ThemeColor ink, double tint = 0.12);
 
 ButtonLook badgeLook(AppIcon icon,

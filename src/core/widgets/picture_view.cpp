@@ -14,6 +14,7 @@ PictureView::PictureView(const QImage &picture, QWidget *parent) : QGraphicsView
     auto *scene = new QGraphicsScene(this);
     scene->addPixmap(QPixmap::fromImage(picture))->setTransformationMode(Qt::SmoothTransformation);
     setScene(scene);
+    setAccessibleName("Picture");
     setFrameShape(NoFrame);
     setBackgroundBrush(Qt::NoBrush);
     viewport()->setAutoFillBackground(false);

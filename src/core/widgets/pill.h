@@ -2,6 +2,7 @@
 // A word or a number in a small round box, such as a status or a count.
 #include "core/theme/app_colors.h"
 #include "core/theme/icons.h"
+#include "core/theme/state_look.h"
 
 #include <QLabel>
 
@@ -9,7 +10,7 @@
 
 struct PillLook {
     std::optional<AppIcon> icon = {};
-    ThemeColor color = AppColors::subtleText;
+    ThemeColor color = subtleInk;
     ThemeColor background = AppColors::elevatedCardBackground;
     std::optional<ThemeColor> dot = {}; // in front of the text
     std::optional<ThemeColor> border = {};

@@ -32,6 +32,7 @@ QColor linkColor() { return AppTheme::current().isDark() ? 0xFF60A5FA : 0xFF2563
 class MessageText : public QTextBrowser {
 public:
     MessageText(const QString &text, std::function<void(const QString &)> openLink) : pieces(withLinks(text)) {
+        setAccessibleName("Message");
         setFrameShape(NoFrame);
         setOpenLinks(false);
         setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);

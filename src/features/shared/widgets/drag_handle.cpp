@@ -15,6 +15,7 @@ DragHandle::DragHandle(const QString &toolTip, QWidget *parent) : QWidget(parent
     setFocusPolicy(Qt::StrongFocus);
     setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
     setPlainToolTip(this, toolTip);
+    setAccessibleName("Move this row");
 }
 
 QSize DragHandle::sizeHint() const { return {scaled(grip), scaled(32)}; }

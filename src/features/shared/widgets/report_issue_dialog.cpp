@@ -21,7 +21,6 @@ QLayout *makeButtons(const Close &close, TextField *description) {
     auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined, .padding = padding, .minimumHeight = 42});
     auto *send = new Button("Send Report", {.kind = ButtonKind::filled,
                                             .icon = AppIcon::send,
-                                            .foreground = QColor(Qt::white),
                                             .padding = padding,
                                             .weight = 600,
                                             .iconSize = 16,

@@ -4,6 +4,7 @@
 #include "core/theme/app_style.h"
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"
+#include "core/theme/state_look.h"
 #include "core/widgets/follow_width.h"
 
 #include <QAbstractButton>
@@ -92,7 +93,7 @@ protected:
 
 private:
     TextStyle labelStyle() const {
-        const QColor color = isChecked() || underMouse() ? AppTheme::current().onSurface : AppColors::subtleText();
+        const QColor color = isChecked() || underMouse() ? AppTheme::current().onSurface : subtleInk();
         return {.size = 14, .weight = isChecked() ? 700 : 500, .color = color};
     }
     TextStyle countStyle() const { return {.size = 12, .weight = 600, .color = labelStyle().color}; }

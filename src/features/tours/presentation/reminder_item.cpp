@@ -28,7 +28,7 @@ ReminderItem::ReminderItem(Actions actions)
     field->setPlaceholderText("Reminder text...");
     field->setAccessibleName("Reminder text");
     field->setFont(title->look().style().font());
-    setPlainToolTip(timeArea, "Edit Time");
+    nameControl(timeArea, "Edit Time");
 
     auto *texts = new QVBoxLayout;
     texts->setSpacing(2);
