@@ -28,11 +28,6 @@ QImage signaturePicture(const std::optional<QString> &signature) {
     return {};
 }
 
-QString signerOf(const Tour &tour) {
-    const QString agent = tour.bookingAgent.value_or(QString()).trimmed();
-    return agent.isEmpty() ? tour.artist : agent;
-}
-
 QString tourPlanName(const Tour &tour, const DateTime &today) {
     return "Tour-Plan-" + fileNamePart(tour.name) + '-' + inFileNames(today) + ".pdf";
 }
@@ -46,6 +41,11 @@ QString withPdfEnding(const QString &path) {
 }
 
 } // namespace
+
+QString PdfService::signerOf(const Tour &tour) {
+    const QString agent = tour.bookingAgent.value_or(QString()).trimmed();
+    return agent.isEmpty() ? tour.artist : agent;
+}
 
 Task<bool> PdfService::savePdf(QByteArray pdf, QString suggestedName) {
     const auto path =

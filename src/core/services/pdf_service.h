@@ -40,6 +40,8 @@ public:
     Task<QByteArray> generatePressReleaseBytes(Shared<Tour> tour, QString text);
     Task<bool> generateAndSavePressRelease(Shared<Tour> tour, QString text);
 
+    static QString signerOf(const Tour &tour); // who stands below a contract's signature
+
     // A signature that can't be drawn is left out: ask isSignatureReadable() before, and tell the user.
     Task<QByteArray> generateLegalDocumentBytes(Shared<Tour> tour, LegalDocument document);
     Task<bool> generateAndSaveLegalDocument(Shared<Tour> tour, LegalDocument document);

@@ -121,7 +121,7 @@ Task<> previewContract(Scope &scope, QWidget *screen, QString tourId, PaperKey k
     std::optional<ViewedSignature> signature;
     if (const auto picture = signatureFor(scope, contract))
         signature = {.picture = *picture,
-                     .signer = open.tour->bookingAgent.value_or(open.tour->artist),
+                     .signer = PdfService::signerOf(*open.tour),
                      .signedAt = contract.signedAt};
     co_await showDocumentViewerDialog(
         scope, screen,
