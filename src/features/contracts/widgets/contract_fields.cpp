@@ -79,7 +79,7 @@ TextField *ContractFields::makeField(const ContractField &field) {
     if (field.type == FieldType::TextArea) spec.lines = 4;
     auto *made = new TextField(spec);
     if (field.type == FieldType::Number)
-        made->lineEdit()->setValidator(new QRegularExpressionValidator(QRegularExpression("\\d*\\.?\\d*"), made));
+        made->lineEdit()->setValidator(new QRegularExpressionValidator(QRegularExpression("\\d*[.,]?\\d*"), made));
     connect(made, &TextField::textEdited, this, enter);
     return made;
 }
