@@ -13,7 +13,8 @@ namespace {
 
 TextField *countField(const QString &label) {
     auto *field = new TextField({.label = label, .required = true});
-    field->lineEdit()->setValidator(new QRegularExpressionValidator(QRegularExpression("\\d{0,9}"), field));
+    const QRegularExpression digits("\\d{0,9}([.,]\\d*)?"); // who types 1.5 is told, and doesn't bill 15
+    field->lineEdit()->setValidator(new QRegularExpressionValidator(digits, field));
     return field;
 }
 
@@ -33,9 +34,14 @@ void check(TextField *field, QString (*problem)(const QString &text)) {
 }
 
 QString missingText(const QString &text) { return text.trimmed().isEmpty() ? "Required" : QString(); }
-QString missingNumber(const QString &text) {
+QString problemWithPrice(const QString &text) {
     if (text.trimmed().isEmpty()) return "Required";
     return numberIn(text).value_or(0) > 0 ? QString() : "Must be > 0";
+}
+QString problemWithCount(const QString &text) {
+    bool isWhole = false;
+    (void)text.toLongLong(&isWhole);
+    return isWhole || text.trimmed().isEmpty() ? problemWithPrice(text) : "Whole numbers only";
 }
 
 } // namespace
@@ -60,8 +66,8 @@ InvoiceLineItemEditor::InvoiceLineItemEditor(int number, QWidget *parent)
     setFocusProxy(description);
 
     check(description, &missingText);
-    check(quantity, &missingNumber);
-    check(unitPrice, &missingNumber);
+    check(quantity, &problemWithCount);
+    check(unitPrice, &problemWithPrice);
     connect(remove, &Button::clicked, this, &InvoiceLineItemEditor::removeRequested);
     connect(description, &TextField::textEdited, this,
             [this](const QString &text) { Q_EMIT changed([text](InvoiceItem &item) { item.description = text; }); });

@@ -111,6 +111,9 @@ TEST_F(InvoiceTabPageTest, TheTabKeyGoesThroughTheItems) {
         QTest::keyClick(window.focusWidget(), Qt::Key_Tab);
         stops << window.focusWidget()->accessibleName();
     }
+    type("Quantity", "1.5");
+    type("Description", "Hours");
+    EXPECT_TRUE(says("Whole numbers only")) << "15 of them would be too many";
     EXPECT_EQ(stops, QStringList({"Quantity", "Unit price", "", "Tax Rate (%)"})) << "\"Add Item\" lies between";
 }
 
