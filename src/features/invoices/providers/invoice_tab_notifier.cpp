@@ -103,11 +103,13 @@ void InvoiceTabNotifier::finish(const InvoiceReport &report, const Shared<Tour> 
 
 QString InvoiceTabNotifier::takeBackLostChanges(const Tour &tour) {
     if (!latest || (state().isTyped && waiting)) return {};
-    const auto stored = paperIn(tour.invoices, keyOf(*latest->draft.edited));
-    const bool isChanged = stored && stored->timestamp == latest->time;
-    const bool isRaised = stored && statusOf(*stored) > statusOf(*latest->draft.edited);
-    if (isChanged) latest->haveArrived = true;
-    if (isChanged || (!isRaised && !latest->haveArrived)) return {};
+    const Shared<Invoice> known = latest->draft.edited, stored = paperIn(tour.invoices, keyOf(*known));
+    if (stored && stored->timestamp == latest->time) {
+        latest->haveArrived = true;
+        return {};
+    }
+    const bool isRaised = stored && stored->timestamp == known->timestamp && statusOf(*stored) > statusOf(*known);
+    if (!isRaised && !latest->haveArrived) return {};
     InvoiceTabState lost{.draft = std::exchange(latest, {})->draft, .isTyped = true};
     if (!isRaised) return {}; // somebody has written on, or deleted it
     lost.draft.edited = stored;
