@@ -11,7 +11,7 @@ QuestionButton<IssuedStatusAction> buttonFor(IssuedStatusAction action) {
     case IssuedStatusAction::cancel:
         return {"Cancel", action, plainAnswer(compact)};
     case IssuedStatusAction::markNotIssued:
-        return {"Mark as Not Issued", action, {.kind = ButtonKind::outlined}};
+        return {"Mark as Not Issued", action, plainAnswer(compact)};
     case IssuedStatusAction::markIssued:
         return {"Mark as Issued", action, positiveAnswer(compact, QColor(0xFF0EA5E9))};
     case IssuedStatusAction::markPaid:
@@ -32,8 +32,9 @@ Task<bool> showAttachmentInfoDialog(QWidget *context, QString documentType, QStr
                                        " has been downloaded to your device. Please attach the downloaded file "
                                        "manually to your email."
                                  : "Please attach this file manually to your email:\n" + path;
+    const QString article = QString("AEIOU").contains(documentType.left(1)) ? "an " : "a ";
     const QString text =
-        "You are about to send a " + documentType + " via " + providerName +
+        "You are about to send " + article + documentType + " via " + providerName +
         ".\n\nDue to browser security restrictions, we cannot automatically attach files to webmail drafts.\n\n" +
         whatToDo;
     const Question<bool> question{
