@@ -398,7 +398,7 @@ std::optional<Json> parseJson(QByteArrayView utf8, int deepest, QString *error) 
     (void)parser.allocate(size_t(utf8.size()), size_t(deepest)); // else parse() says what is wrong
     const char *text = utf8.isNull() ? "" : utf8.data(); // an empty view may point nowhere, the parser's text may not
     auto failure = parser.parse(text, size_t(utf8.size())).get(root);
-    if (failure == simdjson::NUMBER_ERROR || failure == simdjson::STRING_ERROR) {
+    if (failure) { // of which kind, each version of the parser tells in its own way
         const QByteArray repaired = Repair(utf8)();
         failure = parser.parse(repaired.data(), size_t(repaired.size())).get(root);
     }

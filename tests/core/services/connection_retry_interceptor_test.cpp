@@ -112,7 +112,7 @@ TEST_F(ConnectionRetryTest, SomeFailuresAreNotRepeated) {
         auto sent = request();
         sent.waitsOffline = expected.waitsOffline;
         sent.mustNotArriveTwice = expected.once;
-        sent.silence = 100ms;
+        if (expected.fault.held) sent.silence = 100ms;
         int doubts = 0;
         const QObject listening;
         QObject::connect(connectivity.get(), &Connectivity::doubted, &listening, [&doubts] { ++doubts; });
