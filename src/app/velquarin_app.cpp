@@ -161,8 +161,7 @@ Task<bool> VelquarinApp::mayLeaveWork() {
 Task<bool> VelquarinApp::mayStopMails() {
     return showConfirmationDialog(
         this, "Emails Are Being Sent",
-        "If you close Velquarin now, the rest of them stays unsent, and it isn't known whether "
-        "the last one went out.",
+        "If you close Velquarin now, it isn't known whether the last one went out, and others stay unsent.",
         "Close Velquarin");
 }
 
