@@ -20,9 +20,8 @@ struct KnownTour { // a state that the web service had, or may have had
     Origin origin = Theirs;
 };
 
-// The last of the common states, oldest first, is what both sides know. Somebody may still have built on an earlier one
-// and have overwritten what was sent from here since: what `theirs` holds as it was before a change made here, nobody
-// has changed there.
+// There is one common state, unless theirs doesn't say what it was built on: then these are all that it may be, oldest
+// first.
 //
 // Changed on both sides, a value is as in `mine`; only a venue's answers, and what was decided about them, are taken from
 // `theirs`. Lists are joined by their elements, notes by their lines. Removed on one side and changed on the other, a

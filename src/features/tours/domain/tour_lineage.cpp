@@ -9,10 +9,10 @@
 
 namespace {
 
-constexpr qsizetype exactly = 10, most = 50; // 1.2 KB
+constexpr qsizetype newest = 10, most = 50; // 1.2 KB
 
-// Of the older ones each writer's latest is enough. A plain list would soon forget a machine on a slow line. What has
-// only been here is part of what follows it.
+// The newest states stay as they are; of the older ones each writer's latest is enough. A plain list would soon forget a
+// machine on a slow line. What has only been here is part of what follows it.
 QList<TourState> pruned(QList<TourState> states) {
     const QList<TourState> all = states;
     states.removeIf([&all](const TourState &state) {
@@ -21,7 +21,7 @@ QList<TourState> pruned(QList<TourState> states) {
     });
     QHash<QString, qint64> latest;
     for (const TourState &state : states) latest[state.writer] = std::max(latest.value(state.writer), state.upload);
-    QList<TourState> kept = states.first(std::min(exactly, states.size()));
+    QList<TourState> kept = states.first(std::min(newest, states.size()));
     for (const TourState &state : states.sliced(kept.size())) {
         const bool isLatest = state.isNamed() && state.upload == latest[state.writer];
         const auto isForm = [&state](const TourState &other) { return state.isFormOf(other); };
