@@ -1,7 +1,9 @@
 // A tree of 300 tours, 20 of which hold 2,000 venues: listing all of them beside parsing the same files with
 // QJsonDocument, one changed note in the largest tour beside writing that file, and that tour on its way to the web
-// service and back. Meanwhile the event loop must go on: the longest time that it stood still is told too.
+// service and back. "worked" is what all threads of the application did for it, also when others use the processor.
+// Meanwhile the event loop must go on: the longest time that it stood still is told too.
 #include "core/platform/atomic_file.h"
+#include "core/platform/unused_memory.h"
 #include "features/tours/domain/note_changes.h"
 #include "features/tours/domain/reminder.h"
 #include "generated_tour.h"
@@ -12,14 +14,22 @@
 #include <QJsonDocument>
 #include <QTemporaryDir>
 #include <QThread>
+#include <QThreadPool>
 
 #include <future>
 
 #include <cstdio>
+#include <malloc.h>
 
 namespace {
 
 constexpr int allTours = 300, largeTours = 20, venues = 2000;
+
+double used(clockid_t clock) { // of the processor, in ms
+    timespec time{};
+    clock_gettime(clock, &time);
+    return double(time.tv_sec) * 1000 + double(time.tv_nsec) / 1e6;
+}
 
 template<class Work> double best(int times, Work work) {
     double shortest = 1e9;
@@ -61,10 +71,12 @@ public:
         thread->quit();
         thread->wait();
     }
+    double worked() const { return used(clock); }
     const ServiceAccess access() { return told.get_future().get(); }
 
 private:
     void run() {
+        pthread_getcpuclockid(pthread_self(), &clock);
         local_service::LocalService service(local_service::LocalService::Data::Empty);
         service.start();
         const qint64 id = service.state.addAccount({.id = 1, .email = "a@b.example"}).id;
@@ -72,25 +84,41 @@ private:
         QEventLoop().exec();
     }
     std::promise<ServiceAccess> told;
+    clockid_t clock = 0;
     const std::unique_ptr<QThread> thread;
 };
 
 struct Measured {
-    double took = 1e9, stoodStill = 0;
+    double took = 1e9, worked = 1e9, stoodStill = 0;
 };
 
-template<class Work> Measured measured(int times, Work work) {
+template<class Work> Measured measured(int times, Work work, const ServiceBeside *service = nullptr) {
+    const auto now = [service] { return used(CLOCK_PROCESS_CPUTIME_ID) - (service ? service->worked() : 0); };
     Measured all;
     all.took = best(times, [&](int i) {
+        const double before = now();
+        work(i);
+        QThreadPool::globalInstance()->waitForDone(); // it frees what was read
+        all.worked = std::min(all.worked, now() - before);
+    });
+    for (int i = times; i < 2 * times; ++i) { // it keeps the event loop busy
         const Standstill standstill;
         work(i);
         all.stoodStill = std::max(all.stoodStill, standstill.milliseconds());
-    });
+    }
     return all;
 }
 
 auto withBus(const QString &text) {
     return [text](const Tour &tour) { return withNoteContent(tour, {.title = "Bus"}, text); };
+}
+
+void tellMemory(const char *when) {
+    finished(Clock().delay(std::chrono::seconds(2))); // for it to be tidied up
+    QThreadPool::globalInstance()->waitForDone();
+    QFile file("/proc/self/statm");
+    const qint64 held = file.open(QIODevice::ReadOnly) ? file.readAll().split(' ').value(1).toLongLong() * 4096 : 0;
+    std::printf("%-20s %6lld MB held, %lld in use\n", when, held >> 20, qint64(mallinfo2().uordblks) >> 20);
 }
 
 void exchangeWithService(const QString &documents, const QString &tourId) {
@@ -101,19 +129,26 @@ void exchangeWithService(const QString &documents, const QString &tourId) {
         finished(opened.tours->syncToCloud("1", tourId));
     };
     changeNote("Its first upload");
-    const Measured upload = measured(5, [&](int i) { changeNote("Arrives at " + QString::number(i)); });
-    const Measured reading = measured(5, [&](int) {
-        const auto requestedAt = opened.tours->moment();
-        const JsonObject answer = finished(opened.api->fetchFullTour(tourId));
-        finished(opened.tours->restoreFromSync("1", {answer}, false, requestedAt));
-    });
-    std::printf("a note goes up       %6.0f ms, stood still %4.1f ms\n", upload.took, upload.stoodStill);
-    std::printf("the tour is read back %5.0f ms, stood still %4.1f ms\n", reading.took, reading.stoodStill);
+    const Measured upload = measured(5, [&](int i) { changeNote("Arrives at " + QString::number(i)); }, &service);
+    const Measured reading = measured(
+        5,
+        [&](int) {
+            const auto requestedAt = opened.tours->moment();
+            const JsonObject answer = finished(opened.api->fetchFullTour(tourId));
+            finished(opened.tours->restoreFromSync("1", {answer}, false, requestedAt));
+        },
+        &service);
+    tellMemory("after the uploads");
+    std::printf("a note goes up       %6.0f ms, worked %6.0f ms, stood still %4.1f ms\n", upload.took, upload.worked,
+                upload.stoodStill);
+    std::printf("the tour is read back %5.0f ms, worked %6.0f ms, stood still %4.1f ms\n", reading.took, reading.worked,
+                reading.stoodStill);
 }
 
 } // namespace
 
 int main(int argc, char **argv) {
+    if (!qEnvironmentVariableIsSet("KEEP_MEMORY")) keepLittleUnusedMemory();
     QCoreApplication application(argc, argv);
     const QTemporaryDir disk;
     const QStringList files = storeTours(disk.filePath("tours/1"));
@@ -127,13 +162,18 @@ int main(int argc, char **argv) {
                 parsing, listing.stoodStill);
 
     const auto opened = openRepository(disk.path());
+    {
+        const auto listed = finished(opened.tours->getTours("1"));
+        QCoreApplication::processEvents();
+        tellMemory("all tours listed");
+    }
     const Shared<Tour> largest = finished(opened.tours->getTour("1", "tour_1760000000000"));
     const double writing =
         best(10, [&](int) { writeFileAtomically(disk.filePath("alone.json"), Json(largest->toMap()).toUtf8()); });
     const Measured changing = measured(10, [&](int i) {
         finished(opened.tours->change("1", largest->id, withBus("Leaves at " + QString::number(i))));
     });
-    std::printf("one changed note     %6.1f ms, writing alone %6.1f ms, stood still %4.1f ms\n", changing.took, writing,
-                changing.stoodStill);
+    std::printf("one changed note     %6.1f ms, worked %6.1f ms, writing alone %6.1f ms, stood still %4.1f ms\n",
+                changing.took, changing.worked, writing, changing.stoodStill);
     exchangeWithService(disk.path(), largest->id);
 }

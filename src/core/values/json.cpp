@@ -2,6 +2,7 @@
 
 #include <QHash>
 
+#include <bitset>
 #include <charconv>
 #include <cmath>
 
@@ -182,9 +183,7 @@ QString Json::text() const {
 
 namespace {
 
-void writeText(QByteArray &out, const QString &text) {
-    out += '"';
-    const QByteArray utf8 = text.toUtf8();
+void writeEscaped(QByteArray &out, const QByteArray &utf8) {
     qsizetype written = 0;
     for (qsizetype i = 0; i < utf8.size(); ++i) {
         const auto c = uchar(utf8[i]);
@@ -218,6 +217,22 @@ void writeText(QByteArray &out, const QString &text) {
         }
     }
     out.append(utf8.constData() + written, utf8.size() - written);
+}
+
+// Most texts are plain, and need no copy in between.
+void writeText(QByteArray &out, const QString &text) {
+    const auto isPlain = [](QChar c) { return c >= u' ' && c < u'\x7f' && c != u'"' && c != u'\\'; };
+    std::array<char, 256> letters;
+    qsizetype written = 0, size = 0;
+    out += '"';
+    do {
+        const qsizetype end = std::min(text.size(), written + qsizetype(letters.size()));
+        for (size = 0; written + size < end && isPlain(text[written + size]); ++size)
+            letters[size_t(size)] = char(text[written + size].unicode());
+        out.append(letters.data(), size);
+        written += size;
+    } while (size == qsizetype(letters.size()));
+    if (written < text.size()) writeEscaped(out, QStringView(text).sliced(written).toUtf8());
     out += '"';
 }
 
@@ -266,19 +281,44 @@ QString textOf(std::string_view utf8) { return QString::fromUtf8(utf8.data(), qs
 // Most texts are keys that came before: they share their letters.
 class Keys {
 public:
-    QString operator()(std::string_view key) {
-        auto &known = all[qHashBits(key.data(), key.size()) % all.size()];
+    static constexpr size_t places = 256;
+    static size_t placeOf(std::string_view key) { return qHashBits(key.data(), key.size()) % places; }
+    QString at(size_t place, std::string_view key) {
+        auto &known = all[place];
         if (known.utf8 != key) known = {std::string(key), textOf(key)};
         return known.text;
     }
+    QString operator()(std::string_view key) { return at(placeOf(key), key); }
 
 private:
     struct Key {
         std::string utf8;
         QString text;
     };
-    std::array<Key, 256> all;
+    std::array<Key, places> all;
 };
+
+Json read(const simdjson::dom::element &element, Keys &keys);
+
+// No key that comes twice has a place of its own. So hardly any has to be searched for.
+JsonObject readSmall(const simdjson::dom::object &object, Keys &keys) {
+    if (object.size() == 0) return {};
+    QList<JsonObject::Member> members;
+    members.reserve(qsizetype(object.size()));
+    std::bitset<Keys::places> taken;
+    for (const auto member : object) {
+        const size_t place = Keys::placeOf(member.key);
+        const QString key = keys.at(place, member.key);
+        const auto earlier = taken[place] ? std::ranges::find(members, key, &JsonObject::Member::key) : members.end();
+        taken.set(place);
+        Json value = read(member.value, keys);
+        if (earlier == members.end())
+            members.append({key, std::move(value)});
+        else
+            earlier->value = std::move(value);
+    }
+    return JsonObject::ofDistinct(std::move(members));
+}
 
 Json read(const simdjson::dom::element &element, Keys &keys) {
     using Type = simdjson::dom::element_type;
@@ -304,6 +344,7 @@ Json read(const simdjson::dom::element &element, Keys &keys) {
     }
     case Type::OBJECT: {
         const auto object = element.get_object().value_unsafe();
+        if (qsizetype(object.size()) <= smallEnoughToSearch) return readSmall(object, keys);
         JsonObject map;
         for (const auto member : object) map.set(keys(member.key), read(member.value, keys));
         return map;

@@ -108,8 +108,9 @@ JsonObject readAnswer(const JsonObject &answer, const JsonObject &known) {
     return map;
 }
 
-JsonObject asAnswer(const Tour &tour) {
-    JsonObject map = tour.toMap();
+JsonObject asAnswer(const Tour &tour) { return asAnswer(tour.toMap()); }
+
+JsonObject asAnswer(JsonObject map) {
     map.set("isSummary", false);
     map.set("documents", withoutPaths(map[u"documents"]));
     return map;

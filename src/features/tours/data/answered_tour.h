@@ -11,6 +11,7 @@ bool isWholeTour(const JsonObject &answer);
 JsonObject readAnswer(const JsonObject &answer, const JsonObject &known);
 // The tour as an answer would tell it.
 JsonObject asAnswer(const Tour &tour);
+JsonObject asAnswer(JsonObject map); // of the tour
 
 // Two tours and the maps they were made from: the second one, with the lists of the first where both say the same. So
 // nobody is told of records that did not change.

@@ -87,7 +87,8 @@ JoinedTour join(const LocalTour &local, const CloudCopy &cloud, bool isUpload) {
     const ComparedCopy met(local, cloud);
     JoinedTour joined;
     joined.tour = withFound(local, joinedTour(local, cloud, met, isUpload));
-    const JsonObject now = asAnswer(*joined.tour);
+    const JsonObject now =
+        joined.tour == local.tour && !met.stored.isEmpty() ? asAnswer(met.stored) : asAnswer(*joined.tour);
     const bool isInStep =
         isUpload ? sameTour(now, met.theirs) : sameContent(withoutCandidates(now), withoutCandidates(met.theirs));
     const bool mayBeAhead = isUpload || !met.common.isEmpty();

@@ -39,6 +39,7 @@ Task<> MissingTours::setAsideInTurn(TourDeskRef desk, quint64 requestedAt) {
         co_return;
     }
     const auto wasThere = [copies = store.copiesOf(desk->tour)] { return copies.wasThere(); };
+    co_await store.read(desk);
     if (desk->isWhole() && !co_await onWorker(wasThere)) { // nobody can have deleted it there
         co_await store.ledger.addPending({desk->tour});
         co_return;

@@ -16,6 +16,7 @@ struct TourNotLoaded : std::runtime_error {
 struct TourDesk {
     TourKey tour;
     TourRef latest;                      // as it is on disk; none when there is no tour
+    TourRef listed;                      // the same for lists; stays in memory when the tour isn't used
     QStringList lostLists;               // see TourFiles
     std::optional<TourLineage> included; // by the latest; likewise
     bool isOriginalKept = false;         // see KeptCopies
@@ -27,6 +28,7 @@ struct TourDesk {
     // TourStore::moment()
     quint64 changedAt = 0; // here, or by an upload from here
     quint64 askedAt = 0;   // for the latest copy of those that have come
+    quint64 usedAt = 0;
 
     bool isWaiting = false; // for a pause in the user's work, with an upload
     bool isUploading = false, isAskedAgain = false;

@@ -27,7 +27,7 @@ public:
     QString getToursDirectory(const QString &userId) const;
 
     Task<TourRef> getTour(QString userId, QString tourId);
-    Task<QList<TourRef>> getTours(QString userId); // in the order of the file system
+    Task<QList<TourRef>> getTours(QString userId); // for lists, see asListed(); in the order of the file system
 
     using Change = TourChange;
     Task<TourRef> change(QString userId, QString tourId, Change change);

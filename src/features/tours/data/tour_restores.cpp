@@ -133,10 +133,11 @@ Task<> TourRestores::restoreLater(TourDeskRef desk, CloudCopy theirs) {
 // be read.
 Task<bool> TourRestores::restoreHeader(TourDeskRef desk, JsonObject theirs, quint64 requestedAt) {
     for (;;) {
-        const TourRef mine = co_await store.read(desk);
+        const TourRef mine = co_await store.readListed(desk);
         if (!mayRestore(*desk, requestedAt)) co_return true;
         if (!mine && co_await store.inTurn(desk, [this, desk] { return store.bringBack(desk); })) continue;
-        if (desk->isWhole()) co_return withHeader(*desk->latest, headerOf(theirs)) == *desk->latest;
+        const bool isWhole = mine && !mine->isSummary && desk->lostLists.isEmpty();
+        if (isWhole) co_return withHeader(*mine, headerOf(theirs)) == *mine;
         const quint64 revision = desk->revision;
         const auto keep = [this, desk, revision, theirs] { return keepHeaderInTurn(desk, revision, theirs); };
         if (co_await store.inTurn(desk, keep)) co_return true;

@@ -5,13 +5,17 @@
 #include "core/platform/json_file.h"
 #include "core/platform/make_own_folder.h"
 #include "core/platform/remove_folder.h"
+#include "core/platform/unused_memory.h"
 #include "core/values/ids.h"
 #include "features/tours/data/cloud_copy.h"
+#include "features/tours/domain/tour_listing.h"
 
 #include <QDir>
 #include <QFileInfo>
 
 namespace {
+
+constexpr qsizetype mostInMemory = 8; // beside those that somebody works with
 
 QList<TourKey> toursIn(const QString &tree, const QString &userId) {
     QList<TourKey> tours;
@@ -107,11 +111,13 @@ TourDeskRef TourStore::deskOf(const TourKey &tour) {
 }
 
 Task<TourRef> TourStore::read(TourDeskRef desk) {
+    desk->usedAt = ++ticks;
     while (!desk->isRead) {
         const quint64 revision = desk->revision;
         const auto found = co_await onWorker([files = filesOf(desk->tour)] { return files.read(); });
         if (desk->isRead || desk->revision != revision) continue;
         desk->latest = found.tour;
+        desk->listed = {};
         desk->lostLists = found.lostLists;
         desk->included = found.included;
         desk->isOriginalKept = false;
@@ -121,8 +127,28 @@ Task<TourRef> TourStore::read(TourDeskRef desk) {
         }
         desk->isRead = true;
         if (!found.problem.isEmpty() && !ledger.isDeleted(desk->tour)) (void)tellOfDamage(desk);
+        letGoOfUnused();
     }
     co_return desk->latest;
+}
+
+Task<TourRef> TourStore::readListed(TourDeskRef desk) {
+    if (!desk->listed) desk->listed = asListed(co_await read(desk));
+    co_return desk->listed;
+}
+
+void TourStore::letGoOfUnused() {
+    QList<TourDesk *> unused;
+    for (const TourDeskRef &desk : std::as_const(desks)) {
+        const bool isUnused = desk.use_count() == 1 && desk->isWhole() && desk->refused.isEmpty();
+        if (isUnused && !ledger.isPending(desk->tour)) unused << desk.get();
+    }
+    std::ranges::sort(unused, std::greater(), &TourDesk::usedAt);
+    for (TourDesk *desk : unused.sliced(std::min(mostInMemory, unused.size()))) {
+        if (!desk->listed) desk->listed = asListed(desk->latest);
+        const FreedOnWorker<TourRef> old(std::exchange(desk->latest, {}));
+        desk->isRead = false;
+    }
 }
 
 Task<> TourStore::tellOfDamage(TourDeskRef desk) {
@@ -140,18 +166,21 @@ Task<QList<TourRef>> TourStore::readAll(QString userId) {
     const QStringList folders = co_await onWorker(list);
     QList<Task<TourRef>> reading;
     for (const auto &tourId : folders)
-        if (safePathPart(tourId) && !ledger.isDeleted({userId, tourId})) reading << read(deskOf({userId, tourId}));
+        if (safePathPart(tourId) && !ledger.isDeleted({userId, tourId}))
+            reading << readListed(deskOf({userId, tourId}));
     for (const auto &task : reading) co_await task;
     QList<TourRef> tours; // as they are now: some may have changed, come or gone while others were read
     QSet<TourKey> listed;
     const auto add = [&](const TourKey &key) {
         const TourDeskRef desk = desks.value(key);
-        if (desk && desk->latest && !listed.contains(key) && !ledger.isDeleted(key)) tours << desk->latest;
+        if (desk && !desk->listed) desk->listed = asListed(desk->latest);
+        if (desk && desk->listed && !listed.contains(key) && !ledger.isDeleted(key)) tours << desk->listed;
         listed << key;
     };
     for (const auto &tourId : folders) add({userId, tourId});
     for (const auto &desk : std::as_const(desks))
         if (desk->tour.userId == userId) add(desk->tour);
+    runOnPool(&returnUnusedMemory);
     co_return tours;
 }
 
@@ -178,6 +207,7 @@ Task<TourRef> TourStore::write(TourDeskRef desk, TourRef tour) {
 Task<> TourStore::writeFiles(TourDeskRef desk, TourRef tour, std::optional<TourLineage> included) {
     co_await onWorker([files = filesOf(desk->tour), tour, included] { files.write(*tour, included); });
     desk->latest = tour;
+    desk->listed = {};
     desk->included = included;
     desk->lostLists.clear();
     desk->isRead = true;
@@ -219,7 +249,7 @@ Task<bool> TourStore::setAside(TourDeskRef desk) {
 }
 
 void TourStore::tourIsGone(TourDeskRef desk) {
-    desk->latest = {};
+    desk->latest = desk->listed = {};
     desk->lostLists.clear();
     desk->included.reset();
     desk->isRead = true;
@@ -234,6 +264,7 @@ Task<bool> TourStore::bringBack(TourDeskRef desk) {
     };
     if (!co_await onWorker(move)) co_return false;
     desk->isRead = false;
+    desk->listed = {};
     ++desk->revision;
     const TourRef tour = co_await read(desk);
     if (tour) Q_EMIT tourStored(desk->tour.userId, tour);
@@ -297,7 +328,7 @@ Task<> TourStore::replaceTours(QString userId, QStringList toUpload, TourTreeSwa
     QList<TourDeskRef> replaced = desks.values();
     replaced.removeIf([&userId](const TourDeskRef &desk) { return desk->tour.userId != userId; });
     for (const TourDeskRef &desk : std::as_const(replaced)) {
-        desk->latest = {};
+        desk->latest = desk->listed = {};
         desk->isRead = false;
         ++desk->revision;
         desk->changedAt = ++ticks;

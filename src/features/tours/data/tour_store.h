@@ -1,6 +1,6 @@
 #pragma once
-// The tours on this machine's disk, each read once and then kept in memory. What writes into a tour's folder waits for
-// its turn; what the web service has to learn of it is marked in the ledger before. Nothing here knows the web service.
+// The tours on this machine's disk. Those used last are kept in memory, of the others only what lists show; they are read
+// again when somebody wants them. What writes into a tour's folder waits for its turn; what the web service has to learn of it is marked in the ledger before. Nothing here knows the web service.
 #include "core/async/freed_on_worker.h"
 #include "core/async/serial_queue.h"
 #include "features/tours/data/kept_copies.h"
@@ -25,7 +25,8 @@ public:
     QList<TourDeskRef> knownDesks() const { return desks.values(); }
 
     Task<TourRef> read(TourDeskRef desk);
-    Task<QList<TourRef>> readAll(QString userId); // in the order of the file system
+    Task<TourRef> readListed(TourDeskRef desk);   // see asListed()
+    Task<QList<TourRef>> readAll(QString userId); // likewise, in the order of the file system
 
     // store.inTurn(desk, [this, desk] { return ...; }): the work may use what stands below.
     template<class F> auto inTurn(TourDeskRef desk, F work) -> std::invoke_result_t<F> {
@@ -63,6 +64,7 @@ Q_SIGNALS:
 private:
     Task<> start();
     Task<> tellOfDamage(TourDeskRef desk);
+    void letGoOfUnused();
     Task<> writeFiles(TourDeskRef desk, TourRef tour, std::optional<TourLineage> included);
     void tourHasChanged(TourDeskRef desk, quint64 at);
     void tourIsGone(TourDeskRef desk);

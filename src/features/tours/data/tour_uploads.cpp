@@ -3,6 +3,7 @@
 #include "core/async/on_worker.h"
 #include "core/log/debug_print.h"
 #include "core/platform/atomic_file.h"
+#include "core/platform/unused_memory.h"
 #include "core/values/ids.h"
 #include "features/tours/data/answered_tour.h"
 
@@ -92,6 +93,15 @@ Task<> TourUploads::uploadUntilInStep(TourDeskRef desk) {
         goesOn = co_await bringInStep(desk) || desk->isAskedAgain;
     } while (goesOn && store.ledger.isPending(desk->tour) && isSignedIn(desk));
     desk->isUploading = desk->isAwaited = false;
+    (void)tidyUp();
+}
+
+// By then what was read is free.
+Task<> TourUploads::tidyUp() {
+    if (std::exchange(isToTidyUp, true)) co_return;
+    co_await needs.clock->delay(std::chrono::seconds(1));
+    isToTidyUp = false;
+    runOnPool(&returnUnusedMemory);
 }
 
 // False when the tour has to wait for its next chance; it stays marked.
@@ -99,13 +109,14 @@ Task<bool> TourUploads::bringInStep(TourDeskRef desk) {
     if (!co_await store.read(desk) || !isSignedIn(desk)) co_return false;
     try {
         // Before the reading: what is answered between that and the upload is lost.
-        const FreedOnWorker found = co_await venueFiles.processVenueData(desk->tour.userId, desk->latest);
+        FreedOnWorker found = co_await venueFiles.processVenueData(desk->tour.userId, desk->latest);
         CloudCopy theirs = co_await readTheirs(desk);
         theirs.before = std::exchange(desk->replaced, {});
         int sent = 0;
         while (const auto next = co_await nextUpload(desk, theirs, found)) {
             if (sent == mostInARow) throw std::runtime_error("The web service keeps changing the uploads");
             theirs = co_await send(desk, *next);
+            found = {}; // the tour has them now
             desk->changedAt = store.moment();
             ++sent;
             if (theirs.answer) continue;

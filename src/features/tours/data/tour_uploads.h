@@ -36,6 +36,7 @@ private:
     Task<CloudCopy> send(TourDeskRef desk, TourUpload upload);
     Task<JsonObject> post(TourDeskRef desk, TourUpload upload);
     Task<> lookAgain(TourDeskRef desk);
+    Task<> tidyUp();
     void tellOfRefusal(const TourDesk &desk, const QString &reason);
     bool isSignedIn(const TourDeskRef &desk) const { return needs.isSignedIn(desk->tour.userId); }
 
@@ -44,4 +45,5 @@ private:
     VenueFiles &venueFiles;
     QHash<TourKey, std::optional<Instant>> arrivedAt; // the latest upload, when it wasn't read back at once
     QSet<TourKey> toldOf;                             // tours whose changes were refused since they last arrived
+    bool isToTidyUp = false;
 };

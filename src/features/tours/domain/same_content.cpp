@@ -1,41 +1,65 @@
 #include "features/tours/domain/same_content.h"
 
-#include <QMap>
+#include <QVarLengthArray>
+
+#include <algorithm>
 
 bool isNothing(const Json &value) {
     return value.isNull() || (value.isText() && value.toString().isEmpty()) ||
            (value.isList() && value.list().isEmpty());
 }
 
+namespace {
+
+// Most maps have their members in one order: the others are searched for.
+bool sameMembers(const JsonObject &a, const JsonObject &b) {
+    const JsonObject::Member *mine = a.begin(), *theirs = b.begin();
+    if (mine == theirs) return a.size() == b.size(); // a copy of the other
+    for (; mine != a.end() && theirs != b.end() && mine->key == theirs->key; ++mine, ++theirs)
+        if (!sameContent(mine->value, theirs->value)) return false;
+    return std::all_of(mine, a.end(), [&b](const auto &member) { return sameContent(member.value, b[member.key]); }) &&
+           std::none_of(theirs, b.end(),
+                        [&a](const auto &member) { return !a.contains(member.key) && !isNothing(member.value); });
+}
+
+void addContent(QByteArray &content, const Json &value) {
+    if (isNothing(value)) return;
+    if (value.isMap()) {
+        QVarLengthArray<const JsonObject::Member *, 64> members;
+        for (const auto &member : value.map())
+            if (!isNothing(member.value)) members.append(&member);
+        std::ranges::sort(members, {}, &JsonObject::Member::key);
+        content += '{';
+        for (const auto *member : members) {
+            content += member->key.toUtf8() + ':';
+            addContent(content, member->value);
+            content += ',';
+        }
+        content += '}';
+    } else if (value.isList()) {
+        content += '[';
+        for (const auto &element : value.list()) {
+            addContent(content, element);
+            content += ',';
+        }
+        content += ']';
+    } else {
+        content += value.toUtf8();
+    }
+}
+
+} // namespace
+
 bool sameContent(const Json &a, const Json &b) {
     if (isNothing(a) || isNothing(b)) return isNothing(a) && isNothing(b);
     if (a.isList() && b.isList())
-        return std::equal(a.list().begin(), a.list().end(), b.list().begin(), b.list().end(), &sameContent);
-    if (!a.isMap() || !b.isMap()) return a == b;
-    const auto coveredBy = [](const JsonObject &x, const JsonObject &y) {
-        return std::all_of(x.begin(), x.end(),
-                           [&y](const auto &member) { return sameContent(member.value, y[member.key]); });
-    };
-    const auto onlyThere = [](const JsonObject &x, const JsonObject &y) {
-        return std::any_of(x.begin(), x.end(),
-                           [&y](const auto &member) { return !y.contains(member.key) && !isNothing(member.value); });
-    };
-    return coveredBy(a.map(), b.map()) && !onlyThere(b.map(), a.map());
+        return (a.list().constData() == b.list().constData() && a.list().size() == b.list().size()) ||
+               std::equal(a.list().begin(), a.list().end(), b.list().begin(), b.list().end(), &sameContent);
+    return a.isMap() && b.isMap() ? sameMembers(a.map(), b.map()) : a == b;
 }
 
 QByteArray contentOf(const Json &value) {
-    if (isNothing(value)) return {};
-    if (value.isMap()) {
-        QMap<QString, QByteArray> members;
-        for (const auto &[key, member] : value.map())
-            if (!isNothing(member)) members.insert(key, contentOf(member));
-        QByteArray content = "{";
-        for (auto member = members.begin(); member != members.end(); ++member)
-            content += member.key().toUtf8() + ':' + member.value() + ',';
-        return content + '}';
-    }
-    if (!value.isList()) return value.toUtf8();
-    QByteArray content = "[";
-    for (const auto &element : value.list()) content += contentOf(element) + ',';
-    return content + ']';
+    QByteArray content;
+    addContent(content, value);
+    return content;
 }

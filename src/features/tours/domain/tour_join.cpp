@@ -87,13 +87,17 @@ Json joinNotes(const Sides &sides) {
 
 bool sameTour(const JsonObject &a, const JsonObject &b) {
     const QString candidates = "discoveredVenues";
-    const auto ordered = [&candidates](JsonObject tour) {
-        Json::List venues = tour[candidates].list();
-        stableSort(venues, [](const Json &x, const Json &y) { return venueKey(x) < venueKey(y); });
-        tour.set(candidates, venues);
+    const auto rest = [&candidates](JsonObject tour) {
+        tour.remove(candidates);
         return tour;
     };
-    return sameContent(a, b) || sameContent(ordered(a), ordered(b));
+    const auto ordered = [](Json::List venues) {
+        stableSort(venues, [](const Json &x, const Json &y) { return venueKey(x) < venueKey(y); });
+        return Json(venues);
+    };
+    if (!sameContent(rest(a), rest(b))) return false;
+    const Json &mine = a[candidates], &theirs = b[candidates];
+    return sameContent(mine, theirs) || sameContent(ordered(mine.list()), ordered(theirs.list()));
 }
 
 JsonObject joinTours(const QList<KnownTour> &common, const JsonObject &mine, const JsonObject &theirs) {

@@ -18,6 +18,13 @@ qint64 numberIn(const QString &id) {
 
 } // namespace
 
+Shared<Tour> asListed(const Shared<Tour> &tour) {
+    if (!tour || tour->discoveredVenues == Records<Venue>()) return tour;
+    Tour listed = *tour;
+    listed.discoveredVenues = Records<Venue>();
+    return shared(std::move(listed));
+}
+
 TourRefs withoutDuplicates(const TourRefs &tours) {
     TourRefs unique;
     QHash<QString, qsizetype> places;

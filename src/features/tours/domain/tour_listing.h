@@ -7,6 +7,9 @@ struct Artist;
 
 using TourRefs = QList<Shared<Tour>>;
 
+// As lists hold it: what research found is most of a tour, and no list of tours shows it.
+Shared<Tour> asListed(const Shared<Tour> &tour);
+
 // Of tours with the same name by the same artist the one that was made last, at the place of the first.
 TourRefs withoutDuplicates(const TourRefs &tours);
 

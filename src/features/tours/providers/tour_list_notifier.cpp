@@ -180,8 +180,9 @@ void TourListNotifier::showTours() {
 void TourListNotifier::tourStored(const QString &user, const Shared<Tour> &tour) {
     const bool isReading = state().isLoading() && !isFirstAnswerDue;
     if (user != userId || isReading) return;
-    if (std::ranges::none_of(all, hasId(tour->id))) all << tour;
-    updateSingleTourInState(tour);
+    const Shared<Tour> listed = asListed(tour);
+    if (std::ranges::none_of(all, hasId(tour->id))) all << listed;
+    updateSingleTourInState(listed);
 }
 
 void TourListNotifier::updateSingleTourInState(const Shared<Tour> &tour) {
