@@ -120,9 +120,7 @@ Task<> previewContract(Scope &scope, QWidget *screen, QString tourId, PaperKey k
     const SavedDocument &contract = *open.contract;
     std::optional<ViewedSignature> signature;
     if (const auto picture = signatureFor(scope, contract))
-        signature = {.picture = *picture,
-                     .signer = PdfService::signerOf(*open.tour),
-                     .signedAt = contract.signedAt};
+        signature = {.picture = *picture, .signer = PdfService::signerOf(*open.tour), .signedAt = contract.signedAt};
     co_await showDocumentViewerDialog(
         scope, screen,
         {.title = contract.documentName,
@@ -156,12 +154,12 @@ Task<> editContract(Scope &scope, QWidget *context, QString tourId, PaperKey key
     const auto text = co_await editDocument(scope, screen, edited);
     if (!text) co_return;
     const auto isAsItWas = std::make_shared<bool>();
-    const bool isStored =
-        co_await tellProblem(screen, tour->change([edited = open.contract, text = *text, key, isAsItWas](Tour latest) {
-            const auto stored = paperIn(latest.documents, key);
-            *isAsItWas = stored && stored->content == edited->content && hasSignature(*stored) == hasSignature(*edited);
-            return withContractText(std::move(latest), *edited, text);
-        }));
+    const auto storing = tour->change([edited = open.contract, text = *text, key, isAsItWas](Tour latest) {
+        const auto stored = paperIn(latest.documents, key);
+        *isAsItWas = stored && stored->content == edited->content && hasSignature(*stored) == hasSignature(*edited);
+        return withContractText(std::move(latest), *edited, text);
+    });
+    const bool isStored = co_await tellProblem(screen, keepUntilStored(scope, edited.form, storing));
     if (isStored && !*isAsItWas)
         showSnackBar({.text = "This contract was changed elsewhere meanwhile. Please read it once more.",
                       .background = warningColor,

@@ -37,18 +37,22 @@ QWidget *makeContent(Scope &scope, const EditedDocument &document, const CustomA
         1);
     column->addLayout(dialogButtons({cancel, save}));
     close.holdsInput([text, before] { return text->text() != before; });
-    const auto end = [&scope, form = document.form, close](const std::optional<QString> &written = {}) {
+    const auto giveUp = [&scope, form = document.form, close] {
         scope.notifier(unsavedWorkProvider).keep(form, {});
-        close(written);
+        close();
     };
-    close.onDismiss([end] { end(); });
-    QObject::connect(text, &TextController::textChanged, content,
-                     [&scope, form = document.form, before](const auto &now) {
-                         const JsonObject draft{{"before", before}, {"text", now}};
-                         scope.notifier(unsavedWorkProvider).keep(form, now == before ? Json() : Json(draft));
-                     });
+    close.onDismiss(giveUp);
+    const auto keep = [&scope, form = document.form, before](const QString &now) {
+        const JsonObject draft{{"before", before}, {"text", now}};
+        scope.notifier(unsavedWorkProvider).keep(form, now == before ? Json() : Json(draft));
+    };
+    QObject::connect(text, &TextController::textChanged, content, keep);
     QObject::connect(cancel, &Button::clicked, content, [cancel] { CustomAppDialog::around(cancel)->dismiss(); });
-    QObject::connect(save, &Button::clicked, content, [=] { text->text() == before ? end() : end(text->text()); });
+    QObject::connect(save, &Button::clicked, content, [=] {
+        if (text->text() == before) return giveUp();
+        keep(text->text()); // until it is stored
+        close(text->text());
+    });
     return content;
 }
 
@@ -65,4 +69,13 @@ Task<std::optional<QString>> editDocument(Scope &scope, QWidget *context, Edited
                                    .contentScrolls = false};
     return CustomAppDialog::show<QString>(context, options,
                                           [&](const auto &close) { return makeContent(scope, document, close); });
+}
+
+Task<TourOutcome> keepUntilStored(Scope &scope, QString form, Task<TourOutcome> change) {
+    TourOutcome outcome = co_await change;
+    if (outcome)
+        scope.notifier(unsavedWorkProvider).keep(form, {});
+    else
+        outcome.problem += "\nWhat you wrote is kept on this computer until you edit the document again.";
+    co_return outcome;
 }

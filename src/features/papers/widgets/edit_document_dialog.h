@@ -1,9 +1,8 @@
 #pragma once
 // Lets the user write in the text of a contract or a press release.
-//     const auto text = co_await editDocument(scope, screen, {.title = "Edit Document", .text = contract->content});
-//     if (text) ... store it
-#include "core/async/task.h"
-#include "core/state/scope.h"
+//     const auto text = co_await editDocument(scope, screen, edited);
+//     if (text) co_await tellProblem(screen, keepUntilStored(scope, edited.form, tour->change(...)));
+#include "features/tours/providers/tour_outcome.h"
 
 class QWidget;
 
@@ -17,3 +16,6 @@ struct EditedDocument {
 };
 
 Task<std::optional<QString>> editDocument(Scope &scope, QWidget *context, EditedDocument document); // none: unchanged
+
+// The text is there again at the next try when the disk refuses it now.
+Task<TourOutcome> keepUntilStored(Scope &scope, QString form, Task<TourOutcome> change);

@@ -49,15 +49,16 @@ Task<> editRelease(Scope &scope, QWidget *context, QString tourId, PaperKey key)
     const OpenRelease open = find(scope, tourId, key);
     if (!open) co_return;
     const auto tour = TourNotifier::keep(scope, tourId); // another one may be open when the user saves
-    const auto text = co_await editDocument(scope, screen,
-                                            {.title = "Edit " + open.release->title,
-                                             .text = open.release->content,
-                                             .placeholder = "Edit your press release...",
-                                             .form = "press release text/" + tourId + '/' + key.id});
+    const EditedDocument edited{.title = "Edit " + open.release->title,
+                                .text = open.release->content,
+                                .placeholder = "Edit your press release...",
+                                .form = "press release text/" + tourId + '/' + key.id};
+    const auto text = co_await editDocument(scope, screen, edited);
     if (!text) co_return;
-    co_await tellProblem(screen, tour->change([release = open.release, text = *text](Tour latest) {
+    const auto storing = tour->change([release = open.release, text = *text](Tour latest) {
         return withReleaseText(std::move(latest), *release, text);
-    }));
+    });
+    co_await tellProblem(screen, keepUntilStored(scope, edited.form, storing));
 }
 
 Task<> downloadRelease(Scope &scope, QWidget *context, QString tourId, PaperKey key) {

@@ -1,5 +1,6 @@
 #include "features/contracts/presentation/contracts_tab_page.h"
 
+#include "core/platform/atomic_file.h"
 #include "features/contracts/providers/contract_draft_notifier.h"
 #include "features/itinerary/itinerary_fixture.h"
 #include "features/papers/widgets/recipient_field.h"
@@ -148,7 +149,24 @@ TEST_F(ContractsTabPageTest, WhatWasWrittenIntoAContractOutlastsTheProgram) {
     press("Save Changes");
     ASSERT_TRUE(runUntil([this] { return tour().documents.first()->content.contains("Second. First. The"); }));
     EXPECT_TRUE(tour().documents.first()->content.contains("Doors: 7 pm")) << "written elsewhere since";
-    EXPECT_TRUE(scope.read(unsavedWorkProvider).isEmpty());
+    EXPECT_TRUE(runUntil([this] { return scope.read(unsavedWorkProvider).isEmpty(); }));
+}
+
+TEST_F(ContractsTabPageTest, WhatTheDiskRefusesIsThereWhenTheContractIsEditedAgain) {
+    openPage({contract(1, "Deal Memo", "Hall", "not_issued")});
+    press("Edit");
+    ASSERT_TRUE(runUntil([this] { return findShown<DeltaEdit>(window); }));
+    QTest::keyClicks(findShown<DeltaEdit>(window), "New. ");
+    beforeFileWrite = [](const QString &path) {
+        if (path.endsWith("tour.json")) throw FileError("The disk is full");
+    };
+    press("Save Changes");
+    EXPECT_TRUE(runUntil([this] { return says("The disk is full"); }));
+    beforeFileWrite = [](const QString &) {};
+    press("Edit");
+    ASSERT_TRUE(runUntil([this] { return findShown<DeltaEdit>(window); }));
+    press("Save Changes");
+    EXPECT_TRUE(runUntil([this] { return tour().documents.first()->content.contains("New. The"); }));
 }
 
 TEST_F(ContractsTabPageTest, EditingASignedContractTakesTheSignatureOff) {
