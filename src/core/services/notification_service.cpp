@@ -47,7 +47,10 @@ Task<> NotificationService::init() {
     }
 }
 
-Task<bool> NotificationService::requestPermissions() { co_return true; }
+Task<bool> NotificationService::requestPermissions() {
+    co_await init(); // again, where it failed at the start
+    co_return initialised;
+}
 
 Task<> NotificationService::showInstantNotification(int id, QString title) {
     try {

@@ -17,7 +17,7 @@ class NotificationService : public QObject, public std::enable_shared_from_this<
 public:
     NotificationService(std::shared_ptr<Notifications> desktop, std::shared_ptr<Clock> clock);
     Task<> init();                   // once, before the first notification; without a desktop it only logs that
-    Task<bool> requestPermissions(); // a desktop grants them without asking
+    Task<bool> requestPermissions(); // a desktop that shows any doesn't ask
 
     Task<> showInstantNotification(int id, QString title);
     Task<> scheduleReminderNotification(Reminder reminder, QString tourId = {});

@@ -51,6 +51,13 @@ TEST_F(NotificationServiceTest, AReminderIsShownAtItsTimeUnlessThatIsOver) {
     EXPECT_FALSE(desktop->scheduled.contains(notificationId("r1")));
 }
 
+TEST_F(NotificationServiceTest, ADesktopThatShowsNoneAllowsNone) {
+    desktop->failure = "The name org.freedesktop.Notifications was not provided";
+    EXPECT_FALSE(resultOf(service->requestPermissions()));
+    desktop->failure.clear();
+    EXPECT_TRUE(resultOf(service->requestPermissions()));
+}
+
 TEST_F(NotificationServiceTest, ADayIsNamedAfterItsActivity) {
     const std::pair<const char *, const char *> cases[] = {{"Travel to the SHOW", "Show Day: North"},
                                                            {"travel day", "Travel Day: North"},
