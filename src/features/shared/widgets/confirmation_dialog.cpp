@@ -69,9 +69,11 @@ QWidget *makeContent(const Confirmation &question, const Close &close) {
         question.title,
         {.role = TextRole::titleLarge, .weight = 700, .letterSpacing = -0.3, .alignment = Qt::AlignHCenter}));
     column->addSpacing(Space::s);
-    column->addWidget(
-        new TextLabel(question.content,
-                      {.color = AppColors::subtleText, .size = 14, .lineHeight = 1.4, .alignment = Qt::AlignHCenter}));
+    const bool isList = question.content.contains("\n• ");
+    column->addWidget(new TextLabel(question.content, {.color = AppColors::subtleText,
+                                                       .size = 14,
+                                                       .lineHeight = 1.4,
+                                                       .alignment = isList ? Qt::AlignLeft : Qt::AlignHCenter}));
     column->addSpacing(Space::xl);
 
     auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined, .padding = QSize(Space::m, 13)});
