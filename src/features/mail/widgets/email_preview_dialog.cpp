@@ -7,6 +7,7 @@
 #include "core/widgets/text_label.h"
 #include "core/widgets/wrap_layout.h"
 #include "features/mail/providers/mails_under_way.h"
+#include "features/settings/presentation/unsaved_page.h"
 #include "features/shared/widgets/alert_dialog.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/dialog_buttons.h"
@@ -14,6 +15,7 @@
 #include "features/shared/widgets/gmail_sign_in.h"
 #include "features/shared/widgets/text_controller.h"
 #include "features/shared/widgets/toasts.h"
+#include "features/work/providers/unsaved_work.h"
 
 #include <QBoxLayout>
 #include <QFileInfo>
@@ -35,6 +37,8 @@ QLayout *labelled(const QString &label, QWidget *control) {
     return row;
 }
 
+QString formOf(const OutgoingMail &mail) { return "mail/" + mail.recipient + '/' + mail.subject; }
+
 class EmailPreview : public QWidget {
 public:
     EmailPreview(Scope &scope, OutgoingMail mail, GeneratedFile generated, const Close &close);
@@ -47,6 +51,8 @@ private:
 
     OutgoingMail typed() const;
     bool isChanged() const;
+    void keepUnsaved(bool isOver = false);
+    void takeUnsaved();
     Task<> send();
     Task<MailResult> deliver(OutgoingMail message);
     void giveUp();
@@ -109,6 +115,27 @@ EmailPreview::EmailPreview(Scope &scope, OutgoingMail mail, GeneratedFile file, 
     connect(add, &Button::clicked, this, [this] { (void)addFiles(); });
     close.onDismiss([this] { giveUp(); });
     close.holdsInput([this] { return !sending && isChanged(); });
+    takeUnsaved();
+    connect(subject, &TextField::textChanged, this, [this] { keepUnsaved(); });
+    connect(body, &TextController::textChanged, this, [this] { keepUnsaved(); });
+}
+
+void EmailPreview::keepUnsaved(bool isOver) {
+    const bool isWritten = !isOver && (subject->text() != given.subject || body->text() != given.body);
+    const JsonObject draft{{"subject", subject->text()}, {"body", body->text()}};
+    scope.notifier(unsavedWorkProvider).keep(formOf(given), isWritten ? Json(draft) : Json());
+}
+
+// As the program ended in the middle of it.
+void EmailPreview::takeUnsaved() {
+    const Json left = scope.notifier(unsavedWorkProvider).contentOf(formOf(given));
+    if (left.isNull()) return;
+    subject->setText(left[u"subject"].toString());
+    body->setText(left[u"body"].toString());
+    offerToDiscard(this, [this] {
+        subject->setText(given.subject);
+        body->setText(given.body);
+    });
 }
 
 QLayout *EmailPreview::makeButtons() {
@@ -173,7 +200,10 @@ Task<> EmailPreview::send() {
     const bool isCancelled = sending->stop_requested();
     sending.reset();
     form->setEnabled(true);
-    if (result.sent == Sent::Yes) co_return close(Sent::Yes);
+    if (result.sent == Sent::Yes) {
+        keepUnsaved(true);
+        co_return close(Sent::Yes);
+    }
     if (result.sent == Sent::Maybe) {
         outcome = Sent::Maybe;
         co_await showAlert(this, {.title = "Was It Sent?", .text = result.problem, .icon = AppIcon::help});
@@ -192,10 +222,12 @@ Task<MailResult> EmailPreview::deliver(OutgoingMail message) {
 }
 
 void EmailPreview::giveUp() {
-    if (sending)
+    if (sending) {
         sending->request_stop();
-    else
-        close(outcome);
+        return;
+    }
+    keepUnsaved(true);
+    close(outcome);
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "features/mail/widgets/email_launcher.h"
 
 #include "features/settings/providers/settings_notifier.h"
+#include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/delta_edit.h"
 #include "support/dialog_fixture.h"
 #include "support/mailbox.h"
@@ -104,6 +105,22 @@ TEST_F(EmailLauncherTest, NothingTypedIsLostWhenGmailFails) {
     press("Discard");
     EXPECT_EQ(resultOf(sent), Sent::Maybe) << "only the user can know";
     EXPECT_EQ(lastMail().subject, "Saturday");
+}
+
+TEST_F(EmailLauncherTest, WhatWasWrittenOutlastsTheProgram) {
+    use("Gmail");
+    (void)launch();
+    ASSERT_TRUE(runUntil([this] { return button("Send Email"); }));
+    type("Subject", "Saturday");
+    CustomAppDialog::closeAll(&window); // as the end of the program does
+    runPending();
+    const auto again = launch();
+    ASSERT_TRUE(runUntil([this] { return button("Discard Changes"); }));
+    EXPECT_EQ(findShown<QLineEdit>(window, "Subject")->text(), "Saturday");
+    press("Discard Changes");
+    EXPECT_EQ(findShown<QLineEdit>(window, "Subject")->text(), "Friday");
+    press("Cancel");
+    EXPECT_EQ(resultOf(again), Sent::No) << "nothing is left to ask about";
 }
 
 TEST_F(EmailLauncherTest, ADocumentThatCannotBeMadeIsToldBeforeThePreview) {
