@@ -130,6 +130,7 @@ Task<> VelquarinApp::closeWhenSaved() {
     if (scope.read(backgroundTourProvider).isGenerating && !co_await mayStopGeneration()) co_return;
     if (CustomAppDialog::holdsInput(this)) {
         if (!co_await askToDiscard(this)) co_return;
+        CustomAppDialog::discardInput(this);
     } else if (!scope.read(unsavedWorkProvider).isEmpty() && !co_await mayLeaveWork()) {
         co_return;
     }

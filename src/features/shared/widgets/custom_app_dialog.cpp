@@ -203,6 +203,13 @@ void CustomAppDialog::closeAll(const QWidget *window) {
             dialog->closeWithoutAnswer();
 }
 
+void CustomAppDialog::discardInput(const QWidget *window) {
+    const QObjectList children = window->children();
+    for (QObject *child : children)
+        if (auto *dialog = qobject_cast<CustomAppDialog *>(child); dialog && !dialog->isHidden() && dialog->hasInput())
+            dialog->onDismiss ? dialog->onDismiss() : dialog->closeWithoutAnswer();
+}
+
 bool CustomAppDialog::holdsInput(const QWidget *window) {
     return std::ranges::any_of(window->children(), [](QObject *child) {
         const auto *dialog = qobject_cast<CustomAppDialog *>(child);

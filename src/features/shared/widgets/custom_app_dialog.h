@@ -61,6 +61,7 @@ public:
     static CustomAppDialog *around(const QWidget *widget); // the dialog that it is in, or none
     static void closeAll(const QWidget *window);           // at once, without answers
     static bool holdsInput(const QWidget *window);         // that closeAll() would drop
+    static void discardInput(const QWidget *window);       // as the user has confirmed
     void dismiss();                                        // as its close button does
     void setMaxSize(QSize size);
 

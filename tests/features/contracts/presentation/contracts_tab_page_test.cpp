@@ -150,6 +150,10 @@ TEST_F(ContractsTabPageTest, WhatWasWrittenIntoAContractOutlastsTheProgram) {
     ASSERT_TRUE(runUntil([this] { return tour().documents.first()->content.contains("Second. First. The"); }));
     EXPECT_TRUE(tour().documents.first()->content.contains("Doors: 7 pm")) << "written elsewhere since";
     EXPECT_TRUE(runUntil([this] { return scope.read(unsavedWorkProvider).isEmpty(); }));
+
+    write("Third. ");
+    CustomAppDialog::discardInput(&window); // as the user confirms when he closes the window
+    EXPECT_TRUE(scope.read(unsavedWorkProvider).isEmpty());
 }
 
 TEST_F(ContractsTabPageTest, WhatTheDiskRefusesIsThereWhenTheContractIsEditedAgain) {
