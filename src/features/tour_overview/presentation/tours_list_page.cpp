@@ -33,8 +33,6 @@
 
 namespace {
 
-constexpr int widestList = 976;
-
 constexpr std::pair<TourSortOrder, const char *> orders[] = {{TourSortOrder::Alphabetical, "Alphabetical"},
                                                              {TourSortOrder::TourDate, "Date (of Tour)"},
                                                              {TourSortOrder::DateCreated, "Date Created"}};
@@ -180,7 +178,7 @@ ToursListPage::ToursListPage(Scope &scope) : scope(scope) {
     }
     column->addWidget(cards, 1);
     column->addWidget(notice, 1);
-    setLayout(inPageWidth(page, widestList));
+    setLayout(inPageWidth(page));
     connect(cards, &TourCardsView::opened, this, [this](const Shared<Tour> &tour) { (void)open(tour); });
     scope.watch(listedToursProvider, this, [cards, notice](const TourRefs &listed) {
         cards->setVisible(!listed.isEmpty());
