@@ -49,7 +49,8 @@ void TourMap::show() {
     const TourRoute route = scope.read(tourRouteProvider(tourId));
     pins = routePins(days, route.places);
     setPins(pins.pins);
-    setLines({routeLine(route.road, route.places)});
+    const bool isRoadToCome = route.isLoading && route.road.isEmpty();
+    setLines(isRoadToCome ? QList<MapLine>() : QList{routeLine(route.road, route.places)});
     RouteSummary figures = summaryOf(days, route.distance, scope.read(fuelSettingsProvider));
     if (route.isLoading && route.distance == 0) figures.length = figures.fuel = "–";
     summary->setSummary(figures);
