@@ -48,8 +48,8 @@ Task<> pickTime(QPointer<TextField> field) {
     if (time && field) enter(field, time->toString("HH:mm"));
 }
 
-Task<> pickDay(QPointer<TextField> field, DateFormat format) {
-    const auto days = co_await AppDatePicker::pickDate(field);
+Task<> pickDay(QPointer<TextField> field, DateFormat format, QDate dayOfShow) {
+    const auto days = co_await AppDatePicker::pickDate(field, {.initialDate = dayOfShow});
     if (days && !days->isEmpty() && field) enter(field, format(DateTime(days->first())));
 }
 
@@ -122,7 +122,9 @@ QWidget *AdvanceSchedule::makeField(const AdvanceField &field) {
                                 {.foreground = &AppTheme::hint, .iconSize = 18, .minimumHeight = ButtonHeight::row});
     input->addTrailing(pick);
     connect(pick, &Button::clicked, input, [this, input, isTime] {
-        isTime ? (void)pickTime(input) : (void)pickDay(input, scope.read(dateFormatProvider));
+        if (isTime) return (void)pickTime(input);
+        const auto show = latestShow(scope, place);
+        (void)pickDay(input, scope.read(dateFormatProvider), show ? show->date.date() : QDate::currentDate());
     });
     return input;
 }
