@@ -13,3 +13,9 @@ FuelSettingsState FuelSettingsState::of(const AppSettings &settings) {
             .efficiencyLPer100Km = fuelConsumption(settings.vehicleType),
             .isMetric = !settings.fuelPriceIsPerGallon};
 }
+
+std::optional<double> fuelPriceIn(const QString &typed) {
+    bool isNumber = false;
+    const double price = QString(typed).trimmed().replace(',', '.').toDouble(&isNumber);
+    return isNumber && std::isfinite(price) && price >= 0 ? std::optional(price) : std::nullopt;
+}

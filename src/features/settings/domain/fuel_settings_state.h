@@ -14,3 +14,4 @@ struct FuelSettingsState {
 
 double fuelConsumption(const QString &vehicleType); // litres for 100 km
 double usualFuelPrice(bool isMetric);
+std::optional<double> fuelPriceIn(const QString &typed); // none when it isn't one

@@ -20,12 +20,6 @@ QString summaryOf(const FuelSettingsState &fuel) {
         .arg(shortestDecimal(fuel.pricePerLiter), fuel.isMetric ? "L" : "Gal", fuel.vehicleType);
 }
 
-std::optional<double> priceIn(const QString &text) {
-    bool isNumber = false;
-    const double price = text.trimmed().replace(',', '.').toDouble(&isNumber);
-    return isNumber && std::isfinite(price) && price >= 0 ? std::optional(price) : std::nullopt;
-}
-
 class FuelForm : public QWidget {
 public:
     FuelForm(const FuelSettingsState &current, const Close &close) : fuel(current), close(close) {
@@ -69,7 +63,7 @@ private:
         showPrice();
     }
     void save() {
-        const auto typed = priceIn(price()->text());
+        const auto typed = fuelPriceIn(price()->text());
         if (!typed) {
             price()->setError("Enter a price such as 1.30");
             return price()->setFocus();

@@ -26,9 +26,7 @@ Task<> askForFuelPrice(QWidget *context, Scope &scope) {
         column->addWidget(field);
         column->addLayout(dialogButtons({cancel, update}));
         const auto finish = [field, close] {
-            bool isNumber = false;
-            const double typed = field->text().trimmed().toDouble(&isNumber);
-            if (isNumber && std::isfinite(typed) && typed >= 0) return close(typed);
+            if (const auto typed = fuelPriceIn(field->text())) return close(*typed);
             field->setError("Enter a price such as 1.85.");
         };
         QObject::connect(cancel, &Button::clicked, cancel, [close] { close(); });

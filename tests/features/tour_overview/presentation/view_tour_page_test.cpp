@@ -212,7 +212,7 @@ TEST_F(ViewTourPageTest, AFuelPriceIsANumber) {
     button("Update")->click();
     runPending();
     EXPECT_TRUE(says("Enter a price"));
-    field->setText(" 2.5 ");
+    field->setText(" 2,5 ");
     button("Update")->click();
     EXPECT_TRUE(clock->skipPausesUntil([this] { return scope.read(fuelSettingsProvider).pricePerLiter == 2.5; }));
     EXPECT_TRUE(runUntil([this] { return says("$2.5/L"); }));
