@@ -111,7 +111,10 @@ TEST_F(NotificationScheduleTest, ARestartForgetsNothingAndShowsWhatWasMissedInTh
     clock->advance(10h);
     EXPECT_EQ(shown, QStringList({"2 missed p", "3 ahead p"}));
     EXPECT_EQ(box->keys(), QStringList("1"));
+    schedule.reset();
     clock->advance(24h * 400);
+    schedule = make();
+    schedule->start();
     EXPECT_TRUE(box->stored.isEmpty());
 }
 
