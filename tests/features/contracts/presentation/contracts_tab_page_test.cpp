@@ -154,6 +154,10 @@ TEST_F(ContractsTabPageTest, WhatWasWrittenIntoAContractOutlastsTheProgram) {
     write("Third. ");
     CustomAppDialog::discardInput(&window); // as the user confirms when he closes the window
     EXPECT_TRUE(scope.read(unsavedWorkProvider).isEmpty());
+
+    write("Third. ");
+    CustomAppDialog::discardInput(&window); // as the user confirms when he closes the window
+    EXPECT_TRUE(scope.read(unsavedWorkProvider).isEmpty());
 }
 
 TEST_F(ContractsTabPageTest, WhatTheDiskRefusesIsThereWhenTheContractIsEditedAgain) {
