@@ -22,7 +22,7 @@ CardLook lookOfFrame(const AppDialogOptions &options) {
             .shadows = AppStyles::shadowElevated()};
 }
 
-// The second click on a button that closes its dialog isn't meant for what lies below.
+// The second click on a button that opens or closes a dialog isn't meant for what lies there then.
 class SecondClickStopper : public QObject {
 public:
     explicit SecondClickStopper(QWidget *window) : QObject(window) {
@@ -65,6 +65,7 @@ void CustomAppDialog::open(QWidget *content, std::function<void()> close) {
     setVisible(true);
     raise();
     takeFocus();
+    new SecondClickStopper(window());
     connect(qApp, &QApplication::focusChanged, this, [this](QWidget *, QWidget *now) { keepFocus(now); });
 }
 

@@ -104,6 +104,17 @@ TEST_F(CustomAppDialogTest, theSecondClickDoesNotReachWhatLiesBelow) {
     EXPECT_EQ(deleted, 1);
 }
 
+TEST_F(CustomAppDialogTest, whoOpensItWithADoubleClickCanType) {
+    QPushButton create("Create", &window);
+    create.setGeometry(10, 600, 100, 40);
+    create.show();
+    std::optional<Task<std::optional<QString>>> answer;
+    QObject::connect(&create, &QPushButton::clicked, [&] { answer = ask({.fullScreen = true}); });
+    QTest::mouseDClick(window.windowHandle(), Qt::LeftButton, {}, create.geometry().center());
+    ASSERT_TRUE(answer);
+    EXPECT_TRUE(field->lineEdit()->hasFocus());
+}
+
 TEST_F(CustomAppDialogTest, staysWhenItMustBeAnswered) {
     const auto answer = ask({.showCloseButton = false, .barrierDismissible = false});
     press(Qt::Key_Escape);
