@@ -88,6 +88,12 @@ MessageInput::MessageInput(Scope &scope, const QString &key, const QString &hint
     scope.watch(venueMessagesProvider(conversation), this, [this](const VenueMessagesState &state) { show(state); });
 }
 
+// The Tab key goes from the subject to the text, not to its files.
+void MessageInput::showEvent(QShowEvent *) {
+    QWidget *before = text->textEdit();
+    for (Button *each : {submit, attach, cancel}) setTabOrder(std::exchange(before, each), each);
+}
+
 // Shift makes a new line.
 bool MessageInput::eventFilter(QObject *field, QEvent *event) {
     if (event->type() != QEvent::KeyPress) return QWidget::eventFilter(field, event);

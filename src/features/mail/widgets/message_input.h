@@ -21,6 +21,7 @@ Q_SIGNALS:
     void lacksSubject();
 
 protected:
+    void showEvent(QShowEvent *event) override;
     bool eventFilter(QObject *field, QEvent *event) override;
 
 private:

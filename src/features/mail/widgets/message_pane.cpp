@@ -64,6 +64,7 @@ MessagePane::MessagePane(Scope &scope, const QString &key, const QString &tourId
 }
 
 QWidget *MessagePane::makeThread(const QString &tourId) {
+    auto *place = new QWidget;
     auto *texts = new QWidget;
     auto *lines = columnIn(texts);
     lines->setSpacing(2);
@@ -73,11 +74,11 @@ QWidget *MessagePane::makeThread(const QString &tourId) {
             [this] { scope.notifier(venueMessagesProvider(conversation)).clearSelectedThread(); });
 
     auto *input = new MessageInput(scope, conversation, "Type a message...");
+    place->setFocusProxy(input);
     connect(input, &MessageInput::sent, this, [this] {
         if (messages) messages->slideToEnd();
     });
     columnIn(messagesPlace);
-    auto *place = new QWidget;
     auto *column = columnIn(place);
     column->addLayout(makeHeader(back, texts));
     column->addWidget(new Divider);
@@ -121,8 +122,10 @@ void MessagePane::setCompact(bool on) { back->setVisible(on); }
 void MessagePane::show(const VenueMessagesState &state) {
     const auto selected = state.isCreatingNewThread ? nullptr : state.selectedThread();
     const bool hasBegun = state.isCreatingNewThread && newThread->isHidden();
+    const bool wasTyping = newThread->isAncestorOf(window()->focusWidget());
     nothing->setVisible(!selected && !state.isCreatingNewThread);
     thread->setVisible(bool(selected));
+    if (selected && wasTyping) thread->setFocus(); // else what is typed next presses a button elsewhere
     newThread->setVisible(state.isCreatingNewThread);
     subject->setEnabled(!state.isSending);
     if (state.isCreatingNewThread && subject->text() != state.draft().subject) subject->setText(state.draft().subject);

@@ -108,11 +108,14 @@ TEST_F(VenueMessagesScreenTest, TheFirstMessageIsWritten) {
 
     open();
     press("New Conversation");
-    press("Send");
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab); // from the subject
+    EXPECT_TRUE(field("Type your first message...")->hasFocus());
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
     ASSERT_TRUE(runUntil([this] { return !state().isSending; }));
     EXPECT_EQ(service.state.mails.last().subject, "Friday");
     EXPECT_EQ(service.state.mails.last().html, "Hello");
     runPending();
+    EXPECT_TRUE(field("Type a message...")->hasFocus()); // who goes on typing presses no button
     EXPECT_TRUE(findShown<MessageList>(window));
 }
 
