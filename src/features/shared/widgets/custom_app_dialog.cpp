@@ -22,14 +22,24 @@ CardLook lookOfFrame(const AppDialogOptions &options) {
             .shadows = AppStyles::shadowElevated()};
 }
 
-// The second click on a button that opens or closes a dialog isn't meant for what lies there then.
-class SecondClickStopper : public QObject {
+// The second click on a button that opens or closes a dialog isn't meant for what lies there then, nor is the second
+// Enter that closes it meant for the button that opened it.
+class SecondPressStopper : public QObject {
 public:
-    explicit SecondClickStopper(QWidget *window) : QObject(window) {
+    explicit SecondPressStopper(QWidget *window, QWidget *opener = nullptr)
+        : QObject(window), opener(qobject_cast<QAbstractButton *>(opener)) {
         qApp->installEventFilter(this);
         QTimer::singleShot(QApplication::doubleClickInterval(), this, &QObject::deleteLater);
     }
-    bool eventFilter(QObject *, QEvent *event) override { return event->type() == QEvent::MouseButtonDblClick; }
+    bool eventFilter(QObject *, QEvent *event) override {
+        if (event->type() == QEvent::MouseButtonDblClick) return true;
+        if (event->type() != QEvent::KeyPress || !opener || !opener->hasFocus()) return false;
+        const int key = static_cast<QKeyEvent *>(event)->key();
+        return key == Qt::Key_Return || key == Qt::Key_Enter;
+    }
+
+private:
+    const QPointer<QAbstractButton> opener;
 };
 
 } // namespace
@@ -65,7 +75,7 @@ void CustomAppDialog::open(QWidget *content, std::function<void()> close) {
     setVisible(true);
     raise();
     takeFocus();
-    new SecondClickStopper(window());
+    new SecondPressStopper(window());
     connect(qApp, &QApplication::focusChanged, this, [this](QWidget *, QWidget *now) { keepFocus(now); });
 }
 
@@ -125,12 +135,13 @@ void CustomAppDialog::setMaxSize(QSize size) {
 
 void CustomAppDialog::leave() {
     disconnect(qApp, nullptr, this, nullptr);
+    crossFade(window());
+    lower(); // so that a dialog below takes the focus back, though what had it there has gone
     if (focusBefore && focusBefore->isVisible())
         focusBefore->setFocus();
     else
         window()->setFocus(); // what is being typed here is finished, too
-    crossFade(window());
-    new SecondClickStopper(window());
+    new SecondPressStopper(window(), focusBefore);
     hide();
     deleteLater();
 }
@@ -179,7 +190,7 @@ void CustomAppDialog::keepFocus(QWidget *now) {
         return;
     }
     if (!now || now->window() != window() || !isTopmost() || isInMessage(now)) return;
-    (focusInside ? focusInside.data() : this)->setFocus();
+    (focusInside && focusInside->isVisible() ? focusInside.data() : this)->setFocus();
 }
 
 bool CustomAppDialog::focusNextPrevChild(bool next) { return moveFocusWithin(this, next); }

@@ -115,6 +115,28 @@ TEST_F(CustomAppDialogTest, whoOpensItWithADoubleClickCanType) {
     EXPECT_TRUE(field->lineEdit()->hasFocus());
 }
 
+TEST_F(CustomAppDialogTest, takesTheFocusBackThoughWhatHadItIsGone) {
+    const auto answer = ask();
+    TextField *const former = field;
+    const auto above = ask();
+    delete former;
+    press(Qt::Key_Escape);
+    EXPECT_TRUE(above.ready());
+    press(Qt::Key_Escape);
+    EXPECT_TRUE(answer.ready());
+}
+
+TEST_F(CustomAppDialogTest, aSecondEnterDoesNotOpenItAgain) {
+    QPushButton edit("Edit", &window);
+    edit.setAutoDefault(true); // Enter presses it
+    edit.show();
+    edit.setFocus();
+    int opened = 0;
+    QObject::connect(&edit, &QPushButton::clicked, [&] { ++opened, (void)ask(); });
+    for (int i = 0; i < 3; ++i) press(Qt::Key_Return);
+    EXPECT_EQ(opened, 1);
+}
+
 TEST_F(CustomAppDialogTest, staysWhenItMustBeAnswered) {
     const auto answer = ask({.showCloseButton = false, .barrierDismissible = false});
     press(Qt::Key_Escape);
