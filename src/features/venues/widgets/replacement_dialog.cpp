@@ -257,7 +257,9 @@ private:
     }
 
     Task<> select(Shared<Venue> venue) {
-        if (co_await useVenueOnDay(scope, this, tourId, day, std::move(venue)) && hasSearched) close();
+        if (!co_await useVenueOnDay(scope, this, tourId, day, std::move(venue))) co_return;
+        if (hasSearched) co_return close();
+        scope.notifier(replacementWorkProvider(tourId)).begin({}).end("Show updated successfully.");
     }
 
     Scope &scope;

@@ -154,6 +154,9 @@ TEST_F(UseVenueTest, AReplacementIsChosenFromTheVenuesOfTheCity) {
     QEvent leave(QEvent::Leave);
     QApplication::sendEvent(list, &leave);
     ASSERT_TRUE(runUntil([this] { return says("Candidates (2)"); })) << "the venue that fell through may come back";
+    EXPECT_TRUE(says("Show updated successfully."));
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
+    EXPECT_TRUE(closed.ready());
 }
 
 } // namespace
