@@ -84,6 +84,7 @@ bool SuggestionField::steer(int key) {
         return true;
     case Qt::Key_Return:
     case Qt::Key_Enter:
+        if (!list->currentItem() && onlySuggestions) list->setCurrentRow(0);
         if (!list->currentItem()) return false;
         choose(list->currentItem()->text());
         return true;

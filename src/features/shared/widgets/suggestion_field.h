@@ -13,7 +13,8 @@ public:
     explicit SuggestionField(TextFieldSpec spec = {}, QWidget *parent = nullptr);
 
     void offer(const QStringList &texts);
-    void choose(const QString &text); // as the user does
+    void choose(const QString &text);                        // as the user does
+    void acceptOnlySuggestions() { onlySuggestions = true; } // Enter alone takes the first one
 
 Q_SIGNALS:
     void suggestionChosen(const QString &text);
@@ -28,4 +29,5 @@ private:
 
     QListWidget *const list;
     QWidget *const panel; // holds the list
+    bool onlySuggestions = false;
 };

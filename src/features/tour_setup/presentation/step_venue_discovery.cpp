@@ -44,6 +44,7 @@ QWidget *StepVenueDiscovery::makeCityTab() {
                                       {.hint = "Search for a specific city...", .icon = AppIcon::search});
     noResults = new TextLabel({}, {.color = AppColors::errorText});
     noResults->hide();
+    field->acceptOnlySuggestions();
     connect(field, &LocationAutocompleteField::placeChosen, this, &StepVenueDiscovery::add);
     auto *tab = new QWidget;
     auto *content = new QVBoxLayout(tab);

@@ -68,6 +68,7 @@ QWidget *CityFinder::makeField() {
     auto *field = new LocationAutocompleteField(
         [this](const QString &text) { return citiesNamed(text); }, scope.read(clockProvider),
         {.label = "Add City", .hint = "Search for a city...", .icon = AppIcon::place});
+    field->acceptOnlySuggestions();
     connect(field, &LocationAutocompleteField::placeChosen, this, [this, field](const QString &city) {
         field->setText({});
         (void)tellProblem(this, scope.notifier(researchChoicesProvider(tourId)).addCityToResearchList(city));

@@ -76,6 +76,11 @@ TEST_P(LocationField, IsSteeredWithTheKeyboard) {
     press(Qt::Key_Escape);
     EXPECT_FALSE(list->isVisible());
     EXPECT_EQ(field->text(), "Berlin, Germanyx");
+    field->clear();
+    field->acceptOnlySuggestions();
+    type("Ber");
+    press(Qt::Key_Return);
+    EXPECT_EQ(field->text(), "Berlin, Germany");
 }
 
 TEST_P(LocationField, OffersNothingOnceTheUserHasMovedOn) {
