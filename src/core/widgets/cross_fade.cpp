@@ -22,6 +22,7 @@ public:
             raise(); // also above what the window has opened since
             update();
         });
+        QMetaObject::invokeMethod(this, &QWidget::raise, Qt::QueuedConnection); // and before its first picture
         connect(&opacity, &QVariantAnimation::finished, this, &QObject::deleteLater);
         show();
         opacity.start();
