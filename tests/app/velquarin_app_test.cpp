@@ -50,8 +50,10 @@ TEST_F(VelquarinAppTest, WhatWasTypedIsStoredBeforeTheWindowCloses) {
     window.show();
     ASSERT_TRUE(runUntil([&] { return window.findChild<QLineEdit *>(); })); // the sign-in screen
     typeInto(window, "half a sentence");
-    window.close();
-    ASSERT_TRUE(runUntil([&] { return !window.isVisible(); }));
+    QTimer::singleShot(0, &window, &QWidget::close);
+    QTimer::singleShot(30'000, &window, [] { QCoreApplication::exit(1); });
+    EXPECT_EQ(QApplication::exec(), 0) << "the program ends with its window";
+    EXPECT_FALSE(window.isVisible());
     EXPECT_EQ(machine.preferences->stored[u"typed"].text(), "half a sentence");
 }
 

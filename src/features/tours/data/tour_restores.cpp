@@ -146,6 +146,7 @@ Task<bool> TourRestores::restoreHeader(TourDeskRef desk, JsonObject theirs, quin
 
 // Of a tour whose contents aren't here.
 Task<bool> TourRestores::keepHeaderInTurn(TourDeskRef desk, quint64 revision, JsonObject theirs) {
+    co_await store.read(desk);
     if (desk->revision != revision) co_return false;
     if (desk->latest) {
         const Tour changed = withHeader(*desk->latest, headerOf(theirs));

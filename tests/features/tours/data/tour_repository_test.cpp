@@ -230,6 +230,27 @@ TEST_F(TourRepositoryTest, WhatWasRemovedAfterALostAnswerStaysRemoved) {
     EXPECT_TRUE(uploaded(id)->notes.isEmpty());
 }
 
+TEST_F(TourRepositoryTest, ToursThatNobodyUsesLeaveTheMemoryAndNothingElse) {
+    const auto venue = shared(Venue{.venueName = "Blue Room", .location = "Leeds"});
+    QStringList ids;
+    for (int number = 0; number < 12; ++number) {
+        ids << newTour(studio, "Tour " + QString::number(number));
+        studio.change(ids.last(), [venue](Tour tour) { return withDiscoveredVenues(std::move(tour), {venue}); });
+        studio.upload(ids.last());
+    }
+    studio.restart();
+    const auto listed = resultOf(studio.tours->getTours(studio.userId()));
+    ASSERT_EQ(listed.size(), 12);
+    EXPECT_TRUE(listed.first()->discoveredVenues.isEmpty());
+    const std::weak_ptr<const Tour> first = studio.tour(ids.first());
+    for (const QString &id : ids.sliced(1)) EXPECT_EQ(studio.tour(id)->discoveredVenues.size(), 1);
+    EXPECT_TRUE(runUntil([&first] { return first.expired(); }));
+    studio.change(ids.first(), withNote("Bus"));
+    studio.upload(ids.first());
+    EXPECT_EQ(titles(uploaded(ids.first())), QStringList("Bus"));
+    EXPECT_EQ(uploaded(ids.first())->discoveredVenues.size(), 1);
+}
+
 TEST_F(TourRepositoryTest, AChangeDuringAnUploadIsNotUndoneByItsAnswer) {
     const QString id = newTour(studio);
     studio.upload(id);
