@@ -3,7 +3,6 @@
 // service and back. "worked" is what all threads of the application did for it, also when others use the processor.
 // Meanwhile the event loop must go on: the longest time that it stood still is told too.
 #include "core/platform/atomic_file.h"
-#include "core/platform/unused_memory.h"
 #include "features/tours/domain/note_changes.h"
 #include "features/tours/domain/reminder.h"
 #include "generated_tour.h"
@@ -148,7 +147,6 @@ void exchangeWithService(const QString &documents, const QString &tourId) {
 } // namespace
 
 int main(int argc, char **argv) {
-    if (!qEnvironmentVariableIsSet("KEEP_MEMORY")) keepLittleUnusedMemory();
     QCoreApplication application(argc, argv);
     const QTemporaryDir disk;
     const QStringList files = storeTours(disk.filePath("tours/1"));

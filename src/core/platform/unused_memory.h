@@ -1,5 +1,5 @@
 #pragma once
-// Work with large tours uses a hundred times the memory that stays in use. Unless it is told to, the C library keeps it.
 
-void keepLittleUnusedMemory(); // before any thread begins
-void returnUnusedMemory();     // takes some milliseconds: for a worker
+// Work with large tours needs many times the memory that stays in use, and the C library keeps it for each thread. Its own
+// limits would make that work half as slow again. Takes some milliseconds: for a worker.
+void returnUnusedMemory();

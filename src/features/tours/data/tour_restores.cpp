@@ -118,6 +118,7 @@ Task<> TourRestores::restore(TourDeskRef desk, CloudCopy theirs) {
         if (joined->upload) (void)uploads.upload(desk);
         break;
     }
+    (void)uploads.tidyUp();
     (void)documentFiles.fetch(desk);
     const auto candidates = co_await onWorker([theirs] { return Tour::fromMap(*theirs.answer).discoveredVenues; });
     if (!candidates.isEmpty()) co_await venueFiles.appendVenuesToCsv(desk->tour, "SyncedVenues.csv", candidates);

@@ -21,6 +21,7 @@ public:
     Task<> uploadWaiting();                       // what would go soon goes now; done when it has been sent
     Task<CloudCopy> readTheirs(TourDeskRef desk); // throws when it can't be read
     Task<CloudCopy> askAgain(TourDeskRef desk, CloudCopy theirs); // some seconds later; likewise
+    Task<> tidyUp();                                              // the memory, soon after such work
     SerialQueue exchanges;                                        // of what the web service is told about a tour
 
 Q_SIGNALS:
@@ -36,7 +37,6 @@ private:
     Task<CloudCopy> send(TourDeskRef desk, TourUpload upload);
     Task<JsonObject> post(TourDeskRef desk, TourUpload upload);
     Task<> lookAgain(TourDeskRef desk);
-    Task<> tidyUp();
     void tellOfRefusal(const TourDesk &desk, const QString &reason);
     bool isSignedIn(const TourDeskRef &desk) const { return needs.isSignedIn(desk->tour.userId); }
 
