@@ -76,7 +76,9 @@ void CustomAppDialog::open(QWidget *content, std::function<void()> close) {
     raise();
     takeFocus();
     new SecondPressStopper(window());
-    connect(qApp, &QApplication::focusChanged, this, [this](QWidget *, QWidget *now) { keepFocus(now); });
+    connect(qApp, &QApplication::focusChanged, this, [this](QWidget *, QWidget *now) {
+        if (now) keepFocus(now); // none: the field that had it may be going with this dialog
+    });
 }
 
 void CustomAppDialog::makeHeader() {
@@ -189,7 +191,7 @@ void CustomAppDialog::keepFocus(QWidget *now) {
         focusInside = now;
         return;
     }
-    if (!now || now->window() != window() || !isTopmost() || isInMessage(now)) return;
+    if (now->window() != window() || !isTopmost() || isInMessage(now)) return;
     (focusInside && focusInside->isVisible() ? focusInside.data() : this)->setFocus();
 }
 

@@ -161,6 +161,16 @@ TEST_F(CustomAppDialogTest, keepsTheFocusAndTheKeysToItself) {
     EXPECT_EQ(found, 1);
 }
 
+TEST_F(CustomAppDialogTest, goesWithItsWindowWhileAFieldHasTheFocus) {
+    auto *other = new QWidget;
+    showActive(*other);
+    (void)CustomAppDialog::show<QString>(other, {.title = "New Tour"},
+                                         [this](auto) { return field = new TextField({.label = "Name"}); });
+    field->setFocus();
+    EXPECT_TRUE(other->isAncestorOf(QApplication::focusWidget()));
+    delete other;
+}
+
 TEST_F(CustomAppDialogTest, oneAboveAnotherClosesFirst) {
     const auto lower = ask(), upper = ask();
     press(Qt::Key_Escape);
