@@ -3,6 +3,7 @@
 #include "core/async/on_worker.h"
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"
+#include "core/theme/text_width.h"
 #include "features/settings/providers/fuel_settings_notifier.h"
 #include "features/tour_overview/domain/route_pins.h"
 #include "features/tour_overview/domain/route_summary.h"
@@ -17,7 +18,16 @@ namespace {
 
 constexpr QSize size(1155, 450); // as wide as a page in the plan, and as high as it may be there
 constexpr std::chrono::milliseconds patience = 6s, step = 200ms;
-constexpr int legendWidth = 250, line = 24, labelsAbove = 24;
+constexpr int line = 24, labelsAbove = 24;
+constexpr double labelWidth = 70;
+const TextStyle valueStyle{.size = 13, .weight = 600, .color = QColor(0x11, 0x18, 0x27)};
+
+double legendWidth(const RouteSummary &summary) { // as wide as the places' names, but most of the map stays free
+    double widest = 0;
+    for (const QString &text : {summary.length, summary.fuel, summary.stops, summary.start, summary.end})
+        widest = std::max(widest, textWidth(text, valueStyle));
+    return std::clamp(std::ceil(widest) + labelWidth + 2 * Space::l, 250.0, 0.4 * size.width());
+}
 
 void paintLegend(QPainter &painter, const RouteSummary &summary) {
     const std::pair<const char *, QString> lines[] = {{"Length", summary.length},
@@ -25,15 +35,14 @@ void paintLegend(QPainter &painter, const RouteSummary &summary) {
                                                       {"Stops", summary.stops},
                                                       {"Start", summary.start},
                                                       {"End", summary.end}};
-    const QRectF box(Space::l, Space::l, legendWidth, line * double(std::size(lines)) + 2 * Space::m);
+    const QRectF box(Space::l, Space::l, legendWidth(summary), line * double(std::size(lines)) + 2 * Space::m);
     paintBox(painter, box,
              {.fill = QColor(255, 255, 255, 240), .border = QColor(0, 0, 0, 50), .radius = Radius::large});
     QRectF row(box.left() + Space::l, box.top() + Space::m, box.width() - 2 * Space::l, line);
     for (const auto &[label, text] : lines) {
         constexpr auto left = Qt::AlignLeft | Qt::AlignVCenter;
         paintText(painter, row, label, {.size = 13, .color = QColor(0x52, 0x5E, 0x70)}, left);
-        paintText(painter, row.adjusted(70, 0, 0, 0), text,
-                  {.size = 13, .weight = 600, .color = QColor(0x11, 0x18, 0x27)}, left);
+        paintText(painter, row.adjusted(labelWidth, 0, 0, 0), text, valueStyle, left);
         row.translate(0, line);
     }
 }
@@ -57,15 +66,16 @@ Task<QByteArray> TourPicture::take(QString tourId) {
     const auto places = waypointsOf(route.places);
     if (!tour || places.isEmpty()) co_return {};
     const ItineraryDays days = itineraryOf(*tour);
+    const RouteSummary summary = summaryOf(days, route.distance, scope.read(fuelSettingsProvider));
     QImage image = co_await painter.paint({.pins = routePins(days, route.places).pins,
                                            .lines = {routeLine(route.road, route.places)},
                                            .places = places,
-                                           .edges = {legendWidth, labelsAbove, 0, 0},
+                                           .edges = {int(legendWidth(summary)), labelsAbove, 0, 0},
                                            .size = size,
                                            .mostZoom = 11});
     QPainter above(&image);
     above.scale(double(image.width()) / size.width(), double(image.width()) / size.width());
-    paintLegend(above, summaryOf(days, route.distance, scope.read(fuelSettingsProvider)));
+    paintLegend(above, summary);
     above.end();
     co_return co_await onWorker([image] { return asPng(image); });
 }
