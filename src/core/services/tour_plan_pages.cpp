@@ -58,14 +58,17 @@ Block setDayBox(const ItineraryItem &day) {
 }
 
 Block setActivity(const ItineraryItem &day) {
-    Block activity = line(day.activity, {.size = 10, .color = lightGrey});
-    if (!day.confirmed) return activity;
+    const TypeStyle style{.size = 10, .color = lightGrey};
+    if (!day.confirmed) return line(day.activity, style);
     const StyledText word{"CONFIRMED", {.size = 8, .isBold = true, .color = QColor(0xFF2E7D32)}};
     const double width = widthOf(word) + 1;
     const Block text = setText({word}, width);
     const QSizeF size(width + 8, heightOf(text) + 4);
     const Block badge = filled(size, 4, QColor(0xFFC8E6C9), beside({{4, text}}));
-    return beside({{0, badge}, {size.width() + 8, space((size.height() - heightOf(activity)) / 2) + activity}});
+    const double left = size.width() + 8;
+    const Block activity = line(day.activity, style, textWidth - left);
+    const double above = (size.height() - std::min(size.height(), heightOf(activity))) / 2;
+    return beside({{0, badge}, {left, space(above) + activity}});
 }
 
 Block setDetail(const QString &label, const std::optional<QString> &text) {

@@ -171,6 +171,14 @@ TEST_F(PdfServiceTest, ATourPlanTellsEachDay) {
     EXPECT_TRUE(isAbout(first.pixelColor(421, 250), ink)) << "the map";
 }
 
+TEST_F(PdfServiceTest, AConfirmedDaysLongActivityIsThereInFull) {
+    const auto day =
+        shared(ItineraryItem{.day = 1, .activity = QString("Radio, then lunch. ").repeated(15), .confirmed = true});
+    const TypesetDocument document =
+        resultOf(service->buildTourPlanDocument(shared(tour), shared(TourPlan{.itinerary = {day}})));
+    EXPECT_EQ(textOf(pdfOf(document)).count("lunch."), 15);
+}
+
 TEST_F(PdfServiceTest, ATourPlanIsSavedPrintedAndShared) {
     const auto plan = samplePlan();
     const QString name = "Tour-Plan-Spring_Summer_ Live-2026-03-01.pdf";
