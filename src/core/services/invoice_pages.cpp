@@ -64,24 +64,35 @@ Block setParties(const Invoice &invoice, const DateFormat &dateFormat) {
 
 // ---- The table of items ----
 
-Block setRow(const std::array<QString, 4> &cells, const TypeStyle &style, const Block &line) {
-    constexpr double numberWidth = 84, gap = 12, left = width - 3 * numberWidth;
+// An amount that is broken in two reads as another one.
+double numberWidthFor(const Invoice &invoice, const InvoiceSums &sums) {
+    double widest = 72;
+    for (const auto &item : invoice.items)
+        widest = std::max(widest, widthOf({money(item->unitPrice.value_or(0)), plain}) + 1);
+    for (const double line : sums.lines) widest = std::max(widest, widthOf({money(line), plain}) + 1);
+    return std::min(widest, width / 4);
+}
+
+Block setRow(const std::array<QString, 4> &cells, const TypeStyle &style, double numberWidth, const Block &line) {
+    constexpr double gap = 12;
+    const double left = width - 3 * (numberWidth + gap);
     QList<Column> columns{{0, setText({{cells[0], style}}, left - gap)}};
     for (int i = 1; i < 4; ++i)
-        columns.append({left + (i - 1) * numberWidth + gap, setText({{cells[i], style}}, numberWidth - gap, atRight)});
+        columns.append({left + i * gap + (i - 1) * numberWidth, setText({{cells[i], style}}, numberWidth, atRight)});
     return undivided(space(5) + beside(columns) + space(5) + line);
 }
 
 Block setItems(const Invoice &invoice, const InvoiceSums &sums) {
+    const double numberWidth = numberWidthFor(invoice, sums);
     const auto head = std::make_shared<Block>(
-        setRow({"Description", "Quantity", "Unit Price", "Total"}, bold, rule(width, 0.75, 0.75)));
+        setRow({"Description", "Quantity", "Unit Price", "Total"}, bold, numberWidth, rule(width, 0.75, 0.75)));
     Block table = withNext(setText({{"Items", {.size = 16, .isBold = true}}}, width) + divider() + *head);
     for (qsizetype i = 0; i < invoice.items.size(); ++i) {
         const InvoiceItem &item = *invoice.items[i];
         const bool isLast = i + 1 == invoice.items.size();
         Block row = setRow(
             {item.description, QString::number(item.quantity), money(item.unitPrice.value_or(0)), money(sums.lines[i])},
-            plain, isLast ? Block() : rule(width, 0.5, 0.5, QColor(0xFFE0E0E0)));
+            plain, numberWidth, isLast ? Block() : rule(width, 0.5, 0.5, QColor(0xFFE0E0E0)));
         for (Strip &strip : row) strip.head = head;
         table += isLast ? withNext(row) : row; // no sums on a page without an item
     }

@@ -245,6 +245,13 @@ TEST_F(PdfServiceTest, CentsThatWereRoundedOffAreInTheTax) {
     EXPECT_THAT(other.toStdString(), HasSubstr("Subtotal: $1260.51 Total: $7.00")) << "as it is stored";
 }
 
+TEST_F(PdfServiceTest, ALargeAmountStaysOnOneLine) {
+    Invoice invoice = sampleInvoice();
+    invoice.items = {shared(InvoiceItem{.description = "Festival", .quantity = 2, .unitPrice = 12345678.9})};
+    const QString page = textOf(resultOf(service->generateInvoiceBytes(shared(invoice)))).simplified();
+    EXPECT_THAT(page.toStdString(), HasSubstr("Festival 2 $12345678.90 $24691357.80"));
+}
+
 TEST_F(PdfServiceTest, ALongInvoiceGoesOnUnderTheSameHead) {
     Invoice invoice = sampleInvoice();
     while (invoice.items.size() < 60) invoice.items << invoice.items.first();
