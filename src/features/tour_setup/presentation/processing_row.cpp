@@ -82,9 +82,8 @@ void ProcessingRow::setStep(const ProcessingStep &given) {
     spinner->setVisible(isGoingOn);
     title->setText(step.title);
     title->setLook(titleLook(step.status == ProcessingStatus::Pending));
-    message->setText(step.message);
+    message->setText(step.message.isEmpty() ? " " : step.message); // nothing below moves when there is one
     message->setLook(messageLook(step.status == ProcessingStatus::Error));
-    message->setVisible(!step.message.isEmpty());
     setAccessibleName(step.title + ": " + look.name);
     setAccessibleDescription(step.message);
     showTime();

@@ -104,6 +104,7 @@ ProcessingView::ProcessingView(Scope &scope, std::function<void(Shared<Tour>)> c
     page->addLayout(makeBar());
     page->addLayout(middle, 1);
 
+    setFocusPolicy(Qt::ClickFocus); // Escape works after a click beside the controls, too
     connect(back, &Button::clicked, this, &ProcessingView::leave);
     connect(scroller->verticalScrollBar(), &QScrollBar::rangeChanged, this, [this] {
         if (running) scroller->ensureWidgetVisible(running, 0, 0);

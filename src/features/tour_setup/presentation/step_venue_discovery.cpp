@@ -59,6 +59,7 @@ QWidget *StepVenueDiscovery::makeCityTab() {
 void StepVenueDiscovery::choose(VenueDiscoveryMode mode) {
     data.discoveryMode = mode;
     showMode();
+    if (mode == VenueDiscoveryMode::City) field->setFocus();
     onChanged();
 }
 

@@ -95,7 +95,8 @@ TourSetupWizard::TourSetupWizard(Scope &scope, std::function<void(Shared<Tour>)>
     untouched = data;
     arrangeWizard(this, {leaving, title, skipping, progress, views, back, next, pageWidth});
 
-    next->setDefault(true); // for Enter, wherever it means nothing else
+    setFocusPolicy(Qt::ClickFocus); // Escape and Enter work after a click beside the controls, too
+    next->setDefault(true);         // for Enter, wherever it means nothing else
     connect(leaving, &Button::clicked, this, [this] { (void)leave(); });
     connect(skipping, &Button::clicked, this, [this] { (void)skip(); });
     connect(back, &Button::clicked, this, &TourSetupWizard::prevPage);

@@ -82,7 +82,8 @@ TEST_F(ProcessingViewTest, StopsOnlyWhenTheUserMeansIt) {
         press("Continue Setup");
         EXPECT_FALSE(run.stop_requested());
     }
-    QTest::keyClick(findShown<ProcessingView>(window), Qt::Key_Escape);
+    QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, {3, window.height() / 2}); // beside all controls
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
     runPending();
     press("Stop Setup");
     EXPECT_TRUE(run.stop_requested());

@@ -289,6 +289,7 @@ TEST_F(TourSetupTest, TheUnitedStatesAreTouredByState) {
 
     press("Next");
     findShown<QAbstractButton>(window, "By City")->click();
+    EXPECT_TRUE(findShown<QLineEdit>(window)->hasFocus());
     press("Next");
     EXPECT_TRUE(says("Add at least one city."));
     findShown<QLineEdit>(window)->setFocus();
@@ -364,6 +365,7 @@ TEST_F(TourSetupTest, ItIsNotLeftByAccident) {
     open();
     type("Tour Name (e.g., 'European Summer Tour')", "Northern Lights");
     EXPECT_TRUE(CustomAppDialog::holdsInput(&window));
+    QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, {3, window.height() / 2}); // beside all controls
     key(Qt::Key_Escape);
     EXPECT_TRUE(says("Exit Setup?"));
     picture("exit");
