@@ -5,6 +5,7 @@
 #include "features/research/data/web_pages.h"
 #include "features/tours/data/venue_files.h"
 #include "features/tours/domain/show_sheets.h"
+#include "features/venues/providers/replacements_notifier.h"
 #include "features/venues/providers/venue_summary_notifier.h"
 #include "features/venues/widgets/replacement_dialog.h"
 #include "support/sample_pages.h"
@@ -154,7 +155,8 @@ TEST_F(UseVenueTest, AReplacementIsChosenFromTheVenuesOfTheCity) {
     QEvent leave(QEvent::Leave);
     QApplication::sendEvent(list, &leave);
     ASSERT_TRUE(runUntil([this] { return says("Candidates (2)"); })) << "the venue that fell through may come back";
-    EXPECT_TRUE(says("Show updated successfully."));
+    const auto status = [this] { return scope.read(replacementWorkProvider(tourId)).message; };
+    ASSERT_TRUE(runUntil([&] { return status() == "Show updated successfully."; }));
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
     EXPECT_TRUE(closed.ready());
 }
