@@ -73,6 +73,8 @@ TEST_F(AdvancePageTest, TheVenueAnswersTheFormAndIsBelieved) {
     press("Accept All");
     ASSERT_TRUE(runUntil([this] { return says("You and the venue say the same"); }));
     EXPECT_EQ(stored().parkingInfo, "In the yard");
+    ASSERT_TRUE(runUntil([this] { return says("Parking / Load-in Instructions is as the venue says."); }))
+        << "the next \"Undo\" is its own";
     press("Undo");
     ASSERT_TRUE(runUntil([this] { return !stored().parkingInfo; }));
     EXPECT_EQ(stored().doorsTime, "20:00");
