@@ -128,7 +128,8 @@ void VenueTable::fit() {
     int left = viewport()->width();
     const bool isWide = left >= scaled(wideTable);
     for (int column = 0; column < venueColumns; ++column) left -= widthOf(column, isWide);
-    const int share = std::max(scaled(80), int(left / 3.2));
+    const int fitting = int(left / 3.2);
+    const int share = fitting < scaled(80) ? scaled(112) : fitting; // where it scrolls anyway, no town's name is broken
     for (int column = 0; column < venueColumns; ++column) {
         const int width = widthOf(column, isWide);
         setColumnWidth(column, width > 0 ? width : share);
