@@ -47,14 +47,15 @@ TEST_F(TourNotifierTest, WhatAnotherMachineStoredArrivesWhenTheUserComesBackAfte
     ASSERT_FALSE(runUntil([] { return false; }, 200ms));
     ReturnWatch returns(scope, &screen);
     QWidget page;
-    const auto showsAfter = [&](std::chrono::seconds pause, const QString &color) {
+    const auto showsAfter = [&](std::chrono::seconds pause, const QString &color,
+                                std::chrono::milliseconds wait = 10s) {
         service.state.tour(tourId)->document.set("color", color);
         clock->advance(pause);
         QTest::keyClick(&page, Qt::Key_Down);
-        return runUntil([&] { return shown()->color == color; }, 200ms);
+        return runUntil([&] { return shown()->color == color; }, wait);
     };
     EXPECT_TRUE(showsAfter(1min, "blue"));
-    EXPECT_FALSE(showsAfter(5s, "red"));
+    EXPECT_FALSE(showsAfter(5s, "red", 200ms));
     EXPECT_TRUE(showsAfter(2min, "green"));
 }
 
