@@ -1,6 +1,6 @@
 #pragma once
-// A map of the world with pins and lines on it. It is dragged and thrown, and zoomed with the wheel, a double click, the buttons
-// or the keyboard; a button leads back to all pins. It says whose data it shows.
+// A map of the world with pins and lines on it. It is dragged and thrown, and zoomed with the wheel, a double click, the
+// buttons or the keyboard; a button leads back to all pins. It says whose data it shows.
 //     map->setPins({{.at = GeoPoint{53.8, -1.55}, .color = Qt::red}});
 //     connect(map, &MapView::pinClicked, this, [this](int pin, QPointF point) { open(venues[pin], point); });
 #include "core/state/scope.h"

@@ -1,6 +1,7 @@
 #pragma once
 // The tours on this machine's disk. Those used last are kept in memory, of the others only what lists show; they are read
-// again when somebody wants them. What writes into a tour's folder waits for its turn; what the web service has to learn of it is marked in the ledger before. Nothing here knows the web service.
+// again when somebody wants them. What writes into a tour's folder waits for its turn; what the web service has to learn
+// of it is marked in the ledger before. Nothing here knows the web service.
 #include "core/async/freed_on_worker.h"
 #include "core/async/serial_queue.h"
 #include "features/tours/data/kept_copies.h"
