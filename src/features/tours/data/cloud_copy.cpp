@@ -71,9 +71,8 @@ Shared<Tour> withFound(const LocalTour &local, Shared<Tour> tour) {
 
 // A tour that has not changed keeps its name, also one that another run of the program gave it.
 TourState stateOf(const JoinedTour &joined, const LocalTour &local, const TourState &otherwise) {
-    const TourState before = local.included.value_or(TourLineage()).states.value(0);
-    if (joined.tour == local.tour && before.isNamed()) return before;
-    return otherwise;
+    TourState before = local.included.value_or(TourLineage()).states.value(0);
+    return joined.tour == local.tour && before.isNamed() ? before : otherwise;
 }
 
 // The state has its content from now on.

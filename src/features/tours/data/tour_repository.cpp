@@ -56,7 +56,9 @@ Task<TourRef> TourRepository::getTour(QString userId, QString tourId) {
 
 Task<QList<TourRef>> TourRepository::getTours(QString userId) {
     co_await parts->store.ready();
-    co_return co_await parts->store.readAll(userId);
+    const QList<TourRef> tours = co_await parts->store.readAll(userId);
+    (void)parts->uploads.tidyUp();
+    co_return tours;
 }
 
 // ---- changing ----

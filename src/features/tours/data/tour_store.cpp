@@ -5,7 +5,6 @@
 #include "core/platform/json_file.h"
 #include "core/platform/make_own_folder.h"
 #include "core/platform/remove_folder.h"
-#include "core/platform/unused_memory.h"
 #include "core/values/ids.h"
 #include "features/tours/data/cloud_copy.h"
 #include "features/tours/domain/tour_listing.h"
@@ -180,7 +179,6 @@ Task<QList<TourRef>> TourStore::readAll(QString userId) {
     for (const auto &tourId : folders) add({userId, tourId});
     for (const auto &desk : std::as_const(desks))
         if (desk->tour.userId == userId) add(desk->tour);
-    runOnPool(&returnUnusedMemory);
     co_return tours;
 }
 
