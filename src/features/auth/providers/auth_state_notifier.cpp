@@ -105,9 +105,10 @@ Task<> AuthStateNotifier::signOut() {
 Task<> AuthStateNotifier::expireAfterInput(QString reason) {
     if (std::exchange(waitsForInput, true)) co_return;
     const auto holdsInput = scope.read(holdsInputProvider);
+    const QString userId = scope.read(signedInUserIdProvider);
     while (holdsInput()) co_await scope.read(clockProvider)->delay(std::chrono::seconds(1));
     waitsForInput = false;
-    co_await expire(reason);
+    if (scope.read(signedInUserIdProvider) == userId) co_await expire(reason); // not somebody who came meanwhile
 }
 
 Task<> AuthStateNotifier::expire(QString reason) {

@@ -132,7 +132,10 @@ Task<TourRef> TourStore::read(TourDeskRef desk) {
 }
 
 Task<TourRef> TourStore::readListed(TourDeskRef desk) {
-    if (!desk->listed) desk->listed = asListed(co_await read(desk));
+    if (!desk->listed) {
+        co_await read(desk);
+        desk->listed = asListed(desk->latest); // it may have changed since
+    }
     co_return desk->listed;
 }
 
