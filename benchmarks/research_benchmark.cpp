@@ -119,8 +119,8 @@ int main(int argc, char **argv) {
     const QTemporaryDir disk;
     const Tour tour = tourOfSampleVenues(venues);
     writeFileAtomically(disk.filePath("tours/1/" + tour.id + "/tour.json"), Json(tour.toMap()).toUtf8());
-    const auto opened = openRepository(disk.path());
-    const Shared<Tour> stored = finished(opened.tours->getTour("1", tour.id));
+    const auto tours = openRepository(disk.path());
+    const Shared<Tour> stored = finished(tours->getTour("1", tour.id));
 
     const double before = ownMemory();
     double most = before;

@@ -122,21 +122,14 @@ void tellMemory(const char *when) {
 
 void exchangeWithService(const QString &documents, const QString &tourId) {
     ServiceBeside service;
-    const auto opened = openRepository(documents, service.access());
+    const auto tours = openRepository(documents, service.access());
     const auto changeNote = [&](const QString &text) {
-        finished(opened.tours->change("1", tourId, withBus(text)));
-        finished(opened.tours->syncToCloud("1", tourId));
+        finished(tours->change("1", tourId, withBus(text)));
+        finished(tours->syncToCloud("1", tourId));
     };
     changeNote("Its first upload");
     const Measured upload = measured(5, [&](int i) { changeNote("Arrives at " + QString::number(i)); }, &service);
-    const Measured reading = measured(
-        5,
-        [&](int) {
-            const auto requestedAt = opened.tours->moment();
-            const JsonObject answer = finished(opened.api->fetchFullTour(tourId));
-            finished(opened.tours->restoreFromSync("1", {answer}, false, requestedAt));
-        },
-        &service);
+    const Measured reading = measured(5, [&](int) { finished(tours->refreshTour("1", tourId)); }, &service);
     tellMemory("after the uploads");
     std::printf("a note goes up       %6.0f ms, worked %6.0f ms, stood still %4.1f ms\n", upload.took, upload.worked,
                 upload.stoodStill);
@@ -153,24 +146,23 @@ int main(int argc, char **argv) {
 
     const double parsing = best(3, [&](int) { parseWithQt(files); });
     const Measured listing = measured(3, [&](int) {
-        const auto opened = openRepository(disk.path());
-        if (finished(opened.tours->getTours("1")).size() != allTours) qFatal("tours are missing");
+        const auto tours = openRepository(disk.path());
+        if (finished(tours->getTours("1")).size() != allTours) qFatal("tours are missing");
     });
     std::printf("listing %d tours    %6.0f ms, QJsonDocument %6.0f ms, stood still %4.1f ms\n", allTours, listing.took,
                 parsing, listing.stoodStill);
 
-    const auto opened = openRepository(disk.path());
+    const auto tours = openRepository(disk.path());
     {
-        const auto listed = finished(opened.tours->getTours("1"));
+        const auto listed = finished(tours->getTours("1"));
         QCoreApplication::processEvents();
         tellMemory("all tours listed");
     }
-    const Shared<Tour> largest = finished(opened.tours->getTour("1", "tour_1760000000000"));
+    const Shared<Tour> largest = finished(tours->getTour("1", "tour_1760000000000"));
     const double writing =
         best(10, [&](int) { writeFileAtomically(disk.filePath("alone.json"), Json(largest->toMap()).toUtf8()); });
-    const Measured changing = measured(10, [&](int i) {
-        finished(opened.tours->change("1", largest->id, withBus("Leaves at " + QString::number(i))));
-    });
+    const Measured changing = measured(
+        10, [&](int i) { finished(tours->change("1", largest->id, withBus("Leaves at " + QString::number(i)))); });
     std::printf("one changed note     %6.1f ms, worked %6.1f ms, writing alone %6.1f ms, stood still %4.1f ms\n",
                 changing.took, changing.worked, writing, changing.stoodStill);
     exchangeWithService(disk.path(), largest->id);

@@ -45,6 +45,7 @@ struct HttpRequest {
     std::chrono::milliseconds longest = std::chrono::minutes(10); // in all, with each repeat and the wait for a network
     qint64 largestAnswer = 100'000'000;                           // in bytes
     bool (*accepts)(int status) = &isSuccess;                     // what counts as an answer
+    std::function<Json()> like = {};                              // of a large answer, see parseJson(); on a worker
     std::function<void(qint64 done, qint64 total)> onProgress = {}; // of the sent body, else of the answer
     std::stop_token stop = {};
     QDeadlineTimer deadline = QDeadlineTimer::Forever; // set from `longest` when it is first sent

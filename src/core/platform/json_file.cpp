@@ -6,7 +6,7 @@
 #include <QDateTime>
 #include <QFile>
 
-JsonFile JsonFile::read(const QString &path) {
+JsonFile JsonFile::read(const QString &path, const Json &like) {
     QFile file(path);
     if (!file.exists()) return {};
     if (!file.open(QIODevice::ReadOnly)) return {Damaged, {}, file.errorString()};
@@ -14,7 +14,7 @@ JsonFile JsonFile::read(const QString &path) {
     if (file.error() != QFile::NoError) return {Damaged, {}, file.errorString()};
     if (text.trimmed().isEmpty()) return {Blank, {}, {}};
     QString problem;
-    auto content = parseJson(text, deepestInFile, &problem);
+    auto content = parseJson(text, deepestInFile, &problem, like);
     if (!content) return {Damaged, {}, problem};
     return {Fine, *std::move(content), {}};
 }

@@ -8,7 +8,7 @@ struct JsonFile {
     Json content;
     QString problem; // why it is damaged
 
-    static JsonFile read(const QString &path);
+    static JsonFile read(const QString &path, const Json &like = {}); // see parseJson()
 };
 
 // Moves a damaged file out of the way, so that nothing overwrites what can still be saved from it.

@@ -96,7 +96,7 @@ Task<JsonObject> TourApi::createTour(Tour tour, QString accountId, Sender sender
         }
         const bool isConfirmed = answer.isMap(); // some servers do so with a word
         if (isConfirmed && !isReadBack) co_return JsonObject();
-        co_return co_await readBack(tour.id, isConfirmed);
+        co_return co_await readBack(tour, isConfirmed);
     } catch (const HttpFailure &failure) {
         ApiService::logApiError("createTour error", failure);
         logRefusedTour(failure);
@@ -108,9 +108,9 @@ Task<JsonObject> TourApi::createTour(Tour tour, QString accountId, Sender sender
 }
 
 // A tour that isn't there has not been stored, whatever the web service said.
-Task<JsonObject> TourApi::readBack(QString tourId, bool isConfirmed) {
+Task<JsonObject> TourApi::readBack(Tour tour, bool isConfirmed) {
     try {
-        co_return co_await fetchFullTour(tourId);
+        co_return co_await fetchFullTour(tour.id, shared(tour));
     } catch (const HttpFailure &failure) {
         if (!isConfirmed || failure.status() == noSuchTour) throw;
     } catch (const std::exception &) {
@@ -119,9 +119,10 @@ Task<JsonObject> TourApi::readBack(QString tourId, bool isConfirmed) {
     co_return JsonObject();
 }
 
-Task<JsonObject> TourApi::fetchFullTour(QString tourId) {
+Task<JsonObject> TourApi::fetchFullTour(QString tourId, Shared<Tour> like) {
     auto request = withoutWaiting(api->restRequest("GET", "tours/" + segment(tourId) + query({api->cacheBreaker()})));
     request.longest = slowLine;
+    if (like) request.like = [like] { return like->toJson(); };
     return api->ask("fetchFullTour error", std::move(request), &tourIn);
 }
 

@@ -20,7 +20,8 @@ public:
     // service has it now: maybe only its header, and empty when it could not be read back or wasn't to be.
     Task<JsonObject> createTour(Tour tour, QString accountId = {}, Sender sender = {}, JsonObject alsoStored = {},
                                 bool isReadBack = true);
-    Task<JsonObject> fetchFullTour(QString tourId); // HttpFailure with status 404 when there is no such tour
+    // HttpFailure with status 404 when there is no such tour. Most of it is read faster when it is like one that is known.
+    Task<JsonObject> fetchFullTour(QString tourId, Shared<Tour> like = {});
     Task<> deleteTour(QString tourId, Sender sender = {});
     Task<> deleteSavedVenue(QString tourId, QString venueKey);
     Task<bool> checkTourName(QString name); // whether it is taken; fails when that isn't known within 3 seconds
@@ -30,7 +31,7 @@ public:
     Task<> syncArtistData(QString tourId, QString artist, Json::List gigRows);
 
 private:
-    Task<JsonObject> readBack(QString tourId, bool isConfirmed);
+    Task<JsonObject> readBack(Tour tour, bool isConfirmed);
 
     const std::shared_ptr<ApiService> api;
 };

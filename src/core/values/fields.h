@@ -56,7 +56,7 @@ JsonObject recordMap(const Json &value); // a record may come as its JSON text
 std::optional<Json::List> list(const Json &value);
 Json::List strictList(const Json &value);
 
-template<class T> Shared<T> record(const Json &value) { return shared(T::fromMap(value)); }
+template<class T> Shared<T> record(const Json &value) { return recordOf<T>(value); }
 
 // A value of an enumeration by its stored name, see nameOf().
 template<class E> std::optional<E> name(const Json &value) {
@@ -95,8 +95,8 @@ template<class T> Json stored(const T &value) {
         return value.toIso();
     else if constexpr (requires { value.write(); })
         return value.write();
-    else if constexpr (requires { value->toMap(); })
-        return value ? Json(value->toMap()) : Json();
+    else if constexpr (requires { mapOf(value); })
+        return value ? Json(mapOf(value)) : Json();
     else if constexpr (requires { value.has_value(); })
         return value ? stored(*value) : Json();
     else if constexpr (requires { value.constFirst(); } && !std::same_as<T, QString>) {

@@ -7,6 +7,7 @@
 #include <QString>
 
 #include <concepts>
+#include <memory>
 #include <optional>
 #include <stdexcept>
 #include <variant>
@@ -36,6 +37,14 @@ public:
     const Member *begin() const;
     const Member *end() const;
     bool operator==(const JsonObject &other) const; // whatever the order of members
+
+    // The record that was written as this map, until the map changes: see records.h.
+    struct Source {
+        std::weak_ptr<const void> record;
+        const std::type_info *type = nullptr;
+    };
+    void setSource(Source source);
+    const Source *source() const; // nullptr when there is none
 
 private:
     struct Data;
@@ -78,9 +87,11 @@ public:
     qint64 toInteger(qint64 fallback = 0) const;
     double toReal(double fallback = 0) const;
     QString toString(const QString &fallback = {}) const;
+    QStringView letters() const &;   // of a text, without a copy; empty when this is none
     const List &list() const &;      // empty when this is no list
     const JsonObject &map() const &; // empty when this is no map
     const Json &operator[](QStringView key) const & { return map()[key]; }
+    QStringView letters() && = delete;
     List list() && { return std::as_const(*this).list(); }
     JsonObject map() && { return std::as_const(*this).map(); }
     Json operator[](QStringView key) && { return std::as_const(*this)[key]; }

@@ -6,10 +6,46 @@
 #include "core/values/json.h"
 
 #include <memory>
+#include <mutex>
+#include <typeinfo>
 
 // A published record: to change it, copy it, change the copy and publish that with shared(copy).
 template<class T> using Shared = std::shared_ptr<const T>;
-template<class T> Shared<T> shared(T record) { return std::make_shared<const T>(std::move(record)); }
+
+// It is written once, and whoever reads what was written gets the same record again. So what a tour of thousands of
+// venues goes through costs as much as its few changes. The map lies beside the record, in its pointer's deleter.
+template<class T> class WrittenRecord {
+public:
+    WrittenRecord() = default;
+    WrittenRecord(const WrittenRecord &) {} // is made before anything is written
+    void operator()(const T *record) {
+        map = {}; // it knows the pointer
+        delete record;
+    }
+
+private:
+    template<class R> friend JsonObject mapOf(const Shared<R> &record);
+    std::once_flag once;
+    JsonObject map;
+};
+
+template<class T> Shared<T> shared(T record) { return Shared<T>(new const T(std::move(record)), WrittenRecord<T>()); }
+
+template<class T> JsonObject mapOf(const Shared<T> &record) {
+    auto *written = std::get_deleter<WrittenRecord<T>>(record);
+    if (!written) return record->toMap();
+    std::call_once(written->once, [&] {
+        written->map = record->toMap();
+        written->map.setSource({record, &typeid(T)});
+    });
+    return written->map;
+}
+
+template<class T> Shared<T> recordOf(const Json &map) {
+    const JsonObject::Source *source = map.map().source();
+    const auto written = source && *source->type == typeid(T) ? source->record.lock() : nullptr;
+    return written ? std::static_pointer_cast<const T>(written) : shared(T::fromMap(map));
+}
 
 struct UnreadElement {
     qsizetype place; // in the stored list
@@ -35,7 +71,7 @@ public:
         records.reserve(elements.size());
         for (qsizetype place = 0; place < elements.size(); ++place) {
             try {
-                records.append(shared(T::fromMap(elements[place])));
+                records.append(recordOf<T>(elements[place]));
             } catch (const ReadError &error) {
                 debugPrint(
                     QStringLiteral("Error parsing %1: %2").arg(QLatin1String(what), QString::fromUtf8(error.what())));
@@ -51,7 +87,7 @@ public:
         auto kept = unread.begin();
         for (const auto &record : *this) {
             for (; kept != unread.end() && kept->place <= elements.size(); ++kept) elements.append(kept->raw);
-            elements.append(record->toMap());
+            elements.append(mapOf(record));
         }
         for (; kept != unread.end(); ++kept) elements.append(kept->raw);
         return elements;

@@ -1,4 +1,4 @@
-#include "core/values/json.h"
+#include "core/values/json_parser.h"
 
 #include <gtest/gtest.h>
 
@@ -47,4 +47,38 @@ TEST(Json, FindsAndRemovesInLargeMaps) {
     for (int i = 0; i < 500; i += 2) map.remove(QString::number(i));
     for (int i = 1; i < 500; i += 2) EXPECT_EQ(map[QString::number(i)].toInteger(), i);
     EXPECT_EQ(before[u"250"].toInteger(), 250);
+}
+
+TEST(Json, TakesWhatIsKnownFromThere) {
+    const auto read = [](const QByteArray &text, const Json &like) { return *parseJson(text, 20, nullptr, like); };
+    const Json known = read(R"({"a":[{"n":1,"t":"Zürich"},{"n":2},{"n":3},["x"]],"b":-0.5,"c":null,"d":{}})", {});
+    const auto isShared = [&known](const Json &element) {
+        const auto isIt = [&element](const Json &other) {
+            return other.isMap() && other.map().begin() == element.map().begin();
+        };
+        return element.isMap() && std::ranges::any_of(known[u"a"].list(), isIt);
+    };
+    struct {
+        const char *elements;
+        QList<bool> shared;
+    } const cases[]{
+        {R"({"n":1,"t":"Zürich"},{"n":2},{"n":3},["x"])", {true, true, true, false}},
+        {R"({"n":1,"t":"Zürich"},{"n":2.0},{"n":3},["x"])", {true, false, true, false}},
+        {R"({"n":0},{"n":1,"t":"Zürich"},{"n":2},{"n":3},["x"])", {false, true, true, true, false}},
+        {R"({"n":1,"t":"Zürich"},{"n":3},["x"])", {true, true, false}},
+        {R"({"t":"Zürich","n":1},{"n":2,"o":2},{"n":"3"},["x","y"])", {false, false, false, false}},
+        {R"({"n":1,"t":"ZÃ¼rich"},{"n":null},{})", {false, false, false}},
+        {"", {}},
+    };
+    for (const auto &[elements, shared] : cases) {
+        const QByteArray text = QByteArray(R"({"a":[)") + elements + R"(],"b":-0.5,"c":false,"d":[]})";
+        const Json told = read(text, known);
+        EXPECT_EQ(told.toUtf8(), text);
+        QList<bool> areShared;
+        for (const Json &element : told[u"a"].list()) areShared << isShared(element);
+        EXPECT_EQ(areShared, shared) << elements;
+    }
+    EXPECT_EQ(read("[]", Json(JsonObject())), Json(Json::List()));
+    EXPECT_EQ(read("{}", Json(Json::List())), Json(JsonObject()));
+    EXPECT_EQ(read("[]", {}), Json(Json::List()));
 }

@@ -52,3 +52,30 @@ TEST(Records, EqualMeansTheSameRecordsAndTheSameRest) {
     EXPECT_TRUE(same == words);
     EXPECT_FALSE(read(R"([{"text":"a"},7])") == words);
 }
+
+TEST(Records, WhatWasWrittenIsReadAsTheSameRecord) {
+    Words words{shared(Word{"a"}), shared(Word{"b"})};
+    Json::List written = words.write();
+    EXPECT_TRUE(Words::read(written, "word") == words);
+
+    JsonObject changed = written[1].map();
+    changed.set("text", "c");
+    written[1] = changed;
+    Words read = Words::read(written, "word");
+    EXPECT_EQ(read[0], words[0]);
+    EXPECT_EQ(read[1]->text, "c");
+    EXPECT_EQ(words[1]->text, "b");
+
+    struct Letter {
+        QString text;
+        static Letter fromMap(const Json &json) { return {json[u"text"].toString()}; }
+    };
+    EXPECT_EQ(recordOf<Letter>(written[0])->text, "a"); // of another kind
+
+    const std::weak_ptr<const Word> first = words[0];
+    words = {};
+    EXPECT_FALSE(first.expired());
+    read = {};
+    EXPECT_TRUE(first.expired()); // its map doesn't keep it
+    EXPECT_EQ(recordOf<Word>(written[0])->text, "a");
+}

@@ -46,6 +46,7 @@ QHash<QString, QList<qsizetype>> placesByName(const Json::List &elements) {
 }
 
 Json::List eachCompleted(const Json::List &known, Json::List told) {
+    if (sameContent(known, told)) return told;
     const auto places = placesByName(known), placesTold = placesByName(told);
     for (auto found = placesTold.begin(); found != placesTold.end(); ++found) {
         const QList<qsizetype> same = places.value(found.key());

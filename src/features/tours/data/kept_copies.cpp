@@ -52,14 +52,14 @@ QList<KeptCopies::Copy> KeptCopies::list() const {
 
 bool KeptCopies::wasThere() const { return std::ranges::any_of(list(), &Copy::isFromThere); }
 
-KeptTour KeptCopies::read(const Copy &copy) const {
-    KeptTour kept = readFile(path(copy));
+KeptTour KeptCopies::read(const Copy &copy, const JsonObject &like) const {
+    KeptTour kept = readFile(path(copy), like);
     kept.state = copy.state;
     return kept;
 }
 
-KeptTour KeptCopies::readFile(const QString &path) const {
-    KeptTour kept{{}, JsonFile::read(path).content.map(), {}};
+KeptTour KeptCopies::readFile(const QString &path, const JsonObject &like) const {
+    KeptTour kept{{}, JsonFile::read(path, like).content.map(), {}};
     kept.included = TourLineage::in(kept.tour);
     kept.tour.remove(TourLineage::key);
     return kept;
@@ -87,8 +87,8 @@ void KeptCopies::keepOriginal(const JsonObject &tour, const std::optional<TourLi
     writeFileAtomically(originalPath(), Json(content).toUtf8());
 }
 
-KeptTour KeptCopies::original() const {
-    KeptTour kept = readFile(originalPath());
+KeptTour KeptCopies::original(const JsonObject &like) const {
+    KeptTour kept = readFile(originalPath(), like);
     kept.state = kept.included.states.value(0);
     return kept;
 }

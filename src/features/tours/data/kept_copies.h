@@ -28,8 +28,9 @@ public:
         QString name() const;
         bool operator==(const Copy &) const = default;
     };
-    QList<Copy> list() const;              // oldest first
-    KeptTour read(const Copy &copy) const; // without a tour when it can't be read
+    QList<Copy> list() const; // oldest first
+    // Without a tour when it can't be read. See parseJson() for `like`.
+    KeptTour read(const Copy &copy, const JsonObject &like = {}) const;
 
     bool wasThere() const; // the web service is known to have had the tour
 
@@ -42,7 +43,7 @@ public:
     // ones in their place. Kept until it has been joined with the web service's copy.
     bool lacksOriginal(const std::optional<TourLineage> &included, bool isPending) const;
     void keepOriginal(const JsonObject &tour, const std::optional<TourLineage> &included) const; // throws FileError
-    KeptTour original() const; // without a tour when there is none
+    KeptTour original(const JsonObject &like = {}) const; // without a tour when there is none
     void forgetOriginal() const { QFile::remove(originalPath()); }
 
     void forgetSent() const; // what was sent last did not arrive
@@ -51,7 +52,7 @@ public:
 private:
     void rename(const Copy &from, const Copy &to) const;
     QString path(const Copy &copy) const { return folder + "/" + copy.name(); }
-    KeptTour readFile(const QString &path) const;
+    KeptTour readFile(const QString &path, const JsonObject &like) const;
     QString originalPath() const { return folder + "/brought.json"; }
     QString folder;
 };

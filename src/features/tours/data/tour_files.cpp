@@ -86,7 +86,7 @@ void TourFiles::write(const Tour &tour, const std::optional<TourLineage> &includ
     QList<ListFile> outdated;
     for (const ListFile &file : listFiles) {
         const Json &list = map[QString(file.key)];
-        const Json before = JsonFile::read(path(file.name)).content;
+        const Json before = JsonFile::read(path(file.name), list).content;
         marks.set(file.key, QStringList{markOf(list), markOf(before)});
         if (before != list) outdated << file;
     }

@@ -21,7 +21,7 @@ TourLineage allOf(const QList<KeptCopies::Copy> &kept) {
 TourHere::TourHere(const LocalTour &local)
     : stored(local.tour->toMap()),
       mine(stored),
-      original(local.copies.original()),
+      original(local.copies.original(stored)),
       kept(local.copies.list()),
       copies(local.copies) {
     if (!kept.isEmpty()) last = kept.last();
@@ -32,7 +32,7 @@ TourHere::TourHere(const LocalTour &local)
 
 void TourHere::readNewest() {
     while (!kept.isEmpty() && newest.tour.isEmpty()) {
-        newest = copies.read(kept.last());
+        newest = copies.read(kept.last(), stored);
         if (newest.tour.isEmpty()) kept.removeLast();
     }
 }

@@ -172,7 +172,7 @@ Task<> TourRestores::refreshTour(QString userId, QString tourId) {
         if (!isWaiting()) co_return;
     }
     const auto requestedAt = store.moment();
-    const JsonObject theirs = co_await needs.api->fetchFullTour(tourId);
+    const JsonObject theirs = co_await needs.api->fetchFullTour(tourId, desk ? desk->latest : nullptr);
     co_await restoreFromSync(userId, {theirs}, false, requestedAt);
 }
 

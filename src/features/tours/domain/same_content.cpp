@@ -1,11 +1,13 @@
 #include "features/tours/domain/same_content.h"
 
+#include "core/values/json_writer.h"
+
 #include <QVarLengthArray>
 
 #include <algorithm>
 
 bool isNothing(const Json &value) {
-    return value.isNull() || (value.isText() && value.toString().isEmpty()) ||
+    return value.isNull() || (value.isText() && value.letters().isEmpty()) ||
            (value.isList() && value.list().isEmpty());
 }
 
@@ -22,29 +24,30 @@ bool sameMembers(const JsonObject &a, const JsonObject &b) {
                         [&a](const auto &member) { return !a.contains(member.key) && !isNothing(member.value); });
 }
 
-void addContent(QByteArray &content, const Json &value) {
+void addContent(JsonWriter &content, const Json &value) {
     if (isNothing(value)) return;
     if (value.isMap()) {
         QVarLengthArray<const JsonObject::Member *, 64> members;
         for (const auto &member : value.map())
             if (!isNothing(member.value)) members.append(&member);
         std::ranges::sort(members, {}, &JsonObject::Member::key);
-        content += '{';
+        content.add('{');
         for (const auto *member : members) {
-            content += member->key.toUtf8() + ':';
+            content.addPlain(member->key);
+            content.add(':');
             addContent(content, member->value);
-            content += ',';
+            content.add(',');
         }
-        content += '}';
+        content.add('}');
     } else if (value.isList()) {
-        content += '[';
+        content.add('[');
         for (const auto &element : value.list()) {
             addContent(content, element);
-            content += ',';
+            content.add(',');
         }
-        content += ']';
+        content.add(']');
     } else {
-        content += value.toUtf8();
+        content.add(value);
     }
 }
 
@@ -59,7 +62,7 @@ bool sameContent(const Json &a, const Json &b) {
 }
 
 QByteArray contentOf(const Json &value) {
-    QByteArray content;
+    JsonWriter content;
     addContent(content, value);
-    return content;
+    return content.take();
 }
