@@ -2,11 +2,11 @@
 // it takes until the window is painted.
 #include "core/theme/apply_theme.h"
 #include "core/widgets/map_view.h"
-#include "local_service/installation_settings.h"
 #include "local_service/local_service.h"
 #include "local_service/places.h"
 #include "measure.h"
 #include "support/fake_platform.h"
+#include "support/local_installation.h"
 
 #include <QtWidgets>
 
@@ -72,8 +72,7 @@ int run(int &argc, char **argv) {
     service.start();
     Scope scope;
     const FakePlatform machine(scope);
-    const auto settings = local_service::installationSettings(service.address());
-    scope.provide(installationProvider, readInstallation([&](const char *name) { return settings.value(name); }));
+    scope.provide(installationProvider, localInstallation(service.address()));
 
     MapView map(scope);
     map.resize(1400, 900);

@@ -5,12 +5,12 @@
 #include "features/mail/presentation/venue_messages_screen.h"
 #include "features/mail/providers/venue_messages_notifier.h"
 #include "features/tours/domain/venue.h"
-#include "local_service/installation_settings.h"
 #include "local_service/local_service.h"
 #include "measure.h"
 #include "settled_window.h"
 #include "standstill.h"
 #include "support/fake_platform.h"
+#include "support/local_installation.h"
 
 #include <QtWidgets>
 
@@ -52,9 +52,7 @@ int main(int argc, char **argv) {
 
     Scope scope;
     FakePlatform machine(scope);
-    const auto settings = local_service::installationSettings(service.address());
-    scope.provide(installationProvider,
-                  readInstallation([&settings](const char *name) { return settings.value(name); }));
+    scope.provide(installationProvider, localInstallation(service.address()));
     machine.secrets->secrets["gmail_windows_credentials"] =
         R"({"access_token": "mail-1", "refresh_token": "renew-1", "expiry": "2099-01-01T00:00:00.000Z"})";
     AppUser user;

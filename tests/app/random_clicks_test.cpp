@@ -5,8 +5,8 @@
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/workspace_providers.h"
-#include "local_service/installation_settings.h"
 #include "support/histories.h"
+#include "support/local_installation.h"
 #include "support/mailbox.h"
 #include "support/scope_fixture.h"
 
@@ -24,9 +24,7 @@ public:
     explicit Monkey(unsigned seed) : random(seed) {
         service.start();
         service.fail("*", {.delay = 1ms * upTo(400)});
-        const auto settings = local_service::installationSettings(service.address());
-        scope.provide(installationProvider,
-                      readInstallation([&settings](const char *name) { return settings.value(name); }));
+        scope.provide(installationProvider, localInstallation(service.address()));
         signInToMailbox(*machine.secrets);
         menus.callOnTimeout([this] { useMenu(); });
         menus.start(200ms);

@@ -1,6 +1,6 @@
 #include "support/api_fixture.h"
 
-#include "local_service/installation_settings.h"
+#include "support/local_installation.h"
 
 namespace {
 
@@ -18,10 +18,7 @@ ApiFixture::ApiFixture() : clock(std::make_shared<FakeClock>()), connectivity(st
 
 ApiFixture::~ApiFixture() = default;
 
-Installation ApiFixture::installation() const {
-    const auto settings = local_service::installationSettings(service.address());
-    return readInstallation([&settings](const char *name) { return settings.value(name); });
-}
+Installation ApiFixture::installation() const { return localInstallation(service.address()); }
 
 void ApiFixture::signIn(const QString &email) {
     const qint64 id = service.state.accountNamed(email)->id;

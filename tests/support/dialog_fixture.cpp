@@ -1,9 +1,9 @@
 #include "support/dialog_fixture.h"
 
+#include "support/local_installation.h"
+
 DialogFixture::DialogFixture() {
-    const auto settings = local_service::installationSettings(service.address());
-    scope.provide(installationProvider,
-                  readInstallation([&settings](const char *name) { return settings.value(name); }));
+    scope.provide(installationProvider, localInstallation(service.address()));
     runPending(); // the window of the test before is still leaving
     window.resize(dialogSizes.first());
     showActive(window);

@@ -1,8 +1,8 @@
 #include "core/services/bunny_cdn_service.h"
 
-#include "local_service/installation_settings.h"
 #include "local_service/local_service.h"
 #include "support/fake_platform.h"
+#include "support/local_installation.h"
 #include "support/run_loop.h"
 
 #include <gtest/gtest.h>
@@ -17,8 +17,7 @@ class BunnyCdnTest : public testing::Test {
 protected:
     BunnyCdnTest() {
         service.start();
-        const auto settings = local_service::installationSettings(service.address());
-        const auto installation = readInstallation([&settings](const char *name) { return settings.value(name); });
+        const auto installation = localInstallation(service.address());
         images = std::make_unique<BunnyCdnService>(installation.images, std::make_shared<FakeConnectivity>());
     }
 

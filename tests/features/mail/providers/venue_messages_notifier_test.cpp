@@ -2,7 +2,7 @@
 
 #include "core/services/gmail_service.h"
 #include "features/mail/venue_mailbox.h"
-#include "local_service/installation_settings.h"
+#include "support/local_installation.h"
 #include "support/mailbox.h"
 #include "support/scope_fixture.h"
 
@@ -17,9 +17,7 @@ const auto provider = venueMessagesProvider(conversationWith(hallEmail, "tour"))
 class VenueMessagesTest : public ScopeFixture {
 protected:
     VenueMessagesTest() {
-        const auto settings = installationSettings(service.address());
-        scope.provide(installationProvider,
-                      readInstallation([&settings](const char *name) { return settings.value(name); }));
+        scope.provide(installationProvider, localInstallation(service.address()));
         signIn(ownerEmail);
         signInToMailbox(*machine.secrets);
         service.state.mails.clear();

@@ -4,8 +4,8 @@
 #include "core/widgets/button.h"
 #include "features/onboarding/presentation/selection_card.h"
 #include "features/settings/providers/settings_notifier.h"
-#include "local_service/installation_settings.h"
 #include "support/fake_web_view.h"
+#include "support/local_installation.h"
 #include "support/mailbox.h"
 #include "support/scope_fixture.h"
 #include "support/screenshot.h"
@@ -22,9 +22,7 @@ class OnboardingScreenTest : public ScopeFixture {
 protected:
     OnboardingScreenTest() {
         service.state.accountNamed(ownerEmail)->settings = {{"themeMode", "system"}, {"emailProvider", "Outlook"}};
-        auto settings = installationSettings(service.address());
-        scope.provide(installationProvider,
-                      readInstallation([&settings](const char *name) { return settings.value(name); }));
+        scope.provide(installationProvider, localInstallation(service.address()));
         scope.provide(webViewModuleProvider, pages);
         signIn(ownerEmail);
         resultOf(scope.notifier(settingsProvider).restoreSettingsFromCloud());

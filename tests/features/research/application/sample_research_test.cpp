@@ -4,11 +4,11 @@
 
 #include "features/artists/domain/artist.h"
 #include "features/tours/domain/venue.h"
-#include "local_service/installation_settings.h"
 #include "local_service/venue_directory.h"
 #include "local_service/web/web_presence.h"
 #include "support/browser_witness.h"
 #include "support/fake_platform.h"
+#include "support/local_installation.h"
 #include "support/run_loop.h"
 #include "support/running_service.h"
 #include "support/sample_pages.h"
@@ -19,8 +19,7 @@ TEST(SampleResearch, NeedsNoInternet) {
     RunningService service;
     Scope scope;
     const FakePlatform machine(scope);
-    const auto settings = local_service::installationSettings(service.address());
-    Installation installation = readInstallation([&settings](const char *name) { return settings.value(name); });
+    Installation installation = localInstallation(service.address());
     installation.pages.browserHasSandbox = browserOfThisMachine().hasSandbox;
     scope.provide(installationProvider, installation);
     const auto agent = scope.read(agentServiceProvider);
@@ -43,8 +42,7 @@ TEST(SampleResearch, NeedsNoInternet) {
 }
 
 TEST(SampleResearch, FindsTheContactsOfMostVenues) {
-    const auto settings = local_service::installationSettings("http://127.0.0.1");
-    const Installation installation = readInstallation([&settings](const char *name) { return settings.value(name); });
+    const Installation installation = localInstallation("http://127.0.0.1");
     const auto pages = std::make_shared<SamplePages>();
     AgentService agent{{.installation = installation, .api = {}, .pages = pages}};
     QMap<local_service::WebPresence::Place, int> found;

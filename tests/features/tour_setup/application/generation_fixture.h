@@ -10,8 +10,8 @@
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "features/tours/providers/workspace_providers.h"
-#include "local_service/installation_settings.h"
 #include "local_service/web/web_world.h"
+#include "support/local_installation.h"
 #include "support/sample_pages.h"
 #include "support/scope_fixture.h"
 
@@ -32,9 +32,7 @@ struct LeasedPages : SamplePages { // whose browser somebody may hold
 class GenerationFixture : public ScopeFixture {
 protected:
     GenerationFixture() {
-        auto settings = local_service::installationSettings(service.address());
-        scope.provide(installationProvider,
-                      readInstallation([&settings](const char *name) { return settings.value(name); }));
+        scope.provide(installationProvider, localInstallation(service.address()));
         scope.provide(pageSourceProvider, std::shared_ptr<PageSource>(pages));
         answers = {.name = "Northern Lights",
                    .artist = "Aurora",

@@ -2,7 +2,7 @@
 
 #include "core/services/tile_source.h"
 #include "features/venues/providers/map_pin_color_provider.h"
-#include "local_service/installation_settings.h"
+#include "support/local_installation.h"
 #include "support/open_tour.h"
 #include "support/screenshot.h"
 #include "support/shown.h"
@@ -29,9 +29,7 @@ Venue club{.venueName = "The Lantern Club with a Remarkably Long Name",
 class VenuesMapTest : public TourFixture {
 protected:
     VenuesMapTest() {
-        const auto settings = local_service::installationSettings(service.address());
-        scope.provide(installationProvider,
-                      readInstallation([&settings](const char *name) { return settings.value(name); }));
+        scope.provide(installationProvider, localInstallation(service.address()));
         map = std::make_unique<VenuesMap>(scope, tourId);
         map->resize(900, 500);
         showActive(*map);
