@@ -2,10 +2,8 @@
 
 #include "core/platform/atomic_file.h"
 #include "features/contracts/providers/contract_draft_notifier.h"
-#include "features/itinerary/itinerary_fixture.h"
-#include "features/papers/widgets/recipient_field.h"
+#include "features/papers/tab_page_fixture.h"
 #include "features/shared/widgets/custom_app_dialog.h"
-#include "features/shared/widgets/custom_dropdown.h"
 #include "features/shared/widgets/delta_edit.h"
 #include "features/tours/domain/saved_document.h"
 #include "features/tours/domain/venue.h"
@@ -13,7 +11,7 @@
 
 namespace {
 
-class ContractsTabPageTest : public ItineraryFixture {
+class ContractsTabPageTest : public TabPageFixture<ContractsTabPage> {
 protected:
     void openPage(const QList<SavedDocument> &contracts = {}) {
         open({show(3, "Hall", "Leeds, UK"), show(4, "Club", "York, UK")}, [&contracts](Tour &tour) {
@@ -24,12 +22,6 @@ protected:
             for (const SavedDocument &contract : contracts) tour.documents << shared(contract);
         });
         showPage();
-    }
-    void showPage() {
-        delete page;
-        if (!window.layout()) (new QVBoxLayout(&window))->setContentsMargins(0, 0, 0, 0);
-        window.layout()->addWidget(page = new ContractsTabPage(scope, tourId));
-        runPending();
     }
     static SavedDocument contract(qint64 id, const QString &name, const QString &venue, const QString &status) {
         return {.id = id,
@@ -42,21 +34,6 @@ protected:
                 .isSigned = status == "signed",
                 .issuedStatus = status};
     }
-    void choose(const QString &name) { // a view, an option, a recipient
-        auto *wanted = findShown<QAbstractButton>(window, name);
-        ASSERT_TRUE(wanted) << name;
-        wanted->click();
-        runPending();
-    }
-    void pick(const QString &list, int entry) {
-        auto *field = findShown<DropdownField>(window, list);
-        ASSERT_TRUE(field) << list;
-        field->click();
-        for (int i = 0; i <= entry; ++i) QTest::keyClick(field, Qt::Key_Down);
-        QTest::keyClick(field, Qt::Key_Return);
-        field->close();
-        runPending();
-    }
     void beginContract() {
         press("Generate First Contract");
         pick("Recipients", 1);
@@ -64,7 +41,6 @@ protected:
         pick("Select Sub-Category", 0);
         pick("Select Document", 0);
     }
-    ContractsTabPage *page = nullptr;
 };
 
 TEST_F(ContractsTabPageTest, ShowsWhatIsSignedAndAwaited) {
@@ -150,10 +126,6 @@ TEST_F(ContractsTabPageTest, WhatWasWrittenIntoAContractOutlastsTheProgram) {
     ASSERT_TRUE(runUntil([this] { return tour().documents.first()->content.contains("Second. First. The"); }));
     EXPECT_TRUE(tour().documents.first()->content.contains("Doors: 7 pm")) << "written elsewhere since";
     EXPECT_TRUE(runUntil([this] { return scope.read(unsavedWorkProvider).isEmpty(); }));
-
-    write("Third. ");
-    CustomAppDialog::discardInput(&window); // as the user confirms when he closes the window
-    EXPECT_TRUE(scope.read(unsavedWorkProvider).isEmpty());
 
     write("Third. ");
     CustomAppDialog::discardInput(&window); // as the user confirms when he closes the window

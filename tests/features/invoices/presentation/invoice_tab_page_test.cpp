@@ -1,14 +1,13 @@
 #include "features/invoices/presentation/invoice_tab_page.h"
 
 #include "features/invoices/providers/invoice_tab_notifier.h"
-#include "features/itinerary/itinerary_fixture.h"
 #include "features/navigation/providers/navigation_providers.h"
-#include "features/papers/widgets/recipient_field.h"
+#include "features/papers/tab_page_fixture.h"
 #include "features/tours/domain/venue.h"
 
 namespace {
 
-class InvoiceTabPageTest : public ItineraryFixture {
+class InvoiceTabPageTest : public TabPageFixture<InvoiceTabPage> {
 protected:
     void openPage(const QList<Invoice> &invoices = {}) {
         open({show(3, "Hall", "Leeds, UK"), show(4, "Club", "York, UK")}, [&invoices](Tour &tour) {
@@ -19,12 +18,6 @@ protected:
             for (const Invoice &invoice : invoices) tour.invoices << shared(invoice);
         });
         showPage();
-    }
-    void showPage() {
-        delete page;
-        if (!window.layout()) (new QVBoxLayout(&window))->setContentsMargins(0, 0, 0, 0);
-        window.layout()->addWidget(page = new InvoiceTabPage(scope, tourId));
-        runPending();
     }
     static Invoice invoice(const QString &number, const QString &venue, double amount, const QString &status) {
         return {.invoiceNumber = number,
@@ -41,18 +34,6 @@ protected:
                 .clientId = venue == "Hall" ? "Hall-Leeds, UK" : "Club-York, UK",
                 .clientType = "venue"};
     }
-    void pick(const QList<int> &entries) { // recipients, by their places in the list
-        auto *field = findShown<RecipientField>(window);
-        ASSERT_TRUE(field);
-        for (const int entry : entries) {
-            field->click();
-            for (int i = 0; i <= entry; ++i) QTest::keyClick(field, Qt::Key_Down);
-            QTest::keyClick(field, Qt::Key_Return);
-            field->close();
-            runPending();
-        }
-    }
-    InvoiceTabPage *page = nullptr;
 };
 
 TEST_F(InvoiceTabPageTest, ShowsWhatIsPaidAndOwed) {
@@ -73,7 +54,7 @@ TEST_F(InvoiceTabPageTest, AnInvoiceIsWrittenForAVenue) {
     screenshot("invoices_page_empty", window, {{1000, 800}});
     press("Create First Invoice");
     EXPECT_FALSE(button("Generate && Save Invoice")->isEnabled());
-    pick({1});
+    pick("Recipients", 1);
     screenshot("invoice_creator_venue", window, {{1200, 900}, {400, 1000}});
     press("Generate && Save Invoice");
     ASSERT_TRUE(runUntil([this] { return says("Invoice INV-100 was saved."); }));
@@ -84,7 +65,8 @@ TEST_F(InvoiceTabPageTest, AnInvoiceIsWrittenForAVenue) {
 TEST_F(InvoiceTabPageTest, ABatchKeepsThoseThatGotNone) {
     openPage({invoice("INV-100", "Hall", 1200, "paid")});
     press("Create Invoice");
-    pick({1, 2});
+    pick("Recipients", 1);
+    pick("Recipients", 2);
     screenshot("invoice_creator_several", window, {{1200, 900}});
     press("Generate && Save 2 Invoices");
     ASSERT_TRUE(runUntil([this] { return says("Generated 1 of 2 invoices. No price is known for Club."); }));
@@ -102,7 +84,7 @@ TEST_F(InvoiceTabPageTest, ABatchKeepsThoseThatGotNone) {
 TEST_F(InvoiceTabPageTest, TheTabKeyGoesThroughTheItems) {
     openPage();
     press("Create First Invoice");
-    pick({0});
+    pick("Recipients", 0);
     press("Add Item");
     runPending();
     EXPECT_EQ(window.focusWidget()->accessibleName(), "Description") << "of the new one";
@@ -120,7 +102,7 @@ TEST_F(InvoiceTabPageTest, TheTabKeyGoesThroughTheItems) {
 TEST_F(InvoiceTabPageTest, WhatIsTypedSurvivesASynchronisationAndAnotherTour) {
     openPage();
     press("Create First Invoice");
-    pick({0});
+    pick("Recipients", 0);
     type("Unit price", "12.");
     type("Description", "Workshop");
     type("Notes/Terms", "Thank you");

@@ -1,8 +1,8 @@
 #include "features/papers/widgets/papers_page.h"
 
 #include "core/widgets/text_label.h"
-#include "features/itinerary/itinerary_fixture.h"
 #include "features/navigation/providers/navigation_providers.h"
+#include "features/papers/tab_page_fixture.h"
 #include "features/papers/widgets/paper_status_chip.h"
 #include "features/papers/widgets/recipient_field.h"
 
@@ -22,32 +22,27 @@ PapersShown shownInvoices(const Tour &tour) {
     return shown;
 }
 
-class PapersPageTest : public ItineraryFixture {
+class PapersPageTest : public TabPageFixture<PapersPage> {
 protected:
     void openPage(DocumentKind kind, const QList<Invoice> &invoices) {
         open({show(3, "Hall", "Leeds, UK")}, [&invoices](Tour &tour) {
             for (const Invoice &invoice : invoices) tour.invoices << shared(invoice);
         });
         const auto make = [](const char *text) { return [text] { return new TextLabel(text); }; };
-        page =
-            new PapersPage(scope, tourId,
-                           {.kind = kind,
-                            .views = {{"Invoices", AppIcon::document}, {"Template", AppIcon::mail, make("Dear all")}},
-                            .filters = {{"paid", "Paid"}, {"issued", "Awaiting payment"}},
-                            .texts = {.searchHint = "Search invoices…",
-                                      .noMatch = "No matching invoices found",
-                                      .none = "No invoices created yet",
-                                      .invitation = "Create your first invoice.",
-                                      .first = "Create First Invoice",
-                                      .newPaper = "Create Invoice",
-                                      .mailAll = "Email All Invoices"},
-                            .read = &shownInvoices,
-                            .makeCard = [this](const PaperKey &key) { return makeCard(key); },
-                            .makeCreator = make("The creator")});
-        auto *column = new QVBoxLayout(&window);
-        column->setContentsMargins(0, 0, 0, 0);
-        column->addWidget(page);
-        runPending();
+        showPage(
+            PapersPageSpec{.kind = kind,
+                           .views = {{"Invoices", AppIcon::document}, {"Template", AppIcon::mail, make("Dear all")}},
+                           .filters = {{"paid", "Paid"}, {"issued", "Awaiting payment"}},
+                           .texts = {.searchHint = "Search invoices…",
+                                     .noMatch = "No matching invoices found",
+                                     .none = "No invoices created yet",
+                                     .invitation = "Create your first invoice.",
+                                     .first = "Create First Invoice",
+                                     .newPaper = "Create Invoice",
+                                     .mailAll = "Email All Invoices"},
+                           .read = &shownInvoices,
+                           .makeCard = [this](const PaperKey &key) { return makeCard(key); },
+                           .makeCreator = make("The creator")});
     }
     QWidget *makeCard(const PaperKey &key) {
         auto *chip = new PaperStatusChip;
@@ -59,11 +54,6 @@ protected:
                          [this, key] { (void)askForPaperStatus(scope, &window, tourId, key, key.id); });
         return chip;
     }
-    void choose(const QString &view) {
-        findShown<QAbstractButton>(window, view)->click();
-        runPending();
-    }
-    PapersPage *page = nullptr;
 };
 
 const QList<Invoice> invoices{

@@ -1,12 +1,11 @@
 #include "features/promotion/presentation/promote_tab_page.h"
 
-#include "features/inquiries/inquiry_fixture.h"
 #include "features/navigation/providers/navigation_providers.h"
+#include "features/papers/tab_page_fixture.h"
 #include "features/papers/widgets/document_text.h"
 #include "features/promotion/domain/media_outlets.h"
 #include "features/promotion/providers/release_draft.h"
 #include "features/shared/widgets/delta_edit.h"
-#include "features/shared/widgets/dropdown_field.h"
 #include "features/tours/domain/press_release.h"
 #include "features/tours/providers/tour_rights_provider.h"
 #include "features/work/providers/unsaved_work.h"
@@ -16,7 +15,7 @@ namespace {
 
 const QString model = "POST /wp-json/velquarin-proxy/v1/gemini";
 
-class PromoteTabPageTest : public ItineraryFixture {
+class PromoteTabPageTest : public TabPageFixture<PromoteTabPage> {
 protected:
     void openPage(std::function<void(Tour &)> edit = {}) {
         open({show(3, "Hall", "Leeds, UK"), show(4, "Club", "York, UK")}, [&edit](Tour &tour) {
@@ -24,18 +23,6 @@ protected:
             if (edit) edit(tour);
         });
         showPage();
-    }
-    void showPage() {
-        delete page;
-        if (!window.layout()) (new QVBoxLayout(&window))->setContentsMargins(0, 0, 0, 0);
-        window.layout()->addWidget(page = new PromoteTabPage(scope, tourId));
-        runPending();
-    }
-    void choose(const QString &name) {
-        auto *wanted = findShown<QAbstractButton>(window, name);
-        ASSERT_TRUE(wanted) << name;
-        wanted->click();
-        runPending();
     }
     QString nextStop() { // of the Tab key
         QTest::keyClick(window.focusWidget(), Qt::Key_Tab);
@@ -59,7 +46,6 @@ protected:
                                   .email = email,
                                   .contactStatus = status});
     }
-    PromoteTabPage *page = nullptr;
 };
 
 TEST_F(PromoteTabPageTest, APressReleaseIsWrittenAndEdited) {
@@ -133,12 +119,7 @@ TEST_F(PromoteTabPageTest, OutletsAreFoundAndJoinTheCampaign) {
     openPage();
     choose("Media outreach");
     EXPECT_FALSE(button("Find Media Outlets")->isEnabled());
-    auto *venues = findShown<DropdownField>(window, "Select Venues");
-    ASSERT_TRUE(venues);
-    venues->click();
-    QTest::keyClick(venues, Qt::Key_Down);
-    QTest::keyClick(venues, Qt::Key_Return);
-    venues->close();
+    pick("Select Venues", 0);
     choose("Include surrounding areas");
     type("Radius", "60");
     screenshot("media_search", window, {{1200, 900}, {400, 1000}});
