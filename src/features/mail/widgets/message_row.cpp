@@ -4,14 +4,13 @@
 #include "core/theme/paint.h"
 #include "core/utils/date_format.h"
 #include "core/widgets/card.h"
+#include "core/widgets/column.h"
+#include "core/widgets/page_text.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/wrap_layout.h"
 #include "features/mail/domain/message_links.h"
 
 #include <QAbstractButton>
-#include <QBoxLayout>
-#include <QScrollBar>
-#include <QTextBrowser>
 
 namespace {
 
@@ -29,17 +28,10 @@ QColor linkColor() { return AppTheme::current().isDark() ? 0xFF60A5FA : 0xFF2563
 
 // ---- The text, which can be selected, and its links ----
 
-class MessageText : public QTextBrowser {
+class MessageText : public PageText {
 public:
     MessageText(const QString &text, std::function<void(const QString &)> openLink) : pieces(withLinks(text)) {
         setAccessibleName("Message");
-        setFrameShape(NoFrame);
-        setOpenLinks(false);
-        setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-        setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-        setWordWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
-        document()->setDocumentMargin(0);
-        viewport()->setAutoFillBackground(false);
         const bool hasLinks = std::ranges::any_of(pieces, [](const auto &piece) { return !piece.address.isEmpty(); });
         setFocusPolicy(hasLinks ? Qt::StrongFocus : Qt::ClickFocus);
         connect(this, &QTextBrowser::anchorClicked, this,
@@ -48,38 +40,18 @@ public:
     }
 
     QSize sizeHint() const override { return {widest, 0}; }
-    QSize minimumSizeHint() const override { return {24, 0}; }
-    bool hasHeightForWidth() const override { return true; }
     int heightForWidth(int width) const override {
-        if (width >= widest) return leastHeight;
-        const auto known = heights.constFind(width);
-        if (known != heights.cend()) return *known;
-        layOut(width); // and back again when it is painted
-        if (heights.size() > 4) heights.clear();
-        return *heights.insert(width, int(std::ceil(document()->size().height())));
+        return width < widest ? PageText::heightForWidth(width) : leastHeight;
     }
 
 protected:
     void changeEvent(QEvent *event) override {
-        QTextBrowser::changeEvent(event);
+        PageText::changeEvent(event);
         if (event->type() == QEvent::PaletteChange || event->type() == QEvent::FontChange)
             if (writtenIn != AppTheme::current()) write();
     }
-    void wheelEvent(QWheelEvent *event) override { event->ignore(); } // the conversation scrolls
-    void resizeEvent(QResizeEvent *) override {}                      // it is laid out when it is painted
-    void paintEvent(QPaintEvent *event) override {
-        layOut(viewport()->width());
-        QTextBrowser::paintEvent(event);
-    }
 
 private:
-    void layOut(int width) const {
-        if (document()->textWidth() == width) return;
-        const QSignalBlocker quiet(document()->documentLayout()); // else it is painted again and again
-        document()->setTextWidth(width);
-        for (QScrollBar *bar : {horizontalScrollBar(), verticalScrollBar()}) bar->setRange(0, 0); // all of it is seen
-    }
-
     void write() {
         writtenIn = AppTheme::current();
         const TextStyle style = TextLook{.size = 13.5}.style();
@@ -106,14 +78,12 @@ private:
         cursor.endEditBlock();
         widest = int(std::ceil(document()->idealWidth())) + 1;
         leastHeight = int(std::ceil(document()->size().height()));
-        heights.clear();
-        updateGeometry();
+        forgetHeights();
     }
 
     const QList<MessagePiece> pieces;
     AppTheme writtenIn;
     int widest = 0, leastHeight = 0; // where no line has to be broken
-    mutable QHash<int, int> heights; // by width
 };
 
 // ---- A file that came with it ----
@@ -159,7 +129,6 @@ private:
 QWidget *makeFiles(const VenueMessage &message, const MessageActions &actions) {
     auto *files = new QWidget;
     auto *row = new WrapLayout(files, {6, 6}, message.isFromMe ? Qt::AlignRight : Qt::AlignLeft);
-    row->setContentsMargins(0, 0, 0, 0);
     for (const MailAttachment &file : message.attachments) {
         auto *chip = new FileChip(file.filename.isEmpty() ? "File" : file.filename);
         row->addWidget(chip);
@@ -189,9 +158,8 @@ public:
     Bubble(const VenueMessage &message, const MessageActions &actions)
         : Card({.shadows = AppStyles::shadowSubtle()}), isFromMe(message.isFromMe) {
         const Qt::Alignment side = isFromMe ? Qt::AlignRight : Qt::AlignLeft;
-        auto *column = new QVBoxLayout(this);
+        auto *column = columnIn(this, 6);
         column->setContentsMargins(Space::l, Space::m, Space::l, Space::m);
-        column->setSpacing(6);
         if (!message.author.isEmpty())
             column->addWidget(new TextLabel(
                 message.author, {.color = &AppTheme::selectedTab, .weight = 600, .size = 12, .maxLines = 1}));

@@ -7,14 +7,12 @@
 #include "features/shared/domain/delta_text.h"
 #include "features/shared/widgets/delta_document.h"
 
-#include <QAbstractTextDocumentLayout>
-#include <QScrollBar>
+#include <QKeyEvent>
 
 namespace {
 
 constexpr double textSize = 12, lineHeight = 1.5, ownLineHeight = 1.36; // the last is the font's
-constexpr int widthsAskedFor = 4;
-constexpr int largestSide = 1600; // of a picture, in pixels
+constexpr int largestPictureSide = 1600;
 
 bool isOfTheWeb(const Picture &picture) {
     return !picture.source.isEmpty() && pictureInAddress(picture.source).isEmpty();
@@ -44,18 +42,11 @@ QFont paperFont(double size, bool isBold) {
     return withSerifs(TextStyle{.size = size, .weight = isBold ? 700 : 400}.font());
 }
 
-DocumentText::DocumentText(const Delta &text, QWidget *parent) : QTextBrowser(parent) {
-    setFrameShape(NoFrame);
-    setOpenLinks(false);
+DocumentText::DocumentText(const Delta &text, QWidget *parent) : PageText(parent) {
     setFocusPolicy(Qt::ClickFocus);
-    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-    setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-    setWordWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
-    viewport()->setAutoFillBackground(false);
     QSizePolicy policy(QSizePolicy::Preferred, QSizePolicy::Preferred);
     policy.setHeightForWidth(true);
     setSizePolicy(policy);
-    document()->setDocumentMargin(0);
     document()->setDefaultFont(paperFont(textSize));
     write(text);
 }
@@ -80,35 +71,10 @@ void DocumentText::write(const Delta &text) {
     cursor.endEditBlock();
 }
 
-// Setting the width back costs as much as setting it, so that is left to the painting.
-void DocumentText::layOut(int width) const {
-    if (document()->textWidth() == width) return;
-    const QSignalBlocker quiet(document()->documentLayout()); // else it is painted again and again
-    document()->setTextWidth(width);
-    for (QScrollBar *bar : {horizontalScrollBar(), verticalScrollBar()}) bar->setRange(0, 0); // all of it is seen
-}
-
-int DocumentText::heightForWidth(int width) const {
-    const auto known = heights.constFind(width);
-    if (known != heights.cend()) return *known;
-    layOut(width);
-    if (heights.size() >= widthsAskedFor) heights.clear();
-    return *heights.insert(width, int(std::ceil(document()->size().height())));
-}
-
 // All others scroll the page.
 void DocumentText::keyPressEvent(QKeyEvent *event) {
     const bool isMeant = event->matches(QKeySequence::Copy) || event->matches(QKeySequence::SelectAll);
-    isMeant ? QTextBrowser::keyPressEvent(event) : event->ignore();
-}
-
-void DocumentText::wheelEvent(QWheelEvent *event) { event->ignore(); }
-
-void DocumentText::resizeEvent(QResizeEvent *) {}
-
-void DocumentText::paintEvent(QPaintEvent *event) {
-    layOut(viewport()->width());
-    QTextBrowser::paintEvent(event);
+    isMeant ? PageText::keyPressEvent(event) : event->ignore();
 }
 
 QVariant DocumentText::loadResource(int type, const QUrl &name) {
@@ -117,10 +83,9 @@ QVariant DocumentText::loadResource(int type, const QUrl &name) {
 }
 
 Task<> DocumentText::loadPicture(QUrl name) {
-    const QImage picture = co_await drawPicture(pictureInAddress(name.toString()), largestSide);
+    const QImage picture = co_await drawPicture(pictureInAddress(name.toString()), largestPictureSide);
     if (picture.isNull()) co_return;
     document()->addResource(QTextDocument::ImageResource, name, picture);
     document()->markContentsDirty(0, document()->characterCount());
-    heights.clear();
-    updateGeometry();
+    forgetHeights();
 }

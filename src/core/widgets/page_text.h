@@ -1,0 +1,22 @@
+#pragma once
+// A text that can be selected. It is as high as it takes, and scrolls with its page.
+#include <QHash>
+#include <QTextBrowser>
+
+class PageText : public QTextBrowser {
+public:
+    explicit PageText(QWidget *parent = nullptr);
+    QSize minimumSizeHint() const override { return {24, 0}; }
+    bool hasHeightForWidth() const override { return true; }
+    int heightForWidth(int width) const override;
+
+protected:
+    void forgetHeights(); // the text has changed
+    void wheelEvent(QWheelEvent *event) override { event->ignore(); }
+    void resizeEvent(QResizeEvent *) override {} // it is laid out when it is painted
+    void paintEvent(QPaintEvent *event) override;
+
+private:
+    void layOut(int width) const;
+    mutable QHash<int, int> heights; // by width
+};
