@@ -55,8 +55,5 @@ Task<> SessionTimeoutManager::lookRegularly() {
 
 Task<> SessionTimeoutManager::endSession() {
     co_await scope.notifier(authStateProvider).logout();
-    showSnackBar({.text = "Session timed out due to inactivity.",
-                  .background = warningColor,
-                  .foreground = QColor(Qt::black),
-                  .context = window});
+    showSnackBar({.text = "Session timed out due to inactivity.", .background = warningColor, .context = window});
 }

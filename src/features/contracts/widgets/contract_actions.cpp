@@ -163,7 +163,6 @@ Task<> editContract(Scope &scope, QWidget *context, QString tourId, PaperKey key
     if (isStored && !*isAsItWas)
         showSnackBar({.text = "This contract was changed elsewhere meanwhile. Please read it once more.",
                       .background = warningColor,
-                      .foreground = QColor(Qt::black),
                       .duration = std::chrono::seconds(8),
                       .context = screen});
 }

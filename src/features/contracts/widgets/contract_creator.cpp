@@ -217,7 +217,5 @@ Task<> ContractCreator::discard() {
 
 Task<> ContractCreator::generate(Scope &scope, QString tourId) {
     const ContractReport report = co_await scope.notifier(contractDraftProvider(tourId)).generate();
-    showSnackBar({.text = report.summary(),
-                  .background = report.isComplete() ? successColor : warningColor,
-                  .foreground = QColor(report.isComplete() ? Qt::white : Qt::black)});
+    showSnackBar({.text = report.summary(), .background = report.isComplete() ? successColor : warningColor});
 }

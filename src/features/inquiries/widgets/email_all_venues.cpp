@@ -67,10 +67,7 @@ Task<> emailAllVenues(Scope &scope, QWidget *context, QString tourId) {
     const QList<Inquiry> inquiries = openInquiries(*tour);
     if (inquiries.isEmpty()) {
         const auto [reason, isGood] = whyNobody(*tour);
-        co_return showSnackBar({.text = reason,
-                                .background = isGood ? news : warningColor,
-                                .foreground = isGood ? QColor(Qt::white) : QColor(Qt::black),
-                                .context = screen});
+        co_return showSnackBar({.text = reason, .background = isGood ? news : warningColor, .context = screen});
     }
     if (co_await isMeant(scope, screen, tourId, int(inquiries.size())) && screen)
         co_await sendMany(scope, screen, provider, inquiryMails(scope, tourId, inquiries));

@@ -82,7 +82,6 @@ InvoiceTabPage::InvoiceTabPage(Scope &scope, const QString &tourId, QWidget *par
                               " was issued or paid on another computer meanwhile and stays as it is there. Your "
                               "changes are in the editor again.",
                       .background = warningColor,
-                      .foreground = QColor(Qt::black),
                       .duration = std::chrono::seconds(10)});
     });
 }

@@ -18,8 +18,7 @@ namespace {
 using Screen = QPointer<QWidget>;
 
 void warn(const QWidget *screen, const QString &text) {
-    if (screen)
-        showSnackBar({.text = text, .background = warningColor, .foreground = QColor(Qt::black), .context = screen});
+    if (screen) showSnackBar({.text = text, .background = warningColor, .context = screen});
 }
 
 void tellError(const QWidget *screen, const QString &text) {

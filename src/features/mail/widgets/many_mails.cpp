@@ -179,7 +179,6 @@ Task<bool> tellOutcome(Screen screen, MailReport report, QString whenAllWent) {
     const bool isClear = report.uncertain.isEmpty();
     showSnackBar({.text = isClear ? whenAllWent : report.summary(),
                   .background = isClear ? successColor : warningColor,
-                  .foreground = isClear ? QColor(Qt::white) : QColor(Qt::black),
                   .context = screen});
     co_return false;
 }

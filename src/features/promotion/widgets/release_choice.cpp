@@ -45,7 +45,6 @@ Task<Shared<SavedPressRelease>> showPressReleaseSelectionModal(QWidget *screen,
     if (releases.isEmpty())
         showSnackBar({.text = "No press release found. Please generate one first.",
                       .background = warningColor,
-                      .foreground = QColor(Qt::black),
                       .context = screen});
     if (releases.size() < 2) co_return releases.value(0);
     const AppDialogOptions options{.badge = AppIcon::press, .title = "Select Press Release", .maxWidth = 480};

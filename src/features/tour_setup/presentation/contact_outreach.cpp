@@ -153,10 +153,8 @@ Task<> sendTestInquiry(Scope &scope, QWidget *context, OutreachPlan plan, QStrin
     const auto tour = scope.read(tourProvider(plan.tourId)).value();
     if (provider.isEmpty() || !screen || !tour) co_return;
     if (provider != gmailProvider && provider != defaultAppProvider)
-        co_return showSnackBar({.text = "Please select Gmail or Default App in settings.",
-                                .background = warningColor,
-                                .foreground = QColor(Qt::black),
-                                .context = screen});
+        co_return showSnackBar(
+            {.text = "Please select Gmail or Default App in settings.", .background = warningColor, .context = screen});
     const EmailDraft draft = testInquiry({.name = name, .address = address, .mark = "TEST "},
                                          scope.read(clockProvider)->now(), *tour, inquiryTemplate(scope, *tour));
     if (provider == gmailProvider)
