@@ -1,6 +1,7 @@
 #include "features/contracts/domain/custom_templates.h"
 
 #include "core/values/fields.h"
+#include "features/contracts/domain/contract_text.h"
 
 namespace {
 
@@ -101,11 +102,9 @@ ContractCategories contractCategories(const CustomTemplates &templates) {
 }
 
 QList<ContractField> fieldsIn(const QString &text) {
-    static const QRegularExpression place("\\[([A-Z0-9_]+)\\]");
     QList<ContractField> fields;
-    for (const auto &match : place.globalMatch(text)) {
-        const QString key = match.captured(1);
-        if (std::ranges::find(fields, key, &ContractField::key) != fields.end()) continue;
+    for (const QString &placeholder : placeholdersIn(text)) {
+        const QString key = placeholder.mid(1, placeholder.size() - 2);
         fields.append({.key = key, .label = QString(key).replace('_', ' '), .required = true});
     }
     return fields;

@@ -60,7 +60,7 @@ void ShowSheetPage::showTour() {
     told = tells;
     absence->setVisible(!content);
     if (!content) return tellAbsence(show, isReadOnly);
-    ribbon->setItems(spec.figures(*show.schedule));
+    ribbon->setMetrics(spec.figures(*show.schedule));
     content->tell(*show.schedule, isReadOnly);
 }
 
