@@ -20,11 +20,9 @@ QStringList filtersOf(const SavedDocument &contract) {
     return filters;
 }
 
-} // namespace
-
-PaperEntries contractEntries(const Tour &tour) {
+PaperEntries entriesOf(const QList<Shared<SavedDocument>> &contracts) {
     PaperEntries entries;
-    for (const auto &contract : newestFirst(tour))
+    for (const auto &contract : contracts)
         entries.append({.key = keyOf(*contract),
                         .title = contract->documentName,
                         .client = contract->clientName.value_or(QString()),
@@ -33,7 +31,11 @@ PaperEntries contractEntries(const Tour &tour) {
     return entries;
 }
 
-QList<Shared<SavedDocument>> mailableContracts(const Tour &tour) {
+} // namespace
+
+PaperEntries contractEntries(const Tour &tour) { return entriesOf(newestFirst(tour)); }
+
+PaperEntries mailableContracts(const Tour &tour) {
     QList<Shared<SavedDocument>> contracts = newestFirst(tour);
     contracts.removeIf([](const auto &each) { return statusOf(*each) != PaperStatus::Open || !each->clientId; });
     if (contracts.isEmpty()) return {};
@@ -41,5 +43,5 @@ QList<Shared<SavedDocument>> mailableContracts(const Tour &tour) {
     contracts.removeIf([&reachable](const auto &each) {
         return !reachable.contains(each->clientType.value_or(QString()) + '-' + *each->clientId);
     });
-    return contracts;
+    return entriesOf(contracts);
 }

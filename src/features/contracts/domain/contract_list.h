@@ -9,4 +9,4 @@ inline const QString isSigned = "signed", isAwaited = "pending", isDraft = "not_
 PaperEntries contractEntries(const Tour &tour); // newest first
 
 // Those that were not issued yet and whose client can be written to, in the same order.
-QList<Shared<SavedDocument>> mailableContracts(const Tour &tour);
+PaperEntries mailableContracts(const Tour &tour);

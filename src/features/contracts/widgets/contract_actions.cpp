@@ -9,10 +9,11 @@
 #include "features/contracts/domain/contract_text.h"
 #include "features/mail/domain/mail_template.h"
 #include "features/mail/widgets/email_launcher.h"
-#include "features/mail/widgets/many_mails.h"
 #include "features/navigation/providers/navigation_providers.h"
+#include "features/papers/providers/open_paper.h"
 #include "features/papers/widgets/document_viewer_dialog.h"
 #include "features/papers/widgets/edit_document_dialog.h"
+#include "features/papers/widgets/email_all_papers.h"
 #include "features/papers/widgets/paper_status_chip.h"
 #include "features/papers/widgets/signature_question.h"
 #include "features/settings/providers/settings_notifier.h"
@@ -29,15 +30,10 @@ namespace {
 
 using Screen = QPointer<QWidget>;
 
-struct OpenContract { // as the tour has it now
-    Shared<Tour> tour;
-    Shared<SavedDocument> contract;
-    explicit operator bool() const { return contract != nullptr; }
-};
+using OpenContract = OpenPaper<SavedDocument>;
 
 OpenContract find(Scope &scope, const QString &tourId, const PaperKey &key) {
-    const auto tour = scope.read(tourProvider(tourId)).value();
-    return {tour, tour ? paperIn(tour->documents, key) : nullptr};
+    return openPaper(scope, &Tour::documents, tourId, key);
 }
 
 std::optional<QString> signatureFor(Scope &scope, const SavedDocument &contract) {
@@ -54,14 +50,14 @@ LegalDocument legalDocument(Scope &scope, const SavedDocument &contract) {
 
 // A signed contract never leaves without its signature unless the user wants it.
 Task<bool> mayLeave(Scope &scope, Screen screen, Shared<SavedDocument> contract) {
-    co_return !contract->isSigned || co_await askAboutSignature(scope, screen, signatureFor(scope, *contract));
+    co_return !contract->isSigned || co_await askAboutSignature(scope, screen);
 }
 
 Task<bool> save(Scope &scope, Screen screen, QString tourId, PaperKey key) {
     const OpenContract open = find(scope, tourId, key);
-    if (!open || !co_await mayLeave(scope, screen, open.contract)) co_return false;
+    if (!open || !co_await mayLeave(scope, screen, open.paper)) co_return false;
     co_return co_await scope.read(pdfServiceProvider)
-        ->generateAndSaveLegalDocument(open.tour, legalDocument(scope, *open.contract));
+        ->generateAndSaveLegalDocument(open.tour, legalDocument(scope, *open.paper));
 }
 
 Task<> saveAndTell(Scope &scope, Screen screen, QString tourId, PaperKey key) {
@@ -72,27 +68,13 @@ Task<> saveAndTell(Scope &scope, Screen screen, QString tourId, PaperKey key) {
 // Its path, for a mail.
 Task<QString> makeFile(Scope &scope, OpenContract open) {
     const QByteArray pdf = co_await scope.read(pdfServiceProvider)
-                               ->generateLegalDocumentBytes(open.tour, legalDocument(scope, *open.contract));
-    co_return co_await scope.read(outgoingFilesProvider)
-        ->write(fileNamePart(open.contract->documentName) + ".pdf", pdf);
+                               ->generateLegalDocumentBytes(open.tour, legalDocument(scope, *open.paper));
+    co_return co_await scope.read(outgoingFilesProvider)->write(fileNamePart(open.paper->documentName) + ".pdf", pdf);
 }
 
 Task<EmailDraft> write(Scope &scope, OpenContract open) {
     const QString text = mailTemplate(EmailKind::Contract, *open.tour, scope.read(settingsProvider).data);
-    co_return contractMail(*open.contract, *open.tour, text);
-}
-
-// One of many, at its turn.
-OpenContract findUnissued(Scope &scope, const QString &tourId, const PaperKey &key) {
-    const OpenContract open = find(scope, tourId, key);
-    if (!open) throw std::runtime_error("This contract was deleted.");
-    if (statusOf(*open.contract) != PaperStatus::Open) throw std::runtime_error("This contract was issued meanwhile.");
-    return open;
-}
-
-void markMailed(SavedDocument &contract) {
-    if (statusOf(contract) == PaperStatus::Open) // it may have been signed meanwhile
-        contract.issuedStatus = storedWord(PaperStatus::Issued, DocumentKind::contract);
+    co_return contractMail(*open.paper, *open.tour, text);
 }
 
 Task<bool> change(Scope &scope, Screen screen, QString tourId, TourNotifier::Change change) {
@@ -117,7 +99,7 @@ Task<> tellNoSignature(Scope &scope, Screen screen, bool isReadOnly) {
 Task<> previewContract(Scope &scope, QWidget *screen, QString tourId, PaperKey key) {
     const OpenContract open = find(scope, tourId, key);
     if (!open) co_return;
-    const SavedDocument &contract = *open.contract;
+    const SavedDocument &contract = *open.paper;
     std::optional<ViewedSignature> signature;
     if (const auto picture = signatureFor(scope, contract))
         signature = {.picture = *picture, .signer = PdfService::signerOf(*open.tour), .signedAt = contract.signedAt};
@@ -139,22 +121,22 @@ Task<> editContract(Scope &scope, QWidget *context, QString tourId, PaperKey key
     const OpenContract open = find(scope, tourId, key);
     if (!open) co_return;
     const auto tour = TourNotifier::keep(scope, tourId); // another one may be open when the user saves
-    if (hasSignature(*open.contract) &&
+    if (hasSignature(*open.paper) &&
         !co_await showConfirmationDialog(screen, "Edit Signed Document?",
-                                         "\"" + open.contract->documentName +
+                                         "\"" + open.paper->documentName +
                                              "\" is signed. When you change its text, the signature is taken off.",
                                          "Edit"))
         co_return;
     const EditedDocument edited{.title = "Edit Document",
-                                .name = open.contract->documentName,
-                                .text = open.contract->content,
-                                .variables = placeholdersIn(open.contract->content),
+                                .name = open.paper->documentName,
+                                .text = open.paper->content,
+                                .variables = placeholdersIn(open.paper->content),
                                 .placeholder = "Write your document content here...",
                                 .form = "contract text/" + tourId + '/' + key.id};
     const auto text = co_await editDocument(scope, screen, edited);
     if (!text) co_return;
     const auto isAsItWas = std::make_shared<bool>();
-    const auto storing = tour->change([edited = open.contract, text = *text, key, isAsItWas](Tour latest) {
+    const auto storing = tour->change([edited = open.paper, text = *text, key, isAsItWas](Tour latest) {
         const auto stored = paperIn(latest.documents, key);
         *isAsItWas = stored && stored->content == edited->content && hasSignature(*stored) == hasSignature(*edited);
         return withContractText(std::move(latest), *edited, text);
@@ -184,17 +166,17 @@ Task<> signContract(Scope &scope, QWidget *context, QString tourId, PaperKey key
 Task<> emailContract(Scope &scope, QWidget *context, QString tourId, PaperKey key) {
     const Screen screen = context;
     const OpenContract open = find(scope, tourId, key);
-    if (!open || !co_await mayLeave(scope, screen, open.contract) || !screen) co_return;
+    if (!open || !co_await mayLeave(scope, screen, open.paper) || !screen) co_return;
     const Sent sent = co_await launchEmail(
         scope, screen, co_await write(scope, open),
-        {.documentType = open.contract->documentName,
+        {.documentType = open.paper->documentName,
          .isRequired = true,
          .makeDocument = [&scope, open] { return makeFile(scope, open); },
          .saveDocument = [&scope, screen, tourId, key] { return save(scope, screen, tourId, key); }});
     if (sent == Sent::No || !screen) co_return;
     if (sent == Sent::Yes)
         showSnackBar({.text = "Email has been sent successfully!", .background = successColor, .context = screen});
-    co_await askForPaperStatus(scope, screen, tourId, key, open.contract->documentName);
+    co_await askForPaperStatus(scope, screen, tourId, key, open.paper->documentName);
 }
 
 Task<> deleteContract(Scope &scope, QWidget *context, QString tourId, PaperKey key) {
@@ -205,49 +187,11 @@ Task<> deleteContract(Scope &scope, QWidget *context, QString tourId, PaperKey k
         co_await change(scope, screen, tourId, [key](Tour tour) { return withoutPaper(std::move(tour), key); });
 }
 
-// ---- all at once ----
-
-Task<> emailAllContracts(Scope &scope, QWidget *context, QString tourId) {
-    const Screen screen = context;
-    const QString provider = co_await providerForMany(scope, screen, tourId, "Bulk contracts are");
-    const auto tour = scope.read(tourProvider(tourId)).value();
-    if (provider.isEmpty() || !screen || !tour) co_return;
-    QHash<QString, PaperKey> keys; // by what the mails call them
-    QList<MailItem> items;
-    bool isAnySigned = false;
-    for (const auto &contract : mailableContracts(*tour)) {
-        const QString name = QString::number(items.size());
-        keys.insert(name, keyOf(*contract));
-        items.append({name, contract->clientName.value_or(QString()), contract->documentName});
-        isAnySigned = isAnySigned || contract->isSigned;
-    }
-    if (items.isEmpty())
-        co_return showSnackBar({.text = "No unissued contracts with valid emails found.", .context = screen});
-    const ManyMailsQuestion question{.title = "Email All Contracts?",
-                                     .found = "unissued contracts with valid emails",
-                                     .document = "contract PDF",
-                                     .recipient = "client"};
-    if (!co_await confirmMany(screen, provider, items.size(), question) || !screen) co_return;
-    const QString signature = scope.read(signatureProvider);
-    if (isAnySigned &&
-        !co_await askAboutSignature(scope, screen, signature.isEmpty() ? std::nullopt : std::optional(signature)))
-        co_return;
-    if (!screen) co_return;
-
-    const auto unissued = [&scope, tourId, keys](const QString &name) {
-        return findUnissued(scope, tourId, keys[name]);
-    };
-    co_await sendMany(scope, screen, provider,
-                      {.tourId = tourId,
-                       .items = items,
-                       .write = [&scope, unissued](const QString &name) { return write(scope, unissued(name)); },
-                       .record = changeWhenSent(scope, tourId,
-                                                [keys](Tour tour, const QStringList &names) {
-                                                    for (const QString &name : names)
-                                                        tour = withContract(std::move(tour), keys[name], &markMailed);
-                                                    return tour;
-                                                }),
-                       .makeFile = [&scope, unissued](const QString &name) { return makeFile(scope, unissued(name)); },
-                       .title = "Sending Contracts",
-                       .document = "Contract"});
+Task<> emailAllContracts(Scope &scope, QWidget *screen, QString tourId) {
+    const auto find = [&scope, tourId](const PaperKey &key) { return ::find(scope, tourId, key); };
+    return emailAllPapers(scope, screen, tourId,
+                          {.kind = DocumentKind::contract,
+                           .find = &mailableContracts,
+                           .write = [&scope, find](const PaperKey &key) { return write(scope, find(key)); },
+                           .makeFile = [&scope, find](const PaperKey &key) { return makeFile(scope, find(key)); }});
 }

@@ -19,11 +19,9 @@ QString filterOf(const Invoice &invoice) {
     return status == PaperStatus::Issued ? InvoiceFilter::isAwaited : InvoiceFilter::isDraft;
 }
 
-} // namespace
-
-PaperEntries invoiceEntries(const Tour &tour) {
+PaperEntries entriesOf(const QList<Shared<Invoice>> &invoices) {
     PaperEntries entries;
-    for (const auto &invoice : newestFirst(tour))
+    for (const auto &invoice : invoices)
         entries.append({.key = keyOf(*invoice),
                         .title = invoice->invoiceNumber,
                         .client = invoice->toName,
@@ -33,10 +31,14 @@ PaperEntries invoiceEntries(const Tour &tour) {
     return entries;
 }
 
-QList<Shared<Invoice>> mailableInvoices(const Tour &tour) {
+} // namespace
+
+PaperEntries invoiceEntries(const Tour &tour) { return entriesOf(newestFirst(tour)); }
+
+PaperEntries mailableInvoices(const Tour &tour) {
     QList<Shared<Invoice>> invoices = newestFirst(tour);
     invoices.removeIf([](const auto &each) { return statusOf(*each) != PaperStatus::Open || !isKnown(each->toEmail); });
-    return invoices;
+    return entriesOf(invoices);
 }
 
 InvoiceFigures figuresOf(const PaperEntries &invoices) {

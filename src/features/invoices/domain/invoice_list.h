@@ -9,7 +9,7 @@ inline const QString isPaid = "paid", isAwaited = "issued", isDraft = "not_issue
 PaperEntries invoiceEntries(const Tour &tour); // newest first
 
 // Those that were not issued yet and have an address, in the same order.
-QList<Shared<Invoice>> mailableInvoices(const Tour &tour);
+PaperEntries mailableInvoices(const Tour &tour);
 
 struct InvoiceFigures {
     double invoiced = 0, collected = 0, outstanding = 0;

@@ -1,25 +1,6 @@
 #pragma once
 // Many e-mails at once, each with a recipient and files of its own: a press release for every outlet, each invoice for
-// its client. Whoever has some says what they are; all else is done here, in three steps:
-//
-//     Task<> emailAllInvoices(Scope &scope, QWidget *context, QString tourId) {
-//         const QPointer<QWidget> screen = context;
-//         const QString provider = co_await providerForMany(scope, screen, tourId, "Bulk invoices are");
-//         if (provider.isEmpty() || !screen) co_return;
-//         const QList<MailItem> invoices = unissuedInvoices(...);
-//         if (invoices.isEmpty()) co_return showSnackBar({.text = "No unissued invoices with valid emails found."});
-//         const ManyMailsQuestion question{.title = "Email All Invoices?", .found = "unissued invoices with valid emails",
-//                                          .document = "invoice PDF", .recipient = "client"};
-//         if (!co_await confirmMany(screen, provider, invoices.size(), question) || !screen) co_return;
-//         co_await sendMany(scope, screen, provider,
-//                           {.tourId = tourId,
-//                            .items = invoices,
-//                            .write = [&scope, tourId](const QString &key) { return writeInvoiceMail(scope, tourId, key); },
-//                            .record = changeWhenSent(scope, tourId, &withInvoicesIssued),
-//                            .makeFile = [&scope, tourId](const QString &key) { return invoicePdf(scope, tourId, key); },
-//                            .title = "Sending Invoices",
-//                            .document = "Invoice"});
-//     }
+// its client. Whoever has some says what they are; all else is done here, in three steps. emailAllPapers() shows them.
 //
 // Gmail sends them with their files. For the user's mail program he saves the files once, gets a draft for each e-mail,
 // and says at the end which of them went out.

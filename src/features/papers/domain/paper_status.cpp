@@ -29,6 +29,15 @@ PaperStatus statusOf(const Invoice &invoice) {
 }
 PaperStatus statusOf(const SavedPressRelease &release) { return statusNamed(release.issuedStatus); }
 
+std::optional<PaperStatus> statusIn(const Tour &tour, const PaperKey &paper) {
+    const auto find = [&paper](const auto &papers) -> std::optional<PaperStatus> {
+        const auto found = paperIn(papers, paper);
+        return found ? std::optional(statusOf(*found)) : std::nullopt;
+    };
+    if (paper.kind == DocumentKind::invoice) return find(tour.invoices);
+    return paper.kind == DocumentKind::contract ? find(tour.documents) : find(tour.savedPressReleases);
+}
+
 QString wordFor(PaperStatus status, DocumentKind kind) {
     if (status == PaperStatus::Open) return "Not Issued";
     if (status == PaperStatus::Issued || kind == DocumentKind::pressRelease) return "Issued";

@@ -8,6 +8,7 @@ enum class PaperStatus { Open, Issued, Done }; // done: signed or paid
 PaperStatus statusOf(const SavedDocument &contract); // of its way to the client; the user's signature alone is no step
 PaperStatus statusOf(const Invoice &invoice);
 PaperStatus statusOf(const SavedPressRelease &release);
+std::optional<PaperStatus> statusIn(const Tour &tour, const PaperKey &paper); // none when it is gone
 QString wordFor(PaperStatus status, DocumentKind kind);    // "Not Issued", "Issued", "Signed", "Paid"
 QString storedWord(PaperStatus status, DocumentKind kind); // "not_issued" ..., which showMarkAsIssuedDialog() takes
 

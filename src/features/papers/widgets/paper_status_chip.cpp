@@ -7,15 +7,6 @@
 
 namespace {
 
-std::optional<PaperStatus> statusIn(const Tour &tour, const PaperKey &paper) { // none when it is gone
-    const auto find = [&paper](const auto &papers) -> std::optional<PaperStatus> {
-        const auto found = paperIn(papers, paper);
-        return found ? std::optional(statusOf(*found)) : std::nullopt;
-    };
-    if (paper.kind == DocumentKind::invoice) return find(tour.invoices);
-    return paper.kind == DocumentKind::contract ? find(tour.documents) : find(tour.savedPressReleases);
-}
-
 StateLook lookOf(PaperStatus status) {
     using namespace StateInk;
     if (status == PaperStatus::Open) return tinted(0xFFF59E0B, inkOfTheme<rust, 0xFFF59E0B>);

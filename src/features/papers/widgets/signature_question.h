@@ -6,5 +6,5 @@ class QWidget;
 
 // Before a signed document is saved or mailed: tells the user when his signature can't be drawn. False when he then
 // leaves it.
-//     if (document->isSigned && !co_await askAboutSignature(scope, this, settings.signaturePath)) co_return;
-Task<bool> askAboutSignature(Scope &scope, QWidget *context, std::optional<QString> signature);
+//     if (document->isSigned && !co_await askAboutSignature(scope, this)) co_return;
+Task<bool> askAboutSignature(Scope &scope, QWidget *context);

@@ -1,6 +1,7 @@
 #include "features/promotion/widgets/release_actions.h"
 
 #include "core/providers/pdf_service_provider.h"
+#include "features/papers/providers/open_paper.h"
 #include "features/papers/widgets/document_viewer_dialog.h"
 #include "features/papers/widgets/edit_document_dialog.h"
 #include "features/promotion/domain/release_order.h"
@@ -16,46 +17,39 @@ namespace {
 
 using Screen = QPointer<QWidget>;
 
-struct OpenRelease { // as the tour has it now
-    Shared<Tour> tour;
-    Shared<SavedPressRelease> release;
-    explicit operator bool() const { return release != nullptr; }
-};
-
-OpenRelease find(Scope &scope, const QString &tourId, const PaperKey &key) {
-    const auto tour = scope.read(tourProvider(tourId)).value();
-    return {tour, tour ? paperIn(tour->savedPressReleases, key) : nullptr};
+auto find(Scope &scope, const QString &tourId, const PaperKey &key) {
+    return openPaper(scope, &Tour::savedPressReleases, tourId, key);
 }
 
 Task<bool> save(Scope &scope, QString tourId, PaperKey key) {
-    const OpenRelease open = find(scope, tourId, key);
+    const auto open = find(scope, tourId, key);
     if (!open) co_return false;
-    co_return co_await scope.read(pdfServiceProvider)->generateAndSavePressRelease(open.tour, open.release->content);
+    co_return co_await scope.read(pdfServiceProvider)->generateAndSavePressRelease(open.tour, open.paper->content);
 }
 
 } // namespace
 
 Task<> previewRelease(Scope &scope, QWidget *screen, QString tourId, PaperKey key) {
-    const OpenRelease open = find(scope, tourId, key);
+    const auto open = find(scope, tourId, key);
     if (!open) co_return;
     co_await showDocumentViewerDialog(
-        scope, screen, {.title = open.release->title, .text = open.release->content, .download = [&scope, tourId, key] {
+        scope, screen, {.title = open.paper->title, .text = open.paper->content, .download = [&scope, tourId, key] {
                             return save(scope, tourId, key);
                         }});
 }
 
 Task<> editRelease(Scope &scope, QWidget *context, QString tourId, PaperKey key) {
     const Screen screen = context;
-    const OpenRelease open = find(scope, tourId, key);
+    const auto open = find(scope, tourId, key);
     if (!open) co_return;
     const auto tour = TourNotifier::keep(scope, tourId); // another one may be open when the user saves
-    const EditedDocument edited{.title = "Edit " + open.release->title,
-                                .text = open.release->content,
+    const EditedDocument edited{.title = "Edit " + open.paper->title,
+                                .text = open.paper->content,
                                 .placeholder = "Edit your press release...",
                                 .form = "press release text/" + tourId + '/' + key.id};
     const auto text = co_await editDocument(scope, screen, edited);
     if (!text) co_return;
-    const auto storing = tour->change([release = open.release, text = *text](Tour latest) {
+    const auto storing = tour->change([release = open.paper, text = *text](Tour latest) {
         return withReleaseText(std::move(latest), *release, text);
     });
     co_await tellProblem(screen, keepUntilStored(scope, edited.form, storing));

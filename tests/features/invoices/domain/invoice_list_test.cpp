@@ -21,6 +21,6 @@ TEST(InvoiceList, TellsWhatIsPaidAndOwed) {
     EXPECT_EQ(order, "04321");
     EXPECT_EQ(figuresOf(entries), InvoiceFigures({.invoiced = 170, .collected = 100, .outstanding = 50, .drafts = 3}));
     QString mailable;
-    for (const auto &each : mailableInvoices(tour)) mailable += each->invoiceNumber;
+    for (const auto &each : mailableInvoices(tour)) mailable += each.title;
     EXPECT_EQ(mailable, "04");
 }

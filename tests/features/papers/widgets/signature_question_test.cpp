@@ -1,5 +1,6 @@
 #include "features/papers/widgets/signature_question.h"
 
+#include "features/settings/providers/signature_provider.h"
 #include "support/dialog_fixture.h"
 
 namespace {
@@ -11,15 +12,17 @@ protected:
 
 TEST_F(SignatureQuestionTest, AsksOnlyWhenTheSignatureCantBeDrawn) {
     const QString drawn = "data:image/svg+xml,<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'/>";
-    EXPECT_TRUE(resultOf(askAboutSignature(scope, &window, drawn)));
-    for (const auto &missing : {std::optional<QString>(), std::optional<QString>("/gone.png")}) {
-        const auto left = askAboutSignature(scope, &window, missing);
+    scope.provide(signatureProvider, drawn);
+    EXPECT_TRUE(resultOf(askAboutSignature(scope, &window)));
+    for (const QString missing : {"/gone.png", ""}) {
+        scope.provide(signatureProvider, missing);
+        const auto left = askAboutSignature(scope, &window);
         ASSERT_TRUE(runUntil([this] { return button("Continue Unsigned"); }));
         screenshot("signature-question", window, dialogSizes);
         press("Cancel");
         EXPECT_FALSE(resultOf(left));
     }
-    const auto goesOn = askAboutSignature(scope, &window, {});
+    const auto goesOn = askAboutSignature(scope, &window);
     press("Continue Unsigned");
     EXPECT_TRUE(resultOf(goesOn));
 }
