@@ -35,10 +35,7 @@ ContractCard::ContractCard(Scope &scope, QString tour, PaperKey contract)
     scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &shown) {
         if (shown.hasValue()) showTour(**shown.data);
     });
-    scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) {
-        isReadOnly = rights.isReadOnly;
-        arrange();
-    });
+    scope.watch(tourRightsProvider(tourId), this, [this](const auto &) { arrange(); });
 }
 
 QLayout *ContractCard::makeHeader() {
@@ -96,5 +93,6 @@ void ContractCard::arrange() {
     if (!contract) return;
     sign->setVisible(!contract->isSigned && statusOf(*contract) != PaperStatus::Done);
     mail->setVisible(isReachable);
-    for (Button *each : {static_cast<Button *>(status), edit, sign, mail, trash}) each->setEnabled(!isReadOnly);
+    const bool isReadOnly = scope.read(tourRightsProvider(tourId)).isReadOnly;
+    for (Button *each : QList<Button *>{status, edit, sign, mail, trash}) each->setEnabled(!isReadOnly);
 }

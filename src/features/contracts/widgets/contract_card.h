@@ -25,7 +25,7 @@ private:
     const QString tourId;
     const PaperKey key;
     Shared<SavedDocument> contract;
-    bool isReadOnly = false, isReachable = false;
+    bool isReachable = false;
     TextLabel *name, *origin;
     PaperStatusChip *status;
     Button *edit, *sign, *mail, *trash;

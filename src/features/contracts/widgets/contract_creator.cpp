@@ -66,10 +66,7 @@ ContractCreator::ContractCreator(Scope &scope, QString tour, std::function<void(
     scope.watch(contractDraftProvider(tourId), this, [this](const ContractDraft &) { show(); });
     scope.watch(contractWorkProvider(tourId), this, [this](const WorkProgress &) { arrange(); });
     scope.watch(contractGeneratorProvider(tourId), this, [this](const auto &) { arrange(); });
-    scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) {
-        isReadOnly = rights.isReadOnly;
-        arrange();
-    });
+    scope.watch(tourRightsProvider(tourId), this, [this](const auto &) { arrange(); });
 }
 
 ContractCreator::Picker *ContractCreator::makePicker(const QString &label,
@@ -199,6 +196,7 @@ void ContractCreator::arrange() {
     missing->setVisible(document && (!empty.isEmpty() || !isNew));
     missing->setText(empty.isEmpty() ? "This contract was made just now." : tellMissing(empty));
     create->setVisible(document.has_value());
+    const bool isReadOnly = scope.read(tourRightsProvider(tourId)).isReadOnly;
     create->setEnabled(!isReadOnly && document && empty.isEmpty() && isNew && !draft.recipients.isEmpty());
     create->setBusy(work.isRunning);
     create->setText(work.isRunning ? work.text : "Generate && Save");

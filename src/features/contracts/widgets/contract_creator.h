@@ -36,7 +36,6 @@ private:
     ContractDraft draft;             // without what is no longer offered
     QList<ContractTemplate> offered; // in the sub-category
     std::optional<ContractTemplate> shownDocument;
-    bool isReadOnly = false;
 
     RecipientField *recipients;
     Picker *const categories, *const subCategories, *const documents;

@@ -55,8 +55,7 @@ InvoiceCard::InvoiceCard(Scope &scope, QString tour, PaperKey invoiceKey, EditIn
     });
     scope.watch(dateFormatProvider, this, [this](const DateFormat &) { show(); });
     scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) {
-        for (Button *each : {static_cast<Button *>(status), mail, download, edit, trash})
-            each->setEnabled(!rights.isReadOnly);
+        for (Button *each : QList<Button *>{status, mail, download, edit, trash}) each->setEnabled(!rights.isReadOnly);
     });
 }
 

@@ -42,8 +42,6 @@ private:
     const QString tourId;
     const std::function<void()> close;
     InvoiceTabState state;
-    bool isReadOnly = false;
-    QDate today;
 
     EditorHeading *const heading;
     RecipientField *recipients;

@@ -61,10 +61,7 @@ PricingRow::PricingRow(Scope &scope, QString tour, PricedShow given, std::functi
         if (day) taxType->setValue(day->isTaxInclusive);
         showTotal();
     });
-    scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) {
-        isReadOnly = rights.isReadOnly;
-        offerPaste(copied);
-    });
+    scope.watch(tourRightsProvider(tourId), this, [this](const auto &) { offerPaste(copied); });
 }
 
 QWidget *PricingRow::makeHeader() {
@@ -169,6 +166,7 @@ void PricingRow::change(std::function<Tour(Tour)> change) {
 
 void PricingRow::offerPaste(const std::optional<ShowPrice> &price) {
     copied = price;
+    const bool isReadOnly = scope.read(tourRightsProvider(tourId)).isReadOnly;
     taxType->setVisible(!isReadOnly);
     copyButton->setVisible(!isReadOnly);
     pasteButton->setVisible(!isReadOnly && copied);

@@ -34,7 +34,6 @@ private:
     const PricedShow show;
     const std::function<void(const ShowPrice &)> copy;
     std::optional<ShowPrice> copied;
-    bool isReadOnly = false;
     TaxTypeField *taxType;
     Button *copyButton, *pasteButton;
     TextField *description, *amount, *tax, *total;

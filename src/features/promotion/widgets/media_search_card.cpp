@@ -43,10 +43,7 @@ MediaSearchCard::MediaSearchCard(Scope &scope, const QString &tour, std::functio
     });
     scope.watch(tourProvider(tourId), this, [follow](const auto &) { follow(); });
     scope.watch(mediaSearchWorkProvider(tourId), this, [this](const WorkProgress &) { arrange(); });
-    scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) {
-        isReadOnly = rights.isReadOnly;
-        arrange();
-    });
+    scope.watch(tourRightsProvider(tourId), this, [this](const auto &) { arrange(); });
 }
 
 // ---- its parts ----
@@ -147,7 +144,7 @@ void MediaSearchCard::arrange() {
     const bool isRunning = scope.read(mediaSearchWorkProvider(tourId)).isRunning;
     find->setText(tour && wasSearched(form, *tour) ? "Find More Media Outlets" : "Find Media Outlets");
     find->setBusy(isRunning);
-    find->setEnabled(!isReadOnly && !form.isEmpty());
+    find->setEnabled(!form.isEmpty() && !scope.read(tourRightsProvider(tourId)).isReadOnly);
     setPlainToolTip(find, form.isEmpty() ? "Start typing a location or select a Venue" : QString());
 }
 

@@ -25,7 +25,6 @@ private:
     const std::function<void(bool)> onPlaces;
     MediaSearchForm form;
     QHash<QString, QString> labels; // of all venues that were offered, by their keys
-    bool isReadOnly = false;
 
     MultiSelectDropdown<QString> *venues;
     LocationAutocompleteField *location;

@@ -44,10 +44,7 @@ OutletCard::OutletCard(Scope &scope, QString tour, OutletKey outlet)
         if (!shown.hasValue()) return;
         if (const auto outlet = outletIn(**shown.data, key)) showOutlet(*outlet); // else the list lets it go
     });
-    scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) {
-        isReadOnly = rights.isReadOnly;
-        arrange();
-    });
+    scope.watch(tourRightsProvider(tourId), this, [this](const auto &) { arrange(); });
 }
 
 QWidget *OutletCard::makeFace() {
@@ -115,9 +112,8 @@ void OutletCard::arrange() {
     edit->setVisible(isWide && (isReachable || hasContact));
     trash->setVisible(isWide);
     menu->setVisible(!isWide);
-    for (Button *each : {status, static_cast<Button *>(mail), static_cast<Button *>(edit), static_cast<Button *>(trash),
-                         static_cast<Button *>(menu)})
-        each->setEnabled(!isReadOnly);
+    const bool isReadOnly = scope.read(tourRightsProvider(tourId)).isReadOnly;
+    for (Button *each : QList<Button *>{status, mail, edit, trash, menu}) each->setEnabled(!isReadOnly);
 }
 
 void OutletCard::resizeEvent(QResizeEvent *event) {

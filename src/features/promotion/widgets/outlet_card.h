@@ -28,7 +28,7 @@ private:
     Scope &scope;
     const QString tourId;
     const OutletKey key;
-    bool isReadOnly = false, isReachable = false, hasContact = false, isContacted = false;
+    bool isReachable = false, hasContact = false, isContacted = false;
     TextLabel *coverage, *contact;
     Button *status;
     IconButton *mail, *edit, *trash, *menu;

@@ -35,10 +35,7 @@ ReleasesView::ReleasesView(Scope &scope, const QString &tour, std::function<void
         if (const auto tour = this->scope.read(tourProvider(tourId)).value()) showReleases(*tour);
     });
     scope.watch(tourProvider(tourId), this, [follow](const auto &) { follow(); });
-    scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) {
-        isReadOnly = rights.isReadOnly;
-        arrange();
-    });
+    scope.watch(tourRightsProvider(tourId), this, [this](const auto &) { arrange(); });
     if (scope.read(releaseDraftProvider(tourId)).isOpen) openCreator(); // since before another tour was shown
 }
 
@@ -79,7 +76,8 @@ void ReleasesView::arrange() {
     if (isEmpty)
         absence->tell(AppIcon::press, "No Press Releases Yet",
                       "Generate your first tour or show press release with our AI-assisted tool.",
-                      isReadOnly ? QString() : "Create Press Release", [this] { openCreator(); });
+                      scope.read(tourRightsProvider(tourId)).isReadOnly ? QString() : "Create Press Release",
+                      [this] { openCreator(); });
 }
 
 void ReleasesView::resizeEvent(QResizeEvent *event) {

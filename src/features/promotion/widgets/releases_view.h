@@ -26,7 +26,7 @@ private:
     const std::function<void(bool)> onCreator;
     QList<Shared<SavedPressRelease>> releases;
     QHash<PaperKey, qint64> numbers; // of the rows
-    bool isReadOnly = false, isCreatorOpen = false;
+    bool isCreatorOpen = false;
 
     QWidget *creator = nullptr; // once it was opened
     EmptyState *const absence;
