@@ -58,21 +58,15 @@ QLayout *ContractCard::makeHeader() {
 }
 
 QLayout *ContractCard::makeButtons() {
+    const PaperButtons buttons{scope, tourId, key};
     auto *row = new WrapLayout(nullptr, {Space::xs, 0});
-    row->addWidget(makeButton("Preview", AppIcon::visible, &previewContract));
-    row->addWidget(makeButton("Download", AppIcon::download, &downloadContract));
-    row->addWidget(edit = makeButton("Edit", AppIcon::edit, &editContract));
-    row->addWidget(sign = makeButton("Sign", AppIcon::signature, &signContract, AppColors::positiveText));
-    row->addWidget(mail = makeButton("Email", AppIcon::mail, &emailContract, &AppTheme::selectedTab));
-    row->addWidget(trash = makeButton("Delete", AppIcon::trash, &deleteContract, AppColors::errorText));
+    row->addWidget(buttons.make("Preview", AppIcon::visible, &previewContract));
+    row->addWidget(buttons.make("Download", AppIcon::download, &downloadContract));
+    row->addWidget(edit = buttons.make("Edit", AppIcon::edit, &editContract));
+    row->addWidget(sign = buttons.make("Sign", AppIcon::signature, &signContract, AppColors::positiveText));
+    row->addWidget(mail = buttons.make("Email", AppIcon::mail, &emailContract, &AppTheme::selectedTab));
+    row->addWidget(trash = buttons.make("Delete", AppIcon::trash, &deleteContract, AppColors::errorText));
     return row;
-}
-
-Button *ContractCard::makeButton(const QString &text, AppIcon icon, Action action, std::optional<ThemeColor> color) {
-    auto *button = new Button(text, paperAction(icon, color));
-    connect(button, &Button::clicked, this,
-            [this, button, action] { (void)button->busyWhile(action(scope, window(), tourId, key)); });
-    return button;
 }
 
 void ContractCard::showTour(const Tour &tour) {

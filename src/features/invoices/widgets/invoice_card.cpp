@@ -88,23 +88,16 @@ QLayout *InvoiceCard::makeHeader() {
 }
 
 QLayout *InvoiceCard::makeButtons() {
+    const PaperButtons buttons{scope, tourId, key};
     auto *row = new WrapLayout(nullptr, {Space::xs, 0});
-    row->addWidget(mail = makeButton("Email", AppIcon::mail, &emailInvoice, &AppTheme::selectedTab));
-    row->addWidget(download = makeButton("Download", AppIcon::download, &downloadInvoice));
-    row->addWidget(edit = makeButton("Edit", AppIcon::edit, nullptr));
-    row->addWidget(trash = makeButton("Delete", AppIcon::trash, &deleteInvoice, AppColors::errorText));
+    row->addWidget(mail = buttons.make("Email", AppIcon::mail, &emailInvoice, &AppTheme::selectedTab));
+    row->addWidget(download = buttons.make("Download", AppIcon::download, &downloadInvoice));
+    row->addWidget(edit = new Button("Edit", paperAction(AppIcon::edit)));
+    row->addWidget(trash = buttons.make("Delete", AppIcon::trash, &deleteInvoice, AppColors::errorText));
     connect(edit, &Button::clicked, this, [this] {
         if (invoice) editInvoice(*invoice);
     });
     return row;
-}
-
-Button *InvoiceCard::makeButton(const QString &text, AppIcon icon, Action action, std::optional<ThemeColor> color) {
-    auto *button = new Button(text, paperAction(icon, color));
-    if (action)
-        connect(button, &Button::clicked, this,
-                [this, button, action] { (void)button->busyWhile(action(scope, window(), tourId, key)); });
-    return button;
 }
 
 void InvoiceCard::show() {

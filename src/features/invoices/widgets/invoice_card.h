@@ -1,6 +1,5 @@
 #pragma once
 // One invoice of a tour with what can be done with it. It follows the tour by itself.
-#include "core/async/task.h"
 #include "core/state/scope.h"
 #include "core/widgets/card.h"
 #include "features/papers/domain/tour_papers.h"
@@ -17,10 +16,8 @@ public:
     InvoiceCard(Scope &scope, QString tourId, PaperKey invoice, EditInvoice edit);
 
 private:
-    using Action = Task<> (*)(Scope &scope, QWidget *screen, QString tourId, PaperKey invoice);
     QLayout *makeHeader();
     QLayout *makeButtons();
-    Button *makeButton(const QString &text, AppIcon icon, Action action, std::optional<ThemeColor> color = {});
     void show();
 
     Scope &scope;

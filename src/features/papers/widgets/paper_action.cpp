@@ -1,6 +1,7 @@
 #include "features/papers/widgets/paper_action.h"
 
 #include "core/theme/measures.h"
+#include "core/widgets/button.h"
 
 ButtonLook paperAction(AppIcon icon, std::optional<ThemeColor> color) {
     return {.kind = ButtonKind::text,
@@ -11,4 +12,12 @@ ButtonLook paperAction(AppIcon icon, std::optional<ThemeColor> color) {
             .fontSize = 12,
             .iconSize = 14,
             .minimumHeight = ButtonHeight::row};
+}
+
+Button *PaperButtons::make(const QString &text, AppIcon icon, Action action, std::optional<ThemeColor> color) const {
+    auto *button = new Button(text, paperAction(icon, color));
+    QObject::connect(button, &Button::clicked, button, [of = *this, button, action] {
+        (void)button->busyWhile(action(of.scope, button->window(), of.tourId, of.paper));
+    });
+    return button;
 }

@@ -16,8 +16,6 @@
 
 namespace {
 
-using Action = Task<> (*)(Scope &scope, QWidget *screen, QString tourId, PaperKey release);
-
 Task<> download(Scope &scope, QPointer<Button> button, QString tourId, PaperKey release) {
     button->setText("Downloading...");
     co_await downloadRelease(scope, button->window(), tourId, release);
@@ -25,22 +23,17 @@ Task<> download(Scope &scope, QPointer<Button> button, QString tourId, PaperKey 
 }
 
 QWidget *makeActions(Scope &scope, const QString &tourId, const PaperKey &key) {
-    const auto make = [&](const QString &text, AppIcon icon, Action action, std::optional<ThemeColor> color = {}) {
-        auto *button = new Button(text, paperAction(icon, color));
-        QObject::connect(button, &Button::clicked, button, [&scope, button, tourId, key, action] {
-            (void)button->busyWhile(action(scope, button->window(), tourId, key));
-        });
-        return button;
-    };
+    const PaperButtons buttons{scope, tourId, key};
     auto *save = new Button("Download", paperAction(AppIcon::download));
     QObject::connect(save, &Button::clicked, save,
                      [&scope, save, tourId, key] { (void)save->busyWhile(download(scope, save, tourId, key)); });
     auto *actions = new QWidget;
     auto *row = new WrapLayout(actions, {Space::s, Space::xs});
-    row->addWidget(make("Preview", AppIcon::visible, &previewRelease));
-    row->addWidget(guarded(scope, tourId, make("Edit", AppIcon::edit, &editRelease)));
+    row->addWidget(buttons.make("Preview", AppIcon::visible, &previewRelease));
+    row->addWidget(guarded(scope, tourId, buttons.make("Edit", AppIcon::edit, &editRelease)));
     row->addWidget(guarded(scope, tourId, save));
-    row->addWidget(guarded(scope, tourId, make("Delete", AppIcon::trash, &deleteRelease, AppColors::errorText)));
+    row->addWidget(
+        guarded(scope, tourId, buttons.make("Delete", AppIcon::trash, &deleteRelease, AppColors::errorText)));
     return actions;
 }
 
