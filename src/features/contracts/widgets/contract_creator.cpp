@@ -102,9 +102,7 @@ QWidget *ContractCreator::makeForm() {
 
     auto *whole = new QWidget;
     auto *column = columnIn(whole, Space::l);
-    for (QWidget *each :
-         {static_cast<QWidget *>(recipients), static_cast<QWidget *>(categories), static_cast<QWidget *>(subCategories),
-          static_cast<QWidget *>(documents), formPlace, static_cast<QWidget *>(missing)})
+    for (QWidget *each : QWidgetList{recipients, categories, subCategories, documents, formPlace, missing})
         column->addWidget(each);
     column->addLayout(buttons);
     return whole;
@@ -202,8 +200,7 @@ void ContractCreator::arrange() {
     create->setText(work.isRunning ? work.text : "Generate && Save");
     cancel->setText(work.isRunning ? "Cancel" : "Discard");
     cancel->setVisible(work.isRunning || holdsTypedText(draft.form));
-    for (QWidget *each : {static_cast<QWidget *>(recipients), static_cast<QWidget *>(categories),
-                          static_cast<QWidget *>(subCategories), static_cast<QWidget *>(documents), formPlace})
+    for (QWidget *each : QWidgetList{recipients, categories, subCategories, documents, formPlace})
         each->setEnabled(!work.isRunning);
 }
 

@@ -25,9 +25,7 @@ InvoiceNumbering::InvoiceNumbering(Scope &scope, QString tour)
     });
     columnIn(ownNumbers, Space::s)->addWidget(new TextLabel("Individual Invoice Numbers", {.weight = 600}));
     auto *column = columnIn(this, Space::s);
-    for (QWidget *part :
-         {static_cast<QWidget *>(automatic), static_cast<QWidget *>(only), static_cast<QWidget *>(first), ownNumbers})
-        column->addWidget(part);
+    for (QWidget *part : QWidgetList{automatic, only, first, ownNumbers}) column->addWidget(part);
 }
 
 TextField *InvoiceNumbering::makeNumber(const QString &label,

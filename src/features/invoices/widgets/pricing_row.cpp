@@ -92,9 +92,7 @@ QWidget *PricingRow::makeHeader() {
     row->setContentsMargins(0, 0, 0, 0);
     row->setSpacing(Space::xs);
     row->addStretch();
-    for (QWidget *each :
-         {static_cast<QWidget *>(taxType), static_cast<QWidget *>(copyButton), static_cast<QWidget *>(pasteButton)})
-        row->addWidget(each);
+    for (QWidget *each : QWidgetList{taxType, copyButton, pasteButton}) row->addWidget(each);
     return new ResponsiveFormFields({title, tools}, halves);
 }
 

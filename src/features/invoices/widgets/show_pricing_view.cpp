@@ -35,7 +35,7 @@ ShowPricingView::ShowPricingView(Scope &scope, QString tour)
       rows(new LazyRows([this](int place) { return makeRow(place); }, [](int) { return scaled(usualRow); }, Space::m)) {
     rows->letGo([](const QWidget &) { return true; }); // what is typed is stored when they go
     auto *column = columnIn(this, Space::l);
-    for (QWidget *each : {absence, master, static_cast<QWidget *>(rows)}) column->addWidget(each);
+    for (QWidget *each : QWidgetList{absence, master, rows}) column->addWidget(each);
     scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &tour) {
         if (tour.hasValue()) showTour(**tour.data);
     });

@@ -136,9 +136,7 @@ void DayCard::showParts() {
     letUse(confirmed, !isReadOnly);
     menu->setEnabled(!dayActions(row, isReadOnly).isEmpty());
     prepare->setEnabled(bool(screens.prepareShow));
-    for (QWidget *part :
-         {static_cast<QWidget *>(contacted), static_cast<QWidget *>(confirmed), static_cast<QWidget *>(menu)})
-        part->setVisible(row.isShow);
+    for (QWidget *part : QWidgetList{contacted, confirmed, menu}) part->setVisible(row.isShow);
     actions->setVisible(row.isShow && row.isConfirmed);
 }
 

@@ -101,7 +101,7 @@ QWidget *PapersPage::makeList() {
     column->addWidget(waiting, 0, Qt::AlignHCenter);
     column->addWidget(absence);
     column->addWidget(rows);
-    for (QWidget *each : {static_cast<QWidget *>(filters), static_cast<QWidget *>(absence)}) each->hide();
+    for (QWidget *each : QWidgetList{filters, absence}) each->hide();
     return place;
 }
 

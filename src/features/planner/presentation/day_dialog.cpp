@@ -64,8 +64,7 @@ public:
         auto *column = new QVBoxLayout(details);
         column->setSpacing(Space::m);
         column->addWidget(activity, 0, Qt::AlignLeft);
-        for (QWidget *each : {static_cast<QWidget *>(title), static_cast<QWidget *>(summary), states, search,
-                              static_cast<QWidget *>(messages), preparation, change})
+        for (QWidget *each : QWidgetList{title, summary, states, search, messages, preparation, change})
             column->addWidget(each);
         auto *tip = new TextLabel("Tip: You can change the date of this venue by dragging it to a different date on "
                                   "the calendar.",
@@ -83,7 +82,7 @@ public:
             if (now.hasValue()) show(**now.data);
         });
         scope.watch(tourRightsProvider(tourId), this, [this, tip](const TourRights &rights) {
-            for (QWidget *each : {change, static_cast<QWidget *>(tip)}) each->setVisible(!rights.isReadOnly);
+            for (QWidget *each : QWidgetList{change, tip}) each->setVisible(!rights.isReadOnly);
         });
     }
 

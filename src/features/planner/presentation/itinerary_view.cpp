@@ -60,9 +60,7 @@ ItineraryView::ItineraryView(Scope &scope, const QString &tour, const DayScreens
     archived = columnIn(archive, Space::l);
     auto *column = columnIn(this, Space::l);
     column->addWidget(new WorkStrip(scope, routeWorkProvider(tourId)));
-    for (QWidget *each :
-         {loading, static_cast<QWidget *>(problem), static_cast<QWidget *>(form), plan, rationale, archive})
-        column->addWidget(each);
+    for (QWidget *each : QWidgetList{loading, problem, form, plan, rationale, archive}) column->addWidget(each);
 
     // Heard before anything on the screen follows.
     scope.listen(itineraryProvider(tourId), this, [this](const auto &was, const auto &is) {

@@ -34,7 +34,7 @@ CampaignSection::CampaignSection(Scope &scope, const QString &tourOfCampaign)
     auto *column = columnIn(this, Space::l);
     column->addLayout(makeHeading());
     column->addWidget(new WorkStrip(scope, mediaContactWorkProvider(tourId)));
-    for (QWidget *each : std::initializer_list<QWidget *>{filters, absence, noMatch, list, lookUp}) {
+    for (QWidget *each : QWidgetList{filters, absence, noMatch, list, lookUp}) {
         column->addWidget(each);
         each->hide();
     }

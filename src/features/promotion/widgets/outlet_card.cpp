@@ -84,9 +84,7 @@ QLayout *OutletCard::makeActions() {
             [this] { (void)removeFromCampaign(scope, window(), tourId, key, "Remove"); });
     connect(menu, &Button::clicked, this, &OutletCard::openMenu);
     auto *row = new QHBoxLayout;
-    for (Button *button : {status, static_cast<Button *>(mail), static_cast<Button *>(edit),
-                           static_cast<Button *>(trash), static_cast<Button *>(menu)})
-        row->addWidget(button, 0, Qt::AlignVCenter);
+    for (Button *button : QList<Button *>{status, mail, edit, trash, menu}) row->addWidget(button, 0, Qt::AlignVCenter);
     return row;
 }
 

@@ -119,9 +119,7 @@ QWidget *SignatureSettingsSection::makeContent(QWidget *content) {
     auto *whole = new QWidget;
     auto *column = columnIn(whole, Space::m);
     column->addWidget(waiting, 0, Qt::AlignHCenter);
-    for (QWidget *part :
-         {static_cast<QWidget *>(failure), static_cast<QWidget *>(row), static_cast<QWidget *>(preview), makeButtons()})
-        column->addWidget(part);
+    for (QWidget *part : QWidgetList{failure, row, preview, makeButtons()}) column->addWidget(part);
     connect(row, &AppTapArea::clicked, this, [this] { (void)drawSignature(this->scope, this); });
     return whole;
 }

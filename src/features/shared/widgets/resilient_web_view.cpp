@@ -177,6 +177,6 @@ Task<> ResilientWebView::tellSoon(QString message) {
 void ResilientWebView::reload() { createView(); }
 
 void ResilientWebView::resizeEvent(QResizeEvent *) {
-    for (QWidget *layer : {static_cast<QWidget *>(view), loadingOverlay, errorView})
+    for (QWidget *layer : QWidgetList{view, loadingOverlay, errorView})
         if (layer) layer->setGeometry(rect());
 }

@@ -91,7 +91,7 @@ void SheetLine::forgetTyping() {
 void SheetLine::setForm(const Form &wanted) {
     form = wanted;
     for (SheetCell *cell : std::as_const(cells)) cell->setReadOnly(form.isReadOnly);
-    for (QWidget *control : {static_cast<QWidget *>(handle), static_cast<QWidget *>(deletion)}) {
+    for (QWidget *control : QWidgetList{handle, deletion}) {
         if (!control) continue;
         QSizePolicy policy = control->sizePolicy();
         policy.setRetainSizeWhenHidden(!form.isReadOnly);

@@ -61,8 +61,7 @@ ShowProductionHeader::ShowProductionHeader(const ShowProductionHeaderSpec &spec)
     for (QWidget *chip : spec.chips) chips->addWidget(chip);
     auto *actions = new QVBoxLayout;
     if (spec.actions) actions->addWidget(spec.actions);
-    for (QLayout *part :
-         {static_cast<QLayout *>(details), static_cast<QLayout *>(chips), static_cast<QLayout *>(actions)}) {
+    for (QLayout *part : QList<QLayout *>{details, chips, actions}) {
         part->setContentsMargins(Space::s, 0, 0, 0);
         column->addLayout(part);
     }

@@ -193,9 +193,7 @@ QWidget *ViewTourPage::makeNotice() {
     scope.watch(tourProvider(tourId), notice, [progress, icon, title, advice](const AsyncValue<Shared<Tour>> &tour) {
         const bool isLoading = !tour.hasValue() && !tour.hasError();
         progress->setVisible(isLoading);
-        for (QWidget *each :
-             {static_cast<QWidget *>(icon), static_cast<QWidget *>(title), static_cast<QWidget *>(advice)})
-            each->setVisible(!isLoading);
+        for (QWidget *each : QWidgetList{icon, title, advice}) each->setVisible(!isLoading);
         title->setText(tour.hasValue() ? "No itinerary generated yet." : "This tour can't be shown yet.");
         advice->setText(tour.hasValue() ? "Go to the Plan tab to generate a route." : tour.error);
     });

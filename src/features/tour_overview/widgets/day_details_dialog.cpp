@@ -83,7 +83,7 @@ Task<> showDayDetails(QWidget *context, DayDetails day) {
         auto *column = columnIn(content, Space::m);
         auto *cross = new IconButton(AppIcon::close, "Close dialog");
         auto *end = new Button("Close", {.kind = ButtonKind::filled, .minimumHeight = ButtonHeight::bar});
-        for (Button *each : {static_cast<Button *>(cross), end})
+        for (Button *each : QList<Button *>{cross, end})
             QObject::connect(each, &Button::clicked, each, [close] { close(); });
         column->addWidget(makeHead(day, cross));
         column->addWidget(new Divider);

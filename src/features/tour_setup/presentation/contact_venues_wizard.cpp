@@ -194,7 +194,7 @@ QWidget *ContactVenuesWizard::makeEpkStep() {
 void ContactVenuesWizard::showPressKit() {
     const QString path = plan.pressKit;
     kitTitle->setText(path.isEmpty() ? "Upload your EPK or Press Kit" : "EPK Attached Successfully");
-    for (QWidget *absence : {kitMissing, static_cast<QWidget *>(kitHint)}) absence->setVisible(path.isEmpty());
+    for (QWidget *absence : QWidgetList{kitMissing, kitHint}) absence->setVisible(path.isEmpty());
     kitThere->setVisible(!path.isEmpty());
     selectKit->setText(path.isEmpty() ? "Select EPK File" : "Change File");
     if (chosen) {

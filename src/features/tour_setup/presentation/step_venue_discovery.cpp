@@ -24,7 +24,7 @@ StepVenueDiscovery::StepVenueDiscovery(const WizardPageSpec &spec)
     connect(tabs, &WorkspaceNavigation::selected, this,
             [this](int tab) { choose(tab == 1 ? VenueDiscoveryMode::City : VenueDiscoveryMode::Automatic); });
     column->addWidget(tabs);
-    for (QWidget *part : std::initializer_list<QWidget *>{automatic, byCity, caption, chips}) column->addWidget(part);
+    for (QWidget *part : QWidgetList{automatic, byCity, caption, chips}) column->addWidget(part);
     showMode();
 }
 

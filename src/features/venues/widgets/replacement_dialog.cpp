@@ -154,7 +154,7 @@ public:
         scroller->keepBarBeside();
         scroller->installEventFilter(this);
         column->addWidget(scroller, 1);
-        for (QWidget *each : {static_cast<QWidget *>(stop), static_cast<QWidget *>(restart)}) {
+        for (QWidget *each : QWidgetList{stop, restart}) {
             QSizePolicy policy = each->sizePolicy();
             policy.setRetainSizeWhenHidden(true); // nothing below moves when it comes and goes
             each->setSizePolicy(policy);
@@ -194,8 +194,7 @@ private:
     QWidget *makeList() const {
         auto *list = new QWidget;
         auto *rows = new QVBoxLayout(list);
-        for (QWidget *each : {static_cast<QWidget *>(sized), heading, static_cast<QWidget *>(others)})
-            rows->addWidget(each);
+        for (QWidget *each : QWidgetList{sized, heading, others}) rows->addWidget(each);
         rows->addStretch();
         return list;
     }

@@ -140,7 +140,7 @@ Shortlist::Shortlist(Scope &scope, const QString &tour, std::function<void()> fi
     column->addWidget(new WorkStrip(scope, availabilityWorkProvider(tourId)));
     column->addWidget(importProgress(scope, tourId));
     column->addSpacing(Space::s);
-    for (QWidget *each : {invitation, noMatch, static_cast<QWidget *>(rows)}) {
+    for (QWidget *each : QWidgetList{invitation, noMatch, rows}) {
         column->addWidget(each, SteadyColumn::last);
         each->hide();
     }
@@ -181,9 +181,7 @@ QWidget *Shortlist::makeBar() {
 
     auto *controls = new QWidget;
     auto *wrapped = new WrapLayout(controls, {Space::s, Space::s});
-    for (QWidget *control : {static_cast<QWidget *>(sort), static_cast<QWidget *>(check),
-                             static_cast<QWidget *>(import), static_cast<QWidget *>(addition)})
-        wrapped->addWidget(control);
+    for (QWidget *control : QWidgetList{sort, check, import, addition}) wrapped->addWidget(control);
     auto *bar = new QWidget;
     auto *layout = new BarLayout(bar);
     layout->addWidget(search);

@@ -86,7 +86,7 @@ VenueContactView::VenueContactView(Scope &scope)
       pageRow(makeRow(AppIcon::link, {link, website})) {
     auto *column = new QVBoxLayout(this);
     column->setSpacing(Space::xs);
-    for (QWidget *part : {static_cast<QWidget *>(about), mailRow, phoneRow, pageRow}) column->addWidget(part);
+    for (QWidget *part : QWidgetList{about, mailRow, phoneRow, pageRow}) column->addWidget(part);
     link->setMinimumWidth(1); // a long address is cut
     connect(explain, &Button::clicked, this, [this] { explainAddressStates(this); });
     connect(link, &Button::clicked, this, [this] { this->scope.read(openerProvider)->openLink(page); });

@@ -102,7 +102,7 @@ QWidget *VenueListSection::makeContent() {
 
     auto *content = new QWidget;
     auto *column = columnIn(content, Space::l);
-    for (QWidget *each : std::initializer_list<QWidget *>{loading, problem, results}) column->addWidget(each);
+    for (QWidget *each : QWidgetList{loading, problem, results}) column->addWidget(each);
     return content;
 }
 
@@ -126,7 +126,7 @@ QWidget *VenueListSection::makeResults() {
     column->addWidget(new WorkStrip(scope, locationWorkProvider(tourId)));
     column->addWidget(filterWarning);
     column->addWidget(makeMap());
-    for (QWidget *each : std::initializer_list<QWidget *>{table, noMatch, noVenues}) column->addWidget(each);
+    for (QWidget *each : QWidgetList{table, noMatch, noVenues}) column->addWidget(each);
     column->addWidget(exportButton, 0, Qt::AlignRight);
     return all;
 }

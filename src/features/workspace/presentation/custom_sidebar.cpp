@@ -122,7 +122,7 @@ QWidget *CustomSidebar::makeActions() {
     column->addWidget(artists);
     column->addWidget(round, 0, Qt::AlignHCenter);
     wideParts << create << artists;
-    for (Button *each : {create, static_cast<Button *>(round)})
+    for (Button *each : QList<Button *>{create, round})
         connect(each, &Button::clicked, this, [this] {
             if (!creation || creation->ready()) creation = createTour();
         });

@@ -73,7 +73,7 @@ DashboardPage::DashboardPage(Scope &scope, QWidget *parent)
       upcomingInvoices(new DashboardSection(iconOf(TourTab::Invoices), "Upcoming Invoices", invoices)) {
     auto *column = new QVBoxLayout(this);
     column->setSpacing(Space::xxl);
-    for (QWidget *part : std::initializer_list<QWidget *>{banner, upcomingTours, upcomingContracts, upcomingInvoices})
+    for (QWidget *part : QWidgetList{banner, upcomingTours, upcomingContracts, upcomingInvoices})
         column->addWidget(part);
     column->addStretch();
     scope.watch(dashboardProvider, this, [this](const Dashboard &dashboard) { show(dashboard); });
