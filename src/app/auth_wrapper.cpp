@@ -26,7 +26,7 @@ QWidget *makeProgress() {
 
 AuthWrapper::AuthWrapper(Scope &scope, MakeScreen makeHome, QWidget *parent)
     : QWidget(parent), scope(scope), makeHome(std::move(makeHome)) {
-    (new QVBoxLayout(this))->setContentsMargins(0, 0, 0, 0);
+    new QVBoxLayout(this);
     scope.notifier(tourListProvider); // is there when somebody signs in, and runs the first synchronisation
     scope.watch(gateScreenProvider, this, [this](GateScreen kind) { change(kind); });
     scope.write(holdsInputProvider,

@@ -11,7 +11,6 @@ QSpacerItem *makeSide() { return new QSpacerItem(0, 0, QSizePolicy::Expanding, Q
 QLayout *inPageWidth(QWidget *page, int widest) {
     page->setMaximumWidth(widest);
     auto *row = new QHBoxLayout;
-    row->setContentsMargins(0, 0, 0, 0);
     row->addItem(makeSide());
     row->addWidget(page, 1); // the sides get what it can't take
     row->addItem(makeSide());

@@ -63,11 +63,9 @@ LoginScreen::LoginScreen(Scope &scope, QWidget *parent) : QWidget(parent), scope
     card->setMaximumWidth(cardWidth);
     card->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
     auto *inside = new QVBoxLayout(card);
-    inside->setContentsMargins(0, 0, 0, 0);
     inside->addWidget(form);
     middle->addWidget(card, 0, Qt::AlignVCenter);
     auto *whole = new QVBoxLayout(this);
-    whole->setContentsMargins(0, 0, 0, 0);
     whole->addWidget(new ScrollView(page));
 
     scope.watch(authStateProvider, this, [this](const AuthState &state) { signIn->setBusy(state.isLoading()); });
@@ -119,9 +117,11 @@ QWidget *LoginScreen::makeForm() {
     connect(signIn, &Button::clicked, this, &LoginScreen::login);
 
     auto *newcomers = new WrapLayout(nullptr, {0, 0}, Qt::AlignHCenter);
-    auto *create = new Button(
-        "Create an account",
-        {.kind = ButtonKind::text, .padding = QSize(6, 4), .weight = 700, .fontSize = 15, .minimumHeight = ButtonHeight::inText});
+    auto *create = new Button("Create an account", {.kind = ButtonKind::text,
+                                                    .padding = QSize(6, 4),
+                                                    .weight = 700,
+                                                    .fontSize = 15,
+                                                    .minimumHeight = ButtonHeight::inText});
     newcomers->addWidget(new TextLabel("New to Velquarin?", {.color = &AppTheme::hint}));
     newcomers->addWidget(create);
     column->addSpacing(Space::xl);

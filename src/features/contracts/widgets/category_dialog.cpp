@@ -80,8 +80,7 @@ public:
         scroller->setMaximumHeight(highestList);
         auto *box = new Card({.radius = Radius::control});
         columnIn(box)->addWidget(scroller);
-        auto *column = new QVBoxLayout(this);
-        column->setSpacing(Space::l);
+        auto *column = columnIn(this, Space::l);
         column->addWidget(name);
         column->addWidget(addition);
         column->addWidget(box);

@@ -1,5 +1,6 @@
 #include "features/contracts/widgets/contract_card.h"
 
+#include "core/widgets/column.h"
 #include "core/widgets/divider.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/wrap_layout.h"
@@ -12,8 +13,6 @@
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_rights_provider.h"
 
-#include <QBoxLayout>
-
 namespace {
 
 const CardLook resting{.radius = Radius::large, .shadows = AppStyles::shadowSubtle()},
@@ -23,9 +22,8 @@ const CardLook resting{.radius = Radius::large, .shadows = AppStyles::shadowSubt
 
 ContractCard::ContractCard(Scope &scope, QString tour, PaperKey contract)
     : Card(resting), scope(scope), tourId(std::move(tour)), key(std::move(contract)) {
-    auto *column = new QVBoxLayout(this);
+    auto *column = columnIn(this, Space::xs);
     column->setContentsMargins(Space::m, 10, Space::m, Space::xs);
-    column->setSpacing(Space::xs);
     column->addLayout(makeHeader());
     column->addSpacing(Space::xs);
     column->addWidget(new Divider(Qt::Horizontal));

@@ -55,9 +55,8 @@ ContractCreator::ContractCreator(Scope &scope, QString tour, std::function<void(
                            .subtitle = "Choose a recipient and template, then review the agreement details.",
                            .closable = true});
     connect(heading, &EditorHeading::closeRequested, this, [this] { close(); });
-    auto *column = new QVBoxLayout(this);
+    auto *column = columnIn(this, Space::l);
     column->setContentsMargins(Space::l, Space::l, Space::l, Space::l);
-    column->setSpacing(Space::l);
     column->addWidget(heading);
     column->addWidget(guarded(scope, tourId, makeForm()));
     setFocusProxy(recipients);

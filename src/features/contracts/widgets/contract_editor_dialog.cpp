@@ -5,6 +5,7 @@
 #include "core/platform/file_dialogs.h"
 #include "core/platform/platform_error.h"
 #include "core/widgets/button.h"
+#include "core/widgets/column.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
 #include "features/contracts/domain/contract_text.h"
@@ -60,8 +61,7 @@ public:
         auto *heading = new QHBoxLayout;
         heading->addWidget(new TextLabel("Contract Template Content", {.weight = 700}), 1);
         heading->addWidget(import);
-        auto *column = new QVBoxLayout(this);
-        column->setSpacing(Space::m);
+        auto *column = columnIn(this, Space::m);
         column->addWidget(name);
         column->addLayout(heading);
         column->addWidget(input);

@@ -25,9 +25,8 @@ QString storageKey(const QString &category) { return "custom_cat_" + category; }
 
 template<class F> QWidget *makeRow(const QString &name, F open) {
     auto *content = new QWidget;
-    auto *line = new QHBoxLayout(content);
+    auto *line = rowIn(content, Space::s);
     line->setContentsMargins(Space::s, 6, Space::s, 6);
-    line->setSpacing(Space::s);
     line->addWidget(new IconLabel(AppIcon::document, {.color = AppColors::subtleText, .size = 18}));
     line->addWidget(new TextLabel(name, {.maxLines = 1}), 1);
     auto *row = new AppTapArea(content, {.borderRadius = Radius::medium});
@@ -40,9 +39,8 @@ template<class F> QWidget *makeRow(const QString &name, F open) {
 
 ContractLibrary::ContractLibrary(Scope &scope, QWidget *parent)
     : Card({.radius = Radius::large}, parent), scope(scope) {
-    auto *column = new QVBoxLayout(this);
+    auto *column = columnIn(this, Space::m);
     column->setContentsMargins(Space::l, Space::l, Space::l, Space::l);
-    column->setSpacing(Space::m);
     column->addWidget(new TextLabel("Contract Templates", {.role = TextRole::titleLarge}));
     column->addWidget(new TextLabel("Use standard templates or add your own.", {.color = AppColors::subtleText}));
     column->addWidget(new Divider(Qt::Horizontal, &AppTheme::divider));

@@ -44,7 +44,6 @@ QWidget *GuestManagementSection::makeHeader() {
     connect(removing, &Button::clicked, this, [this] { (void)removing->busyWhile(removeSelected()); });
     auto *header = new QWidget;
     auto *row = new QHBoxLayout(header);
-    row->setContentsMargins(0, 0, 0, 0);
     row->setSpacing(Space::s);
     row->addWidget(
         settingsHeading("Guest Management", "Add and manage guest users who can view and manage your tours."), 1);
@@ -59,7 +58,6 @@ QWidget *GuestManagementSection::makeFailure() {
             [this, again] { (void)again->busyWhile(scope.notifier(guestListProvider).loadGuests()); });
     failure = new QWidget;
     auto *row = new QHBoxLayout(failure);
-    row->setContentsMargins(0, 0, 0, 0);
     row->setSpacing(Space::s);
     row->addWidget(failureSign = new IconLabel(AppIcon::error, {.size = 20}));
     row->addWidget(failureText, 1);

@@ -92,7 +92,6 @@ QWidget *GuestRow::makeActions() {
     connect(menu, &Button::clicked, this, &GuestRow::openMenu);
     auto *place = new QWidget;
     auto *row = new QHBoxLayout(place);
-    row->setContentsMargins(0, 0, 0, 0);
     row->setSpacing(0);
     for (QWidget *each : {manage, revoke, static_cast<IconButton *>(menu)}) row->addWidget(each);
     followWidth(

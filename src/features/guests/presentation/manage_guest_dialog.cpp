@@ -84,7 +84,6 @@ private:
         connect(all, &Button::clicked, this, [this] { (void)all->busyWhile(assignAll(!areAllAssigned())); });
         auto *heading = new QWidget;
         auto *row = new QHBoxLayout(heading);
-        row->setContentsMargins(0, 0, 0, 0);
         row->addWidget(new TextLabel("Tours & Permissions", {.role = TextRole::titleMedium, .weight = 700}), 1);
         row->addWidget(all);
         return heading;

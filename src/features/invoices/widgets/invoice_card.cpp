@@ -35,15 +35,13 @@ QString detailsOf(const Invoice &invoice, const DateFormat &dateFormat) {
 InvoiceCard::InvoiceCard(Scope &scope, QString tour, PaperKey invoiceKey, EditInvoice onEdit)
     : Card(resting), scope(scope), tourId(std::move(tour)), key(std::move(invoiceKey)), editInvoice(std::move(onEdit)) {
     auto *content = new QWidget;
-    auto *column = new QVBoxLayout(content);
+    auto *column = columnIn(content, Space::xs);
     column->setContentsMargins(Space::m, 10, Space::m, Space::xs);
-    column->setSpacing(Space::xs);
     column->addLayout(makeHeader());
     column->addSpacing(Space::xs);
     column->addWidget(new Divider(Qt::Horizontal));
     column->addLayout(makeButtons());
     face = new AppTapArea(content, {.borderRadius = Radius::large, .hoverColor = QColor(Qt::transparent)});
-    face->layout()->setContentsMargins(0, 0, 0, 0);
     columnIn(this)->addWidget(face);
     connect(face, &AppTapArea::clicked, this, [this] { (void)previewInvoice(this->scope, window(), tourId, key); });
     new InteractiveHoverBuilder(this, [this](bool isHovered, bool) { setLook(isHovered ? raised : resting); });

@@ -64,9 +64,8 @@ InvoiceCreator::InvoiceCreator(Scope &scope, QString tour, std::function<void()>
                                  .subtitle = "Choose recipients, review the details, then create your invoice.",
                                  .closable = true})) {
     connect(heading, &EditorHeading::closeRequested, this, [this] { (void)leave(); });
-    auto *column = new QVBoxLayout(this);
+    auto *column = columnIn(this, Space::l);
     column->setContentsMargins(Space::l, Space::l, Space::l, Space::l);
-    column->setSpacing(Space::l);
     column->addWidget(heading);
     column->addWidget(guarded(scope, tourId, form = makeForm()));
     setFocusProxy(recipients);

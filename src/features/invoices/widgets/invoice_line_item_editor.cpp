@@ -1,12 +1,12 @@
 #include "features/invoices/widgets/invoice_line_item_editor.h"
 
 #include "core/widgets/button.h"
+#include "core/widgets/column.h"
 #include "core/widgets/text_label.h"
 #include "features/invoices/widgets/number_validator.h"
 #include "features/shared/widgets/responsive_form_fields.h"
 #include "features/tours/domain/invoice.h"
 
-#include <QBoxLayout>
 #include <QRegularExpressionValidator>
 
 namespace {
@@ -56,9 +56,8 @@ InvoiceLineItemEditor::InvoiceLineItemEditor(int number, QWidget *parent)
     auto *remove = new IconButton(AppIcon::trash, QString("Remove item %1").arg(number),
                                   {.foreground = AppColors::errorText, .minimumHeight = ButtonHeight::row});
     title->addWidget(remove);
-    auto *column = new QVBoxLayout(this);
+    auto *column = columnIn(this, Space::s);
     column->setContentsMargins(Space::m, Space::s, Space::m, Space::m);
-    column->setSpacing(Space::s);
     column->addLayout(title);
     column->addWidget(description);
     column->addWidget(new ResponsiveFormFields({quantity, unitPrice}, {.minFieldWidth = 120, .runSpacing = Space::s}));

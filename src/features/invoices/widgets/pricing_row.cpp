@@ -3,6 +3,7 @@
 #include "core/utils/date_format.h"
 #include "core/utils/number_format.h"
 #include "core/widgets/button.h"
+#include "core/widgets/column.h"
 #include "core/widgets/pill.h"
 #include "core/widgets/text_label.h"
 #include "features/invoices/widgets/number_validator.h"
@@ -11,8 +12,6 @@
 #include "features/tours/presentation/tour_controls.h"
 #include "features/tours/presentation/tour_text.h"
 #include "features/tours/providers/tour_rights_provider.h"
-
-#include <QBoxLayout>
 
 namespace {
 
@@ -51,9 +50,8 @@ PricingRow::PricingRow(Scope &scope, QString tour, PricedShow given, std::functi
       tourId(std::move(tour)),
       show(std::move(given)),
       copy(std::move(onCopy)) {
-    auto *column = new QVBoxLayout(this);
+    auto *column = columnIn(this, Space::xs);
     column->setContentsMargins(Space::m, Space::s, Space::m, Space::m);
-    column->setSpacing(Space::xs);
     column->addWidget(makeHeader());
     column->addWidget(guarded(scope, tourId, makeFields()));
     scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &tour) {
@@ -68,9 +66,7 @@ QWidget *PricingRow::makeHeader() {
     const QString name = show.venueName.isEmpty() ? "Show Day" : show.venueName;
     auto *title = new QWidget;
     title->setMinimumHeight(scaled(38)); // as the tools beside it
-    auto *inTitle = new QHBoxLayout(title);
-    inTitle->setContentsMargins(0, 0, 0, 0);
-    inTitle->setSpacing(Space::s);
+    auto *inTitle = rowIn(title, Space::s);
     inTitle->addWidget(new Pill(DateFormat("MMM d")(DateTime(show.date))));
     inTitle->addWidget(new TextLabel(show.locationName.isEmpty() ? name : name + " (" + show.locationName + ")",
                                      {.weight = 700, .maxLines = 1}),
@@ -88,9 +84,7 @@ QWidget *PricingRow::makeHeader() {
         change([show = show, price = *copied](Tour tour) { return withPastedPrice(std::move(tour), show, price); });
     });
     auto *tools = new QWidget;
-    auto *row = new QHBoxLayout(tools);
-    row->setContentsMargins(0, 0, 0, 0);
-    row->setSpacing(Space::xs);
+    auto *row = rowIn(tools, Space::xs);
     row->addStretch();
     for (QWidget *each : QWidgetList{taxType, copyButton, pasteButton}) row->addWidget(each);
     return new ResponsiveFormFields({title, tools}, halves);
@@ -120,9 +114,7 @@ QWidget *PricingRow::makeFields() {
     for (TextField *each : {amount, tax}) connect(each, &TextField::textChanged, this, &PricingRow::showTotal);
 
     auto *numbers = new QWidget;
-    auto *row = new QHBoxLayout(numbers);
-    row->setContentsMargins(0, 0, 0, 0);
-    row->setSpacing(Space::s);
+    auto *row = rowIn(numbers, Space::s);
     row->addWidget(amount, 5);
     row->addWidget(tax, 3);
     row->addWidget(total, 5);

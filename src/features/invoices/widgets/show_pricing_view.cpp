@@ -52,11 +52,7 @@ QWidget *ShowPricingView::makeMaster() {
                                            .isTaxInclusive = type->value().value_or(false)}));
     });
     auto *sums = new QWidget, *rest = new QWidget;
-    auto *inSums = new QHBoxLayout(sums), *inRest = new QHBoxLayout(rest);
-    for (QHBoxLayout *row : {inSums, inRest}) {
-        row->setContentsMargins(0, 0, 0, 0);
-        row->setSpacing(Space::m);
-    }
+    auto *inSums = rowIn(sums, Space::m), *inRest = rowIn(rest, Space::m);
     inRest->setContentsMargins(0, scaled(Space::s), 0, 0); // as a field under its label
     inSums->addWidget(amount, 2);
     inSums->addWidget(tax, 1);

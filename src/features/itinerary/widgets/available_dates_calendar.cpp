@@ -136,7 +136,6 @@ void AvailableDatesCalendar::build() {
     });
     auto *row = new QWidget;
     auto *middle = new QHBoxLayout(row);
-    middle->setContentsMargins(0, 0, 0, 0);
     middle->addStretch();
     middle->addWidget(calendar, 1000);
     middle->addStretch();
@@ -153,7 +152,6 @@ QWidget *AvailableDatesCalendar::makeLegend() const {
     for (const auto &[text, dot] : entries) {
         auto *entry = new QWidget;
         auto *parts = new QHBoxLayout(entry);
-        parts->setContentsMargins(0, 0, 0, 0);
         parts->setSpacing(Space::xs + 2);
         parts->addWidget(new Swatch(*isWide ? 10 : 8, dot));
         parts->addWidget(new TextLabel(text, {.color = &AppTheme::hint, .weight = 500, .size = *isWide ? 12 : 10}));

@@ -26,7 +26,6 @@ DateManagementWidget::DateManagementWidget(Scope &scope, QString tour, QString v
           "Un-confirm", {.kind = ButtonKind::text, .foreground = AppColors::errorText, .weight = 600, .fontSize = 12})),
       confirmed(makeConfirmed()) {
     auto *column = new QVBoxLayout(this);
-    column->setContentsMargins(0, 0, 0, 0);
     column->addWidget(calendar);
     column->addWidget(confirmed);
     connect(calendar, &AvailableDatesCalendar::datesChanged, this, [this](const QList<QDate> &dates) {
@@ -64,7 +63,6 @@ QWidget *DateManagementWidget::makeConfirmed() {
                                    {.color = &AppTheme::hint, .size = 12}));
     auto *panel = new QWidget;
     auto *row = new QHBoxLayout(panel);
-    row->setContentsMargins(0, 0, 0, 0);
     row->setSpacing(Space::m);
     row->addLayout(texts, 1);
     row->addWidget(unconfirm, 0, Qt::AlignTop);

@@ -149,7 +149,6 @@ void DayCard::showPapers() {
     for (const ShowPaper &paper : std::as_const(row.papers)) {
         auto *chip = new QWidget;
         auto *parts = new QHBoxLayout(chip);
-        parts->setContentsMargins(0, 0, 0, 0);
         parts->setSpacing(Space::s);
         ButtonLook look = badgeLook(paper.status == PaperStatus::Open ? AppIcon::pending : AppIcon::checkCircle,
                                     paperLook(paper.status));

@@ -41,7 +41,6 @@ private:
 QWidget *legendEntry(QWidget *mark, const QString &text) {
     auto *entry = new QWidget;
     auto *parts = new QHBoxLayout(entry);
-    parts->setContentsMargins(0, 0, 0, 0);
     parts->setSpacing(6);
     parts->addWidget(mark);
     parts->addWidget(new TextLabel(text, {.color = &AppTheme::hint, .size = 11}));
@@ -66,7 +65,6 @@ ItineraryCalendarView::ItineraryCalendarView(Scope &scope, QString tour, DayScre
            .drop = [this](qint64 day,
                           qint64 other) { (void)reorderItineraryItem(this->scope, this, tourId, day, other); }})) {
     auto *column = new QVBoxLayout(this);
-    column->setContentsMargins(0, 0, 0, 0);
     column->setSpacing(Space::m);
     column->addWidget(makeHeader());
     column->addWidget(month);
@@ -117,7 +115,6 @@ ItineraryCalendarView::ItineraryCalendarView(Scope &scope, QString tour, DayScre
 QWidget *ItineraryCalendarView::makeHeader() {
     auto *header = new QWidget;
     auto *row = new QHBoxLayout(header);
-    row->setContentsMargins(0, 0, 0, 0);
     row->setSpacing(Space::s);
     title->setFixedWidth(scaled(widthOfMonth)); // the arrows stay under the pointer
     row->addStretch();
@@ -131,7 +128,6 @@ QWidget *ItineraryCalendarView::makeHeader() {
 QWidget *ItineraryCalendarView::makeLegends() {
     auto *legends = new QWidget;
     auto *column = new QVBoxLayout(legends);
-    column->setContentsMargins(0, 0, 0, 0);
     column->setSpacing(Space::s);
     auto *colors = new QWidget, *icons = new QWidget;
     auto *colorRow = new WrapLayout(colors, {Space::l, 6}), *iconRow = new WrapLayout(icons, {Space::l, 6});

@@ -41,7 +41,6 @@ ItineraryList::ItineraryList(Scope &scope, QString tour, DayScreens leadingTo, Q
                                       (void)reorderItineraryItem(this->scope, this, tourId, day, target);
                                   }})) {
     auto *column = new QVBoxLayout(this);
-    column->setContentsMargins(0, 0, 0, 0);
     column->addWidget(rows);
     rights = scope.read(tourRightsProvider(tourId));
     scope.watch(dateFormatProvider, this, [this](const DateFormat &now) {

@@ -19,7 +19,6 @@ ItineraryNoteField::ItineraryNoteField(Scope &scope, QString tourId, qint64 day,
       text(new TextLabel({}, {.role = TextRole::bodySmall, .color = &AppTheme::hint, .italic = true})),
       shown(new AppTapArea(text, {.borderRadius = Radius::small})) {
     auto *column = new QVBoxLayout(this);
-    column->setContentsMargins(0, 0, 0, 0);
     column->addWidget(shown);
     setPlainToolTip(shown, "Edit Note");
     connect(shown, &AppTapArea::clicked, this, &ItineraryNoteField::edit);
@@ -46,7 +45,6 @@ void ItineraryNoteField::edit() {
     field->lineEdit()->setAccessibleName("Note");
     editor = new QWidget;
     auto *row = new QHBoxLayout(editor);
-    row->setContentsMargins(0, 0, 0, 0);
     row->setSpacing(Space::xs);
     row->addWidget(field, 1);
     if (window()->width() < wideWindow) {

@@ -20,7 +20,6 @@ constexpr double slowestSwipe = 300, shortestSwipe = 24; // pixels in a second, 
 PlanningOverview::PlanningOverview(Actions actions, QWidget *parent)
     : QWidget(parent), actions(std::move(actions)), card(makeCard()), empty(makeInvitation()) {
     auto *column = new QVBoxLayout(this);
-    column->setContentsMargins(0, 0, 0, 0);
     column->addWidget(card, 0, Qt::AlignTop); // no higher than its texts, whatever room there is
     column->addWidget(empty, 0, Qt::AlignTop);
     connect(review, &Button::clicked, this, this->actions.reviewItinerary);
@@ -51,7 +50,6 @@ Card *PlanningOverview::makeCard() {
     entry->setMinimumHeight(90);
     entry->installEventFilter(this);
     auto *texts = new QVBoxLayout(entry);
-    texts->setContentsMargins(0, 0, 0, 0);
     texts->setSpacing(Space::xs);
     texts->addWidget(title);
     texts->addWidget(subtitle);

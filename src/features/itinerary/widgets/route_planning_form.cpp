@@ -16,7 +16,6 @@
 RoutePlanningForm::RoutePlanningForm(Scope &scope, QString tour, QWidget *parent)
     : QWidget(parent), scope(scope), tourId(std::move(tour)) {
     auto *column = new QVBoxLayout(this);
-    column->setContentsMargins(0, 0, 0, 0);
     column->setSpacing(Space::s);
     addChoice("Travel Method", "Select Travel Method",
               {{"Tour Bus", "Tour Bus"}, {"Flights", "Flights"}, {"Train", "Train"}, {"Car", "Car"}},

@@ -105,7 +105,6 @@ void showShowsBreakdownDialog(QWidget *context, const ItineraryDays &days, Break
             const DaysByDate marked = daysByDate(daysIn(days, breakdown));
             auto *content = new QWidget;
             auto *column = new QVBoxLayout(content);
-            column->setContentsMargins(0, 0, 0, 0);
             if (marked.isEmpty()) {
                 auto *nothing =
                     new TextLabel(isOfShows ? "No show days found." : "No itinerary days with locations found.",

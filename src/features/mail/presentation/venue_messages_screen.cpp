@@ -7,6 +7,7 @@
 #include "core/theme/paint.h"
 #include "core/widgets/button.h"
 #include "core/widgets/card.h"
+#include "core/widgets/column.h"
 #include "core/widgets/divider.h"
 #include "core/widgets/spinner.h"
 #include "core/widgets/text_label.h"
@@ -20,8 +21,6 @@
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/presentation/tour_controls.h"
-
-#include <QBoxLayout>
 
 namespace {
 
@@ -89,8 +88,7 @@ Task<> loadVenueMessages(Scope &scope, QWidget *context, QString conversation) {
 
 QWidget *makeBar(Scope &scope, const QString &tourId, const Venue &venue) {
     auto *bar = new QWidget;
-    auto *row = new QHBoxLayout(bar);
-    row->setSpacing(Space::m);
+    auto *row = rowIn(bar, Space::m);
     auto *name = new TextLabel(venue.venueName, {.role = TextRole::titleMedium, .weight = 700, .maxLines = 1});
     const QString conversation = conversationIn(tourId, venue);
     if (conversation.isEmpty()) {
@@ -165,8 +163,7 @@ void VenueMessagesScreen::makeViews(const QString &tourId, const Venue &venue) {
     failure->setLook({.color = AppColors::errorText, .alignment = Qt::AlignCenter});
 
     auto *invitation = new QWidget;
-    auto *texts = new QVBoxLayout(invitation);
-    texts->setSpacing(Space::l);
+    auto *texts = columnIn(invitation, Space::l);
     texts->addWidget(new TextLabel("Start a conversation with " + venue.venueName,
                                    {.color = &AppTheme::hint, .alignment = Qt::AlignCenter}));
     texts->addWidget(makeNewConversationButton(scope, conversation), 0, Qt::AlignHCenter);
@@ -181,14 +178,12 @@ QWidget *VenueMessagesScreen::makeConversation(const QString &tourId) {
     progress = new LoadingLine;
     messages = new MessagePane(scope, conversation, tourId);
     pane = new QWidget;
-    auto *column = new QVBoxLayout(pane);
-    column->setSpacing(0);
+    auto *column = columnIn(pane);
     column->addWidget(progress);
     column->addWidget(messages, 1);
     auto *frame = new Card({.radius = Radius::large});
-    auto *row = new QHBoxLayout(frame);
+    auto *row = rowIn(frame);
     row->setContentsMargins(1, 1, 1, 1);
-    row->setSpacing(0);
     row->addWidget(threads);
     row->addWidget(line);
     row->addWidget(pane, 1);

@@ -1,13 +1,12 @@
 #include "features/mail/widgets/booking_best_practices.h"
 
 #include "core/widgets/button.h"
+#include "core/widgets/column.h"
 #include "core/widgets/divider.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/scroll_view.h"
 #include "core/widgets/text_label.h"
 #include "features/shared/widgets/custom_app_dialog.h"
-
-#include <QBoxLayout>
 
 namespace {
 
@@ -60,8 +59,7 @@ QLayout *withMark(QWidget *mark, QWidget *text, int distance) {
 
 QWidget *makeSection(const Advice &advice) {
     auto *section = new QWidget;
-    auto *column = new QVBoxLayout(section);
-    column->setSpacing(6);
+    auto *column = columnIn(section, 6);
     column->addLayout(withMark(new IconLabel(advice.icon, {.color = &AppTheme::primary, .size = 20}),
                                new TextLabel(advice.title, {.role = TextRole::titleMedium, .weight = 700}), Space::s));
     column->addWidget(new TextLabel(advice.description, {.color = &AppTheme::hint}));
@@ -76,9 +74,8 @@ QWidget *makeSection(const Advice &advice) {
 
 QWidget *makeContent(const std::function<void()> &close) {
     auto *guide = new QWidget;
-    auto *sections = new QVBoxLayout(guide);
+    auto *sections = columnIn(guide, 20);
     sections->setContentsMargins(0, 0, Space::m, Space::l);
-    sections->setSpacing(20);
     sections->addLayout(
         withMark(new IconLabel(AppIcon::trend, {.color = &AppTheme::primary, .size = 28}),
                  new TextLabel("How to get more bookings", {.role = TextRole::titleLarge, .weight = 700}), Space::m));
@@ -88,8 +85,7 @@ QWidget *makeContent(const std::function<void()> &close) {
     auto *done = new Button("Got it", {.kind = ButtonKind::text});
     QObject::connect(done, &Button::clicked, done, close);
     auto *content = new QWidget;
-    auto *column = new QVBoxLayout(content);
-    column->setSpacing(Space::s);
+    auto *column = columnIn(content, Space::s);
     column->addWidget(new ScrollView(guide), 1);
     column->addWidget(new Divider);
     column->addWidget(done, 0, Qt::AlignRight);

@@ -2,6 +2,7 @@
 
 #include "core/platform/file_dialogs.h"
 #include "core/widgets/button.h"
+#include "core/widgets/column.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
@@ -17,7 +18,6 @@
 #include "features/shared/widgets/toasts.h"
 #include "features/work/providers/unsaved_work.h"
 
-#include <QBoxLayout>
 #include <QFileInfo>
 
 namespace {
@@ -99,16 +99,14 @@ EmailPreview::EmailPreview(Scope &scope, OutgoingMail mail, GeneratedFile file, 
     chips->addWidget(add);
     for (const QString &path : given.files) attach(path);
 
-    auto *fields = new QVBoxLayout(form);
-    fields->setSpacing(Space::m);
+    auto *fields = columnIn(form, Space::m);
     fields->addLayout(labelled("To:", to));
     fields->addLayout(labelled("Subject:", subject));
     fields->addLayout(labelled("Attach:", attached));
     fields->addWidget(new TextLabel("Message:", {.color = &AppTheme::hint, .weight = 600}));
     fields->addWidget(new EmailTemplateInput(scope, *body, {.maxLines = 14}));
 
-    auto *column = new QVBoxLayout(this);
-    column->setSpacing(Space::l);
+    auto *column = columnIn(this, Space::l);
     column->addWidget(form);
     column->addLayout(makeButtons());
     setFocusProxy(subject);
@@ -156,9 +154,8 @@ void EmailPreview::attach(const QString &path) {
     auto *remove = new IconButton(
         AppIcon::close, "Remove " + name,
         {.foreground = &AppTheme::hint, .padding = QSize(6, 6), .iconSize = 16, .minimumHeight = ButtonHeight::inText});
-    auto *row = new QHBoxLayout(chip);
+    auto *row = rowIn(chip, 6);
     row->setContentsMargins(10, 3, 3, 3);
-    row->setSpacing(6);
     row->addWidget(new IconLabel(AppIcon::document, {.color = &AppTheme::primary, .size = 18}));
     row->addWidget(new TextLabel(name, {.size = 13, .maxLines = 1}), 1);
     row->addWidget(remove);

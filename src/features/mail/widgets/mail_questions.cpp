@@ -3,14 +3,13 @@
 #include "core/theme/app_colors.h"
 #include "core/widgets/button.h"
 #include "core/widgets/card.h"
+#include "core/widgets/column.h"
 #include "core/widgets/text_label.h"
 #include "features/shared/widgets/check_row.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/dialog_buttons.h"
 #include "features/shared/widgets/dialog_rows.h"
 #include "features/shared/widgets/toasts.h"
-
-#include <QBoxLayout>
 
 namespace {
 
@@ -25,8 +24,7 @@ public:
         all->setVisible(lines.size() > 1);
         auto *later = new Button("Ask Me Later", {.kind = ButtonKind::text});
         auto *done = new Button("Save", {.kind = ButtonKind::filled});
-        auto *column = new QVBoxLayout(this);
-        column->setSpacing(Space::m);
+        auto *column = columnIn(this, Space::m);
         column->addWidget(new TextLabel(question.text, {.color = AppColors::subtleText}));
         column->addWidget(all);
         column->addWidget(
@@ -70,9 +68,8 @@ private:
 
 QWidget *unsentRow(const MailReport::Unsent &unsent) {
     auto *row = new QWidget;
-    auto *texts = new QVBoxLayout(row);
+    auto *texts = columnIn(row, 2);
     texts->setContentsMargins(Space::xs, Space::xs, Space::xs, Space::xs);
-    texts->setSpacing(2);
     texts->addWidget(new TextLabel(unsent.item.name, {.weight = 600}));
     for (const QString &line : {unsent.item.detail, unsent.why})
         if (!line.isEmpty())
@@ -82,8 +79,7 @@ QWidget *unsentRow(const MailReport::Unsent &unsent) {
 
 QWidget *makeReport(QWidget *context, const MailReport &report, const CustomAppDialog::Closer<bool> &close) {
     auto *content = new QWidget;
-    auto *column = new QVBoxLayout(content);
-    column->setSpacing(Space::m);
+    auto *column = columnIn(content, Space::m);
     auto *box = new Card({.background = warningColor, .border = {}, .radius = Radius::large});
     auto *summary = new QHBoxLayout(box);
     summary->setContentsMargins(Space::l, Space::m, Space::l, Space::m);

@@ -5,6 +5,7 @@
 #include "core/platform/file_dialogs.h"
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
+#include "core/widgets/column.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/text_label.h"
 #include "features/mail/widgets/email_launcher.h"
@@ -19,7 +20,6 @@
 #include "features/tours/providers/tour_rights_provider.h"
 #include "features/work/widgets/work_strip.h"
 
-#include <QBoxLayout>
 #include <QDir>
 
 namespace {
@@ -28,8 +28,7 @@ using Screen = QPointer<QWidget>;
 
 QWidget *makeLimitation(const QString &what, bool isReadOnly, const CustomAppDialog::Closer<bool> &close) {
     auto *content = new QWidget;
-    auto *column = new QVBoxLayout(content);
-    column->setSpacing(Space::l);
+    auto *column = columnIn(content, Space::l);
     column->addWidget(new IconLabel(AppIcon::mail, {.color = warningColor, .size = 48}), 0, Qt::AlignHCenter);
     column->addWidget(new TextLabel("Provider Limitation",
                                     {.role = TextRole::titleLarge, .weight = 700, .alignment = Qt::AlignCenter}));

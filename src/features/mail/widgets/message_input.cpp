@@ -4,6 +4,7 @@
 #include "core/theme/app_colors.h"
 #include "core/widgets/button.h"
 #include "core/widgets/card.h"
+#include "core/widgets/column.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/scroll_row.h"
 #include "core/widgets/scroll_view.h"
@@ -13,7 +14,6 @@
 #include "features/shared/widgets/gmail_sign_in.h"
 #include "features/shared/widgets/toasts.h"
 
-#include <QBoxLayout>
 #include <QFileInfo>
 #include <QKeyEvent>
 
@@ -29,9 +29,8 @@ QWidget *makeFileChip(const QString &path, std::function<void()> remove) {
     QObject::connect(close, &Button::clicked, chip, std::move(remove));
     auto *label = new TextLabel(name, {.size = 13, .maxLines = 1});
     label->setFixedWidth(std::min(scaled(180), label->sizeHint().width()));
-    auto *row = new QHBoxLayout(chip);
+    auto *row = rowIn(chip, 6);
     row->setContentsMargins(10, 2, 2, 2);
-    row->setSpacing(6);
     row->addWidget(new IconLabel(AppIcon::document, {.color = &AppTheme::selectedTab, .size = 16}));
     row->addWidget(label);
     row->addWidget(close);
@@ -57,7 +56,7 @@ MessageInput::MessageInput(Scope &scope, const QString &key, const QString &hint
                              .iconSize = 20,
                              .minimumHeight = oneLine})),
       text(new TextField({.hint = hint, .grows = true, .padding = {12, 9}})) {
-    (new QVBoxLayout(files))->setContentsMargins(0, 0, 0, 0);
+    columnIn(files);
     auto *place = new ScrollView(text);
     place->setMaximumHeight(scaled(highestText));
     place->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
@@ -68,9 +67,8 @@ MessageInput::MessageInput(Scope &scope, const QString &key, const QString &hint
     cancel->hide();
     row->addWidget(place, 1);
     row->addWidget(submit, 0, Qt::AlignBottom);
-    auto *column = new QVBoxLayout(this);
+    auto *column = columnIn(this, Space::s);
     column->setContentsMargins(Space::m, Space::m, Space::m, Space::m);
-    column->setSpacing(Space::s);
     column->addWidget(problem);
     column->addWidget(files);
     column->addLayout(row);

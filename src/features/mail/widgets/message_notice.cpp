@@ -2,25 +2,21 @@
 
 #include "core/theme/measures.h"
 #include "core/widgets/card.h"
+#include "core/widgets/column.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/text_label.h"
-
-#include <QBoxLayout>
 
 QWidget *makeMessageNotice(const MessageNotice &notice) {
     auto *box = new Card({.background = withOpacity(notice.tint, 0.12),
                           .border = std::nullopt,
                           .radius = notice.isRound ? notice.iconBox / 2 : Radius::card});
     box->setFixedSize(notice.iconBox, notice.iconBox);
-    (new QVBoxLayout(box))
-        ->addWidget(new IconLabel(notice.icon, {.color = notice.color, .size = notice.iconBox / 2 - 2}), 0,
-                    Qt::AlignCenter);
-    box->layout()->setContentsMargins(0, 0, 0, 0);
+    columnIn(box)->addWidget(new IconLabel(notice.icon, {.color = notice.color, .size = notice.iconBox / 2 - 2}), 0,
+                             Qt::AlignCenter);
 
     auto *place = new QWidget;
-    auto *column = new QVBoxLayout(place);
+    auto *column = columnIn(place, Space::m);
     column->setContentsMargins(Space::xl, Space::xl, Space::xl, Space::xl);
-    column->setSpacing(Space::m);
     column->addStretch();
     column->addWidget(box, 0, Qt::AlignHCenter);
     column->addWidget(

@@ -2,6 +2,7 @@
 
 #include "core/utils/date_format.h"
 #include "core/widgets/button.h"
+#include "core/widgets/column.h"
 #include "core/widgets/divider.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/pill.h"
@@ -56,14 +57,12 @@ private:
           date(new TextLabel({}, {.color = &AppTheme::hint, .size = 12, .maxLines = 1})),
           preview(new TextLabel({}, {.color = &AppTheme::hint, .size = 13, .maxLines = 2})),
           count(new TextLabel({}, {.color = &AppTheme::hint, .size = 12, .maxLines = 1})) {
-        layout()->setContentsMargins(0, 0, 0, 0);
         auto *first = new QHBoxLayout;
         first->setSpacing(Space::s);
         first->addWidget(subject, 1);
         first->addWidget(date);
-        auto *column = new QVBoxLayout(content);
+        auto *column = columnIn(content, Space::xs);
         column->setContentsMargins(Space::l, Space::m, Space::l, Space::m);
-        column->setSpacing(Space::xs);
         column->addLayout(first);
         column->addWidget(preview);
         column->addWidget(count);
@@ -101,8 +100,7 @@ ThreadList::ThreadList(Scope &scope, const QString &key, const QString &tourId)
     top->addWidget(makeHeader(tourId));
     top->addWidget(search);
     top->addWidget(makeOrder());
-    auto *column = new QVBoxLayout(this);
-    column->setSpacing(0);
+    auto *column = columnIn(this);
     column->addLayout(top);
     column->addWidget(new Divider);
     column->addWidget(new ScrollView(list), 1);
@@ -120,8 +118,7 @@ QWidget *ThreadList::makeHeader(const QString &tourId) {
     connect(add, &Button::clicked, this,
             [this] { scope.notifier(venueMessagesProvider(conversation)).startNewThread(); });
     auto *header = new QWidget;
-    auto *row = new QHBoxLayout(header);
-    row->setSpacing(Space::s);
+    auto *row = rowIn(header, Space::s);
     row->addWidget(new IconLabel(AppIcon::forum, {.color = &AppTheme::selectedTab, .size = 20}));
     row->addWidget(new TextLabel("Threads", {.role = TextRole::titleMedium, .weight = 700, .maxLines = 1}));
     row->addWidget(count);

@@ -1,18 +1,17 @@
 #include "features/mail/widgets/tour_template_section.h"
 
+#include "core/widgets/column.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/email_template_section.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/providers/tour_rights_provider.h"
-
-#include <QBoxLayout>
 
 TourTemplateSection::TourTemplateSection(Scope &scope, const QString &tourId, TourTemplateSpec given, QWidget *parent)
     : QWidget(parent),
       scope(scope),
       spec(std::move(given)),
       editing(new TourTemplateEditing(scope, tourId, spec.kind, this)) {
-    (new QVBoxLayout(this))->setContentsMargins(0, 0, 0, 0);
+    columnIn(this);
     scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) {
         if (isReadOnly != rights.isReadOnly) make(rights.isReadOnly);
     });

@@ -41,9 +41,8 @@ bool isAtWork(const QWidget &card) { return std::ranges::any_of(card.findChildre
 PapersPage::PapersPage(Scope &scope, const QString &tour, PapersPageSpec given, QWidget *parent)
     : QWidget(parent), scope(scope), tourId(tour), spec(std::move(given)), metrics(new WorkspaceMetrics) {
     auto *content = new QWidget;
-    auto *column = new QVBoxLayout(content);
+    auto *column = columnIn(content, Space::l);
     column->setContentsMargins(20, Space::xl, 20, 80);
-    column->setSpacing(Space::l);
     column->addWidget(metrics);
     column->addWidget(makeToolbar());
     column->addWidget(list = makeList());

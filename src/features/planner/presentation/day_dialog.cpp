@@ -173,7 +173,6 @@ private:
     static QWidget *titled(const QString &text, QWidget *content) {
         auto *section = new QWidget;
         auto *column = new QVBoxLayout(section);
-        column->setContentsMargins(0, 0, 0, 0);
         column->setSpacing(Space::s);
         column->addWidget(new TextLabel(text, {.role = TextRole::bodySmall, .weight = 700}));
         column->addWidget(content);

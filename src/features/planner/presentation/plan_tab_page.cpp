@@ -80,7 +80,6 @@ PlanTabPage::PlanTabPage(Scope &scope, const QString &tour, OnTour contactVenues
     column->addStretch(1);
     scroller = new ScrollView(content);
     auto *page = new QVBoxLayout(this);
-    page->setContentsMargins(0, 0, 0, 0);
     page->addWidget(scroller);
 
     connect(navigation, &WorkspaceNavigation::selected, this, &PlanTabPage::showView);
@@ -129,7 +128,6 @@ Task<> PlanTabPage::replaceAndComeBack(qint64 day) {
 QWidget *PlanTabPage::makeTop() {
     auto *line = new QWidget;
     top = new QBoxLayout(QBoxLayout::LeftToRight, line);
-    top->setContentsMargins(0, 0, 0, 0);
     top->setSpacing(Space::m);
     top->addWidget(new WorkspaceToolbar(navigation), 1);
     top->addWidget(statistics, 0, Qt::AlignRight | Qt::AlignVCenter);

@@ -41,9 +41,8 @@ QWidget *makeOutreach(Scope &scope, const QString &tourId) {
 
 QWidget *makeContactCard(Scope &scope, const QString &tourId) {
     auto *card = new Card({.background = &AppTheme::surface, .border = &AppTheme::divider, .radius = Radius::control});
-    auto *column = new QVBoxLayout(card);
+    auto *column = columnIn(card, Space::xs);
     column->setContentsMargins(Space::xl, Space::l, Space::xl, Space::l);
-    column->setSpacing(Space::xs);
     column->addWidget(new TextLabel("Default Media Contact Information", {.role = TextRole::titleMedium}));
     column->addWidget(new TextLabel("Pre-populates contact details on all newly generated press releases.",
                                     {.role = TextRole::bodySmall}));
@@ -83,9 +82,8 @@ PromoteTabPage::PromoteTabPage(Scope &scope, const QString &tour, QWidget *paren
       absence(new EmptyState),
       metrics(new WorkspaceMetrics),
       content(new QWidget) {
-    auto *column = new QVBoxLayout(content);
+    auto *column = columnIn(content, Space::l);
     column->setContentsMargins(Space::page, Space::xl, Space::page, 80);
-    column->setSpacing(Space::l);
     column->addWidget(metrics);
     column->addWidget(toolbar = makeToolbar());
     column->addWidget(waiting, 0, Qt::AlignHCenter);

@@ -21,9 +21,8 @@ ChoiceCard::ChoiceCard(QButtonGroup &group, int id, const QString &text, const Q
     mark->setAccessibleName(text);
     mark->setAccessibleDescription(detail);
     auto *content = new QWidget;
-    auto *row = new QHBoxLayout(content);
+    auto *row = rowIn(content, Space::m);
     row->setContentsMargins(Space::m, Space::m, Space::m, Space::m);
-    row->setSpacing(Space::m);
     row->addWidget(mark);
     auto *texts = new QVBoxLayout;
     texts->setSpacing(2);

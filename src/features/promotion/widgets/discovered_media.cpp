@@ -39,9 +39,8 @@ public:
         texts->addWidget(new TextLabel(outlet->name, {.weight = 600, .maxLines = 1}));
         texts->addWidget(
             new TextLabel(about, {.role = TextRole::bodySmall, .color = AppColors::subtleText, .maxLines = 2}));
-        auto *row = new QHBoxLayout(this);
+        auto *row = rowIn(this, Space::m);
         row->setContentsMargins(36, Space::xs, Space::s, Space::xs); // below the name of its type
-        row->setSpacing(Space::m);
         row->addLayout(texts, 1);
         choose->setFixedSize(scaled(ButtonHeight::row), scaled(ButtonHeight::row));
         row->addWidget(guarded(scope, tourId, choose), 0, Qt::AlignVCenter);
@@ -88,9 +87,8 @@ DiscoveredMedia::DiscoveredMedia(Scope &scope, const QString &tour)
     auto *heading = new QHBoxLayout;
     heading->addWidget(new TextLabel("Discovered Media Results", {.role = TextRole::titleMedium, .weight = 700}), 1);
     heading->addWidget(count);
-    auto *column = new QVBoxLayout(this);
+    auto *column = columnIn(this, Space::s);
     column->setContentsMargins(Space::l, Space::l, Space::l, Space::l);
-    column->setSpacing(Space::s);
     column->addLayout(heading);
     column->addWidget(list);
     hide();

@@ -2,6 +2,7 @@
 
 #include "core/utils/validators.h"
 #include "core/widgets/button.h"
+#include "core/widgets/column.h"
 #include "core/widgets/text_field.h"
 #include "features/promotion/domain/media_outlets.h"
 #include "features/shared/widgets/custom_app_dialog.h"
@@ -10,8 +11,6 @@
 #include "features/tours/domain/venue_findings.h"
 #include "features/tours/presentation/tour_controls.h"
 #include "features/tours/providers/tour_notifier.h"
-
-#include <QBoxLayout>
 
 namespace {
 
@@ -29,8 +28,7 @@ public:
         auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined});
         auto *save = new Button("Save Changes", {.kind = ButtonKind::filled});
         save->setDefault(true);
-        auto *column = new QVBoxLayout(this);
-        column->setSpacing(Space::m);
+        auto *column = columnIn(this, Space::m);
         column->addWidget(
             new ResponsiveFormFields({firstName.field, lastName.field}, {.minFieldWidth = 150, .spacing = Space::m}));
         column->addWidget(email.field);

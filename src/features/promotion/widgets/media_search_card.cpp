@@ -29,9 +29,8 @@ MediaSearchCard::MediaSearchCard(Scope &scope, const QString &tour, std::functio
     titles->addWidget(new TextLabel("Find Local Media Outlets", {.role = TextRole::titleMedium, .weight = 700}));
     titles->addWidget(new TextLabel("Search for press, radio stations, blogs, and TV coverage by venue or city.",
                                     {.color = AppColors::subtleText}));
-    auto *column = new QVBoxLayout(this);
+    auto *column = columnIn(this, Space::l);
     column->setContentsMargins(Space::l, Space::l, Space::l, Space::l);
-    column->setSpacing(Space::l);
     column->addLayout(titles);
     column->addWidget(guarded(scope, tourId, makePlaces()));
     column->addWidget(guarded(scope, tourId, makeSurroundings()));
@@ -89,8 +88,7 @@ QWidget *MediaSearchCard::makeSurroundings() {
     radius->lineEdit()->setValidator(new QRegularExpressionValidator(QRegularExpression("\\d{0,4}"), radius));
     connect(radius, &TextField::textChanged, this, [this](const QString &text) { form.radius = text; });
     auto *distance = new QWidget;
-    auto *row = new QHBoxLayout(distance);
-    row->setSpacing(Space::m);
+    auto *row = rowIn(distance, Space::m);
     row->addWidget(radius, 1);
     row->addWidget(makeUnits(), 0, Qt::AlignBottom);
     distance->hide();

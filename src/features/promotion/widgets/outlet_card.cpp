@@ -34,9 +34,8 @@ AppIcon iconOf(const QString &type) {
 
 OutletCard::OutletCard(Scope &scope, QString tour, OutletKey outlet)
     : Card(resting), scope(scope), tourId(std::move(tour)), key(std::move(outlet)) {
-    auto *row = new QHBoxLayout(this);
+    auto *row = rowIn(this, Space::s);
     row->setContentsMargins(0, 0, Space::m, 0);
-    row->setSpacing(Space::s);
     row->addWidget(makeFace(), 1);
     row->addLayout(makeActions());
     new InteractiveHoverBuilder(this, [this](bool isHovered, bool) { setLook(isHovered ? pointedAt : resting); });
@@ -51,9 +50,8 @@ QWidget *OutletCard::makeFace() {
     coverage = new TextLabel({}, {.role = TextRole::bodySmall, .color = AppColors::subtleText, .maxLines = 1});
     contact = new TextLabel({}, {.role = TextRole::bodySmall, .color = AppColors::positiveText, .maxLines = 1});
     auto *content = new QWidget;
-    auto *row = new QHBoxLayout(content);
+    auto *row = rowIn(content, Space::m);
     row->setContentsMargins(Space::m, Space::m, Space::s, Space::m);
-    row->setSpacing(Space::m);
     row->addWidget(iconBadge(iconOf(key.type)));
     auto *texts = new QVBoxLayout;
     texts->setSpacing(2);

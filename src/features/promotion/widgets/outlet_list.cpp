@@ -20,9 +20,8 @@ public:
           count(new Pill),
           chevron(new IconLabel(AppIcon::chevronDown, {.color = &AppTheme::hint, .size = 20})) {
         auto *content = new QWidget;
-        auto *row = new QHBoxLayout(content);
+        auto *row = rowIn(content, Space::s);
         row->setContentsMargins(Space::s, Space::xs, Space::s, Space::xs);
-        row->setSpacing(Space::s);
         row->addWidget(chevron);
         row->addWidget(title, 1);
         row->addWidget(count);

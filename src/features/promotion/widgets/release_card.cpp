@@ -62,9 +62,8 @@ QWidget *ReleaseCard::makeFace(const SavedPressRelease &release) {
     texts->addWidget(
         new TextLabel("Created: " + created, {.role = TextRole::bodySmall, .color = AppColors::subtleText}));
     auto *content = new QWidget;
-    auto *row = new QHBoxLayout(content);
+    auto *row = rowIn(content, Space::m);
     row->setContentsMargins(Space::m, Space::m, Space::m, Space::m);
-    row->setSpacing(Space::m);
     row->addWidget(iconBadge(AppIcon::press));
     row->addLayout(texts, 1);
     row->addWidget(chevron);

@@ -22,9 +22,8 @@ ReleaseCreator::ReleaseCreator(Scope &scope, QString tour, std::function<void()>
                            .subtitle = "Choose the tour or show to promote, then add your contact details and notes.",
                            .closable = true});
     connect(heading, &EditorHeading::closeRequested, this, [this] { close(); });
-    auto *column = new QVBoxLayout(this);
+    auto *column = columnIn(this, Space::l);
     column->setContentsMargins(Space::l, Space::l, Space::l, Space::l);
-    column->setSpacing(Space::l);
     column->addWidget(heading);
     column->addWidget(guarded(scope, tourId, makeForm()));
     column->addLayout(makeButtons());
@@ -75,9 +74,8 @@ QWidget *ReleaseCreator::makeScopes() {
 
 QWidget *ReleaseCreator::makeContact() {
     auto *box = new Card({.background = &AppTheme::surface, .radius = Radius::control});
-    auto *column = new QVBoxLayout(box);
+    auto *column = columnIn(box, Space::l);
     column->setContentsMargins(Space::l, Space::l, Space::l, Space::l);
-    column->setSpacing(Space::l);
     column->addWidget(new TextLabel("Media Contact Info (Included on Release)", {.weight = 600}));
     column->addWidget(new PressContactFields(scope, tourId));
     return box;

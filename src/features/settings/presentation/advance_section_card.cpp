@@ -1,6 +1,7 @@
 #include "features/settings/presentation/advance_section_card.h"
 
 #include "core/widgets/button.h"
+#include "core/widgets/column.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/pill.h"
 #include "core/widgets/tab_order.h"
@@ -9,8 +10,6 @@
 #include "core/widgets/wrap_layout.h"
 #include "features/settings/presentation/advance_template_dialogs.h"
 #include "features/settings/presentation/section_icons.h"
-
-#include <QBoxLayout>
 
 namespace {
 
@@ -34,9 +33,8 @@ public:
           icon(new IconLabel(AppIcon::textField, {.color = &AppTheme::hint, .size = 18})),
           label(new TextLabel({}, {.weight = 500, .maxLines = 1})),
           type(new Pill) {
-        auto *row = new QHBoxLayout(this);
+        auto *row = rowIn(this, Space::s);
         row->setContentsMargins(Space::m, Space::xs, Space::xs, Space::xs);
-        row->setSpacing(Space::s);
         row->addWidget(icon);
         row->addWidget(label, 1);
         row->addWidget(type);
@@ -68,9 +66,8 @@ AdvanceSectionCard::AdvanceSectionCard(AdvanceSectionActions wanted)
       fields(new QWidget),
       absence(new TextLabel("No fields added yet to this section", {.color = &AppTheme::hint})),
       addField(new Button("Add Field", {.kind = ButtonKind::text, .icon = AppIcon::add})) {
-    auto *column = new QVBoxLayout(this);
+    auto *column = columnIn(this, Space::m);
     column->setContentsMargins(Space::l, Space::m, Space::l, Space::m);
-    column->setSpacing(Space::m);
     column->addWidget(header = makeHeader());
     column->addWidget(absence);
     column->addWidget(fields);
@@ -83,9 +80,7 @@ QWidget *AdvanceSectionCard::makeHeader() {
     columns = new Pill;
     count = new Pill;
     auto *place = new QWidget;
-    auto *row = new QHBoxLayout(place);
-    row->setContentsMargins(0, 0, 0, 0);
-    row->setSpacing(Space::m);
+    auto *row = rowIn(place, Space::m);
     row->addWidget(icon = new IconLabel(AppIcon::listView, {.color = &AppTheme::selectedTab}), 0, Qt::AlignTop);
     auto *texts = new QVBoxLayout;
     texts->setSpacing(Space::xs);

@@ -45,9 +45,8 @@ AdvanceTemplateEditorScreen::AdvanceTemplateEditorScreen(Scope &scope)
     auto *add = new Button("Add New Section", {.kind = ButtonKind::outlined, .icon = AppIcon::add});
     connect(add, &Button::clicked, this, [this] { (void)askSection({}); });
     auto *content = new QWidget;
-    auto *inside = new QVBoxLayout(content);
+    auto *inside = columnIn(content, Space::l);
     inside->setContentsMargins(Space::page, Space::s, Space::page, 80); // for what floats above it
-    inside->setSpacing(Space::l);
     inside->addWidget(makeNameCard());
     inside->addWidget(cards);
     inside->addWidget(add);
@@ -93,9 +92,8 @@ QWidget *AdvanceTemplateEditorScreen::makeNameCard() {
     connect(name, &TextField::textEdited, this, [this] { keepUnsaved(); });
     summary = new Pill;
     auto *card = new Card;
-    auto *column = new QVBoxLayout(card);
+    auto *column = columnIn(card, Space::m);
     column->setContentsMargins(Space::l, Space::l, Space::l, Space::l);
-    column->setSpacing(Space::m);
     column->addWidget(name);
     column->addWidget(summary, 0, Qt::AlignLeft);
     return card;

@@ -32,9 +32,8 @@ public:
         texts->addWidget(name);
         texts->addWidget(size);
         auto *content = new Card;
-        auto *row = new QHBoxLayout(content);
+        auto *row = rowIn(content, Space::m);
         row->setContentsMargins(Space::l, Space::m, Space::s, Space::m);
-        row->setSpacing(Space::m);
         row->addWidget(iconBadge(AppIcon::documentTemplate));
         row->addLayout(texts, 1);
         auto *buttons = new QHBoxLayout;

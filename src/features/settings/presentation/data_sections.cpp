@@ -122,9 +122,7 @@ QWidget *makeCacheRow(Scope &scope) {
     texts->addWidget(new TextLabel("Fixes loading issues and frees up space.",
                                    {.role = TextRole::bodySmall, .color = AppColors::subtleText}));
     auto *content = new QWidget;
-    auto *row = new QHBoxLayout(content);
-    row->setContentsMargins(0, 0, 0, 0);
-    row->setSpacing(Space::m);
+    auto *row = rowIn(content, Space::m);
     row->addWidget(iconBadge(AppIcon::refresh));
     row->addLayout(texts, 1);
     row->addWidget(clear);

@@ -149,9 +149,8 @@ DefaultTemplatesScreen::DefaultTemplatesScreen(Scope &scope)
 
 QWidget *DefaultTemplatesScreen::makeBody() {
     list = new Card;
-    auto *rows = new QVBoxLayout(list);
+    auto *rows = columnIn(list, 6);
     rows->setContentsMargins(Space::m, Space::l, Space::m, Space::l);
-    rows->setSpacing(6);
     rows->addWidget(new TextLabel(
         "TEMPLATE CATEGORIES",
         {.role = TextRole::labelSmall, .color = AppColors::subtleText, .weight = 700, .letterSpacing = 0.8}));
@@ -172,15 +171,13 @@ QWidget *DefaultTemplatesScreen::makeBody() {
 
     list->setFixedWidth(listWidth);
     auto *panel = new Card;
-    auto *inside = new QVBoxLayout(panel);
+    auto *inside = columnIn(panel, Space::l);
     inside->setContentsMargins(Space::l, Space::l, Space::l, Space::l);
-    inside->setSpacing(Space::l);
     inside->addWidget(editors, 1);
     inside->addLayout(makeActions());
     auto *body = new QWidget;
-    auto *column = new QVBoxLayout(body);
+    auto *column = columnIn(body, Space::m);
     column->setContentsMargins(Space::page, 0, Space::page, Space::page);
-    column->setSpacing(Space::m);
     column->addWidget(chips);
     auto *both = new QHBoxLayout;
     both->setSpacing(Space::l);

@@ -1,11 +1,10 @@
 #include "features/settings/presentation/page_header.h"
 
 #include "core/widgets/button.h"
+#include "core/widgets/column.h"
 #include "core/widgets/follow_width.h"
 #include "core/widgets/pill.h"
 #include "core/widgets/text_label.h"
-
-#include <QBoxLayout>
 
 namespace {
 
@@ -17,8 +16,7 @@ PageHeader makePageHeader(const QString &title, const QList<QWidget *> &actions,
     const PageHeader header{new QWidget, new TextLabel(title), new Pill};
     auto *back = new IconButton(AppIcon::arrowBack, "Back");
     QObject::connect(back, &Button::clicked, header.widget, std::move(goBack));
-    auto *row = new QHBoxLayout(header.widget);
-    row->setSpacing(Space::s);
+    auto *row = rowIn(header.widget, Space::s);
     row->addWidget(back);
     row->addWidget(header.title);
     row->addWidget(header.badge);

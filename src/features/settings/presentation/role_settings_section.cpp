@@ -78,9 +78,8 @@ Task<> changeRole(Scope &scope, QWidget *context, bool isArtist) {
 
 QWidget *makeWaiting() {
     auto *waiting = new QWidget;
-    auto *row = new QHBoxLayout(waiting);
+    auto *row = rowIn(waiting, Space::m);
     row->setContentsMargins(Space::s, Space::s, Space::s, Space::s);
-    row->setSpacing(Space::m);
     row->addWidget(new Spinner(20));
     row->addWidget(new TextLabel("Editing templates...", {.color = AppColors::subtleText}), 1);
     return waiting;

@@ -1,13 +1,13 @@
 #include "features/settings/presentation/signature_drawing_dialog.h"
 
 #include "core/widgets/button.h"
+#include "core/widgets/column.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/wrap_layout.h"
 #include "features/settings/presentation/signature_pad.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/toasts.h"
 
-#include <QBoxLayout>
 #include <QBuffer>
 
 namespace {
@@ -27,8 +27,7 @@ QWidget *makeContent(const CustomAppDialog::Closer<QByteArray> &close) {
     auto *save =
         new Button("Save Signature", {.kind = ButtonKind::filled, .weight = 700, .minimumHeight = ButtonHeight::main});
     auto *content = new QWidget;
-    auto *column = new QVBoxLayout(content);
-    column->setSpacing(Space::l);
+    auto *column = columnIn(content, Space::l);
     column->addWidget(
         new TextLabel("Draw your signature in the box below. It will be used to automatically sign your contracts.",
                       {.alignment = Qt::AlignCenter}));

@@ -104,9 +104,8 @@ QWidget *SignatureSettingsSection::makeContent(QWidget *content) {
     auto *lines = columnIn(texts, 2);
     lines->addWidget(new TextLabel(title, {.weight = 600}));
     lines->addWidget(status = new TextLabel({}, {.role = TextRole::bodySmall, .color = AppColors::subtleText}));
-    auto *line = new QHBoxLayout(content);
+    auto *line = rowIn(content, Space::m);
     line->setContentsMargins(Space::m, Space::m, Space::m, Space::m);
-    line->setSpacing(Space::m);
     line->addWidget(iconBadge(AppIcon::signature));
     line->addWidget(texts, 1);
     line->addWidget(new IconLabel(AppIcon::chevronRight, {.color = &AppTheme::hint}));

@@ -38,12 +38,10 @@ public:
                .isOrdered = true})),
           sides(new QBoxLayout(QBoxLayout::TopToBottom, this)) {
         auto *plot = new Card({.radius = Radius::large});
-        auto *inPlot = new QVBoxLayout(plot);
+        auto *inPlot = columnIn(plot, Space::m);
         inPlot->setContentsMargins(Space::l, Space::l, Space::l, Space::l);
-        inPlot->setSpacing(Space::m);
         inPlot->addWidget(stage);
         inPlot->addWidget(panel);
-        sides->setContentsMargins(0, 0, 0, 0);
         sides->setSpacing(Space::l);
         sides->addWidget(plot, 3, Qt::AlignTop);
         sides->addWidget(channels, 2, Qt::AlignTop);

@@ -15,9 +15,8 @@ public:
           theirs(new TextLabel),
           accept(new Button("Accept", {.kind = ButtonKind::outlined, .minimumHeight = ButtonHeight::row})),
           same(new IconLabel(AppIcon::check, {.color = AppColors::positiveText, .size = 20})) {
-        auto *row = new QHBoxLayout(this);
+        auto *row = rowIn(this, Space::m);
         row->setContentsMargins(Space::l, Space::m, Space::l, Space::m);
-        row->setSpacing(Space::m);
         auto *texts = new QVBoxLayout;
         texts->setSpacing(Space::xs);
         texts->addWidget(label);
@@ -104,9 +103,8 @@ AdvanceAnswersView::AdvanceAnswersView(Scope &scope, ShowPlace show)
       rows(new RecordRows<AnswerRow>),
       answers(new Card({.radius = Radius::large})) {
     auto *step = new Card({.radius = Radius::large});
-    auto *inStep = new QHBoxLayout(step);
+    auto *inStep = rowIn(step, Space::m);
     inStep->setContentsMargins(Space::l, Space::l, Space::l, Space::l);
-    inStep->setSpacing(Space::m);
     inStep->addWidget(icon, 0, Qt::AlignTop);
     auto *texts = new QVBoxLayout;
     texts->setSpacing(Space::xs);

@@ -94,9 +94,8 @@ QWidget *AdvanceSchedule::makeForm(const AdvanceTemplate &form) {
 
 QWidget *AdvanceSchedule::makeSection(const AdvanceSection &section) {
     auto *card = new Card({.radius = Radius::large});
-    auto *column = new QVBoxLayout(card);
+    auto *column = columnIn(card, Space::m);
     column->setContentsMargins(Space::l, Space::l, Space::l, Space::l);
-    column->setSpacing(Space::m);
     auto *title = new QHBoxLayout;
     title->setSpacing(Space::s);
     title->addWidget(new IconLabel(sectionIcon(section.iconName), {.color = AppColors::subtleText, .size = 18}));

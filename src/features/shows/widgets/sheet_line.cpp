@@ -2,11 +2,11 @@
 
 #include "core/theme/paint.h"
 #include "core/widgets/button.h"
+#include "core/widgets/column.h"
 #include "core/widgets/tab_order.h"
 #include "features/shared/widgets/drag_handle.h"
 
 #include <QApplication>
-#include <QBoxLayout>
 
 SheetLine::SheetLine(Scope &scope, const QString &tourId, const QList<SheetColumn> &columns, const SheetRow &row,
                      Hooks given)
@@ -153,9 +153,8 @@ void SheetLine::arrange() {
 }
 
 void SheetLine::arrangeNarrow() {
-    auto *column = new QVBoxLayout(this);
+    auto *column = columnIn(this);
     column->setContentsMargins(Space::xs, Space::xs, Space::xs, Space::xs + 1);
-    column->setSpacing(0);
     auto *first = new QHBoxLayout, *second = new QHBoxLayout;
     column->addLayout(first);
     column->addLayout(second);
@@ -167,9 +166,8 @@ void SheetLine::arrangeNarrow() {
 
 void arrangeInLine(QWidget *row, const QList<SheetColumn> &columns, const QList<QWidget *> &cells, QWidget *handle,
                    QWidget *end) {
-    auto *line = new QHBoxLayout(row);
+    auto *line = rowIn(row, Space::xs);
     line->setContentsMargins(Space::s, Space::xs, Space::s, Space::xs + 1);
-    line->setSpacing(Space::xs);
     if (handle) line->addWidget(handle, 0, Qt::AlignTop);
     for (int i = 0; i < columns.size(); ++i) {
         if (columns[i].share == 0)

@@ -1,20 +1,18 @@
 #include "features/shows/widgets/show_production_header.h"
 
 #include "core/widgets/button.h"
+#include "core/widgets/column.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/wrap_layout.h"
 #include "features/shared/widgets/editor_heading.h"
 #include "features/tours/domain/itinerary.h"
 
-#include <QBoxLayout>
-
 namespace {
 
 QWidget *makeDetail(AppIcon icon, const QString &text) {
     auto *detail = new QWidget;
-    auto *row = new QHBoxLayout(detail);
-    row->setSpacing(Space::s);
+    auto *row = rowIn(detail, Space::s);
     auto *sign = new QVBoxLayout;
     sign->setContentsMargins(0, 2, 0, 0);
     sign->addWidget(new IconLabel(icon, {.color = AppColors::subtleText, .size = 16}));
@@ -33,9 +31,8 @@ QString placeOf(const ItineraryItem &day) {
 
 ShowProductionHeader::ShowProductionHeader(const ShowProductionHeaderSpec &spec)
     : Card({.background = &AppTheme::surface, .radius = Radius::large, .shadows = AppStyles::shadowSubtle()}) {
-    auto *column = new QVBoxLayout(this);
+    auto *column = columnIn(this, Space::l);
     column->setContentsMargins(Space::s, Space::l, Space::l, Space::l);
-    column->setSpacing(Space::l);
     auto *title = new QHBoxLayout;
     title->setSpacing(Space::s);
     title->setContentsMargins(spec.onBack ? 0 : Space::s, 0, 0, 0); // the arrow stands above the other icons

@@ -53,8 +53,7 @@ StagePiecePanel::StagePiecePanel(Scope &scope, const ShowPlace &show, StageCanva
                                           .contentPadding = {14, 11}})) {
     auto *left = small(AppIcon::rotateLeft, "Turn left (Shift+R)"),
          *right = small(AppIcon::rotateRight, "Turn right (R)"), *remove = small(AppIcon::trash, "Remove (Delete)");
-    auto *row = new QHBoxLayout(controls);
-    row->setSpacing(Space::s);
+    auto *row = rowIn(controls, Space::s);
     row->addWidget(channel, 1);
     for (IconButton *each : {left, right, remove}) row->addWidget(each);
     hint->setMinimumHeight(controls->sizeHint().height()); // so that the stage stays where it is

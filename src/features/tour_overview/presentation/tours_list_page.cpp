@@ -56,8 +56,7 @@ ButtonLook chipLook(TourStatusFilter status, bool isSelected) {
 
 QWidget *makeBar(Scope &scope) {
     auto *bar = new QWidget;
-    auto *row = new QHBoxLayout(bar);
-    row->setSpacing(Space::s);
+    auto *row = rowIn(bar, Space::s);
     auto *count = new Pill;
     row->addWidget(new TextLabel("Your Tours", {.role = TextRole::titleLarge, .maxLines = 1}));
     row->addWidget(count);
@@ -122,9 +121,8 @@ QWidget *makeCountryFilter(Scope &scope) {
                 const QStringList all = scope.read(tourCountriesProvider);
                 const bool areAllChosen = list.selected.size() == all.size();
                 auto *line = new QWidget;
-                auto *row = new QHBoxLayout(line);
+                auto *row = rowIn(line, Space::m);
                 row->setContentsMargins(Space::l, Space::s, Space::l, Space::s);
-                row->setSpacing(Space::m);
                 auto *box = new QCheckBox;
                 box->setChecked(areAllChosen);
                 box->setAttribute(Qt::WA_TransparentForMouseEvents); // the whole line takes the click
@@ -191,7 +189,6 @@ ToursListPage::ToursListPage(Scope &scope) : scope(scope) {
 QWidget *ToursListPage::makeSearch(QWidget *found) {
     auto *search = new QWidget;
     auto *row = new QBoxLayout(QBoxLayout::LeftToRight, search);
-    row->setContentsMargins(0, 0, 0, 0);
     row->setSpacing(Space::m);
     auto *field = new TextField({.hint = "Search tours...",
                                  .icon = AppIcon::search,
@@ -212,9 +209,7 @@ QWidget *ToursListPage::makeSearch(QWidget *found) {
 
 QWidget *ToursListPage::makeFilters() {
     auto *filters = new QWidget;
-    auto *row = new QHBoxLayout(filters);
-    row->setContentsMargins(0, 0, 0, 0);
-    row->setSpacing(Space::m);
+    auto *row = rowIn(filters, Space::m);
     row->addWidget(makeArtistFilter(scope), 1);
     row->addWidget(makeCountryFilter(scope), 1);
     const auto show = [this, filters](const auto &) {
@@ -228,9 +223,7 @@ QWidget *ToursListPage::makeFilters() {
 
 QWidget *ToursListPage::makeStatusRow() {
     auto *statuses = new QWidget;
-    auto *row = new QHBoxLayout(statuses);
-    row->setContentsMargins(0, 0, 0, 0);
-    row->setSpacing(Space::s);
+    auto *row = rowIn(statuses, Space::s);
     for (const auto &[status, name] :
          {std::pair(TourStatusFilter::All, "All"), std::pair(TourStatusFilter::Upcoming, "Upcoming"),
           std::pair(TourStatusFilter::Completed, "Completed")}) {

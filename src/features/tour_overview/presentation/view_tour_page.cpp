@@ -62,7 +62,6 @@ QString subtitleOf(const Tour &tour, const DateFormat &format) {
 QWidget *makeBar(Scope &scope, const QString &tourId) {
     auto *bar = new QWidget;
     auto *row = new QHBoxLayout(bar);
-    row->setContentsMargins(0, 0, 0, 0);
     auto *texts = columnIn(new QWidget, 2);
     auto *name = new TextLabel({}, {.role = TextRole::titleMedium, .weight = 700, .maxLines = 1});
     auto *about = new TextLabel({}, {.color = AppColors::subtleText, .size = 12, .maxLines = 1});

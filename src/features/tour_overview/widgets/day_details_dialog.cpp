@@ -27,9 +27,7 @@ AppIcon iconOf(const QString &label) {
 
 QWidget *makeLine(const ScheduleLine &line) {
     auto *widget = new QWidget;
-    auto *row = new QHBoxLayout(widget);
-    row->setContentsMargins(0, 0, 0, 0);
-    row->setSpacing(Space::s);
+    auto *row = rowIn(widget, Space::s);
     const Qt::Alignment place = line.isLong ? Qt::AlignTop : Qt::AlignVCenter;
     auto *label = new TextLabel(line.label + ":", {.color = AppColors::subtleText});
     label->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Preferred);
@@ -52,7 +50,6 @@ void addSchedule(QVBoxLayout *column, const QList<ScheduleSection> &schedule) {
 QWidget *makeHead(const DayDetails &day, QWidget *close) {
     auto *head = new QWidget;
     auto *row = new QHBoxLayout(head);
-    row->setContentsMargins(0, 0, 0, 0);
     auto *texts = columnIn(new QWidget, Space::xs);
     texts->addWidget(new TextLabel(day.date, {.color = AppColors::subtleText, .weight = 500}));
     texts->addWidget(new TextLabel(day.title, {.role = TextRole::headlineSmall, .weight = 700}));
@@ -65,9 +62,7 @@ QWidget *makeHead(const DayDetails &day, QWidget *close) {
 QWidget *makeActivity(const DayDetails &day) {
     const ThemeColor color = colorsOf(day.activity, day.isConfirmed).ink;
     auto *activity = new QWidget;
-    auto *row = new QHBoxLayout(activity);
-    row->setContentsMargins(0, 0, 0, 0);
-    row->setSpacing(Space::s);
+    auto *row = rowIn(activity, Space::s);
     row->addWidget(new IconLabel(iconOfActivity(day.activity), {.color = color, .size = 20}));
     row->addWidget(new TextLabel(day.activity, {.color = color, .weight = 700}), 1);
     return activity;

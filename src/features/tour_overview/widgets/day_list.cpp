@@ -62,9 +62,7 @@ private:
 
 QWidget *withIcon(AppIcon icon, const QString &text, const ThemeColor &color, TextLook look) {
     auto *widget = new QWidget;
-    auto *row = new QHBoxLayout(widget);
-    row->setContentsMargins(0, 0, 0, 0);
-    row->setSpacing(6);
+    auto *row = rowIn(widget, 6);
     look.maxLines = 1;
     if (!look.color) look.color = color;
     row->addWidget(new IconLabel(icon, {.color = color, .size = 15}));
@@ -108,9 +106,8 @@ void DayList::setDays(const ItineraryDays &now) {
 QWidget *DayList::makeRow(int position) {
     const ListedDay day = listedDay(*days[position], scope.read(dateFormatProvider));
     auto *ground = new DayGround(position % 2 == 1);
-    auto *row = new QHBoxLayout(ground);
+    auto *row = rowIn(ground, Space::l);
     row->setContentsMargins(Space::l, Space::m, Space::l, Space::m);
-    row->setSpacing(Space::l);
     auto *texts = columnIn(new QWidget, Space::xs);
     texts->addWidget(
         new TextLabel(day.date, {.role = TextRole::bodySmall, .color = AppColors::subtleText, .weight = 600}));

@@ -3,12 +3,11 @@
 #include "core/providers/pdf_service_provider.h"
 #include "core/services/pdf_service.h"
 #include "core/widgets/button.h"
+#include "core/widgets/column.h"
 #include "features/shared/widgets/tell_failure.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/providers/tour_notifier.h"
-
-#include <QBoxLayout>
 
 PlanActions::PlanActions(Scope &scope, const QString &tourId)
     : scope(scope),
@@ -17,9 +16,7 @@ PlanActions::PlanActions(Scope &scope, const QString &tourId)
       save(new IconButton(AppIcon::download, "Download Tour Plan")),
       print(new IconButton(AppIcon::print, "Print Tour Plan")),
       picture(scope) {
-    auto *row = new QHBoxLayout(this);
-    row->setContentsMargins(0, 0, 0, 0);
-    row->setSpacing(Space::xs);
+    auto *row = rowIn(this, Space::xs);
     for (const auto &[button, way] :
          {std::pair(share, Way::Share), std::pair(save, Way::Save), std::pair(print, Way::Print)}) {
         row->addWidget(button);

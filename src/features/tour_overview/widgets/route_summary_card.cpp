@@ -14,13 +14,6 @@ namespace {
 
 constexpr int foldedWidth = 50, mostWidth = 320;
 
-QHBoxLayout *rowIn(QWidget *widget) {
-    auto *row = new QHBoxLayout(widget);
-    row->setContentsMargins(0, 0, 0, 0);
-    row->setSpacing(Space::s);
-    return row;
-}
-
 } // namespace
 
 RouteSummaryCard::RouteSummaryCard(Scope &scope, const QString &tourId)
@@ -34,7 +27,7 @@ RouteSummaryCard::RouteSummaryCard(Scope &scope, const QString &tourId)
          {std::pair(AppIcon::route, "Length"), std::pair(AppIcon::fuel, "Fuel Est"),
           std::pair(AppIcon::stadium, "Stops"), std::pair(AppIcon::flag, "Start"), std::pair(AppIcon::place, "End")}) {
         auto *line = new QWidget;
-        auto *row = rowIn(line);
+        auto *row = rowIn(line, Space::s);
         auto *name = new TextLabel(QString(label) + ":", {.color = AppColors::subtleText, .size = 13});
         name->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Preferred);
         values << new TextLabel({}, {.weight = 600, .size = 13, .maxLines = 1});
@@ -55,11 +48,11 @@ RouteSummaryCard::RouteSummaryCard(Scope &scope, const QString &tourId)
 
 QWidget *RouteSummaryCard::makeHead() {
     auto *head = new QWidget;
-    auto *row = rowIn(head);
+    auto *row = rowIn(head, Space::s);
     row->setContentsMargins(14, Space::m, 14, Space::m);
     row->addWidget(new IconLabel(AppIcon::route, {.color = &AppTheme::selectedTab, .size = 20}));
     row->addWidget(title, 1);
-    auto *texts = rowIn(title);
+    auto *texts = rowIn(title, Space::s);
     texts->addWidget(new TextLabel("Tour Route", {.role = TextRole::titleSmall, .weight = 700, .maxLines = 1}), 1);
     texts->addWidget(new IconLabel(AppIcon::chevronUp, {.color = AppColors::subtleText, .size = 20}));
     auto *area = new AppTapArea(head, {.borderRadius = Radius::large});
@@ -74,8 +67,7 @@ QWidget *RouteSummaryCard::makeHead() {
 
 QWidget *RouteSummaryCard::makeFuelNote(Scope &scope, const QString &tourId) {
     auto *note = new QWidget;
-    auto *row = rowIn(note);
-    row->setSpacing(Space::xs);
+    auto *row = rowIn(note, Space::xs);
     auto *price = new TextLabel({}, {.color = AppColors::subtleText, .size = 11, .maxLines = 1});
     scope.watch(fuelSettingsProvider, price,
                 [price](const FuelSettingsState &fuel) { price->setText("(" + fuelPriceNote(fuel) + ")"); });

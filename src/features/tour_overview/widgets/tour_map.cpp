@@ -1,13 +1,12 @@
 #include "features/tour_overview/widgets/tour_map.h"
 
+#include "core/widgets/column.h"
 #include "core/widgets/spinner.h"
 #include "core/widgets/text_label.h"
 #include "features/settings/providers/fuel_settings_notifier.h"
 #include "features/tour_overview/providers/tour_route_notifier.h"
 #include "features/tour_overview/widgets/route_summary_card.h"
 #include "features/tours/providers/tour_notifier.h"
-
-#include <QBoxLayout>
 
 namespace {
 
@@ -34,9 +33,8 @@ TourMap::TourMap(Scope &scope, const QString &tourId, QWidget *parent)
 
 QWidget *TourMap::makeProgress() {
     auto *panel = new Card({.background = QColor(17, 24, 39, 215), .border = {}, .radius = 20});
-    auto *row = new QHBoxLayout(panel);
+    auto *row = rowIn(panel, Space::m);
     row->setContentsMargins(Space::l, Space::s, Space::l, Space::s);
-    row->setSpacing(Space::m);
     row->addWidget(new Spinner(18, QColor(Qt::white)));
     row->addWidget(new TextLabel("Calculating route...", {.color = QColor(Qt::white), .weight = 600}));
     return panel;

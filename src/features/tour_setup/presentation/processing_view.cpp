@@ -100,7 +100,6 @@ ProcessingView::ProcessingView(Scope &scope, std::function<void(Shared<Tour>)> c
     middle->addWidget(content, 1000); // as wide as it may be
     middle->addStretch(1);
     auto *page = new QVBoxLayout(this);
-    page->setContentsMargins(0, 0, 0, 0);
     page->addLayout(makeBar());
     page->addLayout(middle, 1);
 
@@ -128,7 +127,6 @@ QLayout *ProcessingView::makeBar() {
 QWidget *ProcessingView::makeWaiting() {
     auto *place = new QWidget;
     auto *column = new QVBoxLayout(place);
-    column->setContentsMargins(0, 0, 0, 0);
     column->setSpacing(Space::m);
     minimize = new Button("Minimize (Use App)", outlined(&AppTheme::textButton));
     auto *cancel = new Button("Cancel Creation", outlined(AppColors::errorText));
@@ -148,7 +146,6 @@ QWidget *ProcessingView::makeWaiting() {
 QWidget *ProcessingView::makeEnded() {
     auto *place = new QWidget;
     auto *column = new QVBoxLayout(place);
-    column->setContentsMargins(0, 0, 0, 0);
     column->setSpacing(Space::m);
     auto *next = new Button("Move to Next Phase", {.kind = ButtonKind::filled,
                                                    .trailingIcon = AppIcon::arrowForward,

@@ -33,7 +33,6 @@ WorkStrip::WorkStrip(Scope &scope, const NotifierFamily<LongWork>::Member &work,
     : QWidget(parent), text(new TextLabel({}, textLook(look))), bar(new QProgressBar) {
     auto *stop = new Button(look.stop, stopLook(look));
     auto *row = new QBoxLayout(look.fillsPlace ? QBoxLayout::TopToBottom : QBoxLayout::LeftToRight, this);
-    row->setContentsMargins(0, 0, 0, 0);
     row->setSpacing(look.fillsPlace ? Space::l : Space::m);
     auto *column = new QVBoxLayout;
     column->setSpacing(look.fillsPlace ? Space::m : Space::xs);

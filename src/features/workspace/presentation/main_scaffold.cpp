@@ -46,7 +46,6 @@ MainScaffold::MainScaffold(Scope &scope, QWidget *parent)
       drawer(new Drawer(this)),
       row(new QHBoxLayout) {
     auto *column = new QVBoxLayout(this);
-    column->setContentsMargins(0, 0, 0, 0);
     column->addLayout(row, 1);
     column->addWidget(new OfflineBanner(scope));
     row->addWidget(handle);

@@ -24,7 +24,6 @@ struct Bar {
 Bar makeBar() {
     const Bar bar;
     auto *column = new QVBoxLayout(bar.widget);
-    column->setContentsMargins(0, 0, 0, 0);
     column->addLayout(bar.row);
     column->addWidget(new Divider);
     bar.row->setContentsMargins(Space::s, Space::s, Space::s, Space::s);
@@ -67,7 +66,6 @@ QWidget *makeSettingsBar(Scope &scope) {
 QWidget *withBar(QWidget *bar, QWidget *page) {
     auto *both = new QWidget;
     auto *column = new QVBoxLayout(both);
-    column->setContentsMargins(0, 0, 0, 0);
     column->addWidget(bar);
     column->addWidget(page, 1);
     return both;

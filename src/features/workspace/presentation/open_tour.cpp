@@ -16,7 +16,6 @@ OpenTour::OpenTour(Scope &scope, const QString &tourId, std::function<void()> op
     auto *body = new TourDetailPage(scope, tourId);
     auto *bottomTabs = new BottomTabBar(scope, tourId);
     auto *column = new QVBoxLayout(this);
-    column->setContentsMargins(0, 0, 0, 0);
     column->addWidget(new TourAppBar(scope, tourId, std::move(openSidebar)));
     column->addWidget(new Divider);
     column->addLayout(inPageWidth(body), 1);

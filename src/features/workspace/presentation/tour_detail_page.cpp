@@ -7,7 +7,7 @@
 
 TourDetailPage::TourDetailPage(Scope &scope, const QString &tourId, QWidget *parent)
     : QWidget(parent), scope(scope), tourId(tourId) {
-    (new QVBoxLayout(this))->setContentsMargins(0, 0, 0, 0);
+    new QVBoxLayout(this);
     scope.watch(selectedTabProvider(tourId), this, [this](TourTab tab) { showTab(tab); });
 }
 
