@@ -120,20 +120,14 @@ void VelquarinApp::closeEvent(QCloseEvent *event) {
 }
 
 void VelquarinApp::closeUnasked() {
+    mayAsk = false;
     CustomAppDialog::closeAll(this);
     scope.notifier(backgroundTourProvider).clear();
     close();
 }
 
 Task<> VelquarinApp::closeWhenSaved() {
-    if (scope.read(mailsUnderWayProvider) > 0 && !co_await mayStopMails()) co_return;
-    if (scope.read(backgroundTourProvider).isGenerating && !co_await mayStopGeneration()) co_return;
-    if (CustomAppDialog::holdsInput(this)) {
-        if (!co_await askToDiscard(this)) co_return;
-        CustomAppDialog::discardInput(this);
-    } else if (!scope.read(unsavedWorkProvider).isEmpty() && !co_await mayLeaveWork()) {
-        co_return;
-    }
+    if (mayAsk && !co_await mayLeave()) co_return;
     CustomAppDialog::closeAll(this);
     scope.notifier(backgroundTourProvider).clear(); // stops a generation, whose tour stays as it is by now
     setFocus();                                     // finishes what is being typed
@@ -143,6 +137,18 @@ Task<> VelquarinApp::closeWhenSaved() {
     hide();                        // what still goes to the web service needs nobody
     co_await scope.read(tourRepositoryProvider)->sendChanges();
     close();
+}
+
+Task<bool> VelquarinApp::mayLeave() {
+    if (scope.read(mailsUnderWayProvider) > 0 && !co_await mayStopMails()) co_return false;
+    if (scope.read(backgroundTourProvider).isGenerating && !co_await mayStopGeneration()) co_return false;
+    if (CustomAppDialog::holdsInput(this)) {
+        if (!co_await askToDiscard(this)) co_return false;
+        CustomAppDialog::discardInput(this);
+    } else if (!scope.read(unsavedWorkProvider).isEmpty()) {
+        co_return co_await mayLeaveWork();
+    }
+    co_return true;
 }
 
 Task<bool> VelquarinApp::mayStopGeneration() {

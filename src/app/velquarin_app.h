@@ -20,6 +20,7 @@ protected:
 private:
     void goOn(); // after the first picture
     Task<> closeWhenSaved();
+    Task<bool> mayLeave();
     Task<bool> mayStopGeneration();
     Task<bool> mayLeaveWork();
     Task<bool> mayStopMails();
@@ -27,6 +28,6 @@ private:
 
     Scope &scope;
     QWidget *screen;
-    bool isShown = false, isSaved = false;
+    bool isShown = false, isSaved = false, mayAsk = true;
     std::optional<Task<>> closing; // the latest attempt
 };

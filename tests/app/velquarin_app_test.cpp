@@ -166,6 +166,8 @@ TEST_F(VelquarinAppTest, ItClosesInGoodOrderWhenTheSessionEnds) {
     ASSERT_TRUE(runUntil([&] { return window.findChild<QLineEdit *>(); }));
     typeInto(window, "half a sentence");
     const auto run = scope.notifier(backgroundTourProvider).startGeneration("North");
+    const auto mails = scope.notifier(mailsUnderWayProvider).begin();
+    scope.notifier(unsavedWorkProvider).keep("invoice/tour_1", "half an invoice");
     window.close(); // nobody answers its question
     runPending();
     raise(SIGTERM);
