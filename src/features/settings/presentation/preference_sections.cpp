@@ -72,6 +72,7 @@ QWidget *makeDateFormats(Scope &scope) {
     Choices choices;
     for (const auto &[pattern, example] : {std::pair{"MMM d, yyyy", "Sep 3, 2025"},
                                            {"MMMM d, yyyy", "September 3, 2025"},
+                                           {"d MMM yyyy", "3 Sep 2025"},
                                            {"d MMMM yyyy", "3 September 2025"},
                                            {"yyyy-MM-dd", "2025-09-03"},
                                            {"dd/MM/yyyy", "03/09/2025"},

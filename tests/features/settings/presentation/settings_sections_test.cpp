@@ -76,6 +76,15 @@ TEST_F(SettingsSectionsTest, TheSortOrderReachesTheListOfToursToo) {
     EXPECT_EQ(scope.read(tourSortOrderProvider), TourSortOrder::DateCreated);
 }
 
+TEST_F(SettingsSectionsTest, TheDateFormatsOfTheFirstStartAreAmongTheChoices) {
+    show<DateFormatSettingsSection>();
+    for (const QString pattern : {"MMM d, yyyy", "d MMM yyyy", "MM/dd/yyyy", "dd/MM/yyyy"}) {
+        resultOf(scope.notifier(settingsProvider).setDateFormat(pattern));
+        runPending();
+        EXPECT_TRUE(findShown<DropdownField>(window, "Select Date Format")->accessibleDescription().contains(pattern));
+    }
+}
+
 TEST_F(SettingsSectionsTest, NotificationsAreAskedForAndTakenBack) {
     show<NotificationSettingsSection>();
     EXPECT_TRUE(isOn("Reminders and alerts"));
