@@ -10,6 +10,10 @@ QString formatTourDateRange(const std::optional<DateTime> &start, const std::opt
     return first == last ? first : first + " - " + last;
 }
 
+QString counted(qsizetype number, const QString &one, const QString &many) {
+    return QString::number(number) + ' ' + (number == 1 ? one : many.isEmpty() ? one + 's' : many);
+}
+
 QString tourInitials(const QString &name) {
     const QString trimmed = name.trimmed();
     return trimmed.isEmpty() ? "TR" : trimmed.left(2).toUpper();

@@ -7,4 +7,7 @@
 QString formatTourDateRange(const std::optional<DateTime> &start, const std::optional<DateTime> &end,
                             const DateFormat &format);
 
+// "1 venue", "3 venues"; with another plural: counted(3, "city", "cities")
+QString counted(qsizetype number, const QString &one, const QString &many = {});
+
 QString tourInitials(const QString &name); // "NO" for " Northern Lights"

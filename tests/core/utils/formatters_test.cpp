@@ -37,6 +37,13 @@ TEST(Formatters, LabelTheDatesOfATour) {
     EXPECT_EQ(formatTourDateRange({}, {}, months), "Date not set");
 }
 
+TEST(Formatters, CountThings) {
+    EXPECT_EQ(counted(1, "venue"), "1 venue");
+    EXPECT_EQ(counted(0, "venue"), "0 venues");
+    EXPECT_EQ(counted(1, "city", "cities"), "1 city");
+    EXPECT_EQ(counted(2, "city", "cities"), "2 cities");
+}
+
 TEST(NumberFormat, WritesMoney) {
     EXPECT_EQ(money(1234.5), "$1234.50");
     EXPECT_EQ(money(0.125), "$0.13");

@@ -3,6 +3,7 @@
 #include "core/async/clock.h"
 #include "core/providers/api_service_provider.h"
 #include "core/services/text_api.h"
+#include "core/utils/formatters.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/contracts/domain/contract_text.h"
 #include "features/papers/domain/tour_papers.h"
@@ -41,7 +42,7 @@ Task<QString> written(Scope &scope, QString file, JsonObject values, std::stop_t
 } // namespace
 
 QString ContractReport::summary() const {
-    const QString count = QString("Generated %1 of %2 documents").arg(made).arg(made + left.size());
+    const QString count = QString("Generated %1 of %2").arg(made).arg(counted(made + left.size(), "document"));
     if (isComplete()) return count + " successfully.";
     return problem.isEmpty() ? count + "." : count + ". " + problem;
 }

@@ -1,6 +1,7 @@
 #include "features/contracts/widgets/category_dialog.h"
 
 #include "core/theme/app_colors.h"
+#include "core/utils/formatters.h"
 #include "core/widgets/button.h"
 #include "core/widgets/card.h"
 #include "core/widgets/column.h"
@@ -171,8 +172,8 @@ private:
         auto *texts = new QWidget;
         auto *lines = columnIn(texts, 2);
         lines->addWidget(new TextLabel(sub, {.weight = 600, .maxLines = 1}));
-        lines->addWidget(new TextLabel(QString("%1 contract%2").arg(count).arg(count == 1 ? "" : "s"),
-                                       {.role = TextRole::bodySmall, .color = AppColors::subtleText}));
+        lines->addWidget(
+            new TextLabel(counted(count, "contract"), {.role = TextRole::bodySmall, .color = AppColors::subtleText}));
         auto *change = new IconButton(AppIcon::edit, "Edit Name", {.iconSize = 18});
         auto *trash = new IconButton(AppIcon::trash, "Delete", {.foreground = AppColors::errorText, .iconSize = 18});
         auto *content = new QWidget;

@@ -1,6 +1,7 @@
 #include "features/guests/presentation/guest_management_section.h"
 
 #include "core/theme/app_colors.h"
+#include "core/utils/formatters.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
 #include "core/widgets/icon_label.h"
@@ -132,10 +133,11 @@ Task<> GuestManagementSection::removeSelected() {
     const int failed = co_await scope.notifier(guestListProvider).revokeGuests(ids);
     select({});
     if (failed > 0)
-        showSnackBar(
-            {.text = QString("%1 of %2 guests could not be removed and still have access.").arg(failed).arg(ids.size()),
-             .background = &AppTheme::error,
-             .context = this});
+        showSnackBar({.text = QString("%1 of %2 could not be removed and still %3 access.")
+                                  .arg(failed)
+                                  .arg(counted(ids.size(), "guest"), failed == 1 ? "has" : "have"),
+                      .background = &AppTheme::error,
+                      .context = this});
     else
         showSnackBar({.text = "Selected guests removed", .background = successColor, .context = this});
 }

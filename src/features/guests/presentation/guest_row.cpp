@@ -2,6 +2,7 @@
 
 #include "core/theme/app_colors.h"
 #include "core/theme/state_look.h"
+#include "core/utils/formatters.h"
 #include "core/widgets/button.h"
 #include "core/widgets/card.h"
 #include "core/widgets/column.h"
@@ -45,7 +46,7 @@ QWidget *makeBadge(const QString &key) {
     return new Pill(text, {.color = look.ink, .background = look.fill, .border = look.border});
 }
 
-QString assignedTours(qsizetype count) { return QString("%1 tour%2 assigned").arg(count).arg(count == 1 ? "" : "s"); }
+QString assignedTours(qsizetype count) { return counted(count, "tour") + " assigned"; }
 
 bool hasAccepted(const Guest &guest) { return guest.status == "accepted" || guest.status == "active"; }
 

@@ -1,5 +1,6 @@
 #include "features/inquiries/providers/inquiry_mails.h"
 
+#include "core/utils/formatters.h"
 #include "features/inquiries/providers/inquiry_run.h"
 #include "features/inquiries/providers/inquiry_template.h"
 #include "features/mail/providers/promo_pack_provider.h"
@@ -42,8 +43,8 @@ ManyMails inquiryMails(Scope &scope, const QString &tourId, const QList<Inquiry>
     mails.record = [run, byKey](const QStringList &keys, Sent sent) { return record(run, byKey, keys, sent); };
     mails.promoPack = scope.read(promoPackProvider(tourId));
     mails.isAskedAgain = true;
-    mails.allSent = "Sent %1 emails successfully.";
-    mails.allOpened = "Processed %1 inquiries.";
+    mails.allSent = [](qsizetype count) { return "Sent " + counted(count, "email") + " successfully."; };
+    mails.allOpened = [](qsizetype count) { return "Processed " + counted(count, "inquiry", "inquiries") + '.'; };
     mails.pauseAfterMail = std::chrono::milliseconds(1500);
     mails.pauseAfterDraft = std::chrono::milliseconds(500);
     return mails;

@@ -1,5 +1,6 @@
 #include "features/inquiries/widgets/email_all_venues.h"
 
+#include "core/utils/formatters.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/inquiries/providers/inquiry_mails.h"
 #include "features/inquiries/providers/inquiry_template.h"
@@ -33,9 +34,9 @@ Task<bool> isMeant(Scope &scope, Screen screen, QString tourId, int count) {
     if (settings.hasValue() && !settings.data->showBulkEmailWarning)
         co_return co_await showConfirmationDialog(
             screen, "Email All Venues?",
-            QString("Found %1 venues with valid emails.\n\nThis will send an individual inquiry email to each venue "
+            QString("Found %1.\n\nThis will send an individual inquiry email to each venue "
                     "using your template.\n\nPlease ensure you have verified your email template above.")
-                .arg(count),
+                .arg(counted(count, "venue with a valid email", "venues with valid emails")),
             "Start Sending");
     const auto user = scope.read(signedInUserProvider);
     const auto tour = scope.read(tourProvider(tourId)).value();

@@ -1,5 +1,6 @@
 #include "features/invoices/domain/invoice_draft.h"
 
+#include "core/utils/formatters.h"
 #include "core/values/fields.h"
 #include "core/values/text_map.h"
 #include "features/invoices/domain/invoice_numbers.h"
@@ -194,7 +195,8 @@ QStringList missingIn(const InvoiceDraft &draft) {
 
 QString InvoiceReport::summary() const {
     if (isComplete() && made.size() == 1) return "Invoice " + made.first() + " was saved.";
-    const QString count = QString("Generated %1 of %2 invoices.").arg(made.size()).arg(made.size() + left.size());
+    const QString count =
+        QString("Generated %1 of %2.").arg(made.size()).arg(counted(made.size() + left.size(), "invoice"));
     return isComplete() ? count : made.isEmpty() ? problem : count + ' ' + problem;
 }
 

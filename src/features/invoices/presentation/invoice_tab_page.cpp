@@ -1,5 +1,6 @@
 #include "features/invoices/presentation/invoice_tab_page.h"
 
+#include "core/utils/formatters.h"
 #include "core/utils/number_format.h"
 #include "features/invoices/domain/invoice_list.h"
 #include "features/invoices/domain/invoice_text.h"
@@ -17,8 +18,8 @@ namespace {
 PapersShown shownInvoices(const Tour &tour) {
     PapersShown shown{.papers = invoiceEntries(tour), .hasMailable = !mailableInvoices(tour).isEmpty()};
     const InvoiceFigures figures = figuresOf(shown.papers);
-    shown.metrics = {{"Total invoiced", wholeMoney(figures.invoiced),
-                      QString("%1 total invoices").arg(shown.papers.size()), AppIcon::document},
+    shown.metrics = {{"Total invoiced", wholeMoney(figures.invoiced), counted(shown.papers.size(), "total invoice"),
+                      AppIcon::document},
                      {"Collected", wholeMoney(figures.collected), "Collected", AppIcon::checkCircle},
                      {"Outstanding", wholeMoney(figures.outstanding), "Awaiting payment", AppIcon::pending},
                      {"Drafts", QString::number(figures.drafts), "Not issued", AppIcon::edit}};

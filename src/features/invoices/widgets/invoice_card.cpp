@@ -1,5 +1,6 @@
 #include "features/invoices/widgets/invoice_card.h"
 
+#include "core/utils/formatters.h"
 #include "core/utils/number_format.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
@@ -27,7 +28,7 @@ QColor primaryTint() { return withOpacity(AppTheme::current().primary, 0.12); }
 QString detailsOf(const Invoice &invoice, const DateFormat &dateFormat) {
     const QString due = "Due: " + (invoice.dueDate ? dateFormat(*invoice.dueDate) : "N/A");
     const auto count = invoice.items.size();
-    return count == 0 ? due : due + QString("  •  %1 line item%2").arg(count).arg(count == 1 ? "" : "s");
+    return count == 0 ? due : due + "  •  " + counted(count, "line item");
 }
 
 } // namespace

@@ -27,10 +27,10 @@ struct ManyMails {
     QString promoPack = {};    // the path of a file that the user has picked
     bool isAskedAgain = false; // when he doesn't say which of them went out
 
-    QString title = "Sending Emails";                    // while they are sent
-    QString document = {};                               // as people call the file: "Invoice"
-    QString allSent = "Finished! Sent %1 of %1 emails."; // at the end
-    QString allOpened = {};                              // else "Opened 3 drafts."
+    QString title = "Sending Emails";                 // while they are sent
+    QString document = {};                            // as people call the file: "Invoice"
+    std::function<QString(qsizetype)> allSent = {};   // at the end; else "Finished! Sent 3 of 3 emails."
+    std::function<QString(qsizetype)> allOpened = {}; // else "Opened 3 drafts."
     std::chrono::milliseconds pauseAfterMail{0}, pauseAfterDraft{800};
 };
 

@@ -4,6 +4,7 @@
 #include "core/platform/atomic_file.h"
 #include "core/platform/file_dialogs.h"
 #include "core/theme/measures.h"
+#include "core/utils/formatters.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
 #include "core/widgets/icon_label.h"
@@ -198,7 +199,8 @@ Task<> sendThroughGmail(Scope &scope, Screen screen, ManyMails mails) {
         const auto sending = sendMails(scope, mails, gmailRoad(scope, mailbox, mails.pauseAfterMail));
         showWork(scope, screen, mails.tourId, mails.title);
         const MailReport report = co_await clearedUp(screen, mails, co_await sending, false);
-        if (!co_await tellOutcome(screen, report, mails.allSent.arg(report.sent.size()))) co_return;
+        if (!co_await tellOutcome(screen, report, mails.allSent ? mails.allSent(report.sent.size()) : report.summary()))
+            co_return;
         mails.items = restOf(report);
     }
 }
@@ -218,11 +220,6 @@ MailRoad programRoad(Scope &scope, const Screen &screen, const ManyMails &mails)
             .what = "Opening"};
 }
 
-QString draftsOpened(const QString &text, qsizetype count) {
-    if (!text.isEmpty()) return text.arg(count);
-    return QString("Opened %1 %2.").arg(count).arg(count == 1 ? "draft" : "drafts");
-}
-
 Task<> openDrafts(Scope &scope, Screen screen, ManyMails mails) {
     QSet<QString> saved; // whose files the user has
     while (!mails.items.isEmpty() && screen) {
@@ -237,7 +234,9 @@ Task<> openDrafts(Scope &scope, Screen screen, ManyMails mails) {
         const auto opening = sendMails(scope, drafts, programRoad(scope, screen, mails));
         showWork(scope, screen, mails.tourId, mails.title);
         MailReport report = co_await opening;
-        const QString allOpened = draftsOpened(mails.allOpened, report.uncertain.size());
+        const qsizetype opened = report.uncertain.size();
+        const QString allOpened =
+            mails.allOpened ? mails.allOpened(opened) : "Opened " + counted(opened, "draft") + '.';
         report = co_await clearedUp(screen, mails, report, true);
         report.uncertain.clear();
         report.unsent = *failed + report.unsent;
@@ -267,10 +266,11 @@ Task<bool> confirmMany(QWidget *screen, QString provider, qsizetype count, ManyM
                             ? "This will send an individual email with the %1 attached to each %2."
                             : "This will open an individual draft in your email program for each %2. The %1 has to be "
                               "attached by hand: you will be asked where to save it.";
-    return showConfirmationDialog(screen, title,
-                                  QString("Found %1 %2.\n\n").arg(count).arg(found) + way.arg(document, recipient) +
-                                      "\n\nPlease ensure you have verified your email template above.",
-                                  "Start Sending");
+    return showConfirmationDialog(
+        screen, title,
+        "Found " + counted(count, found + " with a valid email", found + "s with valid emails") + ".\n\n" +
+            way.arg(document, recipient) + "\n\nPlease ensure you have verified your email template above.",
+        "Start Sending");
 }
 
 Task<> sendMany(Scope &scope, QWidget *screen, QString provider, ManyMails mails) {

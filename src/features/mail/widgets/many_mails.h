@@ -14,7 +14,7 @@ Task<QString> providerForMany(Scope &scope, QWidget *screen, QString tourId, QSt
 
 struct ManyMailsQuestion {
     QString title;     // "Email All Invoices?"
-    QString found;     // "unissued invoices with valid emails"
+    QString found;     // "unissued invoice"
     QString document;  // "invoice PDF"
     QString recipient; // "client"
 };

@@ -1,5 +1,6 @@
 #include "features/papers/domain/paper_list.h"
 
+#include "core/utils/formatters.h"
 #include "core/utils/number_format.h"
 
 QList<PaperGroup> groupsOf(const PaperEntries &papers, const QString &filter, const QString &search) {
@@ -22,8 +23,7 @@ QList<PaperGroup> groupsOf(const PaperEntries &papers, const QString &filter, co
 
 GroupHeading headingOf(const PaperGroup &group, DocumentKind kind) {
     const auto count = group.papers.size();
-    if (kind != DocumentKind::invoice)
-        return {group.client, QString("%1 document%2").arg(count).arg(count == 1 ? "" : "s")};
+    if (kind != DocumentKind::invoice) return {group.client, counted(count, "document")};
     double sum = 0;
     for (const PaperEntry &paper : group.papers) sum += paper.amount;
     return {QString("%1 (%2)").arg(group.client).arg(count), money(sum)};

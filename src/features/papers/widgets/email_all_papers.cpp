@@ -34,10 +34,12 @@ Task<> emailAllPapers(Scope &scope, QWidget *context, QString tourId, PaperMails
     const auto tour = scope.read(tourProvider(tourId)).value();
     if (provider.isEmpty() || !screen || !tour) co_return;
     const PaperEntries papers = mails.find(*tour);
-    const QString found = "unissued " + name + "s with valid emails";
-    if (papers.isEmpty()) co_return showSnackBar({.text = "No " + found + " found.", .context = screen});
-    const ManyMailsQuestion question{
-        .title = "Email All " + document + "s?", .found = found, .document = name + " PDF", .recipient = "client"};
+    if (papers.isEmpty())
+        co_return showSnackBar({.text = "No unissued " + name + "s with valid emails found.", .context = screen});
+    const ManyMailsQuestion question{.title = "Email All " + document + "s?",
+                                     .found = "unissued " + name,
+                                     .document = name + " PDF",
+                                     .recipient = "client"};
     if (!co_await confirmMany(screen, provider, papers.size(), question) || !screen) co_return;
     if (scope.read(tourRightsProvider(tourId)).isReadOnly) co_return;
     const auto isSigned = [&tour](const PaperEntry &paper) {

@@ -1,5 +1,6 @@
 #include "features/promotion/domain/media_campaign.h"
 
+#include "core/utils/formatters.h"
 #include "features/tours/domain/venue.h"
 
 #include <QSet>
@@ -122,8 +123,6 @@ QList<OutletGroup> discoveredGroups(const Tour &tour, const MediaOutlets &latest
 
 QString titleOf(const OutletGroup &group) { return (group.isVenue ? "Venue: " : "Location: ") + group.source; }
 
-QString countOf(const OutletGroup &group) {
-    return QString("%1 outlet%2").arg(group.count()).arg(group.count() == 1 ? "" : "s");
-}
+QString countOf(const OutletGroup &group) { return counted(group.count(), "outlet"); }
 
 QString pluralOf(const QString &type) { return type.isEmpty() ? "Others" : type + "s"; }

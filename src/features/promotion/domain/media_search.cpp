@@ -1,5 +1,6 @@
 #include "features/promotion/domain/media_search.h"
 
+#include "core/utils/formatters.h"
 #include "features/tours/domain/venue.h"
 
 namespace {
@@ -48,7 +49,7 @@ bool wasSearched(const MediaSearchForm &form, const Tour &tour) {
 
 QString MediaSearchReport::text() const {
     QStringList sentences;
-    if (found > 0) sentences << QString("Found %1 media outlet%2.").arg(found).arg(found == 1 ? "" : "s");
+    if (found > 0) sentences << "Found " + counted(found, "media outlet") + '.';
     if (!withoutOutlets.isEmpty()) sentences << "No media outlets were found around " + listed(withoutOutlets) + ".";
     if (!failed.isEmpty()) sentences << "The search around " + listed(failed) + " failed: " + problem;
     if (missingVenues > 0)

@@ -4,6 +4,7 @@
 #include "core/providers/api_service_provider.h"
 #include "core/providers/connectivity_notifier.h"
 #include "core/services/text_api.h"
+#include "core/utils/formatters.h"
 #include "core/utils/validators.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/promotion/domain/media_campaign.h"
@@ -24,7 +25,8 @@ struct Lookups {
     int count = 0, found = 0, failed = 0;
     QString problem; // of the first that failed
     QString text() const {
-        const QString result = QString("Found %1 of %2 email addresses.").arg(found).arg(count);
+        const QString result =
+            QString("Found %1 of %2.").arg(found).arg(counted(count, "email address", "email addresses"));
         return failed == 0 ? result : result + QString(" %1 could not be looked up: %2").arg(failed).arg(problem);
     }
 };

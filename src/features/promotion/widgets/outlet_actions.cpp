@@ -133,7 +133,7 @@ Task<> emailAllOutlets(Scope &scope, QWidget *context, QString tourId) {
     if (items.isEmpty())
         co_return showSnackBar({.text = "No uncontacted media with valid emails found.", .context = screen});
     const ManyMailsQuestion question{.title = "Email All Outlets?",
-                                     .found = "uncontacted media outlets with valid emails",
+                                     .found = "uncontacted media outlet",
                                      .document = "press release PDF",
                                      .recipient = "outlet"};
     if (!co_await confirmMany(screen, provider, items.size(), question) || !screen) co_return;

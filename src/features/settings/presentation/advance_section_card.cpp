@@ -1,5 +1,6 @@
 #include "features/settings/presentation/advance_section_card.h"
 
+#include "core/utils/formatters.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
 #include "core/widgets/icon_label.h"
@@ -17,10 +18,6 @@ constexpr int narrowestField = 260;
 
 Button *makeAction(AppIcon icon, const QString &toolTip, ThemeColor color = &AppTheme::hint) {
     return new IconButton(icon, toolTip, {.foreground = color, .iconSize = 16, .minimumHeight = ButtonHeight::row});
-}
-
-QString counted(qsizetype count, const QString &thing) {
-    return QString("%1 %2%3").arg(count).arg(thing, count == 1 ? "" : "s");
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "features/settings/presentation/advance_template_editor_screen.h"
 
+#include "core/utils/formatters.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
 #include "core/widgets/page_width.h"
@@ -127,7 +128,7 @@ AdvanceSectionCard *AdvanceTemplateEditorScreen::makeCard() {
 void AdvanceTemplateEditorScreen::edit(AdvanceTemplate next) {
     form = std::move(next);
     const qsizetype sections = form.sections.size();
-    badge->setText(QString("%1 %2").arg(sections).arg(sections == 1 ? "Section" : "Sections"));
+    badge->setText(counted(sections, "Section"));
     summary->setText(QString("%1 Sections • %2 Fields").arg(sections).arg(form.allFields().size()));
     cards->show(form.sections, [this](const auto &) { return makeCard(); });
     cards->setVisible(sections > 0);

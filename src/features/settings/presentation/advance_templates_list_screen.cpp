@@ -1,6 +1,7 @@
 #include "features/settings/presentation/advance_templates_list_screen.h"
 
 #include "core/theme/app_colors.h"
+#include "core/utils/formatters.h"
 #include "core/widgets/button.h"
 #include "core/widgets/card.h"
 #include "core/widgets/column.h"
@@ -96,7 +97,7 @@ AdvanceTemplatesListScreen::AdvanceTemplatesListScreen(Scope &scope)
 }
 
 void AdvanceTemplatesListScreen::show(const QList<Shared<AdvanceTemplate>> &forms) {
-    badge->setText(QString("%1 %2").arg(forms.size()).arg(forms.size() == 1 ? "Template" : "Templates"));
+    badge->setText(counted(forms.size(), "Template"));
     absence->setVisible(forms.isEmpty());
     rows->setVisible(!forms.isEmpty());
     rows->show(forms, [this](const auto &) {

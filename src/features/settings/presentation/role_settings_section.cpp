@@ -2,6 +2,7 @@
 
 #include "core/log/debug_print.h"
 #include "core/theme/app_colors.h"
+#include "core/utils/formatters.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
 #include "core/widgets/spinner.h"
@@ -52,7 +53,7 @@ void tellOutcome(Scope &scope) {
     if (!state.error.isEmpty())
         showSnackBar({.text = "Error resetting templates: " + state.error, .background = &AppTheme::error});
     else if (state.success && !state.wasFreeze)
-        showSnackBar({.text = QString("Email templates reset for %1 tours").arg(state.updatedCount.value_or(0)),
+        showSnackBar({.text = "Email templates reset for " + counted(state.updatedCount.value_or(0), "tour"),
                       .background = successColor});
     if (!state.isLoading) scope.notifier(roleResetProvider).resetState();
 }

@@ -1,5 +1,6 @@
 #include "features/shows/presentation/sheet_pages.h"
 
+#include "core/utils/formatters.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
 #include "features/shows/domain/running_time.h"
@@ -65,7 +66,7 @@ Figures setlistFigures(const ShowSchedule &show) {
     QStringList durations;
     for (const auto &song : show.setlist) durations << song->duration.value_or(QString());
     const RunningTime sum = runningTime(durations);
-    const QString untimed = sum.untimed == 1 ? "1 song not counted" : QString("%1 songs not counted").arg(sum.untimed);
+    const QString untimed = counted(sum.untimed, "song") + " not counted";
     return {{"Songs", number(show.setlist.size()), "In playing order", AppIcon::musicList},
             {"Running time", inWords(sum.time), sum.untimed == 0 ? "Without breaks" : untimed, AppIcon::timer}};
 }

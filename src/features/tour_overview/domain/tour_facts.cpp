@@ -1,5 +1,6 @@
 #include "features/tour_overview/domain/tour_facts.h"
 
+#include "core/utils/formatters.h"
 #include "features/tours/domain/itinerary_days.h"
 #include "features/workspace/domain/tour_heading.h"
 
@@ -8,10 +9,6 @@ namespace {
 template<class Offers> QStringList offeredOf(QStringList chosen, const Offers &isOffered) {
     chosen.removeIf([&isOffered](const QString &choice) { return !isOffered(choice); });
     return chosen;
-}
-
-QString counted(int number, const QString &one, const QString &many) {
-    return QString::number(number) + ' ' + (number == 1 ? one : many);
 }
 
 } // namespace
@@ -32,9 +29,9 @@ TourFacts factsOf(const Tour &tour) {
 
 QStringList countsIn(const TourFacts &facts) {
     QStringList counts;
-    if (facts.shows > 0) counts << counted(facts.shows, "show", "shows");
-    if (facts.venues > 0) counts << counted(facts.venues, "venue", "venues");
-    if (!facts.countries.isEmpty()) counts << counted(int(facts.countries.size()), "country", "countries");
+    if (facts.shows > 0) counts << counted(facts.shows, "show");
+    if (facts.venues > 0) counts << counted(facts.venues, "venue");
+    if (!facts.countries.isEmpty()) counts << counted(facts.countries.size(), "country", "countries");
     return counts;
 }
 

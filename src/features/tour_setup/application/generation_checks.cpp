@@ -3,6 +3,7 @@
 #include "core/providers/api_service_provider.h"
 #include "core/services/map_api.h"
 #include "core/services/places_service.h"
+#include "core/utils/formatters.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/itinerary/domain/venue_availability.h"
 #include "features/research/application/agent_service.h"
@@ -37,7 +38,8 @@ void putFreeDates(Venue &venue, const QList<QDate> &found) {
 // ---- capacities ----
 
 Task<VenueRefs> GenerationRun::checkCapacities(Leads leads) {
-    tell(GenerationStep::Capacities, QString("Performing robust capacity check for %1 venues...").arg(leads->size()));
+    tell(GenerationStep::Capacities,
+         QString("Performing robust capacity check for %1...").arg(counted(leads->size(), "venue")));
     const VenueRefs candidates = co_await wanted(onWorker(
         [leads, data = answers] { return bestVenuesPerPlace(filterByVenueType(*leads, data), candidatesPerPlace); }));
     const auto found = std::make_shared<QList<FoundCapacity>>();
@@ -50,7 +52,7 @@ Task<VenueRefs> GenerationRun::checkCapacities(Leads leads) {
                                 isSearched ? "No suitable venues found after capacity and type filtering"
                                            : "The capacities of the venues could not be looked up. Try again later.");
     co_await change([best](Tour tour) { return withDiscoveredVenues(std::move(tour), best); });
-    complete(GenerationStep::Capacities, QString("Successfully matched %1 high-quality venues").arg(best.size()));
+    complete(GenerationStep::Capacities, "Successfully matched " + counted(best.size(), "high-quality venue"));
     co_return best;
 }
 
@@ -71,7 +73,7 @@ Task<VenueRefs> GenerationRun::verifyStatus(VenueRefs venues) {
         return scope.read(placesServiceProvider)->verifyVenuesOperational(venues, token, stop);
     });
     if (venues.isEmpty()) throw GenerationFailure(GenerationStep::Status, "Could not verify any operational venues");
-    complete(GenerationStep::Status, QString("%1 venues verified operational").arg(venues.size()));
+    complete(GenerationStep::Status, counted(venues.size(), "venue") + " verified operational");
     co_return venues;
 }
 

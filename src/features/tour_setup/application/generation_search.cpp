@@ -4,6 +4,7 @@
 #include "core/providers/api_service_provider.h"
 #include "core/services/research_api.h"
 #include "core/services/venue_api.h"
+#include "core/utils/formatters.h"
 #include "features/research/application/agent_service.h"
 #include "features/tour_setup/application/generation_run.h"
 #include "features/tours/data/tour_repository.h"
@@ -59,7 +60,7 @@ Task<VenueRefs> GenerationRun::findByPlace() {
                                 hasSearchFailed ? "The search for venues failed. Check your connection and try again."
                                                 : "No venues found matching your location filters");
     tell(GenerationStep::Venues,
-         QString("Found %1 local leads. Applying type and capacity filters...").arg(found.size()));
+         QString("Found %1. Applying type and capacity filters...").arg(counted(found.size(), "local lead")));
     co_return found;
 }
 
@@ -83,7 +84,7 @@ Task<QStringList> GenerationRun::citiesToSearch() {
     if (cities.isEmpty())
         throw GenerationFailure(GenerationStep::Venues,
                                 "AI failed to generate tour markets. Check internet or try manually.");
-    tell(GenerationStep::Venues, QString("Identified %1 target cities").arg(cities.size()));
+    tell(GenerationStep::Venues, "Identified " + counted(cities.size(), "target city", "target cities"));
     co_await change(changeOfChoices([cities](ResearchChoices &choices) { choices.cities = cities; }));
     co_return cities;
 }
@@ -127,8 +128,8 @@ Task<VenueRefs> GenerationRun::findByArtists() {
     }
     if (found.isEmpty()) throw GenerationFailure(GenerationStep::Venues, "No venues found matching your filters");
     co_await keepLeads(found);
-    tell(GenerationStep::Venues,
-         QString("Collected %1 geographical matches. Starting capacity deep-dive...").arg(found.size()));
+    tell(GenerationStep::Venues, QString("Collected %1. Starting capacity deep-dive...")
+                                     .arg(counted(found.size(), "geographical match", "geographical matches")));
     co_return found;
 }
 

@@ -1,6 +1,7 @@
 #include "features/tour_setup/presentation/contact_outreach.h"
 
 #include "core/theme/measures.h"
+#include "core/utils/formatters.h"
 #include "core/widgets/button.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/text_label.h"
@@ -84,8 +85,9 @@ Task<> tellThatItIsDone(Scope &scope, Screen screen, QString tourId, qsizetype c
         column->setSpacing(Space::l);
         column->addWidget(new IconLabel(AppIcon::checkCircle, {.color = successColor, .size = 64}), 0,
                           Qt::AlignHCenter);
-        column->addWidget(new TextLabel(QString("Successfully processed %1 venue inquiries.").arg(count),
-                                        {.role = TextRole::bodyLarge, .alignment = Qt::AlignCenter}));
+        column->addWidget(
+            new TextLabel("Successfully processed " + counted(count, "venue inquiry", "venue inquiries") + '.',
+                          {.role = TextRole::bodyLarge, .alignment = Qt::AlignCenter}));
         auto *finish = new Button("Finish", {.kind = ButtonKind::filled, .minimumHeight = ButtonHeight::bar});
         finish->setDefault(true);
         QObject::connect(finish, &Button::clicked, content, [close] { close(true); });

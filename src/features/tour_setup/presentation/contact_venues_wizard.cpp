@@ -2,6 +2,7 @@
 
 #include "core/platform/file_dialogs.h"
 #include "core/theme/app_colors.h"
+#include "core/utils/formatters.h"
 #include "core/widgets/button.h"
 #include "core/widgets/cross_fade.h"
 #include "core/widgets/icon_label.h"
@@ -265,10 +266,10 @@ QWidget *ContactVenuesWizard::makeSummaryStep() {
 }
 
 void ContactVenuesWizard::showCount() {
-    const QString venues = QString::number(count);
-    ready->setMessage(venues + " venues are ready to be contacted.", AppInfoBoxVariant::info);
+    const QString venues = counted(count, "venue");
+    ready->setMessage(venues + (count == 1 ? " is" : " are") + " ready to be contacted.", AppInfoBoxVariant::info);
     isUnderstood->setText("I understand that this will send individual booking inquiry emails to " + venues +
-                          " venues across the tour dates immediately.");
+                          " across the tour dates immediately.");
     start->setEnabled(count > 0 && isUnderstood->isChecked());
 }
 

@@ -1,6 +1,7 @@
 #include "features/tour_setup/presentation/region_selector.h"
 
 #include "core/theme/measures.h"
+#include "core/utils/formatters.h"
 #include "core/widgets/button.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
@@ -132,7 +133,7 @@ void RegionSelector::showRegions() {
 
 void RegionSelector::showCounts() {
     selectedCount->setText(QString::number(chosen.size()) + " selected");
-    matches->setText(search->text().isEmpty() ? QString() : QString::number(visible.size()) + " matches");
+    matches->setText(search->text().isEmpty() ? QString() : counted(visible.size(), "match", "matches"));
     all->setText(areAllChosen() ? "Deselect All" : "Select All");
 }
 

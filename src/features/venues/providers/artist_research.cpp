@@ -2,6 +2,7 @@
 #include "core/log/debug_print.h"
 #include "core/providers/api_service_provider.h"
 #include "core/services/tour_api.h"
+#include "core/utils/formatters.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/itinerary/domain/itinerary_venues.h"
 #include "features/tours/data/venue_files.h"
@@ -64,7 +65,7 @@ Task<> ArtistRun::run(ArtistResearch wanted, QStringList slugs) {
         slugs = std::exchange(nextTier, {});
     }
     co_await showFindings();
-    work->end(QString("Search Complete! Found %1 matching venues.").arg(venueCount));
+    work->end("Search Complete! Found " + counted(venueCount, "matching venue") + '.');
 }
 
 Task<> ArtistRun::research(QString slug) {

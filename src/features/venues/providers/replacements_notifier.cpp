@@ -4,6 +4,7 @@
 #include "core/providers/api_service_provider.h"
 #include "core/services/map_api.h"
 #include "core/services/research_api.h"
+#include "core/utils/formatters.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/itinerary/domain/itinerary_venues.h"
 #include "features/itinerary/providers/shown_day.h"
@@ -21,6 +22,8 @@ namespace {
 
 constexpr qsizetype mostOfTheTour = 10; // candidates; the gig site may add any number
 constexpr qsizetype placesAtOnce = 10;  // the geocoder takes a second for each
+
+QString matchesFound(qsizetype count) { return "Found " + counted(count, "local match", "local matches") + '.'; }
 
 } // namespace
 
@@ -61,7 +64,7 @@ Task<> ReplacementsNotifier::prepareReplacementCandidates(qint64 day) {
         scope.notifier(replacementWorkProvider(tourId)).begin("Checking local database..."));
     setState({day, city, {}});
     co_await findLocally(run, item);
-    run->end(ranked.isEmpty() ? QString() : QString("Found %1 local matches.").arg(ranked.size()));
+    run->end(ranked.isEmpty() ? QString() : matchesFound(ranked.size()));
 }
 
 Task<> ReplacementsNotifier::findLocally(Run run, Shared<ItineraryItem> day) {
@@ -109,8 +112,7 @@ Task<> ReplacementsNotifier::findAutonomousReplacement(qint64 day) {
     if (state().day != day || state().city != city) setState({day, city, {}});
     if (state().candidates.isEmpty()) co_await findLocally(run, item);
     if (run->isStopped()) co_return;
-    if (const auto count = state().candidates.size(); count > 0)
-        run->tell(QString("Found %1 local matches. Searching for more...").arg(count));
+    if (const auto count = state().candidates.size(); count > 0) run->tell(matchesFound(count) + " Searching for more...");
     try {
         co_await findInMetroArea(run, item);
     } catch (const std::exception &error) {
@@ -129,7 +131,7 @@ Task<> ReplacementsNotifier::findInMetroArea(Run run, Shared<ItineraryItem> day)
 
     auto found = co_await listedIn(run, day, *area);
     if (found.isEmpty() || run->isStopped()) co_return;
-    run->tell(QString("Fetching capacities for %1 new venues...").arg(found.size()));
+    run->tell("Fetching capacities for " + counted(found.size(), "new venue") + "...");
     try {
         const auto edit =
             editWith(co_await scope.read(apiProvider<ResearchApi>)->fetchCapacities(found, {}, run->stopToken()));

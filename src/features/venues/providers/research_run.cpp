@@ -1,6 +1,7 @@
 #include "features/venues/providers/research_run.h"
 
 #include "core/log/debug_print.h"
+#include "core/utils/formatters.h"
 #include "core/values/ids.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/tours/data/venue_files.h"
@@ -47,7 +48,7 @@ Task<> ResearchRun::findCapacities(bool readsPages, int progress) {
     });
     if (venues.isEmpty() || isStopped()) co_return;
     for (const auto &venue : std::as_const(venues)) asked << venue->key();
-    tell(QString("Fetching capacities for %1 venues...").arg(venues.size()), progress);
+    tell("Fetching capacities for " + counted(venues.size(), "venue") + "...", progress);
     const auto tellVenue = [run = QPointer(this), progress](const QString &text, int) {
         if (run) run->tell(text, progress);
     };

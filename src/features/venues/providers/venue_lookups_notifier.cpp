@@ -5,6 +5,7 @@
 #include "core/providers/api_service_provider.h"
 #include "core/services/map_api.h"
 #include "core/services/research_api.h"
+#include "core/utils/formatters.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/itinerary/domain/venue_availability.h"
 #include "features/itinerary/providers/venue_dates_notifier.h"
@@ -149,7 +150,7 @@ Task<int> VenueLookupsNotifier::checkAvailabilityForAllSavedVenues() {
     venues.removeIf([](const Shared<Venue> &venue) { return !isLookupableVenueId(venue->venueId); });
     const int count = int(venues.size());
     const WorkRun run = scope.notifier(availabilityWorkProvider(tourId))
-                            .begin(QString("Checking availability for %1 venues…").arg(count), count);
+                            .begin(QString("Checking availability for %1…").arg(counted(count, "venue")), count);
     if (venues.isEmpty()) {
         run.end("No saved venues have a Songkick id we can look up.");
         co_return 0;
@@ -163,7 +164,7 @@ Task<int> VenueLookupsNotifier::checkAvailabilityForAllSavedVenues() {
         ++updated;
         if (found.dates->isEmpty()) ++booked;
     }
-    run.end(QString("Availability check complete: %1/%2 venues updated").arg(updated).arg(count) +
+    run.end(QString("Availability check complete: %1/%2 updated").arg(updated).arg(counted(count, "venue")) +
             (booked > 0 ? QString(" (%1 fully booked).").arg(booked) : "."));
     co_return updated;
 }

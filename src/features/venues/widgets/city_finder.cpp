@@ -2,6 +2,7 @@
 
 #include "core/providers/api_service_provider.h"
 #include "core/services/venue_api.h"
+#include "core/utils/formatters.h"
 #include "core/widgets/button.h"
 #include "core/widgets/divider.h"
 #include "core/widgets/icon_label.h"
@@ -24,7 +25,7 @@ namespace {
 QString searchLabel(qsizetype cities, qsizetype pending) {
     if (cities == 0) return "Find Venues";
     if (pending == 0) return "All Cities Searched";
-    return QString("Find Venues in %1 %2").arg(pending).arg(pending == 1 ? "City" : "Cities");
+    return "Find Venues in " + counted(pending, "City", "Cities");
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "features/venues/widgets/shortlist_section.h"
 
+#include "core/utils/formatters.h"
 #include "core/widgets/button.h"
 #include "core/widgets/flow_layout.h"
 #include "core/widgets/icon_label.h"
@@ -205,10 +206,9 @@ Task<> Shortlist::checkAvailability() {
         co_return showSnackBar({.text = "No saved venues have a Songkick id we can look up. Add venues from the finder "
                                         "or wizard to enable availability checks.",
                                 .context = this});
-    const QString text = QString("This will check Songkick + Bandsintown for %1 venue%2 and block any dates that "
-                                 "already have a confirmed show.")
-                             .arg(count)
-                             .arg(count == 1 ? "" : "s");
+    const QString text = QString("This will check Songkick + Bandsintown for %1 and block any dates that already "
+                                 "have a confirmed show.")
+                             .arg(counted(count, "venue"));
     if (co_await showConfirmationDialog(this, "Check availability for all venues?", text, "Check Availability"))
         co_await scope.notifier(venueLookupsProvider(tourId)).checkAvailabilityForAllSavedVenues();
 }
@@ -296,8 +296,6 @@ ShortlistSection::ShortlistSection(Scope &scope, const QString &tourId, std::fun
                         parent) {
     scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &tour) {
         const auto count = tour.hasValue() ? (*tour.data)->savedVenues.size() : 0;
-        setSubtitle(QString("%1 saved venue%2. Review contacts and add shows to your itinerary.")
-                        .arg(count)
-                        .arg(count == 1 ? "" : "s"));
+        setSubtitle(counted(count, "saved venue") + ". Review contacts and add shows to your itinerary.");
     });
 }

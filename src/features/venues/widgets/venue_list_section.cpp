@@ -1,6 +1,7 @@
 #include "features/venues/widgets/venue_list_section.h"
 
 #include "core/async/clock.h"
+#include "core/utils/formatters.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
 #include "core/widgets/divider.h"
@@ -252,8 +253,12 @@ Task<> VenueListSection::tidyLater() {
 }
 
 void VenueListSection::showResults() {
-    frame->setSubtitle(QString("%1 venues found · %2 match your filters.").arg(list.size()).arg(listed.venues.size()));
-    count->setText(QString("%1 Results Found").arg(listed.venues.size()));
+    const qsizetype matching = listed.venues.size();
+    frame->setSubtitle(QString("%1 found · %2 %3 your filters.")
+                           .arg(counted(list.size(), "venue"))
+                           .arg(matching)
+                           .arg(matching == 1 ? "matches" : "match"));
+    count->setText(counted(matching, "Result") + " Found");
     lookups->setVenues(listed);
     if (map->isVisible()) map->setVenues(listed.venues);
     arrange();

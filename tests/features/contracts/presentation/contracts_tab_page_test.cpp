@@ -69,7 +69,7 @@ TEST_F(ContractsTabPageTest, AContractIsWrittenForAVenue) {
     press("OK");
     ASSERT_TRUE(button("Generate && Save")->isEnabled());
     press("Generate && Save");
-    ASSERT_TRUE(runUntil([this] { return says("Generated 1 of 1 documents successfully."); }));
+    ASSERT_TRUE(runUntil([this] { return says("Generated 1 of 1 document successfully."); }));
     ASSERT_TRUE(runUntil([this] { return tour().documents.size() == 1 && button("Preview"); }));
     EXPECT_TRUE(tour().documents.first()->content.contains("Hall, Leeds, UK"));
     EXPECT_TRUE(tour().documents.first()->content.contains("3 March 2026"));

@@ -40,7 +40,7 @@ TEST_F(ContractGeneratorTest, SaysWhyOneWasNotMade) {
     const ContractReport report = resultOf(generator().generate(wanted));
     EXPECT_EQ(report.summary(), "Generated 0 of 2 documents. A recipient is no longer among those of the tour.");
     wanted.recipients = {hall};
-    EXPECT_EQ(resultOf(generator().generate(wanted)).summary(), "Generated 0 of 1 documents. Hall: \"FEE\" is empty.");
+    EXPECT_EQ(resultOf(generator().generate(wanted)).summary(), "Generated 0 of 1 document. Hall: \"FEE\" is empty.");
     wanted.form.texts["FEE"] = "100";
     EXPECT_TRUE(resultOf(generator().generate(wanted)).isComplete());
     EXPECT_EQ(contents(), "100 for Hall");

@@ -82,7 +82,7 @@ TEST_F(ManyMailsTest, EachGoesOutWithItsOwnFileAndIsRecordedAtOnce) {
     unwritable.clear();
     press("Send the Rest");
     resultOf(*sending);
-    EXPECT_TRUE(says("Finished! Sent 1 of 1 emails."));
+    EXPECT_TRUE(says("Finished! Sent 1 of 1 email."));
     EXPECT_EQ(contacted(), "hall barn club");
 }
 
@@ -140,10 +140,8 @@ TEST_F(ManyMailsTest, WhoDoesNotWantTheFileGetsNoDrafts) {
 }
 
 TEST_F(ManyMailsTest, AsksWithWhatWillHappen) {
-    const ManyMailsQuestion question{.title = "Email All Invoices?",
-                                     .found = "unissued invoices with valid emails",
-                                     .document = "invoice PDF",
-                                     .recipient = "client"};
+    const ManyMailsQuestion question{
+        .title = "Email All Invoices?", .found = "unissued invoice", .document = "invoice PDF", .recipient = "client"};
     const auto byGmail = confirmMany(&window, "Gmail", 3, question);
     EXPECT_TRUE(says("Found 3 unissued invoices with valid emails."));
     EXPECT_TRUE(says("This will send an individual email with the invoice PDF attached to each client."));

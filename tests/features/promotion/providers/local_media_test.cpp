@@ -75,7 +75,7 @@ TEST_F(LocalMediaTest, AnOutletThatWasChosenJustNowIsLookedUp) {
         return withOutletInCampaign(std::move(tour), {.name = "Courier", .type = "Newspaper"}, true);
     });
     resultOf(media().fetchEmailsForAllOutlets());
-    EXPECT_EQ(scope.read(mediaContactWorkProvider(tourId)).message, "Found 1 of 1 email addresses.");
+    EXPECT_EQ(scope.read(mediaContactWorkProvider(tourId)).message, "Found 1 of 1 email address.");
     EXPECT_TRUE(tour().savedMedia.first()->hasValidEmail());
 }
 
@@ -87,7 +87,7 @@ TEST_F(LocalMediaTest, FailuresAreToldAndChangeNothing) {
     EXPECT_TRUE(work.hasFailed && work.message.startsWith("The search around Hall failed: ")) << work.message;
     resultOf(media().fetchEmailsForAllOutlets());
     work = scope.read(mediaContactWorkProvider(tourId));
-    EXPECT_TRUE(work.hasFailed && work.message.startsWith("Found 0 of 1 email addresses. 1 could not be looked up: "))
+    EXPECT_TRUE(work.hasFailed && work.message.startsWith("Found 0 of 1 email address. 1 could not be looked up: "))
         << work.message;
     EXPECT_EQ(names(), QStringList("Courier"));
     EXPECT_FALSE(tour().savedMedia.first()->email);

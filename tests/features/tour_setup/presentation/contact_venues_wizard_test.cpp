@@ -1,5 +1,6 @@
 #include "features/tour_setup/presentation/contact_venues_wizard.h"
 
+#include "core/utils/formatters.h"
 #include "features/inquiries/domain/inquiry_trace.h"
 #include "features/inquiries/inquiry_fixture.h"
 #include "features/navigation/providers/navigation_providers.h"
@@ -30,9 +31,9 @@ protected:
         press("Next");
         press("Next");
         EXPECT_FALSE(button("Start Sending")->isEnabled());
-        tick(QString("I understand that this will send individual booking inquiry emails to %1 venues across the tour "
-                     "dates immediately.")
-                 .arg(count));
+        tick(QString("I understand that this will send individual booking inquiry emails to %1 across the tour dates "
+                     "immediately.")
+                 .arg(counted(count, "venue")));
     }
     bool reviews(const QString &venue) {
         return runUntil([&] { return says("Review Inquiry") && says(venue); });
@@ -60,7 +61,7 @@ TEST_F(ContactVenuesWizardTest, ItsPagesPrepareTheInquiries) {
     EXPECT_EQ(cutControls(window), QStringList());
     change([](Tour tour) { return withContacted(std::move(tour), "Hall-Leeds, UK", true); });
     runPending();
-    EXPECT_TRUE(says("1 venues are ready to be contacted.")) << "somebody has written to it elsewhere";
+    EXPECT_TRUE(says("1 venue is ready to be contacted.")) << "somebody has written to it elsewhere";
 
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
     EXPECT_TRUE(says("Contact Venues (2/3)"));
@@ -97,7 +98,7 @@ TEST_F(ContactVenuesWizardTest, GoesThroughTheVenuesAndCountsWhatTheUserHasSent)
     EXPECT_EQ(contacted(), "");
     tick("Club");
     press("Save");
-    EXPECT_TRUE(runUntil([this] { return says("Successfully processed 1 venue inquiries."); }));
+    EXPECT_TRUE(runUntil([this] { return says("Successfully processed 1 venue inquiry."); }));
     EXPECT_EQ(contacted(), "club");
     screenshot("venues_contacted", window, windowSizes);
     press("Finish");
@@ -117,7 +118,7 @@ TEST_F(ContactVenuesWizardTest, AsksFirstWhoHasGotAnInquiryAlready) {
     ASSERT_TRUE(runUntil([this] { return button("Next"); }));
     press("Next");
     press("Next");
-    EXPECT_TRUE(says("1 venues are ready to be contacted."));
+    EXPECT_TRUE(says("1 venue is ready to be contacted."));
 }
 
 TEST_F(ContactVenuesWizardTest, ATestGoesToTheUserAlone) {

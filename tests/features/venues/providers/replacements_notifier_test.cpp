@@ -26,7 +26,7 @@ protected:
 
 TEST_F(ReplacementsTest, AreFoundAmongTheVenuesOfTheTourAndThenOnTheGigSite) {
     resultOf(replacements().prepareReplacementCandidates(1));
-    EXPECT_EQ(work().message, "Found 1 local matches.");
+    EXPECT_EQ(work().message, "Found 1 local match.");
     EXPECT_TRUE(pages->requests.isEmpty());
     resultOf(replacements().findAutonomousReplacement(1));
     EXPECT_TRUE(work().message.startsWith("Found venues in ")) << work().message;

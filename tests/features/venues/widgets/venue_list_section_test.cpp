@@ -1,6 +1,7 @@
 #include "features/venues/widgets/venue_list_section.h"
 
 #include "core/theme/apply_theme.h"
+#include "core/utils/formatters.h"
 #include "core/widgets/scroll_view.h"
 #include "features/itinerary/itinerary_fixture.h"
 #include "features/tours/domain/show_sheets.h"
@@ -79,7 +80,8 @@ protected:
         return clock->skipPausesUntil(isSo);
     }
     bool saysRows(qsizetype all, qsizetype matching) {
-        return says(QString("%1 venues found · %2 match your filters.").arg(all).arg(matching));
+        return says(counted(all, "venue") + " found · " +
+                    (matching == 1 ? "1 matches your filters." : QString("%1 match your filters.").arg(matching)));
     }
     QStringList rows() const {
         QStringList names;
