@@ -94,7 +94,7 @@ public:
 protected:
     void resizeEvent(QResizeEvent *event) override {
         for (FigureCard *card : std::as_const(cards))
-            card->setMinimumWidth(width() >= roomForAll ? 0 : scaled(scrolledWidth));
+            card->setMinimumWidth(width() >= roomForAll ? card->sizeHint().width() : scaled(scrolledWidth));
         ScrollRow::resizeEvent(event);
     }
 
