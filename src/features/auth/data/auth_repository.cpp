@@ -60,7 +60,10 @@ Task<std::optional<AppUser>> AuthRepository::getUser() {
 }
 
 Task<> AuthRepository::saveUser(AppUser user) {
-    return operations.run({}, [this, user = std::move(user)] { return writeUser(user); });
+    return operations.run({}, [this, user = std::move(user)] {
+        isDeclined = false;
+        return writeUser(user);
+    });
 }
 
 Task<> AuthRepository::updateUser(AppUser user) {
@@ -120,6 +123,7 @@ Task<> AuthRepository::writeUser(AppUser user) {
     const bool isNew = !co_await readUser(); // what is left of one that couldn't be restored is no beginning
 
     co_await write(tokenKey, user.token);
+    isDeclined = unkept.contains(tokenKey);
     co_await write(idKey, user.id);
     co_await write(emailKey, user.email);
     co_await write(nameKey, user.displayName);
@@ -205,7 +209,7 @@ Task<> AuthRepository::write(QString key, QString text) {
 }
 
 Task<bool> AuthRepository::writeSecret(QString key, QString text) {
-    if (!mayUseKeyStore()) co_return false;
+    if (!mayUseKeyStore() || isDeclined) co_return false;
     try {
         co_await secrets->write(key, text);
         co_return true;

@@ -54,6 +54,7 @@ private:
     const std::shared_ptr<SecretStore> secrets;
     const std::shared_ptr<Clock> clock;
     QHash<QString, QString> unkept; // what the key store did not take
+    bool isDeclined = false;        // by a user whom the desktop asks at each write; he is asked again at a sign-in
     SerialQueue operations;         // half a session is none
 };
 

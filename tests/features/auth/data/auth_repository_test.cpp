@@ -115,6 +115,29 @@ TEST_F(AuthRepositoryTest, WithoutAKeyStoreTheSessionLastsForThisRun) {
     EXPECT_EQ(storedUser(), std::nullopt);
 }
 
+TEST_F(AuthRepositoryTest, WhoDeclinesToOpenAKeyStoreIsAskedOnceForEachSignIn) {
+    struct AskingStore final : FakeSecretStore {
+        int questions = 0;
+        Task<> write(QString key, QString secret) override {
+            ++questions;
+            return FakeSecretStore::write(key, secret);
+        }
+    };
+    const auto asking = std::make_shared<AskingStore>();
+    asking->failure = "declined";
+    AuthRepository repository(preferences, asking, clock);
+    resultOf(repository.saveUser(guest()));
+    resultOf(repository.saveToken("token-2"));
+    resultOf(repository.saveRefreshToken("refresh-2"));
+    resultOf(repository.updateUser(guest()));
+    EXPECT_EQ(asking->questions, 1);
+
+    asking->failure.clear();
+    resultOf(repository.deleteUser());
+    resultOf(repository.saveUser(guest()));
+    EXPECT_TRUE(resultOf(repository.canKeepSession()));
+}
+
 TEST_F(AuthRepositoryTest, ASignOutCountsAlsoWhenTheKeyStoreRefusesIt) {
     resultOf(repository->saveUser(guest()));
     resultOf(repository->saveRefreshToken("refresh-1"));
