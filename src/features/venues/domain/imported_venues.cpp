@@ -153,7 +153,7 @@ QList<ImportedVenue> readVenueCsv(const QByteArray &file, const Tour &tour, Inst
     if (columns.venue < 0 || columns.location < 0)
         throw ReadError("CSV must contain \"Venue\" and \"Location\" headers.");
 
-    QHash<QString, Shared<Venue>> saved;
+    QHash<QString, Shared<Venue>> saved, added;
     for (const auto &venue : tour.savedVenues) saved.insert(nameAndPlace(venue->venueName, venue->location), venue);
     const QString id = "imported_" + QString::number(now.milliseconds()) + "_";
     const QList<DateTime> everyDay = daysOf(tour);
@@ -165,8 +165,9 @@ QList<ImportedVenue> readVenueCsv(const QByteArray &file, const Tour &tour, Inst
         const QDate date = dayIn(row.value(columns.date));
         venue.venueId = id + QString::number(i);
         venue.availableDates = date.isValid() ? QList{DateTime(date)} : everyDay;
-        const auto known = saved.value(nameAndPlace(venue.venueName, venue.location));
-        found.append({shared(std::move(venue)), date, known});
+        const QString name = nameAndPlace(venue.venueName, venue.location);
+        found.append({shared(std::move(venue)), date, saved.value(name), added.value(name)});
+        if (found.last().isNew()) added.insert(name, found.last().venue);
     }
     if (found.isEmpty()) throw ReadError("No valid venues found in CSV.");
     return found;
@@ -175,7 +176,7 @@ QList<ImportedVenue> readVenueCsv(const QByteArray &file, const Tour &tour, Inst
 Tour withImportedVenues(Tour tour, const QList<ImportedVenue> &rows) {
     QList<Shared<Venue>> added;
     for (const auto &row : rows)
-        if (!row.saved) added << row.venue;
+        if (row.isNew()) added << row.venue;
     tour = withSavedVenues(std::move(tour), added);
 
     QHash<QString, qsizetype> places;
@@ -186,7 +187,7 @@ Tour withImportedVenues(Tour tour, const QList<ImportedVenue> &rows) {
         const auto place = places.constFind(row.inTour()->key());
         if (place == places.constEnd()) continue; // the user has removed it meanwhile
         Shared<Venue> &venue = tour.savedVenues[*place];
-        if (row.saved) venue = shared(withCells(*venue, *row.venue));
+        if (!row.isNew()) venue = shared(withCells(*venue, *row.venue));
         if (!row.showDate.isValid()) continue;
         const auto day = placesOfDays.constFind(row.showDate);
         book(venue, row.showDate, day == placesOfDays.constEnd() ? nullptr : &days[*day]);

@@ -15,8 +15,10 @@ struct ImportedVenue {
     Shared<Venue> venue; // with the cells of its row
     QDate showDate;      // invalid without one
     Shared<Venue> saved; // the tour's venue of the same name and location; none when the row is a new one
+    Shared<Venue> added; // else the venue of an earlier row that this one names again, with another night maybe
 
-    const Shared<Venue> &inTour() const { return saved ? saved : venue; }
+    const Shared<Venue> &inTour() const { return saved ? saved : added ? added : venue; }
+    bool isNew() const { return inTour() == venue; }
 };
 
 // Throws ReadError, which tells the user what is wrong with the file.

@@ -102,7 +102,7 @@ Task<VenueImporter::Wanted> VenueImporter::withoutSkipped(QList<ImportedVenue> r
 Task<QString> VenueImporter::store(QString tourId, Wanted wanted) {
     const Rows rows = wanted.rows;
     const auto replaced = std::ranges::count_if(*rows, [](const ImportedVenue &row) { return row.saved != nullptr; });
-    const QString result = resultText(rows->size() - replaced, replaced, wanted.skipped);
+    const QString result = resultText(std::ranges::count_if(*rows, &ImportedVenue::isNew), replaced, wanted.skipped);
     if (rows->isEmpty()) co_return result;
     const TourRef before =
         co_await scope.read(tourRepositoryProvider)->getTour(scope.read(signedInUserIdProvider), tourId);

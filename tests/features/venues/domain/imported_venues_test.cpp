@@ -101,6 +101,16 @@ TEST(ImportedVenues, ADateBooksTheDayUnlessAnotherShowIsConfirmed) {
     EXPECT_EQ(others[0]->venueName, "Kept");
 }
 
+TEST(ImportedVenues, TwoNightsAtOneVenueAreOneVenue) {
+    const Tour tour = sampleTour({day(2, dayOff), day(3, dayOff)});
+    const Tour imported = importInto(tour, "Venue,Location,Date,Email\nHall,Leeds,2026-03-02,\nBar,Leeds,,\n"
+                                           "hall,Leeds,2026-03-03,ann@hall.uk\n");
+    EXPECT_EQ(imported.savedVenues.size(), 2) << "else it gets two inquiries";
+    EXPECT_EQ(showsOf(imported), "2 Hall! 3 Hall!");
+    EXPECT_EQ(datesOf(imported, "Hall"), "show 2");
+    EXPECT_EQ(venueNamed(imported, "Hall").contactEmail, "ann@hall.uk");
+}
+
 TEST(ImportedVenues, ASavedVenueTakesTheFilledCellsAndKeepsTheRest) {
     Tour tour = sampleTour({show(2, "Hall", "Leeds"), day(5, dayOff)});
     tour = withShowConfirmed(tour, 2, true);
