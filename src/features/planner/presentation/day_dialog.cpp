@@ -192,7 +192,7 @@ private:
                            .background = withOpacity(colors.accent, 0.12),
                            .border = withOpacity(colors.accent, 0.3)});
         title->setText(row.title.join(" → "));
-        title->setVisible(!row.title.isEmpty());
+        title->setVisible(!title->text().isEmpty());
         summary->setText(row.summary);
         summary->setVisible(!row.summary.isEmpty());
         contacted->setText(row.contact.isContacted ? "Contacted" : "Not Contacted");
