@@ -1,5 +1,6 @@
 #include "features/itinerary/domain/itinerary_changes.h"
 
+#include "features/itinerary/domain/journeys.h"
 #include "features/itinerary/domain/lost_shows.h"
 #include "features/tours/domain/day_venues.h"
 #include "features/tours/domain/itinerary.h"
@@ -76,6 +77,17 @@ Tour withDayChange(Tour tour, qint64 day, const std::function<void(ItineraryItem
     return withItinerary(std::move(tour), std::move(days));
 }
 
+// The days around it follow the show to its place.
+Tour withShowChange(Tour tour, qint64 day, const std::function<void(ItineraryItem &)> &change) {
+    const ItineraryDays days = itineraryOf(tour);
+    return withItinerary(std::move(tour), withTies(withDay(days, day, change), tiesOf(days)));
+}
+
+Tour withSummaries(Tour tour, const ItineraryDays &former) {
+    ItineraryDays days = withSummariesOf(itineraryOf(tour), former);
+    return withItinerary(std::move(tour), std::move(days));
+}
+
 Tour withShows(Tour tour, const std::function<void(ItineraryItem &)> &change) {
     ItineraryDays days = itineraryOf(tour);
     for (auto &day : days) {
@@ -126,6 +138,8 @@ Tour withDaysExchanged(Tour tour, qint64 day, qint64 other) {
     ItineraryDays days = itineraryOf(tour);
     const auto first = dayNumbered(days, day), second = dayNumbered(days, other);
     if (!first || !second || first == second) return tour;
+    QList<DayTie> ties = tiesOf(days);
+    ties.swapItemsAt(days.indexOf(first), days.indexOf(second));
     const auto put = [&days](const ItineraryItem &content, const ItineraryItem &place) {
         days = withDay(std::move(days), place.day, [&](ItineraryItem &day) {
             day = content;
@@ -135,7 +149,11 @@ Tour withDaysExchanged(Tour tour, qint64 day, qint64 other) {
     };
     put(*first, *second);
     put(*second, *first);
-    return withItinerary(std::move(tour), std::move(days));
+    return withItinerary(std::move(tour), withTies(std::move(days), ties));
+}
+
+Tour withExchangeTakenBack(Tour tour, qint64 day, qint64 other, const ItineraryDays &former) {
+    return withSummaries(withDaysExchanged(std::move(tour), day, other), former);
 }
 
 bool movesConfirmedShow(const ItineraryDays &days, qint64 day, qint64 other) {
@@ -185,20 +203,24 @@ void putVenue(ItineraryItem &day, const DayVenue &venue) {
 }
 
 Tour withVenueOnDay(Tour tour, qint64 day, const DayVenue &venue) {
-    return withDayChange(std::move(tour), day, [&venue](ItineraryItem &day) { putVenue(day, venue); });
+    return withShowChange(std::move(tour), day, [&venue](ItineraryItem &day) { putVenue(day, venue); });
 }
 
 DayBefore DayBefore::of(const Tour &tour, const ItineraryItem &day) {
     const auto venue = DayVenues(tour).saved(day);
-    return {day, venue ? venue->key() : QString(), day.confirmed && venue ? venue->confirmedSchedule : nullptr};
+    return {.day = day,
+            .venueKey = venue ? venue->key() : QString(),
+            .schedule = day.confirmed && venue ? venue->confirmedSchedule : nullptr,
+            .days = itineraryOf(tour)};
 }
 
 Tour withDayRestored(Tour tour, const DayBefore &before) {
-    tour = withDayChange(std::move(tour), before.day.day, [&before](ItineraryItem &day) {
+    tour = withShowChange(std::move(tour), before.day.day, [&before](ItineraryItem &day) {
         const ItineraryItem now = std::exchange(day, before.day);
         day.date = now.date;
         day.notes = now.notes;
     });
+    tour = withSummaries(std::move(tour), before.days);
     if (!before.schedule) return tour;
     return withVenueChange(std::move(tour), before.venueKey, [&before](Venue &venue) {
         if (venue.confirmedSchedule && contentsOf(*venue.confirmedSchedule).isEmpty())

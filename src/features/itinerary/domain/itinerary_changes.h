@@ -12,8 +12,9 @@ struct ShowSchedule;
 // The plan in use with these days, and the venues of all shows that are confirmed or no longer confirmed with it.
 Tour withItinerary(Tour tour, ItineraryDays days);
 
-// The days exchange their dates and places; no other day is touched.
+// The days exchange their dates and places; no other one gets another date. Journeys lead to where the shows are now.
 Tour withDaysExchanged(Tour tour, qint64 day, qint64 other);
+Tour withExchangeTakenBack(Tour tour, qint64 day, qint64 other, const ItineraryDays &former);
 bool movesConfirmedShow(const ItineraryDays &days, qint64 day, qint64 other); // the user is asked first
 
 // A show needs a saved venue to be confirmed.
@@ -36,6 +37,7 @@ struct DayBefore {
     ItineraryItem day;
     QString venueKey;
     Shared<ShowSchedule> schedule;
+    ItineraryDays days; // all of them, for the journeys that followed the show
     static DayBefore of(const Tour &tour, const ItineraryItem &day);
 };
 Tour withDayRestored(Tour tour, const DayBefore &before);

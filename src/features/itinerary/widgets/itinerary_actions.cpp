@@ -64,9 +64,13 @@ Task<> reorderItineraryItem(Scope &scope, QWidget *context, QString tourId, qint
         co_return;
     if (!isUnchanged(first, shownDay(scope, tourId, day)) || !isUnchanged(second, shownDay(scope, tourId, other)))
         co_return ToastHelper::showErrorToast(screen, "These days have changed meanwhile. Please look again.");
+    const auto tour = scope.read(tourProvider(tourId)).value();
     const auto exchange = [day, other](Tour tour) { return withDaysExchanged(std::move(tour), day, other); };
     if (co_await store(scope, screen, tourId, exchange) && !asks && screen)
-        offerUndo(scope, screen, tourId, "The days have changed places.", exchange);
+        offerUndo(scope, screen, tourId, "The days have changed places.",
+                  [day, other, former = itineraryOf(*tour)](Tour tour) {
+                      return withExchangeTakenBack(std::move(tour), day, other, former);
+                  });
 }
 
 Task<> toggleShowConfirmed(Scope &scope, QWidget *screen, QString tourId, qint64 day) {

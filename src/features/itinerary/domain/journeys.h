@@ -1,0 +1,16 @@
+#pragma once
+// The days between the shows have a place too: a journey leads to the next show, a day off is spent where the day before
+// ended. When the shows change, they follow.
+//
+//     const auto ties = tiesOf(days);
+//     ... // other shows
+//     days = withTies(days, ties);
+#include "features/tours/domain/itinerary_days.h"
+
+enum class DayTie { None, NextShow, DayBefore };
+
+QList<DayTie> tiesOf(const ItineraryDays &days);                       // of each day, by its place in the list
+ItineraryDays withTies(ItineraryDays days, const QList<DayTie> &ties); // a summary that told of another place goes
+
+// After a change was taken back: the summaries that such days had before it, where they are in the same place again.
+ItineraryDays withSummariesOf(ItineraryDays days, const ItineraryDays &former);
