@@ -119,6 +119,7 @@ QWidget *AdvanceSchedule::makeField(const AdvanceField &field) {
     auto *pick = new IconButton(isTime ? AppIcon::clock : AppIcon::calendar,
                                 (isTime ? "Pick a time: " : "Pick a day: ") + field.label,
                                 {.foreground = &AppTheme::hint, .iconSize = 18, .minimumHeight = ButtonHeight::row});
+    pick->setFocusPolicy(Qt::NoFocus); // whoever types the times of a day gets from one to the next with Tab
     input->addTrailing(pick);
     connect(pick, &Button::clicked, input, [this, input, isTime] {
         if (isTime) return (void)pickTime(input);

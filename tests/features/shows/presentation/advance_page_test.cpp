@@ -52,6 +52,18 @@ TEST_F(AdvancePageTest, ShowsTheDay) {
     }
 }
 
+TEST_F(AdvancePageTest, TheTimesOfTheDayAreTypedOneAfterTheOther) {
+    prepare();
+    showPage(new AdvancePage(scope, opened()));
+    field("Load-in")->setFocus();
+    for (const char *time : {"16:00", "17:00", "19:30"}) {
+        QTest::keyClicks(QApplication::focusWidget(), time);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+    }
+    ASSERT_TRUE(runUntil([this] { return stored().doorsTime == "19:30"; }));
+    EXPECT_EQ(stored().soundcheckTime, "17:00");
+}
+
 TEST_F(AdvancePageTest, TheVenueAnswersTheFormAndIsBelieved) {
     prepare([](ShowSchedule &show) { show.doorsTime = "19:30"; });
     giveAddress();
