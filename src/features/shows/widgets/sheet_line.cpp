@@ -86,6 +86,15 @@ void SheetLine::forgetTyping() {
     stored.cells = texts();
 }
 
+// Whoever fills row after row doesn't come by the button that deletes. Backwards, Tab stops there.
+bool SheetLine::focusNextPrevChild(bool next) {
+    if (next && !form.isReadOnly && cells.last()->isAncestorOf(window()->focusWidget())) {
+        store(); // else the row would be a new one yet
+        if (hooks.goOn(this)) return true;
+    }
+    return QWidget::focusNextPrevChild(next);
+}
+
 // ---- its looks ----
 
 void SheetLine::setForm(const Form &wanted) {

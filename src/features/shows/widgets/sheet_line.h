@@ -15,7 +15,8 @@ class SheetLine : public QWidget {
 public:
     struct Hooks {
         std::function<TourNotifier::Change(const SheetRow &row, const QStringList &cells)> write;
-        std::function<void(SheetLine *line)> remove, goOn;              // to the next row
+        std::function<void(SheetLine *line)> remove;
+        std::function<bool(SheetLine *line)> goOn;                      // to the next row; no where there is none
         std::function<void(SheetLine *line, QPoint pointer)> grab = {}; // none where the order doesn't matter
         std::function<void(SheetLine *line)> pickUp = {};               // by keyboard
     };
@@ -40,6 +41,7 @@ public:
     static constexpr int widthForAll = 640; // cells side by side
 
 protected:
+    bool focusNextPrevChild(bool next) override;
     void paintEvent(QPaintEvent *event) override;
     void resizeEvent(QResizeEvent *event) override;
 

@@ -115,7 +115,7 @@ SheetLine *SheetRows::makeLine(int place) {
                 return changeOf(where, [&list, row, cells](ShowSchedule &show) { list.write(show, row, cells); });
             },
         .remove = [this](SheetLine *line) { (void)remove(line); },
-        .goOn = [this](const SheetLine *line) { goOn(line); }};
+        .goOn = [this](const SheetLine *line) { return goOn(line); }};
     if (spec.isOrdered) {
         const auto keyOf = [this](const SheetLine *line) { return shown[rows->placeAt(line->y())].key; };
         hooks.grab = [this, keyOf](SheetLine *line, QPoint pointer) {
@@ -165,10 +165,10 @@ void SheetRows::beginRow() {
     lineAt(next)->beginTyping();
 }
 
-void SheetRows::goOn(const SheetLine *line) {
+bool SheetRows::goOn(const SheetLine *line) {
     const int next = rows->placeAt(line->y()) + 1;
     if (next == shown.size()) {
-        if (line->row().cells.join(QString()).isEmpty()) return;
+        if (line->row().cells.join(QString()).isEmpty()) return false;
         shown.last() = {nextKey, line->row(), true};
         shown << emptyRow();
         nextKey = shown.last().key;
@@ -176,6 +176,7 @@ void SheetRows::goOn(const SheetLine *line) {
     }
     reveal(next);
     lineAt(next)->beginTyping();
+    return true;
 }
 
 Task<> SheetRows::remove(SheetLine *line) {

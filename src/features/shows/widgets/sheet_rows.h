@@ -45,7 +45,7 @@ private:
     SheetLine *lineAt(int place) const; // none while it isn't built
     int placeOf(RowDrag::Key key) const;
     QList<Row> latestRows(const ShowSchedule &show);
-    void goOn(const SheetLine *line);
+    bool goOn(const SheetLine *line);
     void reveal(int place);
     Task<> remove(SheetLine *line);
 

@@ -95,6 +95,24 @@ TEST_F(SheetPagesTest, EnterLeadsToTheNextNewRow) {
     EXPECT_EQ(stored().guestList.last()->name, "Mia");
 }
 
+TEST_F(SheetPagesTest, TabLeadsFromRowToRowPastTheButtonThatDeletes) {
+    prepareMuch();
+    showPage(new GuestListPage(scope, opened()));
+    press("Add Guest");
+    for (const char *text : {"Clara", "2", "A friend", "Finn Hughes", "1"}) {
+        QTest::keyClicks(focused(), text);
+        QTest::keyClick(focused(), Qt::Key_Tab);
+    }
+    ASSERT_TRUE(runUntil([this] { return stored().guestList.size() == 5; }));
+    EXPECT_EQ(stored().guestList[3]->notes, "A friend");
+    EXPECT_EQ(stored().guestList[4]->name, "Finn Hughes");
+    EXPECT_EQ(stored().guestList[4]->plusOnes, 1);
+
+    cell("Finn Hughes")->setFocus();
+    QTest::keyClick(focused(), Qt::Key_Backtab);
+    EXPECT_EQ(focused(), button("Delete Clara"));
+}
+
 TEST_F(SheetPagesTest, TypingGoesOnWhileOthersChangeTheShow) {
     prepareMuch();
     showPage(new GuestListPage(scope, opened()));
