@@ -20,6 +20,7 @@ SelectionCard::SelectionCard(SelectionCardSpec spec, QWidget *parent)
 SelectionCard::SelectionCard(SelectionCardSpec spec, Card *face, QWidget *parent)
     : AppTapArea(face, {.borderRadius = Radius::large}, parent), face(face), compact(spec.compact) {
     setCheckable(true);
+    setFocusPolicy(Qt::TabFocus); // after a click Enter still goes on to the next step
     setAccessibleName(spec.title);
     setAccessibleDescription(spec.subtitle);
     const RoundMark::Look plain{.fill = &AppTheme::card, .iconColor = &AppTheme::hint};

@@ -61,7 +61,7 @@ TEST_F(OnboardingScreenTest, EachChoiceCountsAtOnce) {
 
     goOn();
     EXPECT_EQ(selected(), QStringList("Mar 1, 2026"));
-    button("01/03/2026")->click();
+    QTest::mouseClick(button("01/03/2026"), Qt::LeftButton);
     EXPECT_EQ(settings().dateFormat, "dd/MM/yyyy");
     screenshot("onboarding-2", *screen, sizes);
 
