@@ -83,8 +83,8 @@ Tour withShowChange(Tour tour, qint64 day, const std::function<void(ItineraryIte
     return withItinerary(std::move(tour), withTies(withDay(days, day, change), tiesOf(days)));
 }
 
-Tour withSummaries(Tour tour, const ItineraryDays &former) {
-    ItineraryDays days = withSummariesOf(itineraryOf(tour), former);
+Tour withFormerJourneys(Tour tour, const ItineraryDays &former) {
+    ItineraryDays days = withJourneysOf(itineraryOf(tour), former);
     return withItinerary(std::move(tour), std::move(days));
 }
 
@@ -153,7 +153,7 @@ Tour withDaysExchanged(Tour tour, qint64 day, qint64 other) {
 }
 
 Tour withExchangeTakenBack(Tour tour, qint64 day, qint64 other, const ItineraryDays &former) {
-    return withSummaries(withDaysExchanged(std::move(tour), day, other), former);
+    return withFormerJourneys(withDaysExchanged(std::move(tour), day, other), former);
 }
 
 bool movesConfirmedShow(const ItineraryDays &days, qint64 day, qint64 other) {
@@ -220,7 +220,7 @@ Tour withDayRestored(Tour tour, const DayBefore &before) {
         day.date = now.date;
         day.notes = now.notes;
     });
-    tour = withSummaries(std::move(tour), before.days);
+    tour = withFormerJourneys(std::move(tour), before.days);
     if (!before.schedule) return tour;
     return withVenueChange(std::move(tour), before.venueKey, [&before](Venue &venue) {
         if (venue.confirmedSchedule && contentsOf(*venue.confirmedSchedule).isEmpty())

@@ -9,7 +9,21 @@ bool isBetweenShows(const ItineraryItem &day) {
 QStringList placesOfNextShow(const ItineraryDays &days) { // empty behind the last one
     QStringList places(days.size());
     for (qsizetype i = days.size() - 1; i > 0; --i)
-        places[i - 1] = isShow(*days[i]) ? days[i]->locationName : places[i];
+        places[i - 1] = isShow(*days[i]) && !days[i]->locationName.isEmpty() ? days[i]->locationName : places[i];
+    return places;
+}
+
+// A journey that ends where it begins was left behind by the shows of an older plan.
+DayTie tieOf(const ItineraryItem &day, const QString &here, const QString &next) {
+    if (!isBetweenShows(day) || day.locationName.isEmpty()) return DayTie::None;
+    const bool isHere = day.locationName == here;
+    if (day.activity == dayOff) return isHere ? DayTie::DayBefore : DayTie::None;
+    return isHere || day.locationName == next ? DayTie::NextShow : DayTie::None;
+}
+
+QStringList placesOfShows(const ItineraryDays &days) {
+    QStringList places;
+    for (const auto &day : days) places << (isShow(*day) ? day->locationName : QString());
     return places;
 }
 
@@ -17,14 +31,11 @@ QStringList placesOfNextShow(const ItineraryDays &days) { // empty behind the la
 
 QList<DayTie> tiesOf(const ItineraryDays &days) {
     const QStringList next = placesOfNextShow(days);
-    QList<DayTie> ties(days.size(), DayTie::None);
+    QList<DayTie> ties;
     QString here;
     for (qsizetype i = 0; i < days.size(); ++i) {
-        const ItineraryItem &day = *days[i];
-        if (day.locationName.isEmpty()) continue;
-        if (isBetweenShows(day) && day.locationName == (day.activity == travelDay ? next[i] : here))
-            ties[i] = day.activity == travelDay ? DayTie::NextShow : DayTie::DayBefore;
-        here = day.locationName;
+        ties << tieOf(*days[i], here, next[i]);
+        if (!days[i]->locationName.isEmpty()) here = days[i]->locationName;
     }
     return ties;
 }
@@ -45,13 +56,14 @@ ItineraryDays withTies(ItineraryDays days, const QList<DayTie> &ties) {
     return days;
 }
 
-ItineraryDays withSummariesOf(ItineraryDays days, const ItineraryDays &former) {
-    for (const auto &before : former) {
-        if (!isBetweenShows(*before)) continue;
-        days = withDay(std::move(days), before->day, [&before](ItineraryItem &day) {
-            if (day.activity == before->activity && day.locationName == before->locationName)
-                day.summary = before->summary;
-        });
+ItineraryDays withJourneysOf(ItineraryDays days, const ItineraryDays &former) {
+    if (placesOfShows(days) != placesOfShows(former)) return days; // others have moved some since
+    for (qsizetype i = 0; i < days.size(); ++i) {
+        if (!isBetweenShows(*days[i]) || days[i]->activity != former[i]->activity) continue;
+        ItineraryItem day = *days[i];
+        day.locationName = former[i]->locationName;
+        day.summary = former[i]->summary;
+        if (day != *days[i]) days[i] = shared(std::move(day));
     }
     return days;
 }

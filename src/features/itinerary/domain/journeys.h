@@ -12,5 +12,5 @@ enum class DayTie { None, NextShow, DayBefore };
 QList<DayTie> tiesOf(const ItineraryDays &days);                       // of each day, by its place in the list
 ItineraryDays withTies(ItineraryDays days, const QList<DayTie> &ties); // a summary that told of another place goes
 
-// After a change was taken back: the summaries that such days had before it, where they are in the same place again.
-ItineraryDays withSummariesOf(ItineraryDays days, const ItineraryDays &former);
+// After a change was taken back: these days as they were before it.
+ItineraryDays withJourneysOf(ItineraryDays days, const ItineraryDays &former);

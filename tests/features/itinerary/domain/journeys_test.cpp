@@ -39,6 +39,12 @@ TEST(Journeys, LeadToWhereTheShowsAreNow) {
               "Leeds Leeds >York York York >Whitby Whitby >Home");
 }
 
+TEST(Journeys, OneThatLeadsNowhereIsMended) {
+    const Tour tour = sampleTour({show(1, "Hall", "Leeds"), day(2, travelDay, "Leeds"), show(3, "Club", "York"),
+                                  day(4, travelDay, "Hull"), show(5, "Barn", "Hull")});
+    EXPECT_EQ(placesOf(withDaysExchanged(tour, 3, 5)), "Leeds >Hull Hull >York York");
+}
+
 TEST(Journeys, AreAsBeforeWhenAChangeIsTakenBack) {
     const Tour tour = threeTowns();
     const ItineraryDays days = itineraryOf(tour);
