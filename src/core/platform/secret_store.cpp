@@ -1,7 +1,10 @@
 #include "core/platform/secret_store.h"
 
 #include "core/platform/platform_error.h"
+#include "core/platform/session_bus.h"
 
+#include <QDBusMetaType>
+#include <QDBusObjectPath>
 #include <qt6keychain/keychain.h>
 
 namespace {
@@ -33,6 +36,33 @@ bool found(const QKeychain::Job &job) {
     throw PlatformError("the key store: " + job.errorString());
 }
 
+Task<std::optional<QString>> readEntry(const QString &key) {
+    return run<std::optional<QString>>(new QKeychain::ReadPasswordJob(service), key,
+                                       [](const QKeychain::ReadPasswordJob &job) {
+                                           return found(job) ? std::optional(job.textData()) : std::nullopt;
+                                       });
+}
+
+Task<> deleteEntry(const QString &key) {
+    return run<void>(new QKeychain::DeletePasswordJob(service), key, [](const QKeychain::Job &job) { found(job); });
+}
+
+// A locked key store deletes nothing, and the job says that all went well.
+Task<bool> isLeft(QString key) {
+    using Attributes = QMap<QString, QString>;
+    qDBusRegisterMetaType<Attributes>();
+    const BusMethod search{"org.freedesktop.secrets", "/org/freedesktop/secrets", "org.freedesktop.Secret.Service",
+                           "SearchItems"};
+    try {
+        const auto entries =
+            co_await callSessionBus(search, {QVariant::fromValue(Attributes{{"server", service}, {"user", key}})});
+        co_return std::ranges::any_of(
+            entries, [](const QVariant &items) { return !qdbus_cast<QList<QDBusObjectPath>>(items).isEmpty(); });
+    } catch (const PlatformError &) { // a key store of another kind
+        co_return false;
+    }
+}
+
 class Keychain final : public SecretStore {
 public:
     Task<bool> isAvailable() override {
@@ -41,19 +71,18 @@ public:
                    job.error() != QKeychain::NotImplemented;
         });
     }
-    Task<std::optional<QString>> read(QString key) override {
-        return run<std::optional<QString>>(new QKeychain::ReadPasswordJob(service), key,
-                                           [](const QKeychain::ReadPasswordJob &job) {
-                                               return found(job) ? std::optional(job.textData()) : std::nullopt;
-                                           });
-    }
+    Task<std::optional<QString>> read(QString key) override { return readEntry(key); }
     Task<> write(QString key, QString secret) override {
         auto *job = new QKeychain::WritePasswordJob(service);
         job->setTextData(secret);
         return run<void>(job, key, [](const QKeychain::Job &job) { found(job); });
     }
     Task<> remove(QString key) override {
-        return run<void>(new QKeychain::DeletePasswordJob(service), key, [](const QKeychain::Job &job) { found(job); });
+        co_await deleteEntry(key);
+        if (!co_await isLeft(key)) co_return;
+        co_await readEntry(key); // the desktop asks the user to unlock it
+        co_await deleteEntry(key);
+        if (co_await isLeft(key)) throw PlatformError("the key store is locked");
     }
 };
 

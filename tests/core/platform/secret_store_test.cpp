@@ -1,8 +1,12 @@
 // Talks to a real key store; see support/with_desktop.
 #include "core/platform/secret_store.h"
 
+#include "core/platform/platform_error.h"
+#include "core/platform/session_bus.h"
 #include "support/desktop_test.h"
 #include "support/run_loop.h"
+
+#include <QDBusObjectPath>
 
 namespace {
 
@@ -25,6 +29,16 @@ TEST_F(SecretStoreTest, KeepsSecretsUntilTheyAreRemoved) {
     resultOf(store->remove("authToken"));
     EXPECT_EQ(resultOf(store->read("authToken")), std::nullopt);
     EXPECT_EQ(resultOf(store->read("refreshToken")), "");
+}
+
+TEST_F(SecretStoreTest, ALockedStoreSaysThatNothingWasRemoved) {
+    resultOf(store->write("authToken", "token 1"));
+    const BusMethod lock{"org.freedesktop.secrets", "/org/freedesktop/secrets", "org.freedesktop.Secret.Service",
+                         "Lock"};
+    const QList<QDBusObjectPath> all{QDBusObjectPath("/org/freedesktop/secrets/collection/login")};
+    resultOf(callSessionBus(lock, {QVariant::fromValue(all)}));
+    EXPECT_THROW(resultOf(store->remove("authToken")), PlatformError)
+        << "else a signed-out user is back after a restart";
 }
 
 } // namespace

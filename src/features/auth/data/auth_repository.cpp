@@ -164,7 +164,9 @@ Task<> AuthRepository::removeSecrets() {
         try {
             co_await secrets->remove(key);
         } catch (const std::exception &failure) {
-            if (std::exchange(removed, false)) logFailure("key store", key, failure);
+            logFailure("key store", key, failure);
+            removed = false;
+            break; // a user who doesn't open it is asked once
         }
     }
     if (removed)
