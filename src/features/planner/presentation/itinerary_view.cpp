@@ -8,6 +8,7 @@
 #include "core/widgets/cross_fade.h"
 #include "core/widgets/divider.h"
 #include "core/widgets/icon_label.h"
+#include "core/widgets/scroll_view.h"
 #include "core/widgets/spinner.h"
 #include "core/widgets/text_label.h"
 #include "features/inquiries/widgets/email_all_venues.h"
@@ -28,6 +29,7 @@
 #include "features/work/widgets/work_strip.h"
 
 #include <QBoxLayout>
+#include <QScrollBar>
 
 namespace {
 
@@ -93,8 +95,10 @@ QWidget *ItineraryView::makePlan(const DayScreens &screens, const std::function<
     auto *again =
         new Button("Generate New Itinerary",
                    {.kind = ButtonKind::outlined, .icon = AppIcon::refresh, .minimumHeight = ButtonHeight::main});
-    connect(again, &Button::clicked, this,
-            [this] { scope.notifier(itineraryProvider(tourId)).prepareForNewItinerary(); });
+    connect(again, &Button::clicked, this, [this] {
+        scope.notifier(itineraryProvider(tourId)).prepareForNewItinerary();
+        if (QScrollArea *page = scrollAreaAround(this)) page->verticalScrollBar()->setValue(0); // where the form begins
+    });
 
     auto *column = columnIn(block, Space::l);
     auto *header = new QHBoxLayout;

@@ -1,6 +1,7 @@
 #include "features/planner/presentation/plan_tab_page.h"
 
 #include "app/pages.h"
+#include "core/widgets/scroll_view.h"
 #include "core/widgets/settled_layouts.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/itinerary/itinerary_fixture.h"
@@ -18,6 +19,7 @@
 #include "support/screenshot.h"
 #include "support/shown.h"
 
+#include <QScrollBar>
 #include <QTextEdit>
 
 namespace {
@@ -54,7 +56,12 @@ TEST_F(PlanTabPageTest, ShowsTheItineraryAndPlansAnotherOne) {
     EXPECT_TRUE(findShown<ItineraryList>(*shown));
     screenshot("plan_tab_list", *shown, {{400, 1400}, {1000, 1400}, {1400, 1200}});
 
+    shown->resize(1000, 500);
+    runPending();
+    QScrollBar *bar = scrollAreaAround(findShown<ItineraryList>(*shown))->verticalScrollBar();
+    bar->setValue(bar->maximum());
     press("Generate New Itinerary");
+    EXPECT_EQ(bar->value(), 0) << "the form begins there";
     EXPECT_FALSE(findShown<ItineraryList>(*shown));
     EXPECT_TRUE(findShown<QAbstractButton>(*shown, "Plan Route"));
     EXPECT_TRUE(findShown<QLabel>(*shown, "Archived Itineraries"));
