@@ -94,6 +94,9 @@ CalendarView::CalendarView(CalendarOptions wanted, QWidget *parent) : QWidget(pa
         days->focused = std::clamp(QDate::fromJulianDay(day), options.firstDay, options.lastDay);
         showMonth(days->focused);
     };
+    days->leavesEnter = [this](int day) {
+        return options.mode == CalendarSelection::day && options.chosen.contains(QDate::fromJulianDay(day));
+    };
     years->activated = [this](int year) {
         choosesYear = false;
         showMonth(QDate(year, shown.month(), 1));

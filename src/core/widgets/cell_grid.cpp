@@ -58,9 +58,11 @@ void CellGrid::keyPressEvent(QKeyEvent *event) {
         return reached(cursor() + pageStep(-1));
     case Qt::Key_PageDown:
         return reached(cursor() + pageStep(1));
-    case Qt::Key_Space:
     case Qt::Key_Return:
     case Qt::Key_Enter:
+        if (leavesEnter && leavesEnter(cursor())) return event->ignore();
+        [[fallthrough]];
+    case Qt::Key_Space:
         if (isAllowed(cursor())) activated(cursor());
         return;
     default:

@@ -11,7 +11,8 @@ public:
     CellGrid(int columns, int headerHeight);
 
     std::function<void(int cell)> activated;
-    std::function<void(int cell)> reached; // by an arrow key, perhaps on another page
+    std::function<void(int cell)> reached;     // by an arrow key, perhaps on another page
+    std::function<bool(int cell)> leavesEnter; // to the dialog around it
 
 protected:
     virtual int firstCell() const = 0; // of the page; the cells before it in its row are empty

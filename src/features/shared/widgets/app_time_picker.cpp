@@ -95,7 +95,7 @@ QWidget *makeContent(QTime initial, const Close &close) {
     column->setSpacing(Space::l);
     column->addWidget(new TextLabel("Select time", {.role = TextRole::titleMedium}));
     column->addWidget(field);
-    column->addLayout(pickerButtons([close] { close(); }, [close, field] { close(field->time()); }, true));
+    column->addLayout(pickerButtons([close] { close(); }, [close, field] { close(field->time()); }));
     return content;
 }
 

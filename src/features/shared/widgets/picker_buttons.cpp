@@ -16,9 +16,9 @@ Button *answer(const QString &label, ThemeColor color, std::function<void()> run
 
 } // namespace
 
-QLayout *pickerButtons(std::function<void()> cancel, std::function<void()> accept, bool enterAccepts) {
+QLayout *pickerButtons(std::function<void()> cancel, std::function<void()> accept) {
     auto *ok = answer("OK", &AppTheme::textButton, std::move(accept));
-    ok->setDefault(enterAccepts);
+    ok->setDefault(true);
     auto *row = new QHBoxLayout;
     row->addStretch();
     row->addWidget(answer("CANCEL", &AppTheme::hint, std::move(cancel)));

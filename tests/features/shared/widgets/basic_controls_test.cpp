@@ -146,6 +146,12 @@ TEST(AppDatePicker, givesTheDaysOnlyOnOk) {
     EXPECT_EQ(answerOf("OK"), QList{QDate(2026, 3, 9)});
     EXPECT_EQ(answerOf("CANCEL"), std::nullopt);
 
+    const auto typed = AppDatePicker::pickDate(&window, {.initialDate = QDate(2026, 3, 9)});
+    for (const Qt::Key key : {Qt::Key_Right, Qt::Key_Return}) QTest::keyClick(window.focusWidget(), key);
+    EXPECT_FALSE(typed.ready()) << "the first Enter picks the day";
+    QTest::keyClick(window.focusWidget(), Qt::Key_Return);
+    EXPECT_EQ(resultOf(typed), QList{QDate(2026, 3, 10)});
+
     window.resize(1000, 700);
     for (const QSize size : {QSize(325, 325), QSize(500, 480), QSize(325, 430)}) {
         const auto open = AppDatePicker::pickDate(&window, {.initialDate = QDate(2026, 3, 9), .size = size});
