@@ -18,9 +18,29 @@ TextField *countField(const QString &label) {
     return field;
 }
 
+bool isBelowZero(const QString &text) {
+    static const QRegularExpression number("^-[\\d.,]{0,15}$");
+    return number.match(text).hasMatch();
+}
+
+bool mayBeThousands(const QString &text) { // and becomes 1.250,50
+    static const QRegularExpression number("^[1-9]\\d{0,2}\\.\\d{3}$");
+    return number.match(text).hasMatch();
+}
+
+// Keys that fell away would bill 300 for -300 and 1.25 for 1.250,50. So they stay, and the user is told.
+class PriceValidator : public NumberValidator {
+public:
+    explicit PriceValidator(QObject *parent) : NumberValidator(NumberKind::Sum, parent, 2) {}
+    State validate(QString &text, int &cursor) const override {
+        const bool isTold = isBelowZero(text) || mayBeThousands(text);
+        return isTold ? Acceptable : NumberValidator::validate(text, cursor);
+    }
+};
+
 TextField *priceField(const QString &label) {
     auto *field = new TextField({.label = label, .required = true});
-    field->lineEdit()->setValidator(new NumberValidator(NumberKind::Sum, field, 2));
+    field->lineEdit()->setValidator(new PriceValidator(field));
     return field;
 }
 
@@ -36,7 +56,11 @@ void check(TextField *field, QString (*problem)(const QString &text)) {
 QString missingText(const QString &text) { return text.trimmed().isEmpty() ? "Required" : QString(); }
 QString problemWithPrice(const QString &text) {
     if (text.trimmed().isEmpty()) return "Required";
+    if (mayBeThousands(text)) return "Write " + QString(text).remove('.') + " or " + text.chopped(1);
     return numberIn(text).value_or(0) > 0 ? QString() : "Must be > 0";
+}
+std::optional<double> priceIn(const QString &text) {
+    return problemWithPrice(text).isEmpty() ? numberIn(text) : std::nullopt;
 }
 QString problemWithCount(const QString &text) {
     bool isWhole = false;
@@ -74,14 +98,14 @@ InvoiceLineItemEditor::InvoiceLineItemEditor(int number, QWidget *parent)
         Q_EMIT changed([count = text.toLongLong()](InvoiceItem &item) { item.quantity = count; });
     });
     connect(unitPrice, &TextField::textEdited, this, [this](const QString &text) {
-        Q_EMIT changed([price = numberIn(text)](InvoiceItem &item) { item.unitPrice = price; });
+        Q_EMIT changed([price = priceIn(text)](InvoiceItem &item) { item.unitPrice = price; });
     });
 }
 
 void InvoiceLineItemEditor::show(const InvoiceItem &item) {
     description->setText(item.description);
     if (quantity->text().toLongLong() != item.quantity) quantity->setText(QString::number(item.quantity));
-    unitPrice->setText(shownNumber(item.unitPrice, unitPrice->text()));
+    if (priceIn(unitPrice->text()) != item.unitPrice) unitPrice->setText(shownNumber(item.unitPrice, {}));
 }
 
 #include "moc_invoice_line_item_editor.cpp"

@@ -99,6 +99,29 @@ TEST_F(InvoiceTabPageTest, TheTabKeyGoesThroughTheItems) {
     EXPECT_EQ(stops, QStringList({"Quantity", "Unit price", "", "Tax Rate (%)"})) << "\"Add Item\" lies between";
 }
 
+TEST_F(InvoiceTabPageTest, NoPriceIsBilledThatLostAKey) {
+    openPage();
+    press("Create First Invoice");
+    pick({0});
+    const std::tuple<const char *, const char *, const char *> cases[] = {
+        {"-300", "Must be > 0", "Total: $0.00"},
+        {"1.250", "Write 1250 or 1.25", "Total: $0.00"},
+        {"1.250,50", "", "Total: $1250.50"},
+    };
+    for (const auto &[typed, problem, total] : cases) {
+        auto *price = findShown<QLineEdit>(window, "Unit price");
+        price->setFocus();
+        price->selectAll();
+        QTest::keyClicks(price, typed);
+        type("Description", "Deposit");
+        runPending();
+        EXPECT_EQ(price->text(), typed);
+        EXPECT_TRUE(says(total)) << typed;
+        EXPECT_TRUE(!*problem || says(problem)) << typed;
+    }
+    EXPECT_FALSE(says("Must be > 0") || says("Write 1250 or 1.25"));
+}
+
 TEST_F(InvoiceTabPageTest, WhatIsTypedSurvivesASynchronisationAndAnotherTour) {
     openPage();
     press("Create First Invoice");
