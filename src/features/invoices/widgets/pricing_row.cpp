@@ -111,6 +111,10 @@ QWidget *PricingRow::makeFields() {
              [](Tour tour, const PricedShow &show, const QString &text) {
                  return withTaxes(std::move(tour), show, numberIn(text, NumberKind::Rate));
              }));
+    // Shows how it was read, for many write 1.250 for more than a thousand.
+    connect(amount, &TextField::editingFinished, amount, [this] {
+        if (const auto sum = numberIn(amount->text())) amount->setText(shortestDecimal(*sum));
+    });
     for (TextField *each : {amount, tax}) connect(each, &TextField::textChanged, this, &PricingRow::showTotal);
 
     auto *numbers = new QWidget;

@@ -48,8 +48,9 @@ TEST_F(ShowPricingViewTest, WhatIsTypedIsStoredAfterAPauseAndStaysAsTyped) {
     waitFor([this] { return prices() == "500+20 12+-"; });
     runPending();
     EXPECT_EQ(fieldIn(2, "Amount")->text(), "12.");
-    QTest::keyClicks(fieldIn(2, "Amount"), "5");
+    QTest::keyClicks(fieldIn(2, "Amount"), "500");
     type(1, "Amount", "");
+    EXPECT_EQ(fieldIn(2, "Amount")->text(), "12.5") << "not 12500, as some would read it";
     EXPECT_EQ(fieldIn(0, "Total")->text(), "");
     type(1, "Tax %", "7");
     waitFor([this] { return prices() == "-+20 12.5+-"; });
