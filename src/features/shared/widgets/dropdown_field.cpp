@@ -119,7 +119,7 @@ void DropdownField::resizeEvent(QResizeEvent *event) {
 }
 
 void DropdownField::open() {
-    if (isOpen() || !isEnabled()) return;
+    if (isOpen() || !isEnabled() || (look.joined && options().isEmpty())) return;
     popup = new AnchoredPopup(this, makeList(),
                               {.gap = look.joined ? -1 : Space::xs,
                                .maxHeight = look.maxListHeight,

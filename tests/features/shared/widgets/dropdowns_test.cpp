@@ -149,6 +149,13 @@ TEST_F(DropdownsTest, listStaysInTheWindowAndGoesWithItsField) {
     EXPECT_FALSE(window.findChild<AnchoredPopup *>());
 }
 
+TEST_F(DropdownsTest, opensOnlyWhereThereIsAChoice) {
+    auto *city = new CustomDropdown<int>({.label = "City", .value = 1, .items = {{1, "Berlin"}}});
+    open({city});
+    city->open();
+    EXPECT_FALSE(city->isOpen());
+}
+
 TEST_F(DropdownsTest, pictures) {
     auto *travel = new CustomDropdown<int>(
         {.label = "Travel",
