@@ -42,7 +42,7 @@ ManyMails inquiryMails(Scope &scope, const QString &tourId, const QList<Inquiry>
     mails.write = [&scope, run, byKey](const QString &key) { return write(scope, run, byKey[key]); };
     mails.record = [run, byKey](const QStringList &keys, Sent sent) { return record(run, byKey, keys, sent); };
     mails.promoPack = scope.read(promoPackProvider(tourId));
-    mails.isAskedAgain = true;
+    mails.recordsDoubts = true;
     mails.allSent = [](qsizetype count) { return "Sent " + counted(count, "email") + " successfully."; };
     mails.allOpened = [](qsizetype count) { return "Processed " + counted(count, "inquiry", "inquiries") + '.'; };
     mails.pauseAfterMail = std::chrono::milliseconds(1500);

@@ -37,6 +37,5 @@ Task<> clearUpEarlierInquiries(Scope &scope, QWidget *context, QString tourId) {
         {.text = "It isn't known whether these venues got your last inquiry. Please look into your sent emails and "
                  "tick those that did. The others can be written to again.",
          .items = venues,
-         .record = [&scope, tourId](const QStringList &keys, Sent sent) { return record(scope, tourId, keys, sent); },
-         .isAskedAgain = true});
+         .record = [&scope, tourId](const QStringList &keys, Sent sent) { return record(scope, tourId, keys, sent); }});
 }

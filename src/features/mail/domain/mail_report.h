@@ -3,8 +3,11 @@
 #include <QList>
 #include <QString>
 
+inline const QString lostInSending = "Velquarin ended while this was being sent, so it may have gone out. Please look "
+                                     "into your sent emails before you send it again.";
+
 struct MailItem { // one of them, as people know it
-    QString key;  // tells it from the others
+    QString key;  // tells it from the others, also after a restart
     QString name; // of its recipient: "The Rooms"
     QString detail = {};
     bool operator==(const MailItem &) const = default;

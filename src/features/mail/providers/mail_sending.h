@@ -23,9 +23,9 @@ struct ManyMails {
     MailRecord record; // called right after one went out, and when the user has said it of some
     // The path of the document that goes along; see OutgoingFiles. When it throws, that e-mail isn't sent.
     std::function<Task<QString>(QString key)> makeFile = {};
-    bool isOneFile = false;    // the same for all
-    QString promoPack = {};    // the path of a file that the user has picked
-    bool isAskedAgain = false; // when he doesn't say which of them went out
+    bool isOneFile = false;     // the same for all
+    QString promoPack = {};     // the path of a file that the user has picked
+    bool recordsDoubts = false; // the tour itself says which may have gone out; else this computer does
 
     QString title = "Sending Emails";                 // while they are sent
     QString document = {};                            // as people call the file: "Invoice"

@@ -7,6 +7,7 @@
 #include "core/services/mail_reading.h"
 #include "core/values/stable_sort.h"
 #include "features/auth/providers/auth_state_notifier.h"
+#include "features/mail/domain/mail_report.h"
 #include "features/mail/providers/mails_under_way.h"
 #include "features/shared/domain/delta_text.h"
 #include "features/shared/domain/html_reader.h"
@@ -17,8 +18,6 @@ constexpr auto quietTime = std::chrono::milliseconds(500);
 constexpr int readAtOnce = 5; // as many as the mailbox answers without a limit
 
 const QString notSignedIn = "Failed to authenticate with Gmail";
-const QString lostInSending = "Velquarin ended while this was being sent, so it may have gone out. Please look into "
-                              "your sent emails before you send it again.";
 
 QString queryFor(const QString &address) {
     return QString("(from:%1 to:me) OR (from:me to:%1) -subject:invoice -subject:contract -subject:\"automated\" "

@@ -7,6 +7,7 @@
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/wrap_layout.h"
+#include "features/mail/domain/mail_report.h"
 #include "features/mail/providers/mails_under_way.h"
 #include "features/settings/presentation/unsaved_page.h"
 #include "features/shared/widgets/alert_dialog.h"
@@ -19,6 +20,7 @@
 #include "features/work/providers/unsaved_work.h"
 
 #include <QFileInfo>
+#include <QTimer>
 
 namespace {
 
@@ -119,9 +121,10 @@ EmailPreview::EmailPreview(Scope &scope, OutgoingMail mail, GeneratedFile file, 
 }
 
 void EmailPreview::keepUnsaved(bool isOver) {
-    const bool isWritten = !isOver && (subject->text() != given.subject || body->text() != given.body);
-    const JsonObject draft{{"subject", subject->text()}, {"body", body->text()}};
-    scope.notifier(unsavedWorkProvider).keep(formOf(given), isWritten ? Json(draft) : Json());
+    const bool isWritten = subject->text() != given.subject || body->text() != given.body;
+    const bool isOpen = !isOver && (isWritten || sending);
+    const JsonObject draft{{"subject", subject->text()}, {"body", body->text()}, {"isBeingSent", sending.has_value()}};
+    scope.notifier(unsavedWorkProvider).keep(formOf(given), isOpen ? Json(draft) : Json());
 }
 
 // As the program ended in the middle of it.
@@ -130,6 +133,10 @@ void EmailPreview::takeUnsaved() {
     if (left.isNull()) return;
     subject->setText(left[u"subject"].toString());
     body->setText(left[u"body"].toString());
+    if (left[u"isBeingSent"].toBool()) {
+        const Alert doubt{.title = "Was It Sent?", .text = lostInSending, .icon = AppIcon::help};
+        return QTimer::singleShot(0, this, [this, doubt] { (void)showAlert(this, doubt); });
+    }
     offerToDiscard(this, [this] {
         subject->setText(given.subject);
         body->setText(given.body);
@@ -192,10 +199,12 @@ bool EmailPreview::isChanged() const {
 Task<> EmailPreview::send() {
     submit->setFocus(); // the editor hands over what was typed last
     sending.emplace();
+    keepUnsaved();
     form->setEnabled(false);
     const MailResult result = co_await deliver(typed());
     const bool isCancelled = sending->stop_requested();
     sending.reset();
+    keepUnsaved();
     form->setEnabled(true);
     if (result.sent == Sent::Yes) {
         keepUnsaved(true);

@@ -30,7 +30,6 @@ public:
         column->addWidget(
             dialogRows(context, {.count = int(lines.size()), .make = [this](int place) { return row(lines[place]); }}));
         column->addLayout(dialogButtons({later, done}));
-        later->setVisible(question.isAskedAgain);
         connect(all, &CheckRow::changed, this, &SentList::chooseAll);
         connect(later, &Button::clicked, this, [close] { close(); });
         connect(done, &Button::clicked, this, [this, close] { close(QStringList(sent.begin(), sent.end())); });

@@ -7,11 +7,11 @@ class QWidget;
 struct SentQuestion {
     QString text; // "Tick those that you have sent."
     QList<MailItem> items;
-    MailRecord record;         // told what he says
-    bool isAskedAgain = false; // when he leaves it open
+    MailRecord record; // told what he says
 };
 
-// Which of some e-mails went out: their keys. None when the user leaves it open, or when it could not be stored.
+// Which of some e-mails went out: their keys. None when the user leaves it open, to be asked again, or when it could not
+// be stored.
 Task<std::optional<QStringList>> askWhichWereSent(QWidget *context, SentQuestion question);
 
 // Who got none, and why. True: try again with them.

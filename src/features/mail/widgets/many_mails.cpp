@@ -9,6 +9,7 @@
 #include "core/widgets/column.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/text_label.h"
+#include "features/mail/providers/mail_doubts.h"
 #include "features/mail/widgets/email_launcher.h"
 #include "features/mail/widgets/email_provider_dialog.h"
 #include "features/mail/widgets/mail_questions.h"
@@ -150,6 +151,51 @@ Task<std::optional<QList<MailReport::Unsent>>> saveFiles(Scope &scope, Screen sc
     co_return QList<MailReport::Unsent>();
 }
 
+// ---- what an earlier run may have sent ----
+
+Task<EmailDraft> writeInDoubt(ManyMails mails, MailDoubts doubts, QString key) {
+    const EmailDraft draft = co_await mails.write(key);
+    const Task<> marking = doubts.add(key);
+    co_await marking.finish();
+    try {
+        marking.result();
+    } catch (const std::exception &) {
+        doubts.remove({key}); // it isn't sent
+        throw;
+    }
+    co_return draft;
+}
+
+Task<QString> recordWithoutDoubt(ManyMails mails, MailDoubts doubts, QStringList keys, Sent sent) {
+    const QString problem = co_await mails.record(keys, sent);
+    if (problem.isEmpty() && sent != Sent::Maybe) doubts.remove(keys);
+    co_return problem;
+}
+
+ManyMails withDoubts(ManyMails mails, const MailDoubts &doubts) {
+    ManyMails all = mails;
+    all.write = [mails, doubts](const QString &key) { return writeInDoubt(mails, doubts, key); };
+    all.record = [mails, doubts](const QStringList &keys, Sent sent) {
+        return recordWithoutDoubt(mails, doubts, keys, sent);
+    };
+    return all;
+}
+
+// Nobody gets a second one because the program was killed before it could record the first.
+Task<ManyMails> withoutEarlier(Screen screen, ManyMails mails, MailDoubts doubts) {
+    QList<MailItem> uncertain = mails.items;
+    uncertain.removeIf([&doubts](const MailItem &item) { return !doubts.contains(item.key); });
+    if (uncertain.isEmpty()) co_return mails;
+    const auto sent = co_await askWhichWereSent(
+        screen, {.text = "It isn't known whether these emails went out the last time. Please look into your sent "
+                         "emails and tick those that are there. The others are sent now.",
+                 .items = uncertain,
+                 .record = mails.record});
+    mails.items.removeIf(
+        [&](const MailItem &item) { return uncertain.contains(item) && (!sent || sent->contains(item.key)); });
+    co_return mails;
+}
+
 // ---- after it ----
 
 // Lets the user say what became of those that nobody else knows of.
@@ -160,8 +206,7 @@ Task<MailReport> clearedUp(Screen screen, ManyMails mails, MailReport report, bo
                           : "It isn't known whether these emails went out. Please look into your sent emails and tick "
                             "those that are there.",
         .items = report.uncertain,
-        .record = mails.record,
-        .isAskedAgain = mails.isAskedAgain};
+        .record = mails.record};
     const auto sent = co_await askWhichWereSent(screen, question);
     if (!sent) co_return report;
     for (const MailItem &item : std::exchange(report.uncertain, {}))
@@ -273,11 +318,16 @@ Task<bool> confirmMany(QWidget *screen, QString provider, qsizetype count, ManyM
         "Start Sending");
 }
 
-Task<> sendMany(Scope &scope, QWidget *screen, QString provider, ManyMails mails) {
+Task<> sendMany(Scope &scope, QWidget *context, QString provider, ManyMails mails) {
+    const Screen screen = context;
     if (!mails.promoPack.isEmpty() && !QFileInfo(mails.promoPack).isReadable())
         co_return ToastHelper::showErrorToast(screen, "Your promo pack can't be read: " + mails.promoPack);
     QObject sending; // what is written from the tour needs it open, also when its page closes
     scope.watch(tourProvider(mails.tourId), &sending, [](const auto &) {});
+    if (!mails.recordsDoubts) {
+        const MailDoubts doubts(scope, mails.tourId);
+        mails = co_await withoutEarlier(screen, withDoubts(mails, doubts), doubts);
+    }
     if (provider == gmailProvider)
         co_await sendThroughGmail(scope, screen, std::move(mails));
     else

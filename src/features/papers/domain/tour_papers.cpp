@@ -26,6 +26,8 @@ template<class Paper> Shared<Paper> withFreeId(Paper paper, const Records<Paper>
 
 } // namespace
 
+QString PaperKey::text() const { return QStringList{QString::number(int(kind)), id, client, time.toIso()}.join('/'); }
+
 size_t qHash(const PaperKey &key, size_t seed) { return qHashMulti(seed, int(key.kind), key.id, key.client); }
 
 PaperKey keyOf(const SavedDocument &contract) {

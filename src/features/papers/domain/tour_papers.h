@@ -18,6 +18,7 @@ struct PaperKey {
     QString id;     // of an invoice its number
     QString client; // whom it is for; two may have got one number
     DateTime time;  // when it was made, or an invoice saved
+    QString text() const;
     bool operator==(const PaperKey &) const = default;
 };
 size_t qHash(const PaperKey &key, size_t seed = 0);

@@ -48,21 +48,25 @@ Task<> emailAllPapers(Scope &scope, QWidget *context, QString tourId, PaperMails
     if (std::ranges::any_of(papers, isSigned) && !co_await askAboutSignature(scope, screen)) co_return;
     if (!screen) co_return;
 
-    QList<MailItem> items; // by their places
-    for (const PaperEntry &paper : papers) items.append({QString::number(items.size()), paper.client, paper.title});
-    const auto paperAt = [&scope, tourId, papers, name](const QString &place) {
-        return expectUnissued(scope, tourId, papers[place.toInt()].key, name);
+    QHash<QString, PaperKey> keys; // by what the mails call them
+    QList<MailItem> items;
+    for (const PaperEntry &paper : papers) {
+        items.append({paper.key.text(), paper.client, paper.title});
+        keys.insert(items.last().key, paper.key);
+    }
+    const auto unissued = [&scope, tourId, keys, name](const QString &mail) {
+        return expectUnissued(scope, tourId, keys[mail], name);
     };
-    const auto markMailed = [papers](Tour latest, const QStringList &places) {
-        for (const QString &place : places) latest = withMailed(std::move(latest), papers[place.toInt()].key);
+    const auto markMailed = [keys](Tour latest, const QStringList &mails) {
+        for (const QString &mail : mails) latest = withMailed(std::move(latest), keys[mail]);
         return latest;
     };
     co_await sendMany(scope, screen, provider,
                       {.tourId = tourId,
                        .items = items,
-                       .write = [=](const QString &place) { return mails.write(paperAt(place)); },
+                       .write = [=](const QString &mail) { return mails.write(unissued(mail)); },
                        .record = changeWhenSent(scope, tourId, markMailed),
-                       .makeFile = [=](const QString &place) { return mails.makeFile(paperAt(place)); },
+                       .makeFile = [=](const QString &mail) { return mails.makeFile(unissued(mail)); },
                        .title = "Sending " + document + "s",
                        .document = document});
 }

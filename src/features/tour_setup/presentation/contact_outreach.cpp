@@ -141,8 +141,7 @@ Task<> contactEachVenue(Scope &scope, QWidget *context, OutreachPlan plan) {
             co_await askWhichWereSent(screen, {.text = "These inquiries were opened in " + providerLabel(provider) +
                                                        ". Tick those that you have sent.",
                                                .items = mails.items,
-                                               .record = mails.record,
-                                               .isAskedAgain = true});
+                                               .record = mails.record});
         if (!sent || !screen) co_return;
         count = sent->size();
     }

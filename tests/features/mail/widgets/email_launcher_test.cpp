@@ -123,6 +123,23 @@ TEST_F(EmailLauncherTest, WhatWasWrittenOutlastsTheProgram) {
     EXPECT_EQ(resultOf(again), Sent::No) << "nothing is left to ask about";
 }
 
+TEST_F(EmailLauncherTest, WhatWasBeingSentWhenTheProgramEndedIsNotSentAgainUnasked) {
+    use("Gmail");
+    signInToMailbox(*machine.secrets);
+    service.fail("POST /gmail/v1/users/me/messages/send", {.held = true});
+    (void)launch();
+    ASSERT_TRUE(runUntil([this] { return button("Send Email"); }));
+    press("Send Email");
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+    CustomAppDialog::closeAll(&window);
+    runPending();
+    const auto again = launch();
+    ASSERT_TRUE(runUntil([this] { return says("it may have gone out"); }));
+    press("OK");
+    press("Cancel");
+    EXPECT_EQ(resultOf(again), Sent::No);
+}
+
 TEST_F(EmailLauncherTest, ADocumentThatCannotBeMadeIsToldBeforeThePreview) {
     use("Gmail");
     const auto sent = launch({.documentType = "Invoice", .makeDocument = failed});

@@ -2,6 +2,7 @@
 
 #include "core/platform/outgoing_files.h"
 #include "features/inquiries/inquiry_fixture.h"
+#include "features/shared/widgets/custom_app_dialog.h"
 
 using namespace local_service;
 
@@ -83,6 +84,22 @@ TEST_F(ManyMailsTest, EachGoesOutWithItsOwnFileAndIsRecordedAtOnce) {
     press("Send the Rest");
     resultOf(*sending);
     EXPECT_TRUE(says("Finished! Sent 1 of 1 email."));
+    EXPECT_EQ(contacted(), "hall barn club");
+}
+
+TEST_F(ManyMailsTest, WhatAKilledProgramWasSendingIsAskedBeforeItIsSentAgain) {
+    service.fail("POST /gmail/v1/users/me/messages/send", {.held = true, .times = 1});
+    begin("Gmail");
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+    EXPECT_EQ(recipients(), "hall") << "and then it's killed";
+    CustomAppDialog::closeAll(&window);
+    begin("Gmail");
+    ASSERT_TRUE(comes("It isn't known whether these emails went out the last time."));
+    EXPECT_FALSE(says("barn"));
+    tick("hall");
+    press("Save");
+    resultOf(*sending);
+    EXPECT_EQ(recipients(), "hall barn club");
     EXPECT_EQ(contacted(), "hall barn club");
 }
 
