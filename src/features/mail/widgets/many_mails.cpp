@@ -301,7 +301,7 @@ Task<QString> providerForMany(Scope &scope, QWidget *context, QString tourId, QS
     const auto answer =
         co_await CustomAppDialog::show<bool>(screen, {.maxWidth = 400, .showCloseButton = false},
                                              [&](auto close) { return makeLimitation(what, isReadOnly, close); });
-    if (answer) showSettings(scope, SettingsCategory::email);
+    if (answer) showSettings(scope);
     co_return QString();
 }
 

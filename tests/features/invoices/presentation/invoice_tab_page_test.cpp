@@ -102,7 +102,7 @@ TEST_F(InvoiceTabPageTest, TheTabKeyGoesThroughTheItems) {
 TEST_F(InvoiceTabPageTest, NoPriceIsBilledThatLostAKey) {
     openPage();
     press("Create First Invoice");
-    pick({0});
+    pick("Recipients", 0);
     const std::tuple<const char *, const char *, const char *> cases[] = {
         {"-300", "Must be > 0", "Total: $0.00"},
         {"1.250", "Write 1250 or 1.25", "Total: $0.00"},
