@@ -10,13 +10,12 @@
 #include "core/widgets/text_label.h"
 #include "features/contracts/domain/contract_text.h"
 #include "features/contracts/providers/custom_templates_notifier.h"
-#include "features/settings/presentation/unsaved_page.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/email_template_input.h"
 #include "features/shared/widgets/tell_failure.h"
 #include "features/shared/widgets/text_controller.h"
 #include "features/shared/widgets/toasts.h"
-#include "features/work/providers/unsaved_work.h"
+#include "features/work/widgets/kept_input.h"
 
 #include <QFile>
 #include <QFileInfo>
@@ -47,8 +46,6 @@ public:
           id(contract.id.isEmpty() ? QString::number(scope.read(clockProvider)->instant().milliseconds())
                                    : contract.id),
           close(std::move(closer)),
-          form("contract template/" +
-               (contract.id.isEmpty() ? contract.parentCategory + '/' + contract.category : contract.id)),
           text(new TextController(contract.content, this)),
           name(new TextField({.label = "Contract Name", .text = contract.name, .required = true})) {
         auto *import = new Button("Import from File", {.kind = ButtonKind::text, .icon = AppIcon::importFile});
@@ -71,29 +68,13 @@ public:
         connect(save, &Button::clicked, this, [this, save] { (void)save->busyWhile(store()); });
         connect(name, &TextField::textEdited, this, [this] { name->setError({}); });
         close.holdsInput([this] { return isChanged(); });
-        close.onDismiss([this] {
-            unsaved().keep(form, {});
-            close();
-        });
-        if (const Json left = unsaved().contentOf(form); !left.isNull()) {
-            show(left[u"name"].toString(), left[u"text"].toString());
-            offerToDiscard(this, [this] { show(contract.name, contract.content); });
-        }
-        connect(name, &TextField::textChanged, this, [this] { keepUnsaved(); });
-        connect(text, &TextController::textChanged, this, [this] { keepUnsaved(); });
+        const QString place = contract.parentCategory + '/' + contract.category;
+        keepInput(scope, close, this, "contract template/" + (contract.id.isEmpty() ? place : contract.id),
+                  {name, {"Content", text}});
     }
 
 private:
-    UnsavedWork &unsaved() const { return scope.notifier(unsavedWorkProvider); }
     bool isChanged() const { return name->text() != contract.name || text->text() != contract.content; }
-    void keepUnsaved() const {
-        const JsonObject draft{{"name", name->text()}, {"text", text->text()}};
-        unsaved().keep(form, isChanged() ? Json(draft) : Json());
-    }
-    void show(const QString &title, const QString &content) {
-        name->setText(title);
-        text->setText(content);
-    }
 
     Task<> importFile() {
         const auto path =
@@ -126,7 +107,6 @@ private:
                       .background = successColor,
                       .duration = std::chrono::seconds(2),
                       .context = this});
-        unsaved().keep(form, {});
         close(true);
     }
 
@@ -134,7 +114,6 @@ private:
     const CustomContract contract;
     const QString id; // the same at each try
     const Close close;
-    const QString form; // as UnsavedWork knows it
     TextController *const text;
     TextField *const name;
 };

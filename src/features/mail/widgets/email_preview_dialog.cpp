@@ -9,7 +9,6 @@
 #include "core/widgets/wrap_layout.h"
 #include "features/mail/domain/mail_report.h"
 #include "features/mail/providers/mails_under_way.h"
-#include "features/settings/presentation/unsaved_page.h"
 #include "features/shared/widgets/alert_dialog.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/dialog_buttons.h"
@@ -18,6 +17,7 @@
 #include "features/shared/widgets/text_controller.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/work/providers/unsaved_work.h"
+#include "features/work/widgets/kept_input.h"
 
 #include <QFileInfo>
 #include <QTimer>

@@ -2,7 +2,6 @@
 
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
-#include "features/settings/presentation/unsaved_page.h"
 #include "features/shared/domain/delta_writer.h"
 #include "features/shared/domain/document_text.h"
 #include "features/shared/widgets/custom_app_dialog.h"
@@ -11,6 +10,7 @@
 #include "features/shared/widgets/text_controller.h"
 #include "features/tours/domain/text_join.h"
 #include "features/work/providers/unsaved_work.h"
+#include "features/work/widgets/kept_input.h"
 
 namespace {
 

@@ -19,6 +19,7 @@
 #include "features/shared/widgets/tell_failure.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/work/providers/unsaved_work.h"
+#include "features/work/widgets/kept_input.h"
 
 namespace {
 

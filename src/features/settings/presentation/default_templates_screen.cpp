@@ -24,6 +24,7 @@
 #include "features/shared/widgets/text_controller.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/work/providers/unsaved_work.h"
+#include "features/work/widgets/kept_input.h"
 
 #include <QStackedWidget>
 

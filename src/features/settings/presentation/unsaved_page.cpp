@@ -3,7 +3,6 @@
 #include "features/shared/widgets/toasts.h"
 #include "features/work/providers/unsaved_work.h"
 
-#include <QTimer>
 #include <QWidget>
 
 using namespace std::chrono_literals;
@@ -17,18 +16,4 @@ void offerToGoOn(Scope &scope, QWidget *page, const StateProvider<bool> &isOpen,
                       .onAction = unsaved.open,
                       .context = page->window()});
     });
-}
-
-void offerToDiscard(QWidget *page, std::function<void()> discard) {
-    const auto offer = [page = QPointer(page), discard = std::move(discard)] {
-        showSnackBar({.text = "These are your changes from before. They are not saved yet.",
-                      .duration = 8s,
-                      .action = "Discard Changes",
-                      .onAction =
-                          [page, discard] {
-                              if (page) discard();
-                          },
-                      .context = page});
-    };
-    QTimer::singleShot(0, page, offer); // when it stands in the window, so that it doesn't cover the message
 }

@@ -10,4 +10,3 @@ struct UnsavedPage {
     std::function<void()> open;
 };
 void offerToGoOn(Scope &scope, QWidget *page, const StateProvider<bool> &isOpen, UnsavedPage unsaved);
-void offerToDiscard(QWidget *page, std::function<void()> discard); // what the page has begun with

@@ -20,12 +20,19 @@ QColor ink() { return AppTheme::current().isDark() ? QColor(Qt::white) : QColor(
 AppInfoBox::AppInfoBox(const QString &message, AppInfoBoxVariant variant, QWidget *parent)
     : Card({.background = tint, .border = edge, .radius = Radius::medium}, parent),
       icon(new IconLabel(iconOf(variant), {.color = &AppTheme::primary, .size = 18})),
-      text(new TextLabel(message, {.color = ink, .alignment = Qt::AlignTop})) {
+      text(new TextLabel(message, {.color = ink, .alignment = Qt::AlignTop})),
+      column(new QVBoxLayout) {
     auto *row = new QHBoxLayout(this);
     row->setContentsMargins(Space::m, Space::m, Space::m, Space::m);
     row->setSpacing(Space::m);
     row->addWidget(icon, 0, Qt::AlignTop);
-    row->addWidget(text, 1);
+    row->addLayout(column, 1);
+    column->addWidget(text);
+}
+
+void AppInfoBox::addBelow(QWidget *widget) {
+    column->addSpacing(Space::xs);
+    column->addWidget(widget, 0, Qt::AlignLeft);
 }
 
 void AppInfoBox::setMessage(const QString &message, AppInfoBoxVariant variant) {

@@ -10,8 +10,10 @@ public:
     explicit AppInfoBox(const QString &message, AppInfoBoxVariant variant = AppInfoBoxVariant::info,
                         QWidget *parent = nullptr);
     void setMessage(const QString &message, AppInfoBoxVariant variant);
+    void addBelow(QWidget *widget); // its text
 
 private:
     class IconLabel *const icon;
     class TextLabel *const text;
+    class QVBoxLayout *const column;
 };

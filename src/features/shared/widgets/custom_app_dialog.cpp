@@ -135,7 +135,16 @@ void CustomAppDialog::setMaxSize(QSize size) {
     arrange();
 }
 
+void CustomAppDialog::addNotice(QWidget *notice) {
+    auto *place = new QVBoxLayout;
+    const int side = options.fullScreen ? Space::m : 0;
+    place->setContentsMargins(side, side, side, Space::l);
+    place->addWidget(notice);
+    static_cast<QBoxLayout *>(body->layout())->insertLayout(0, place);
+}
+
 void CustomAppDialog::leave() {
+    if (onLeave) onLeave(!isInterrupted);
     disconnect(qApp, nullptr, this, nullptr);
     crossFade(window());
     lower(); // so that a dialog below takes the focus back, though what had it there has gone
@@ -213,8 +222,10 @@ CustomAppDialog *CustomAppDialog::around(const QWidget *widget) {
 void CustomAppDialog::closeAll(const QWidget *window) {
     QObjectList children = window->children(); // a copy: they go while this runs
     for (auto child = children.rbegin(); child != children.rend(); ++child)
-        if (auto *dialog = qobject_cast<CustomAppDialog *>(*child); dialog && !dialog->isHidden())
+        if (auto *dialog = qobject_cast<CustomAppDialog *>(*child); dialog && !dialog->isHidden()) {
+            dialog->isInterrupted = true;
             dialog->closeWithoutAnswer();
+        }
 }
 
 void CustomAppDialog::discardInput(const QWidget *window) {

@@ -64,6 +64,7 @@ public:
     static void discardInput(const QWidget *window);       // as the user has confirmed
     void dismiss();                                        // as its close button does
     void setMaxSize(QSize size);
+    void addNotice(QWidget *notice); // above the content, until it is deleted
 
 protected:
     bool event(QEvent *event) override;
@@ -90,6 +91,8 @@ private:
     AppDialogOptions options;
     std::function<void()> closeWithoutAnswer, onDismiss, onBack;
     std::function<bool()> hasInput = [] { return false; };
+    std::function<void(bool isDone)> onLeave;
+    bool isInterrupted = false; // by the end of the session or of the program
     Card *frame;
     bool isNamed = false;                       // by a head with a title
     QWidget *header = nullptr, *head = nullptr; // the one with the buttons, the other with the title
@@ -114,6 +117,8 @@ public:
     void onDismiss(std::function<void()> action) const { dialog->onDismiss = std::move(action); }
     // Whether the content holds what the user entered and has not saved. He is then asked before it is dropped.
     void holdsInput(std::function<bool()> test) const { dialog->hasInput = std::move(test); }
+    // Called when it goes, before its content does: whether the user is done with it, or closeAll() has ended it.
+    void onLeave(std::function<void(bool isDone)> action) const { dialog->onLeave = std::move(action); }
 
 private:
     QPointer<CustomAppDialog> dialog;
