@@ -18,6 +18,7 @@
 #include "features/shared/widgets/tell_failure.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/providers/tour_list_notifier.h"
+#include "features/work/widgets/kept_input.h"
 
 #include <QBoxLayout>
 #include <QFileInfo>
@@ -82,6 +83,15 @@ ArtistFormContent::ArtistFormContent(Scope &scope, ArtistFormSpec wanted, QWidge
     column->addLayout(makeButtons());
 
     shown = edited().toMap();
+    const QString account = scope.read(settingsAccountProvider).accountId;
+    kept = new KeptInput(
+        scope, this, "artist/" + account + '/' + (spec.artist.name.isEmpty() ? "new" : spec.artist.id),
+        {name,
+         bio,
+         {"Genre", [this] { return genre->value(); },
+          [this](const Json &chosen) { setGenre(chosen.isNull() ? std::nullopt : std::optional(chosen.toString())); }},
+         {"Photo", [this] { return photo->address(); },
+          [this](const Json &address) { photo->setAddress(address.toString()); }}});
     setFocusProxy(name);
     connect(name, &TextField::textChanged, this, [this] { name->setError({}); });
     connect(photo, &PhotoBox::clicked, this, [this] {
@@ -133,6 +143,8 @@ Artist ArtistFormContent::edited() const {
     return artist;
 }
 
+void ArtistFormContent::leave(bool isDone) { kept->leave(isDone); }
+
 bool ArtistFormContent::isUploading() const { return upload && !upload->ready(); }
 
 bool ArtistFormContent::holdsInput() const { return edited().toMap() != shown || isUploading(); }
@@ -167,6 +179,7 @@ Task<> ArtistFormDialog::show(Scope &scope, QWidget *context, ArtistFormSpec spe
         spec.onCancel = [close] { close(); };
         auto *form = new ArtistFormContent(scope, std::move(spec));
         close.holdsInput([form] { return form->holdsInput(); });
+        close.onLeave([form](bool isDone) { form->leave(isDone); });
         return form;
     });
 }

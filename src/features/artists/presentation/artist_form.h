@@ -8,6 +8,7 @@
 #include <QWidget>
 
 class Button;
+class KeptInput;
 class PhotoBox;
 class TextField;
 template<class T> class CustomDropdown;
@@ -24,6 +25,7 @@ class ArtistFormContent : public QWidget {
 public:
     ArtistFormContent(Scope &scope, ArtistFormSpec spec, QWidget *parent = nullptr);
     bool holdsInput() const; // that is not saved
+    void leave(bool isDone); // it is saved or given up; else it is there again another time
 
 private:
     QLayout *makeGenreChoice();
@@ -40,6 +42,7 @@ private:
     PhotoBox *const photo;
     TextField *const name, *const bio;
     CustomDropdown<QString> *genre;
+    KeptInput *kept;
     Button *removeGenre;
     std::optional<Task<std::optional<QString>>> upload; // of the latest photo
 };

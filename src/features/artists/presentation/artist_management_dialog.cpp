@@ -106,6 +106,9 @@ ArtistManagementDialog::ArtistManagementDialog(Scope &scope, Close closer)
     setFixedHeight(370 + 2 * ring);
     close.setHead(listHead);
     close.holdsInput([this] { return form && form->holdsInput(); });
+    close.onLeave([this](bool isDone) {
+        if (form) form->leave(isDone);
+    });
     addWidget(makeListView());
     scope.watch(artistsProvider, this, [this](const Artists &artists) { showArtists(artists); });
 }
@@ -164,7 +167,7 @@ void ArtistManagementDialog::showForm(ArtistFormSpec spec) {
 }
 
 void ArtistManagementDialog::showList() {
-    form = nullptr;
+    std::exchange(form, nullptr)->leave(true);
     QWidget *view = currentWidget();
     close.setHead(listHead);
     setCurrentIndex(0);

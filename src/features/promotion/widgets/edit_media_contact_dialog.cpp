@@ -11,6 +11,7 @@
 #include "features/tours/domain/venue_findings.h"
 #include "features/tours/presentation/tour_controls.h"
 #include "features/tours/providers/tour_notifier.h"
+#include "features/work/widgets/kept_input.h"
 
 namespace {
 
@@ -35,6 +36,8 @@ public:
         column->addSpacing(Space::xs);
         column->addLayout(dialogButtons({cancel, save}));
         this->close.holdsInput([this] { return edits() != OutletContact(); });
+        keepInput(scope, this->close, this, "media contact/" + tourId + '/' + key.type + '/' + key.name,
+                  {firstName.field, lastName.field, email.field});
         connect(email.field, &TextField::textEdited, this, [this] { judge(); });
         connect(cancel, &Button::clicked, this, [this] { this->close(); });
         connect(save, &Button::clicked, this, [this, save] { (void)save->busyWhile(store()); });

@@ -81,6 +81,8 @@ void write(const TourDates &dates, JsonObject &fields) {
     fields.set("ruleFrequency", dates.ruleFrequency);
 }
 
+TourDates datesIn(const JsonObject &fields) { return TourDetails::of(Tour::fromMap(fields)).dates; }
+
 QString textOf(const TourDates &dates, const DateFormat &format) {
     if (!dates.start) return "Select Dates";
     const QString start = format(*dates.start), end = dates.end ? format(*dates.end) : "...";

@@ -19,6 +19,7 @@ TourDates withRuleFrequency(TourDates dates, qint64 weeks);
 
 QString problemOf(const TourDates &dates);              // empty when they say on which days the tour is
 void write(const TourDates &dates, JsonObject &fields); // of a tour
+TourDates datesIn(const JsonObject &fields);
 
 QString textOf(const TourDates &dates, const DateFormat &format);
 bool isPast(const TourDates &dates, QDate today); // begins or ends before

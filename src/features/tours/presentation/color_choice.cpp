@@ -16,12 +16,18 @@ ColorSwatch *swatchOf(const TourColor &color) {
 
 } // namespace
 
-ColorChoice::ColorChoice(const QString &key, QWidget *parent) : QWidget(parent), chosen(key) {
+ColorChoice::ColorChoice(const QString &key, QWidget *parent) : QWidget(parent) {
     auto *row = new WrapLayout(this, {Space::xs, Space::xs});
     for (const TourColor &color : tourColors) {
         auto *swatch = swatchOf(color);
-        swatch->setChecked(color.key == key);
         connect(swatch, &ColorSwatch::clicked, this, [this, &color] { chosen = color.key.toString(); });
         row->addWidget(swatch);
     }
+    setKey(key);
+}
+
+void ColorChoice::setKey(const QString &key) {
+    chosen = key;
+    const auto swatches = findChildren<ColorSwatch *>();
+    for (int i = 0; i < swatches.size(); ++i) swatches[i]->setChecked(tourColors[i].key == key);
 }

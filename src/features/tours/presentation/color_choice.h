@@ -6,6 +6,7 @@ class ColorChoice : public QWidget {
 public:
     explicit ColorChoice(const QString &key, QWidget *parent = nullptr);
     const QString &key() const { return chosen; }
+    void setKey(const QString &key);
 
 private:
     QString chosen;

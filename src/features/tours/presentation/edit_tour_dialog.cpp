@@ -16,6 +16,7 @@
 #include "features/tours/presentation/tour_controls.h"
 #include "features/tours/presentation/tour_dates_field.h"
 #include "features/tours/providers/tour_list_notifier.h"
+#include "features/work/widgets/kept_input.h"
 
 #include <QBoxLayout>
 #include <QPointer>
@@ -70,6 +71,18 @@ EditTourForm::EditTourForm(Scope &scope, Shared<Tour> edited, Close close)
     column->addLayout(makeButtons());
     shown = details();
     this->close.holdsInput([this] { return details() != shown; });
+    const auto readDates = [this] {
+        JsonObject fields;
+        write(dates->dates(), fields);
+        return fields;
+    };
+    keepInput(scope, this->close, this, "tour/" + tour->id,
+              {name,
+               artist,
+               manager,
+               agent,
+               {"Tour Dates", readDates, [this](const Json &fields) { dates->set(datesIn(fields.map())); }},
+               {"Color", [this] { return color->key(); }, [this](const Json &key) { color->setKey(key.toString()); }}});
 }
 
 QLayout *EditTourForm::makeButtons() {

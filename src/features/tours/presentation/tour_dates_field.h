@@ -25,6 +25,7 @@ public:
     };
     TourDatesField(Scope &scope, Spec spec);
     const TourDates &dates() const { return chosen; }
+    void set(TourDates dates);             // announces nothing
     void setError(const QString &message); // shown until other dates are chosen
 
 protected:
@@ -36,7 +37,6 @@ private:
     QWidget *makeWarning();
     QWidget *makeRule();
     QWidget *makeWeekdays();
-    void set(TourDates dates);
     void choose(TourDates dates);
     Task<> pick();
 

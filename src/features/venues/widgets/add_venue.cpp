@@ -12,6 +12,7 @@
 #include "features/shared/widgets/responsive_form_fields.h"
 #include "features/tours/presentation/tour_controls.h"
 #include "features/venues/providers/saved_venues_notifier.h"
+#include "features/work/widgets/kept_input.h"
 
 #include <QBoxLayout>
 
@@ -73,6 +74,9 @@ NewVenueForm::NewVenueForm(Scope &scope, QString tour, Close closer)
     column->addSpacing(Space::xs);
     column->addWidget(makeButtons());
     close.holdsInput([this] { return texts() != NewVenueTexts(); });
+    QList<InputPart> parts;
+    for (const Field &each : std::as_const(fields)) parts << each.field;
+    keepInput(scope, close, this, "new venue/" + tourId, parts);
 }
 
 TextField *NewVenueForm::makeField(QString NewVenueTexts::*text, const QString &label, bool isRequired) {

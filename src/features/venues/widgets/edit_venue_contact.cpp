@@ -12,6 +12,7 @@
 #include "features/tours/presentation/tour_controls.h"
 #include "features/venues/providers/saved_venues_notifier.h"
 #include "features/venues/widgets/venue_form.h"
+#include "features/work/widgets/kept_input.h"
 
 #include <QBoxLayout>
 
@@ -64,6 +65,9 @@ ContactForm::ContactForm(Scope &scope, QString tour, const Venue &venue, Close c
     column->addSpacing(Space::xs);
     column->addLayout(saveButtons([this] { close(); }, [this] { return save(); }));
     close.holdsInput([this] { return edits() != VenueContactTexts(); });
+    QList<InputPart> parts;
+    for (const Field &each : std::as_const(fields)) parts << each.field;
+    keepInput(scope, close, this, "venue contact/" + tourId + '/' + venueKey, parts);
 }
 
 // A marker such as "Not provided" is no text to edit.

@@ -14,6 +14,7 @@
 #include "features/venues/providers/saved_venues_notifier.h"
 #include "features/venues/widgets/social_profiles.h"
 #include "features/venues/widgets/venue_form.h"
+#include "features/work/widgets/kept_input.h"
 
 #include <QBoxLayout>
 #include <QValidator>
@@ -122,6 +123,12 @@ DetailsForm::DetailsForm(Scope &scope, QString tour, Shared<Venue> edited, Close
     column->addSpacing(Space::xs);
     column->addLayout(saveButtons([this] { close(); }, [this] { return save(); }));
     close.holdsInput([this] { return edits() != VenueDetailTexts(); });
+    keepInput(scope, close, this, "venue details/" + tourId + '/' + venue->key(),
+              {{"Location Not Found", [this] { return hasNoPlace->isChecked(); },
+                [this](const Json &on) { hasNoPlace->setChecked(on.toBool()); }},
+               capacity,
+               latitude,
+               longitude});
 }
 
 QWidget *DetailsForm::makePlacePanel() {

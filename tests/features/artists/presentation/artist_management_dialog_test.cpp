@@ -4,6 +4,7 @@
 #include "features/artists/presentation/photo_box.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/custom_dropdown.h"
 #include "features/tours/providers/tour_rights_provider.h"
 #include "support/dialog_fixture.h"
 
@@ -53,6 +54,40 @@ TEST_F(ArtistRosterTest, ListsTheArtistsAndAddsOne) {
                                  [](const auto &artist) { return artist->name; }),
               1);
     EXPECT_TRUE(says("The Midnight Echo"));
+}
+
+TEST_F(ArtistRosterTest, WhatWasTypedOutlastsTheProgramButNotACancel) {
+    const auto interrupt = [this] {
+        CustomAppDialog::closeAll(&window); // as the end of the program does
+        runPending();
+        closed = showArtistManagementDialog(scope, &window);
+        runPending();
+    };
+    open();
+    press("Add Artist");
+    type("Artist Bio", "They met on a ferry.");
+    interrupt();
+    press("Add Artist");
+    EXPECT_EQ(field("Artist Bio")->property("plainText"), "They met on a ferry.");
+    press("Cancel");
+    interrupt();
+    press("Add Artist");
+    EXPECT_EQ(field("Artist Bio")->property("plainText"), "");
+    press("Cancel");
+
+    const Shared<Artist> artist = scope.read(settingsProvider).value().artists.first();
+    const auto edit = [&] {
+        QTest::mouseClick(buttonOf(artist->name, "Edit Artist"), Qt::LeftButton);
+        runPending();
+    };
+    edit();
+    press("Remove genre");
+    interrupt();
+    edit();
+    EXPECT_FALSE(button("Remove genre"));
+    press("Discard Changes");
+    EXPECT_TRUE(button("Remove genre"));
+    EXPECT_EQ(findShown<CustomDropdown<QString>>(window)->value(), artist->genre);
 }
 
 TEST_F(ArtistRosterTest, PhotoAndGenreCanBeRemoved) {

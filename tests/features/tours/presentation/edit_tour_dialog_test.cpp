@@ -1,5 +1,6 @@
 #include "features/tours/presentation/edit_tour_dialog.h"
 
+#include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/hold_to_confirm_button.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "support/dialog_fixture.h"
@@ -34,6 +35,23 @@ TEST_F(EditTourTest, SavesWhatWasChanged) {
     EXPECT_EQ(tour()->color, "purple");
     EXPECT_EQ(tour()->startDate->date(), before->startDate->date());
     EXPECT_EQ(tour()->tourPlans, before->tourPlans);
+}
+
+TEST_F(EditTourTest, WhatWasEnteredOutlastsTheProgram) {
+    open();
+    type("Tour Manager", "Ida Strand");
+    press("Specific");
+    findShown<QAbstractButton>(window, "Purple")->click();
+    CustomAppDialog::closeAll(&window); // as the end of the program does
+    runPending();
+    closed = EditTourDialog::show(scope, &window, tour());
+    ASSERT_TRUE(runUntil([this] { return button("Save Changes"); }));
+    EXPECT_TRUE(findShown<QAbstractButton>(window, "Purple")->isChecked());
+    press("Save Changes");
+    ASSERT_TRUE(runUntil([this] { return closed->ready(); }));
+    EXPECT_EQ(tour()->tourManager, "Ida Strand");
+    EXPECT_EQ(tour()->color, "purple");
+    EXPECT_EQ(tour()->selectionMode, DateSelectionMode::Specific);
 }
 
 TEST_F(EditTourTest, OpensNowhereWhenItsPageIsGoneBeforeTheTourIsLoaded) {

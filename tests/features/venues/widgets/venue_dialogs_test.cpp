@@ -1,4 +1,5 @@
 #include "features/itinerary/itinerary_fixture.h"
+#include "features/shared/widgets/custom_app_dialog.h"
 #include "features/venues/widgets/add_venue.h"
 #include "features/venues/widgets/edit_venue_contact.h"
 #include "features/venues/widgets/edit_venue_details.h"
@@ -113,6 +114,42 @@ TEST_F(VenueDialogsTest, APlaceIsTypedOrMarkedAsNotFound) {
     press("Save Changes");
     ASSERT_TRUE(runUntil([&closed] { return closed.ready(); }));
     EXPECT_EQ(place(), "N/A N/A");
+}
+
+TEST_F(VenueDialogsTest, WhatWasTypedOutlastsTheProgram) {
+    openHall({.venueName = "Harbour Hall", .location = "Leeds, UK", .latitude = "N/A", .longitude = "N/A"});
+    const auto interrupt = [this] {
+        CustomAppDialog::closeAll(&window); // as the end of the program does
+        runPending();
+    };
+    (void)editVenueDetails(scope, &window, tourId, hall());
+    runPending();
+    findShown<QAbstractButton>(window, "Location Not Found")->click();
+    runPending();
+    type("Latitude", "53.8");
+    interrupt();
+    auto closed = editVenueDetails(scope, &window, tourId, hall());
+    runPending();
+    EXPECT_EQ(textOf("Latitude"), "53.8");
+    type("Longitude", "-1.5");
+    press("Save Changes");
+    ASSERT_TRUE(runUntil([&closed] { return closed.ready(); }));
+    EXPECT_EQ(hall()->latitude, "53.8");
+
+    (void)addVenue(scope, &window, tourId);
+    runPending();
+    type("Venue Name", "Club");
+    type("Contact Phone", "0113 496 0000");
+    interrupt();
+    const auto added = addVenue(scope, &window, tourId);
+    runPending();
+    EXPECT_EQ(textOf("Venue Name") + textOf("Contact Phone"), "Club0113 496 0000");
+    type("City", "Leeds, UK");
+    press("Add Venue");
+    ASSERT_TRUE(runUntil([&added] { return added.ready(); }));
+    (void)addVenue(scope, &window, tourId);
+    runPending();
+    EXPECT_EQ(textOf("Venue Name"), "");
 }
 
 TEST_F(VenueDialogsTest, AVenueIsTyped) {
