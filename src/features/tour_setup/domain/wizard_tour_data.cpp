@@ -29,11 +29,59 @@ Json::List notesOf(const WizardTourData &data, const DateTime &now) {
     return notes;
 }
 
+LocationFilter location(const Json &map) {
+    const QString region = map[u"region"].toString();
+    return {map[u"country"].toString(), region.isEmpty() ? std::nullopt : std::optional(region)};
+}
+
+const Fields<WizardTourData> fields{
+    {"name", &WizardTourData::name, as::text},
+    {"artist", &WizardTourData::artist, as::text},
+    {"artistId", &WizardTourData::artistId, as::text},
+    {"artistGenre", &WizardTourData::artistGenre, as::text},
+    {"artistImageUrl", &WizardTourData::artistImageUrl, as::text},
+    {"tourManager", &WizardTourData::tourManager, as::text},
+    {"bookingAgent", &WizardTourData::bookingAgent, as::text},
+    {"mediaContactName", &WizardTourData::mediaContactName, as::text},
+    {"mediaContactEmail", &WizardTourData::mediaContactEmail, as::text},
+    {"color", &WizardTourData::color, as::text},
+    {"locations", &WizardTourData::locations, as::anyListOf<location>},
+    {"discoveryMode", &WizardTourData::discoveryMode, as::name<VenueDiscoveryMode>},
+    {"cities", &WizardTourData::cities, as::anyListOf<as::text>},
+    {"artistSlug", &WizardTourData::artistSlug, as::text},
+    {"similarArtistName", &WizardTourData::similarArtistName, as::text},
+    {"defineStartCity", &WizardTourData::defineStartCity, as::flag},
+    {"defineEndCity", &WizardTourData::defineEndCity, as::flag},
+    {"startCity", &WizardTourData::startCity, as::text},
+    {"endCity", &WizardTourData::endCity, as::text},
+    {"venueSizes", &WizardTourData::venueSizes, as::anyListOf<as::text>},
+    {"includeUnknownCapacity", &WizardTourData::includeUnknownCapacity, as::flag},
+    {"venueTypes", &WizardTourData::venueTypes, as::anyListOf<as::text>},
+    {"includeUnknownVenueTypes", &WizardTourData::includeUnknownVenueTypes, as::flag},
+    {"consecutiveNights", &WizardTourData::consecutiveNights, as::wholeNumberInText},
+    {"restDays", &WizardTourData::restDays, as::wholeNumberInText},
+    {"venueInstructions", &WizardTourData::venueInstructions, as::text},
+};
+
 } // namespace
 
 QString LocationFilter::displayName() const {
     const QString shown = country == "United States" ? "USA" : country;
     return region ? shown + " - " + *region : shown;
+}
+
+JsonObject LocationFilter::write() const { return {{"country", country}, {"region", region}}; }
+
+WizardTourData WizardTourData::fromMap(const JsonObject &map) {
+    WizardTourData data = fields.read(map);
+    data.dates = datesIn(map);
+    return data;
+}
+
+JsonObject WizardTourData::toMap() const {
+    JsonObject map = fields.write(*this);
+    write(dates, map);
+    return map;
 }
 
 JsonObject tourMap(const WizardTourData &data, const DateTime &now) {

@@ -8,6 +8,7 @@ struct LocationFilter { // a place to tour
     std::optional<QString> region = {}; // else all of the country
 
     QString displayName() const; // "USA - Texas"
+    JsonObject write() const;
     bool operator==(const LocationFilter &) const = default;
 };
 
@@ -16,6 +17,7 @@ enum class VenueDiscoveryMode {
     City,      // only those that were chosen
     Artist,    // where the artist of artistSlug played
 };
+constexpr auto namesOf(VenueDiscoveryMode) { return std::array{"automatic", "city", "artist"}; }
 
 inline constexpr int noNightLimit = 15; // so many nights in a row stand for any number
 
@@ -40,8 +42,10 @@ struct WizardTourData {
     bool includeUnknownVenueTypes = false;
     int consecutiveNights = 5, restDays = 2;
     QString venueInstructions;
-    QString bookingTemplate;
+    QString bookingTemplate; // follows from the settings
 
+    static WizardTourData fromMap(const JsonObject &map); // all but the template
+    JsonObject toMap() const;
     bool operator==(const WizardTourData &) const = default;
 };
 

@@ -10,6 +10,7 @@
 #include "features/tour_setup/presentation/tour_setup_wizard.h"
 #include "features/tours/providers/background_tour_provider.h"
 #include "features/tours/providers/tour_rights_provider.h"
+#include "features/work/widgets/kept_input.h"
 
 #include <QStackedWidget>
 
@@ -28,6 +29,8 @@ public:
                     [this](const BackgroundTourState &state) { showGeneration(isToBeShown(state)); });
     }
     bool holdsInput() const { return !generation && wizard->holdsInput(); }
+    Json draft() const { return holdsInput() ? wizard->draft() : Json(); }
+    void resume(const Json &draft) { wizard->resume(draft); }
 
 private:
     void showGeneration(bool on) {
@@ -79,6 +82,9 @@ Task<Shared<Tour>> setUpTour(QWidget *context, Scope &scope) {
     const auto tour = co_await CustomAppDialog::show<Shared<Tour>>(context, options, [&scope](auto close) {
         auto *setup = new TourSetup(scope, close);
         close.holdsInput([setup] { return setup->holdsInput(); });
+        keepInput(
+            scope, close, setup, "new tour",
+            {{"Answers", [setup] { return setup->draft(); }, [setup](const Json &draft) { setup->resume(draft); }}});
         return setup;
     });
     if (!tour || !*tour) co_return {};

@@ -4,6 +4,7 @@
 #include "core/log/debug_print.h"
 #include "core/providers/api_service_provider.h"
 #include "core/providers/connectivity_notifier.h"
+#include "core/providers/today_notifier.h"
 #include "core/services/tour_api.h"
 #include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
@@ -160,6 +161,27 @@ void TourSetupWizard::refresh() {
     continueTabOrder(skipping, views->currentWidget()); // before the buttons below, whatever has been added to it
 }
 
+Json TourSetupWizard::draft() const {
+    return JsonObject{{"answers", data.toMap()},
+                      {"page", int(step)},
+                      {"isCapacityAnswered", isCapacityAnswered},
+                      {"isVenueTypeAnswered", isVenueTypeAnswered}};
+}
+
+void TourSetupWizard::resume(const Json &draft) {
+    data = draft.isNull() ? untouched : WizardTourData::fromMap(draft[u"answers"].map());
+    data.bookingTemplate = untouched.bookingTemplate;
+    isCapacityAnswered = draft[u"isCapacityAnswered"].toBool();
+    isVenueTypeAnswered = draft[u"isVenueTypeAnswered"].toBool();
+    step = WizardStep(draft[u"page"].toInteger());
+    if (isPast(data.dates, scope.read(todayProvider))) step = std::min(step, WizardStep::Dates);
+    if (!wizardSteps(data).contains(step)) step = WizardStep::NameAndArtist;
+    for (WizardPage *page : std::exchange(pages, {})) delete scrollAreaAround(page);
+    views->setCurrentWidget(scrollAreaAround(pageOf(step)));
+    refresh();
+    focusPage();
+}
+
 void TourSetupWizard::setBusy(bool on) {
     next->setBusy(on);
     for (Button *other : {leaving, skipping, back}) other->setEnabled(!on);
@@ -185,6 +207,10 @@ void TourSetupWizard::turnTo(WizardStep wanted) {
         views->setCurrentWidget(scrollAreaAround(pageOf(step)));
         refresh();
     });
+    focusPage();
+}
+
+void TourSetupWizard::focusPage() {
     QWidget *first = pageOf(step)->firstStop();
     (first ? first : next)->setFocus();
 }

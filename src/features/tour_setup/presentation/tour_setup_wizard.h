@@ -20,6 +20,8 @@ public:
     // close: takes the tour, or none when the user leaves.
     TourSetupWizard(Scope &scope, std::function<void(Shared<Tour>)> close, QWidget *parent = nullptr);
     bool holdsInput() const { return data != untouched; }
+    Json draft() const;             // the answers and the page
+    void resume(const Json &draft); // null: from the beginning
 
 protected:
     void keyPressEvent(QKeyEvent *event) override;
@@ -35,6 +37,7 @@ private:
     void forgive();
 
     void turnTo(WizardStep step);
+    void focusPage();
     Task<> nextPage();
     void prevPage();
     Task<bool> mayLeavePage(); // forward

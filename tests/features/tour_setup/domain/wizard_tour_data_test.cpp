@@ -21,6 +21,44 @@ QStringList titlesOf(const Tour &tour) {
     return titles;
 }
 
+TEST(WizardTourData, IsReadAsItWasWritten) {
+    WizardTourData data{.name = "North ",
+                        .artist = "Aurora",
+                        .artistId = "a",
+                        .artistGenre = "Folk",
+                        .artistImageUrl = "https://pictures.example/a",
+                        .tourManager = "Mara",
+                        .bookingAgent = "Ida",
+                        .mediaContactName = "Sam",
+                        .mediaContactEmail = "sam@press.example",
+                        .color = "blue",
+                        .locations = {{"Norway"}, {"United States", "Texas"}},
+                        .discoveryMode = VenueDiscoveryMode::City,
+                        .cities = {"Oslo, Norway"},
+                        .artistSlug = "1-aurora",
+                        .similarArtistName = "Nova",
+                        .defineStartCity = true,
+                        .defineEndCity = true,
+                        .startCity = "Oslo, Norway",
+                        .endCity = "Austin, Texas, USA",
+                        .venueSizes = {"Micro (0-100)"},
+                        .includeUnknownCapacity = true,
+                        .venueTypes = {"Theater"},
+                        .includeUnknownVenueTypes = true,
+                        .consecutiveNights = noNightLimit,
+                        .restDays = 0,
+                        .venueInstructions = "All ages\nA piano"};
+    const auto readAgain = [](const WizardTourData &data) {
+        return WizardTourData::fromMap(Json::parse(Json(data.toMap()).toUtf8())->map());
+    };
+    for (const auto mode : {DateSelectionMode::Range, DateSelectionMode::Specific, DateSelectionMode::Rule}) {
+        data.dates = withDays(inMode({}, mode), {{2026, 4, 1}, {2026, 4, 3}, {2026, 4, 30}});
+        if (mode == DateSelectionMode::Rule) data.dates = withRuleFrequency(withRuleDay(data.dates, 5), 2);
+        EXPECT_EQ(readAgain(data), data);
+    }
+    EXPECT_EQ(readAgain({}), WizardTourData());
+}
+
 TEST(WizardTourData, BecomesATour) {
     WizardTourData data = answers();
     data.tourManager = "Mara";

@@ -210,6 +210,39 @@ TEST_F(TourSetupTest, BackLosesNothing) {
     EXPECT_TRUE(button("Remove Norway"));
 }
 
+TEST_F(TourSetupTest, AnswersOutlastTheProgram) {
+    const auto interrupt = [this](std::chrono::hours time = {}) {
+        CustomAppDialog::closeAll(&window); // as the end of the program does
+        runPending();
+        clock->advance(time);
+        task = startTour(&window, scope);
+        runPending();
+    };
+    open();
+    nameIt("Northern Lights");
+    pickDates();
+    press("Next");
+    addCountry("Norway");
+    press("Next");
+    interrupt();
+    ASSERT_TRUE(isOn("How should we find venues?"));
+    picture("resumed");
+    press("Back");
+    EXPECT_TRUE(button("Remove Norway"));
+    press("Discard Changes");
+    ASSERT_TRUE(isOn("Name Your Tour & Artist"));
+    EXPECT_EQ(field("Tour Name (e.g., 'European Summer Tour')")->property("text"), "");
+
+    nameIt("Southern Lights");
+    pickDates();
+    interrupt(60 * 24h);
+    EXPECT_TRUE(isOn("Set Tour Dates")) << "they are over by now";
+    press("Skip && Create Manually");
+    EXPECT_EQ(resultOf(*task)->name, "Southern Lights");
+    interrupt();
+    EXPECT_EQ(field("Tour Name (e.g., 'European Summer Tour')")->property("text"), "");
+}
+
 TEST_F(TourSetupTest, ACityIsChosenBeforeItsPageIsLeft) {
     open();
     nameIt("Northern Lights");
