@@ -9,9 +9,9 @@
 #include "features/settings/providers/date_format_provider.h"
 #include "features/shared/widgets/app_time_picker.h"
 #include "features/shared/widgets/toasts.h"
-#include "features/tours/domain/reminder.h"
 #include "features/tours/presentation/tour_controls.h"
 #include "features/tours/providers/tour_notes_notifier.h"
+#include "features/work/providers/unsaved_work.h"
 
 #include <QLineEdit>
 #include <QStackedWidget>
@@ -76,23 +76,45 @@ QWidget *RemindersTab::makeInput() {
     auto *inBottom = new QVBoxLayout(bottom);
     inBottom->addWidget(new Divider);
     inBottom->addLayout(row);
-    setTime({});
+    next = scope.notifier(unsavedWorkProvider).find<Reminder>("reminder/" + tourId).value_or(Reminder());
+    input->setText(next.text); // as the program ended in the middle of it
+    setTime(next.dateTime);
+    connect(input, &QLineEdit::textChanged, this, &RemindersTab::keepInput);
     return bottom;
 }
 
+void RemindersTab::keepInput() {
+    const Json content = input->text().isEmpty() ? Json() : Json(typed().toMap());
+    scope.notifier(unsavedWorkProvider).keep("reminder/" + tourId, content);
+}
+
+void RemindersTab::clearInput() {
+    next = {};
+    input->clear();
+    setTime({});
+}
+
+Reminder RemindersTab::typed() const {
+    Reminder reminder = next;
+    reminder.text = input->text();
+    return reminder;
+}
+
 void RemindersTab::setTime(std::optional<DateTime> time) {
-    nextTime = time;
+    next.dateTime = time;
     chip->setText(time ? scope.read(dateTimeFormatProvider)(*time) : QString());
     chip->setVisible(time.has_value());
     timeButton->setLook({.kind = ButtonKind::icon,
                          .icon = AppIcon::event,
                          .foreground = time ? &AppTheme::selectedTab : &AppTheme::hint});
+    keepInput();
 }
 
 // ---- the list ----
 
 void RemindersTab::show(const Records<Reminder> &reminders) {
     shown = reminders;
+    if (recordIn(reminders, next.id)) clearInput(); // the program ended when it had just been added
     rows->show(reminders, [this](const Shared<Reminder> &) {
         auto *row = new ReminderItem({
             .edit = [this](const Reminder &reminder) { (void)startEditing(reminder.id); },
@@ -130,18 +152,17 @@ Task<> RemindersTab::refreshRegularly() {
 TourNotesNotifier &RemindersTab::notes() const { return scope.notifier(tourNotesProvider(tourId)); }
 
 Task<> RemindersTab::add() {
-    const Reminder reminder{.text = input->text(), .dateTime = nextTime};
+    const Reminder reminder = typed();
     if (reminder.text.isEmpty()) co_return;
-    input->clear();
-    setTime({});
+    clearInput();
     input->setFocus();
     if (co_await tellProblem(this, notes().addReminder(reminder))) co_return;
     input->setText(reminder.text + input->text()); // nothing typed is lost
-    if (!nextTime) setTime(reminder.dateTime);
+    if (!next.dateTime) setTime(reminder.dateTime);
 }
 
 Task<> RemindersTab::pickTime() {
-    const auto time = co_await AppTimePicker::pickDateTime(this, scope.read(clockProvider)->now(), nextTime);
+    const auto time = co_await AppTimePicker::pickDateTime(this, scope.read(clockProvider)->now(), next.dateTime);
     if (time) setTime(time);
     input->setFocus();
 }
@@ -182,9 +203,9 @@ Task<> RemindersTab::remove(Reminder reminder) {
 // ---- what is not saved yet ----
 
 std::optional<Reminder> RemindersTab::newReminder() const {
-    const QString text = input->text().trimmed();
-    if (text.isEmpty()) return {};
-    return Reminder{.text = text, .dateTime = nextTime};
+    Reminder reminder = typed();
+    reminder.text = reminder.text.trimmed();
+    return reminder.text.isEmpty() ? std::nullopt : std::optional(reminder);
 }
 
 std::optional<std::pair<QString, QString>> RemindersTab::editedText() const {

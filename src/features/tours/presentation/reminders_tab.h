@@ -2,6 +2,7 @@
 #include "core/async/clock.h"
 #include "core/widgets/record_rows.h"
 #include "features/tours/domain/note_changes.h"
+#include "features/tours/domain/reminder.h"
 #include "features/tours/presentation/reminder_item.h"
 
 class Button;
@@ -17,12 +18,15 @@ public:
     void show(const Records<Reminder> &reminders);
     std::optional<Reminder> newReminder() const; // typed, and not added yet
     std::optional<std::pair<QString, QString>> editedText() const;
+    void clearInput(); // for the next one
 
 private:
     QWidget *makeInput();
+    void keepInput();
     void refresh();
     Task<> refreshRegularly();
     void setTime(std::optional<DateTime> time); // of the next reminder
+    Reminder typed() const;
 
     Task<> add();
     Task<> pickTime();
@@ -40,6 +44,6 @@ private:
     Button *chip;
     IconButton *timeButton;
     Records<Reminder> shown;
-    std::optional<DateTime> nextTime;
+    Reminder next; // to be added; its text stands in the input
     QString editedId;
 };

@@ -104,6 +104,7 @@ Task<> TourNotesPage::saveAndClose() {
                                                          {.isDestructive = true, .icon = AppIcon::warning}))
             co_return notes->setLeaving(false);
     }
+    reminders->clearInput();
     isSaved = true;
     close();
 }
@@ -114,6 +115,7 @@ void TourNotesPage::hideEvent(QHideEvent *event) {
     if (event->spontaneous() || isSaved) return;
     isSaved = true;
     if (const UnsavedNotes left = unsaved(); !left.isEmpty()) (void)tellProblem(nullptr, keeper().save(left));
+    reminders->clearInput();
 }
 
 } // namespace

@@ -8,6 +8,7 @@
 #include "features/tours/domain/reminder.h"
 #include "features/tours/domain/tour_note.h"
 #include "features/tours/providers/tour_repository_provider.h"
+#include "features/work/providers/unsaved_work.h"
 #include "support/dialog_fixture.h"
 
 using namespace local_service;
@@ -126,6 +127,34 @@ TEST_F(TourNotesTest, ClosingStoresWhatIsBeingTypedBesideWhatCameMeanwhile) {
     EXPECT_TRUE(closed->ready());
     EXPECT_EQ(stored()->notes.size(), 3);
     EXPECT_EQ(recordIn(stored()->notes, "merch")->content, "Order 50 shirts");
+}
+
+TEST_F(TourNotesTest, AHalfTypedReminderOutlastsTheProgramAndIsAddedOnce) {
+    open(TourNotesDialog::Reminders);
+    auto *input = qobject_cast<QLineEdit *>(field("New reminder"));
+    QTest::keyClicks(input, "Book the ferry");
+    const Json left = scope.notifier(unsavedWorkProvider).contentOf("reminder/" + tourId);
+    EXPECT_EQ(left[u"text"], Json("Book the ferry"));
+    pressEscape();
+    ASSERT_EQ(stored()->reminders.size(), 3) << "closing adds it";
+    EXPECT_TRUE(scope.notifier(unsavedWorkProvider).contentOf("reminder/" + tourId).isNull());
+
+    const auto openAgain = [&] { // after it was killed
+        scope.notifier(unsavedWorkProvider).keep("reminder/" + tourId, left);
+        closed = TourNotesDialog::show(scope, &window, tourId, TourNotesDialog::Reminders);
+        EXPECT_TRUE(runUntil([this] { return button("Add Reminder"); }));
+        runPending();
+        return field("New reminder")->property("text").toString();
+    };
+    EXPECT_EQ(openAgain(), "") << "it had just been added";
+    pressEscape();
+    EXPECT_EQ(stored()->reminders.size(), 3);
+    change([&left](const Tour &tour) { return withoutReminder(tour, left[u"id"].toString()); });
+    EXPECT_EQ(openAgain(), "Book the ferry");
+    press("Add Reminder");
+    settle();
+    pressEscape();
+    EXPECT_EQ(stored()->reminders.size(), 3);
 }
 
 TEST_F(TourNotesTest, ATitleIsStoredWhileItIsWritten) {
