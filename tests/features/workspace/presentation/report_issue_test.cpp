@@ -2,6 +2,8 @@
 
 #include "core/log/log_service.h"
 #include "features/settings/providers/settings_notifier.h"
+#include "features/shared/widgets/custom_app_dialog.h"
+#include "features/workspace/presentation/report_issue_dialog.h"
 #include "support/dialog_fixture.h"
 #include "support/mailbox.h"
 
@@ -28,6 +30,21 @@ protected:
                              "App Version: v0.0.110";
 };
 
+TEST_F(ReportIssueTest, IsHandedOverAsTypedAlsoWhenEmpty) {
+    const auto untouched = ReportIssueDialog::show(scope, &window);
+    screenshot("report", window, {{900, 460}, {400, 600}});
+    press("Send Report");
+    EXPECT_EQ(resultOf(untouched), "");
+    const auto typed = ReportIssueDialog::show(scope, &window);
+    QTest::keyClicks(QApplication::focusWidget(), " It stops.");
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return); // a new line, not the end
+    press("Send Report");
+    EXPECT_EQ(resultOf(typed), " It stops.\n");
+    const auto cancelled = ReportIssueDialog::show(scope, &window);
+    press("Cancel");
+    EXPECT_EQ(resultOf(cancelled), std::nullopt);
+}
+
 TEST_F(ReportIssueTest, GoesToTheSupportWithTheLog) {
     resultOf(scope.notifier(settingsProvider).setNotificationsEnabled(true));
     resultOf(report("It <stops>."));
@@ -49,6 +66,13 @@ TEST_F(ReportIssueTest, WhatCannotBeSentIsNotLost) {
     screenshot("report-not-sent", window, {{900, 460}, {400, 600}});
     press("Copy Report");
     EXPECT_EQ(QGuiApplication::clipboard()->text(), expected);
+
+    service.heal();
+    resultOf(report(" At once."));
+    EXPECT_TRUE(service.state.mails.last().html.contains("It &lt;stops&gt;. At once.")) << "he need not type it again";
+    (void)reportIssue(scope, &window);
+    ASSERT_TRUE(runUntil([this] { return button("Send Report"); }));
+    EXPECT_EQ(findShown<QTextEdit>(window, "Description")->toPlainText(), "") << "it was sent";
 }
 
 TEST_F(ReportIssueTest, ADismissedDialogEndsIt) {

@@ -1,4 +1,4 @@
-#include "features/shared/widgets/report_issue_dialog.h"
+#include "features/workspace/presentation/report_issue_dialog.h"
 
 #include "core/theme/app_colors.h"
 #include "core/widgets/button.h"
@@ -6,12 +6,17 @@
 #include "core/widgets/text_field.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/dialog_buttons.h"
+#include "features/work/domain/typed_input.h"
+#include "features/work/providers/unsaved_work.h"
+#include "features/work/widgets/kept_input.h"
 
 #include <QBoxLayout>
 
 namespace {
 
 using Close = CustomAppDialog::Closer<QString>;
+
+const QString form = "support request", part = "Description";
 
 QColor faintDivider() { return withOpacity(AppColors::divider(), 0.6); }
 QColor fill() { return AppTheme::current().isDark() ? withOpacity(Qt::white, 0.04) : withOpacity(Qt::black, 0.02); }
@@ -31,7 +36,7 @@ QLayout *makeButtons(const Close &close, TextField *description) {
     return dialogButtons({cancel, send});
 }
 
-QWidget *makeContent(const Close &close) {
+QWidget *makeContent(Scope &scope, const Close &close) {
     auto *content = new QWidget;
     auto *description =
         new TextField({.hint = "Describe what happened, what you expected, and any steps to reproduce...",
@@ -44,15 +49,22 @@ QWidget *makeContent(const Close &close) {
     column->addWidget(new Divider(Qt::Horizontal, faintDivider));
     column->addWidget(description);
     column->addLayout(makeButtons(close, description));
+    description->textEdit()->setAccessibleName(part);
+    keepInput(scope, close, content, form, {description});
     return content;
 }
 
 } // namespace
 
-Task<std::optional<QString>> ReportIssueDialog::show(QWidget *context) {
+Task<std::optional<QString>> ReportIssueDialog::show(Scope &scope, QWidget *context) {
     const AppDialogOptions options{.badge = AppIcon::support,
                                    .title = "Contact Support",
                                    .subtitle = "Logs will be automatically attached to your report",
                                    .maxWidth = 480};
-    return CustomAppDialog::show<QString>(context, options, makeContent);
+    return CustomAppDialog::show<QString>(context, options,
+                                          [&scope](const Close &close) { return makeContent(scope, close); });
+}
+
+void ReportIssueDialog::keep(Scope &scope, const QString &description) {
+    scope.notifier(unsavedWorkProvider).keep(form, typedInput({{part, ""}}, {{part, description}}));
 }
