@@ -7,7 +7,6 @@
 #include "core/widgets/text_field.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/workspace_providers.h"
-#include "local_service/installation_settings.h"
 #include "support/scope_fixture.h"
 #include "support/screenshot.h"
 #include "support/shown.h"

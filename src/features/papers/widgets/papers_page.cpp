@@ -36,6 +36,15 @@ void showGroup(GroupHeader *header, const PaperGroup &group, DocumentKind kind) 
 
 bool isAtWork(const QWidget &card) { return std::ranges::any_of(card.findChildren<Button *>(), &Button::isBusy); }
 
+QList<WorkspaceFilter> filtersWithCounts(const QList<SearchFilter> &filters, const PaperEntries &papers) {
+    QList<WorkspaceFilter> choices{{"all", "All", int(papers.size())}};
+    for (const SearchFilter &each : filters) {
+        const auto isFound = [&each](const PaperEntry &paper) { return paper.filters.contains(each.key); };
+        choices.append({each.key, each.label, int(std::ranges::count_if(papers, isFound))});
+    }
+    return choices;
+}
+
 } // namespace
 
 PapersPage::PapersPage(Scope &scope, const QString &tour, PapersPageSpec given, QWidget *parent)
@@ -135,13 +144,7 @@ void PapersPage::showPapers() {
     arrange();
     if (!hasTour) return;
     const bool isNarrowed = filter != "all" || !sought.isEmpty();
-    QList<WorkspaceFilter> choices{{"all", "All", int(shown.papers.size())}};
-    for (const SearchFilter &each : spec.filters) {
-        const auto count = std::ranges::count_if(
-            shown.papers, [&each](const PaperEntry &paper) { return paper.filters.contains(each.key); });
-        choices.append({each.key, each.label, int(count)});
-    }
-    filters->setFilters(choices, filter);
+    filters->setFilters(filtersWithCounts(spec.filters, shown.papers), filter);
     filters->setVisible(state.hasPapers || isNarrowed);
 
     shownRows.clear();

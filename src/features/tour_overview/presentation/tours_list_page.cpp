@@ -110,34 +110,35 @@ QWidget *makeArtistFilter(Scope &scope) {
     return dropdown;
 }
 
+QWidget *makeAllCountries(Scope &scope, const MultiSelectActions<QString> &list) { // ticks them all, or none
+    const QStringList all = scope.read(tourCountriesProvider);
+    const bool areAllChosen = list.selected.size() == all.size();
+    auto *line = new QWidget;
+    auto *row = rowIn(line, Space::m);
+    row->setContentsMargins(Space::l, Space::s, Space::l, Space::s);
+    auto *box = new QCheckBox;
+    box->setChecked(areAllChosen);
+    box->setAttribute(Qt::WA_TransparentForMouseEvents); // the whole line takes the click
+    row->addWidget(box);
+    row->addWidget(new TextLabel("All Countries", {.maxLines = 1}));
+    if (areAllChosen) row->addWidget(new Pill("ALL"));
+    row->addStretch();
+    auto *area = new AppTapArea(line);
+    area->setFocusPolicy(Qt::NoFocus); // which stays with the list
+    box->setFocusPolicy(Qt::NoFocus);
+    area->setAccessibleName("All Countries");
+    QObject::connect(area, &AppTapArea::clicked, area,
+                     [list, all, areAllChosen] { list.select(areAllChosen ? QStringList() : all); });
+    return area;
+}
+
 QWidget *makeCountryFilter(Scope &scope) {
     auto *dropdown = new MultiSelectDropdown<QString>({
         .label = "Filter by Country",
         .onChanged = [&scope](const QStringList &chosen) { scope.write(selectedCountryFilterProvider, chosen); },
         .allSelectedText = "All Countries",
         .countNoun = "Countries",
-        .headerBuilder =
-            [&scope](const auto &list) {
-                const QStringList all = scope.read(tourCountriesProvider);
-                const bool areAllChosen = list.selected.size() == all.size();
-                auto *line = new QWidget;
-                auto *row = rowIn(line, Space::m);
-                row->setContentsMargins(Space::l, Space::s, Space::l, Space::s);
-                auto *box = new QCheckBox;
-                box->setChecked(areAllChosen);
-                box->setAttribute(Qt::WA_TransparentForMouseEvents); // the whole line takes the click
-                row->addWidget(box);
-                row->addWidget(new TextLabel("All Countries", {.maxLines = 1}));
-                if (areAllChosen) row->addWidget(new Pill("ALL"));
-                row->addStretch();
-                auto *area = new AppTapArea(line);
-                area->setFocusPolicy(Qt::NoFocus); // which stays with the list
-                box->setFocusPolicy(Qt::NoFocus);
-                area->setAccessibleName("All Countries");
-                QObject::connect(area, &AppTapArea::clicked, area,
-                                 [list, all, areAllChosen] { list.select(areAllChosen ? QStringList() : all); });
-                return area;
-            },
+        .headerBuilder = [&scope](const auto &list) { return makeAllCountries(scope, list); },
     });
     const auto show = [&scope, dropdown](const auto &) {
         const QStringList offered = scope.read(tourCountriesProvider);

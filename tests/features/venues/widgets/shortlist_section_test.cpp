@@ -107,7 +107,7 @@ TEST_F(ShortlistTest, ShowsWhatIsKnownOfEachVenue) {
     screenshot("address-states", window, sizes);
     press("Close");
     press("Learn more about availability");
-    screenshot("free-dates", window, sizes);
+    screenshot("free-dates-explained", window, sizes);
     press("Got it");
     window.resize(400, 900);
     runPending();
