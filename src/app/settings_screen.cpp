@@ -96,6 +96,7 @@ struct Category {
 };
 
 const Category categories[] = {
+    // in the order of SettingsCategory
     {"Account & Team", AppIcon::group, &makeAccountAndTeam},
     {"Preferences & Display", AppIcon::tune, &makePreferences},
     {"Email & Notifications", AppIcon::mail, &makeEmail},
@@ -205,7 +206,7 @@ void SettingsScreen::showAccount() {
     guestStrip->setVisible(!guestNotice->text().isEmpty());
     while (pages->count() > 0) delete pages->widget(0);
     for (qsizetype i = 0; i < qsizetype(std::size(categories)); ++i) pages->addWidget(new QWidget);
-    showCategory(list->value().value_or(0));
+    showCategory(list->value().value_or(int(scope.read(firstSettingsCategoryProvider))));
 }
 
 void SettingsScreen::showCategory(int category) {

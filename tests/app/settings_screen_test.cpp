@@ -55,6 +55,15 @@ TEST_F(SettingsScreenTest, HasAllCategoriesInEveryWindow) {
     }
 }
 
+TEST_F(SettingsScreenTest, OpensWhereItIsSentTo) {
+    open();
+    EXPECT_TRUE(says("Account Information"));
+    showDashboard(scope);
+    runPending();
+    showSettings(scope, SettingsCategory::preferences);
+    EXPECT_TRUE(runUntil([this] { return says("Digital Signature"); }));
+}
+
 TEST_F(SettingsScreenTest, SaysThatAllIsInStepOnlyWhenItIs) {
     open();
     const auto sync = [this](const QString &outcome) {

@@ -91,7 +91,8 @@ Task<> tellNoSignature(Scope &scope, Screen screen, bool isReadOnly) {
                             .buttons = {{"Close", false, {.kind = ButtonKind::text}}},
                             .dialog = {.title = "No Signature Available", .maxWidth = 400}};
     if (!isReadOnly) question.buttons.append({"Go to Settings", true, {.kind = ButtonKind::filled}, true});
-    if ((co_await askQuestion(screen.data(), question)).value_or(false)) showSettings(scope);
+    if ((co_await askQuestion(screen.data(), question)).value_or(false))
+        showSettings(scope, SettingsCategory::preferences); // where signatures are made
 }
 
 } // namespace

@@ -30,8 +30,9 @@ void showDashboard(Scope &scope) {
     selectTour(scope, {});
 }
 
-void showSettings(Scope &scope) {
+void showSettings(Scope &scope, SettingsCategory category) {
     showDashboard(scope);
+    scope.write(firstSettingsCategoryProvider, category);
     scope.write(settingsScreenVisibleProvider, true);
 }
 

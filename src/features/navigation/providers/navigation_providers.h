@@ -16,6 +16,8 @@ inline constexpr StateProvider<bool> isSidebarDraggingProvider;
 
 // Each has its page over the open tour while it holds something; see page_table.h.
 inline constexpr StateProvider<bool> settingsScreenVisibleProvider{whileWatched};
+enum class SettingsCategory { account, preferences, email, templates, system };
+inline constexpr StateProvider<SettingsCategory> firstSettingsCategoryProvider; // when they are opened
 using ShowDayProvider = StateProvider<std::optional<ShowDayData>>;
 inline constexpr ShowDayProvider showPreparationDataProvider; // all its sheets; narrow windows push a page instead
 inline constexpr ShowDayProvider guestListDataProvider;
@@ -41,9 +43,9 @@ inline constexpr StateProvider<std::optional<double>> viewTourMapHeightProvider;
 
 // Each of these closes the pages over the tour.
 void openTour(Scope &scope, const QString &tourId, int tabIndex = 0);
-void showDashboard(Scope &scope); // no tour is open
-void showSettings(Scope &scope);  // likewise
-void closeOverlays(Scope &scope); // and nothing else
+void showDashboard(Scope &scope);                                                       // no tour is open
+void showSettings(Scope &scope, SettingsCategory category = SettingsCategory::account); // likewise
+void closeOverlays(Scope &scope);                                                       // and nothing else
 
 void selectTour(Scope &scope, const QString &tourId); // the pages over it stay open
 
