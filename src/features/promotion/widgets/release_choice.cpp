@@ -27,6 +27,7 @@ QWidget *makeContent(QWidget *context, const QList<Shared<SavedPressRelease>> &r
     };
     auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined});
     auto *choose = new Button("Select && Continue", {.kind = ButtonKind::filled});
+    choose->setDefault(true);
     auto *column = columnIn(content, Space::l);
     column->addWidget(new TextLabel("Multiple press releases found. Please select which version to attach to your "
                                     "media outreach:"));

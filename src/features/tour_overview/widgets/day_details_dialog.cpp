@@ -78,6 +78,7 @@ Task<> showDayDetails(QWidget *context, DayDetails day) {
         auto *column = columnIn(content, Space::m);
         auto *cross = new IconButton(AppIcon::close, "Close dialog");
         auto *end = new Button("Close", {.kind = ButtonKind::filled, .minimumHeight = ButtonHeight::bar});
+        end->setDefault(true);
         for (Button *each : QList<Button *>{cross, end})
             QObject::connect(each, &Button::clicked, each, [close] { close(); });
         column->addWidget(makeHead(day, cross));

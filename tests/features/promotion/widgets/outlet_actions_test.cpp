@@ -52,7 +52,7 @@ TEST_F(OutletActionsTest, EachOutletGetsTheReleaseAndIsMarkedAtOnce) {
     screenshot("release_choice", window, dialogSizes);
     service.fail("POST /gmail/v1/users/me/messages/send", {.held = true, .times = 1});
     tick("First");
-    press("Select && Continue");
+    QTest::keyClick(window.focusWidget(), Qt::Key_Return);
     ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
     change([](Tour tour) { return withOutletContacted(std::move(tour), {"Echo", "Newspaper"}, true); });
     service.heal();
