@@ -14,6 +14,8 @@
 #include "features/shared/widgets/responsive_form_fields.h"
 #include "features/tours/presentation/tour_text.h"
 
+#include <QShortcut>
+
 namespace {
 
 constexpr int widthOfTime = 150, widthOfText = 260;
@@ -119,7 +121,8 @@ QWidget *AdvanceSchedule::makeField(const AdvanceField &field) {
     auto *pick = new IconButton(isTime ? AppIcon::clock : AppIcon::calendar,
                                 (isTime ? "Pick a time: " : "Pick a day: ") + field.label,
                                 {.foreground = &AppTheme::hint, .iconSize = 18, .minimumHeight = ButtonHeight::row});
-    pick->setFocusPolicy(Qt::NoFocus); // whoever types the times of a day gets from one to the next with Tab
+    pick->setFocusPolicy(Qt::ClickFocus); // the Tab key goes on to the next time
+    new QShortcut(QKeySequence("Alt+Down"), input, pick, &Button::click, Qt::WidgetWithChildrenShortcut);
     input->addTrailing(pick);
     connect(pick, &Button::clicked, input, [this, input, isTime] {
         if (isTime) return (void)pickTime(input);

@@ -52,16 +52,15 @@ TEST_F(AdvancePageTest, ShowsTheDay) {
     }
 }
 
-TEST_F(AdvancePageTest, TheTimesOfTheDayAreTypedOneAfterTheOther) {
+TEST_F(AdvancePageTest, TimesAreTypedOneAfterTheOther) {
     prepare();
     showPage(new AdvancePage(scope, opened()));
-    field("Load-in")->setFocus();
-    for (const char *time : {"16:00", "17:00", "19:30"}) {
-        QTest::keyClicks(QApplication::focusWidget(), time);
-        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
-    }
-    ASSERT_TRUE(runUntil([this] { return stored().doorsTime == "19:30"; }));
-    EXPECT_EQ(stored().soundcheckTime, "17:00");
+    type("Load-in", "15:30");
+    QTest::keyClick(window.focusWidget(), Qt::Key_Tab);
+    QTest::keyClicks(window.focusWidget(), "16:30");
+    EXPECT_EQ(findShown<QLineEdit>(window, "Soundcheck")->text(), "16:30");
+    QTest::keyClick(window.focusWidget(), Qt::Key_Down, Qt::AltModifier);
+    EXPECT_TRUE(says("Select time"));
 }
 
 TEST_F(AdvancePageTest, TheVenueAnswersTheFormAndIsBelieved) {
