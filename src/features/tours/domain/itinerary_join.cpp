@@ -107,12 +107,13 @@ Json arranged(const Json::List &days, const Json::List &known) {
 }
 
 Json joinContent(const Sides &day) {
-    static const QStringList price{"agreedPrice", "taxes", "isTaxInclusive"};
-    static const Rules atOneVenue{.groups = {{price}}, .joins = {{"notes", &joinLines}}},
-        atTwo{.groups = {{{"activity", "venueName", "locationName", "summary", "confirmed", "publicDescription"}},
-                         {price}},
-              .joins = {{"notes", &joinLines}}};
-    return joinKeyByKey(day, venueOn(day.mine) == venueOn(day.theirs) ? atOneVenue : atTwo);
+    static const Group fee{{"agreedPrice", "isTaxInclusive"}}, // with the tax in it, or without
+        show{{"activity", "venueName", "locationName", "summary", "confirmed", "publicDescription"}};
+    const auto hasFee = [](const Json &side) { return !side[u"agreedPrice"].isNull(); };
+    Rules rules{.groups = {}, .joins = {{"notes", &joinLines}}};
+    if (venueOn(day.mine) != venueOn(day.theirs)) rules.groups << show;
+    if (hasFee(day.mine) && hasFee(day.theirs)) rules.groups << fee;
+    return joinKeyByKey(day, rules);
 }
 
 // Of what is known to stay.
