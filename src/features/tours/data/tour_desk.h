@@ -26,8 +26,9 @@ struct TourDesk {
     QString writer = randomUuid().first(8); // see TourLineage
 
     // TourStore::moment()
-    quint64 changedAt = 0; // here, or by an upload from here
-    quint64 askedAt = 0;   // for the latest copy of those that have come
+    quint64 changedAt = 0;  // here, or by an upload from here
+    quint64 uploadedAt = 0; // the latest upload
+    quint64 askedAt = 0;    // for the latest copy of those that have come
     quint64 usedAt = 0;
 
     bool isWaiting = false; // for a pause in the user's work, with an upload

@@ -112,12 +112,16 @@ Task<bool> TourUploads::bringInStep(TourDeskRef desk) {
         FreedOnWorker found = co_await venueFiles.processVenueData(desk->tour.userId, desk->latest);
         CloudCopy theirs = co_await readTheirs(desk);
         theirs.before = std::exchange(desk->replaced, {});
+        if (!theirs.answer && theirs.before && desk->changedAt == desk->uploadedAt) {
+            co_await store.ledger.removePending(desk->tour); // it was deleted elsewhere after the upload had arrived
+            co_return true;
+        }
         int sent = 0;
         while (const auto next = co_await nextUpload(desk, theirs, found)) {
             if (sent == mostInARow) throw std::runtime_error("The web service keeps changing the uploads");
             theirs = co_await send(desk, *next);
             found = {}; // the tour has them now
-            desk->changedAt = store.moment();
+            desk->changedAt = desk->uploadedAt = store.moment();
             ++sent;
             if (theirs.answer) continue;
             desk->replaced = theirs.before;
