@@ -136,11 +136,8 @@ void CustomAppDialog::setMaxSize(QSize size) {
 }
 
 void CustomAppDialog::addNotice(QWidget *notice) {
-    auto *place = new QVBoxLayout;
-    const int side = options.fullScreen ? Space::m : 0;
-    place->setContentsMargins(side, side, side, Space::l);
-    place->addWidget(notice);
-    static_cast<QBoxLayout *>(body->layout())->insertLayout(0, place);
+    if (options.fullScreen) notice->setContentsMargins(Space::m, Space::m, Space::m, 0);
+    static_cast<QBoxLayout *>(body->layout())->insertWidget(0, notice);
 }
 
 void CustomAppDialog::leave() {

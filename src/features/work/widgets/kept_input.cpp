@@ -10,6 +10,7 @@
 #include "features/work/domain/typed_input.h"
 #include "features/work/providers/unsaved_work.h"
 
+#include <QBoxLayout>
 #include <QTimer>
 
 using namespace std::chrono_literals;
@@ -17,7 +18,13 @@ using namespace std::chrono_literals;
 namespace {
 
 QWidget *makeNotice(const QString &text, const QWidget *page, const std::function<void()> &discard) {
-    auto *notice = new AppInfoBox(text);
+    auto *notice = new QWidget;
+    notice->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred); // the dialog stays as wide as it was
+    auto *box = new AppInfoBox(text);
+    auto *place = new QVBoxLayout(notice);
+    const QMargins margins = page->layout()->contentsMargins(); // it stands above the page's fields
+    place->setContentsMargins(margins.left(), 0, margins.right(), Space::l);
+    place->addWidget(box);
     auto *discarding = new Button(
         "Discard Changes", {.kind = ButtonKind::text, .padding = QSize(0, 4), .minimumHeight = ButtonHeight::inText});
     auto *hiding =
@@ -27,9 +34,9 @@ QWidget *makeNotice(const QString &text, const QWidget *page, const std::functio
         QObject::connect(button, &Button::clicked, notice, &QWidget::hide);
         QObject::connect(button, &Button::clicked, notice, &QObject::deleteLater);
     }
-    notice->addBelow(discarding);
-    notice->layout()->addWidget(hiding);
-    notice->layout()->setAlignment(hiding, Qt::AlignTop);
+    box->addBelow(discarding);
+    box->layout()->addWidget(hiding);
+    box->layout()->setAlignment(hiding, Qt::AlignTop);
     QObject::connect(discarding, &Button::clicked, page, discard);
     QObject::connect(page, &QObject::destroyed, notice, &QObject::deleteLater);
     return notice;
