@@ -4,6 +4,7 @@
 #include "core/platform/atomic_file.h"
 #include "core/platform/file_dialogs.h"
 #include "core/theme/measures.h"
+#include "core/utils/file_name.h"
 #include "core/utils/formatters.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
@@ -110,10 +111,17 @@ Task<bool> saveOne(Scope &scope, Screen screen, ManyMails mails) {
     co_return co_await tellFailed(screen, mails.document + " could not be saved: " + problem);
 }
 
-Task<QString> saveInto(QString folder, ManyMails mails, QString key) { // why not, else nothing
+// Says for whom it is: all of them may be a "Performance Agreement.pdf".
+QString nameFor(const MailItem &item, const QFileInfo &file) {
+    QStringList parts{item.name.trimmed(), file.completeBaseName()};
+    parts.removeAll(QString());
+    return fileNamePart(parts.join(" - ")) + '.' + file.suffix();
+}
+
+Task<QString> saveInto(QString folder, ManyMails mails, MailItem item) { // why not, else nothing
     try {
-        const QString made = co_await mails.makeFile(key);
-        co_await copyFile(made, freePath(folder, QFileInfo(made).fileName()));
+        const QString made = co_await mails.makeFile(item.key);
+        co_await copyFile(made, freePath(folder, nameFor(item, QFileInfo(made))));
         co_return QString();
     } catch (const std::exception &failure) {
         co_return QString::fromUtf8(failure.what());
@@ -132,7 +140,7 @@ Task<std::optional<QList<MailReport::Unsent>>> saveEach(Scope &scope, Screen scr
         showWork(scope, screen, mails.tourId, "Saving Files");
         for (int i = 0; i < count && !work.isStopped(); ++i) {
             work.tell(QString("Saving %1 of %2...").arg(i + 1).arg(count), i, count);
-            const QString problem = co_await saveInto(*folder, mails, mails.items[i].key);
+            const QString problem = co_await saveInto(*folder, mails, mails.items[i]);
             if (!problem.isEmpty()) failed.append({mails.items[i], problem});
         }
         if (work.isStopped()) co_return std::nullopt;
@@ -301,7 +309,7 @@ Task<QString> providerForMany(Scope &scope, QWidget *context, QString tourId, QS
     const auto answer =
         co_await CustomAppDialog::show<bool>(screen, {.maxWidth = 400, .showCloseButton = false},
                                              [&](auto close) { return makeLimitation(what, isReadOnly, close); });
-    if (answer) showSettings(scope);
+    if (answer) showSettings(scope, SettingsCategory::email);
     co_return QString();
 }
 

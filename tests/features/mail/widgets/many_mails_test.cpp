@@ -116,7 +116,7 @@ TEST_F(ManyMailsTest, ForDraftsTheUserGetsTheFilesAndSaysWhichWentOut) {
     begin("Default App");
     ASSERT_TRUE(comes("Attachment Reminder"));
     screenshot("many_attachments", window, dialogSizes);
-    EXPECT_EQ(saved("Invoice.pdf") + saved("Invoice (2).pdf"), "hallclub");
+    EXPECT_EQ(saved("hall - Invoice.pdf") + saved("club - Invoice.pdf"), "hallclub");
     EXPECT_TRUE(machine.opener->links.isEmpty());
     press("Continue to Email");
     ASSERT_TRUE(comes("Were These Sent?"));
