@@ -61,9 +61,14 @@ Json totalOf(const Json &invoice) {
     }
 }
 
+bool sameClient(const Json &a, const Json &b) {
+    return sameContent(a[u"toName"], b[u"toName"]) && sameContent(a[u"clientId"], b[u"clientId"]);
+}
+
 Json joinDraft(const Sides &invoice) {
-    static const Rules rules{.groups = {{{"toName", "toAddress", "toEmail", "clientId", "clientType"}}},
-                             .joins = {{"items", &joinItems}, {"notes", &joinLines}}};
+    Rules rules{.groups = {}, .joins = {{"items", &joinItems}, {"notes", &joinLines}}};
+    if (!sameClient(invoice.mine, invoice.theirs)) // the address of one is not for the other
+        rules.groups << Group{{"toName", "toAddress", "toEmail", "clientId", "clientType"}};
     JsonObject joined = joinKeyByKey(invoice, rules).map();
     const bool isTheirs = sameAmount(joined, invoice.theirs), isMine = sameAmount(joined, invoice.mine);
     const Json total = isMine     ? invoice.mine[u"totalAmount"]

@@ -21,8 +21,11 @@ Json joinReminders(const Sides &sides) {
     return joinList(sides, [](const Json &reminder) { return reminder[u"id"].toString(); }, {&joinFields});
 }
 
-Json joinOutlet(const Sides &outlet) { // a name greets whom the address belongs to
-    static const Rules rules{.groups = {{{"email", "contactFirstName", "contactLastName"}}}, .joins = {}};
+Json joinOutlet(const Sides &outlet) {
+    const bool areAddressed = !isNothing(outlet.mine[u"email"]) && !isNothing(outlet.theirs[u"email"]);
+    Rules rules;
+    if (areAddressed) // a name greets whom the address belongs to
+        rules.groups << Group{{"email", "contactFirstName", "contactLastName"}};
     return joinKeyByKey(outlet, rules);
 }
 
