@@ -61,6 +61,15 @@ QRect scrollBarPart(const QStyleOptionSlider &bar, QStyle::SubControl part, int 
     }
 }
 
+// Of a box around controls, as the dialogs of Qt have them.
+QRect belowTitle(const QStyleOption &box, const QWidget *widget) {
+    const auto *group = qobject_cast<const QGroupBox *>(widget);
+    if (!group || group->title().isEmpty()) return box.rect;
+    const int title =
+        std::max(box.fontMetrics.height(), group->style()->pixelMetric(QStyle::PM_ExclusiveIndicatorHeight));
+    return box.rect.adjusted(0, title + 3, 0, 0); // above its content, where Fusion puts that
+}
+
 bool isDestructive(const QRect &menuItem, const QWidget *widget) {
     const auto *menu = qobject_cast<const QMenu *>(widget);
     const QAction *action = menu ? menu->actionAt(menuItem.center()) : nullptr;
@@ -122,7 +131,7 @@ void AppStyle::drawPrimitive(PrimitiveElement element, const QStyleOption *optio
                             {.fill = theme.dropdownMenu, .border = blend(theme.divider, withOpacity(theme.hint, 0.5))});
         return paintBox(*painter, option->rect, {.border = theme.divider});
     case PE_FrameGroupBox:
-        return paintBox(*painter, option->rect, {.border = theme.divider, .radius = Radius::control});
+        return paintBox(*painter, belowTitle(*option, widget), {.border = theme.divider, .radius = Radius::control});
     case PE_PanelItemViewRow: // of trees: what lies before their items
         if (const auto *row = as<QStyleOptionViewItem>(option); row && qobject_cast<const QTreeView *>(widget))
             paintRow(*row, *painter);
