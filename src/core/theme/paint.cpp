@@ -70,11 +70,12 @@ void paintText(QPainter &painter, const QRectF &rect, const QString &text, const
     painter.setPen(style.color);
     const bool fits = textWidth(text, style) <= rect.width() + 0.5;
     painter.drawText(rect, int(alignment) | Qt::TextSingleLine | Qt::TextDontClip,
-                     fits ? text : QFontMetricsF(font).elidedText(text, Qt::ElideRight, rect.width()));
+                     fits ? text : QFontMetricsF(font).elidedText(shownPart(text), Qt::ElideRight, rect.width()));
     painter.restore();
 }
 
-QStringList breakLines(const QString &text, const QFont &font, double width, int maxLines) {
+QStringList breakLines(const QString &whole, const QFont &font, double width, int maxLines) {
+    const QString text = shownPart(whole);
     const QTextOption option = [] {
         QTextOption wrapping;
         wrapping.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);

@@ -6,11 +6,14 @@
 namespace {
 
 constexpr qsizetype longestKept = 60, mostKept = 5000;
+constexpr qsizetype longestShown = 100'000;
 
 } // namespace
 
+QString shownPart(const QString &text) { return text.size() > longestShown ? text.left(longestShown) + u'…' : text; }
+
 double textWidth(const QString &text, const TextStyle &style) {
-    const auto measure = [&] { return QFontMetricsF(style.font()).horizontalAdvance(text); };
+    const auto measure = [&] { return QFontMetricsF(style.font()).horizontalAdvance(shownPart(text)); };
     if (text.size() > longestKept) return measure();
     using Look = std::tuple<double, int, double, bool, double>;
     static thread_local std::map<Look, QHash<QString, double>> known;

@@ -17,6 +17,7 @@
 namespace {
 
 constexpr int iconSize = 20;
+constexpr qsizetype longestLine = 30'000, longestArea = 50'000;
 constexpr int labelSize = 12, restingLabelSize = 14;
 
 IconButton *smallButton(AppIcon icon, const QString &toolTip) {
@@ -36,10 +37,33 @@ double middleOfFirstLine(const QRect &box, const TextFieldSpec &spec) {
     return box.top() + spec.padding.height() + 10 * textScale();
 }
 
-class GrowingArea : public QTextEdit { // has all its text in sight
+// Laying out megabytes, such as a stranger can write, would hold up the window for minutes. What follows the beginning
+// stays as it is, until the user clears the field.
+struct Rest {
+    QString rest;
+};
+struct Line final : QLineEdit, Rest {};
+class Area : public QTextEdit, public Rest {};
+
+class GrowingArea final : public Area { // has all its text in sight
 protected:
     void showEvent(QShowEvent *) override {} // Qt's looks for the cursor, which takes its time
 };
+
+template<class Editor> QString beginningFor(Editor &editor, const QString &text, qsizetype longest) {
+    editor.rest = text.mid(longest);
+    return text.left(longest);
+}
+template<class Editor> QString wholeOf(Editor &editor, const QString &shown) {
+    if (shown.isEmpty()) editor.rest.clear();
+    return editor.rest.isEmpty() ? shown : shown + editor.rest;
+}
+void put(QLineEdit *line, const QString &text) {
+    line->setText(beginningFor(*static_cast<Line *>(line), text, longestLine));
+}
+void put(QTextEdit *area, const QString &text) {
+    area->setPlainText(beginningFor(*static_cast<Area *>(area), text, longestArea));
+}
 
 QFont fontOf(const TextFieldSpec &spec, const QString &text) {
     if (text.isEmpty()) return TextStyle{.size = spec.hintSize}.font();
@@ -81,18 +105,18 @@ TextField::~TextField() {
 }
 
 void TextField::makeLine() {
-    line = new QLineEdit;
+    line = new Line;
     line->setFont(fontOf(spec, spec.text)); // before the text comes, which is then shaped only once
-    line->setText(spec.text);
+    put(line, spec.text);
     line->setFrame(false);
     keepInOneLine(line);
     line->home(false);
     row->addWidget(line, 1);
-    connect(line, &QLineEdit::textChanged, this, [this](const QString &text) {
+    connect(line, &QLineEdit::textChanged, this, [this] {
         react();
-        Q_EMIT textChanged(text);
+        Q_EMIT textChanged(text());
     });
-    connect(line, &QLineEdit::textEdited, this, &TextField::textEdited);
+    connect(line, &QLineEdit::textEdited, this, [this] { Q_EMIT textEdited(text()); });
     connect(line, &QLineEdit::returnPressed, this, &TextField::submitted);
     connect(line, &QLineEdit::editingFinished, this, &TextField::editingFinished);
     if (spec.password) {
@@ -124,14 +148,14 @@ void TextField::makeLine() {
 }
 
 void TextField::makeArea() {
-    area = spec.grows ? new GrowingArea : new QTextEdit;
+    area = spec.grows ? new GrowingArea : new Area;
     area->setAcceptRichText(false);
     area->setFont(fontOf(spec, spec.text));
     area->setFrameShape(QFrame::NoFrame);
     area->setSizePolicy(QSizePolicy::Expanding, spec.fills ? QSizePolicy::Ignored : QSizePolicy::Fixed);
     area->setTabChangesFocus(true);
     area->document()->setDocumentMargin(0);
-    area->setPlainText(spec.text);
+    put(area, spec.text);
     area->viewport()->setAutoFillBackground(false);
     row->addWidget(area, 1);
     if (spec.grows) {
@@ -150,9 +174,10 @@ void TextField::makeArea() {
 QWidget *TextField::editor() const { return line ? static_cast<QWidget *>(line) : area; }
 
 QString TextField::text() const {
-    if (line) return line->text();
+    if (line) return wholeOf(*static_cast<Line *>(line), line->text());
     QString text = area->document()->toRawText(); // the plain one has common blanks in place of hard ones
-    return text.replace(QChar::ParagraphSeparator, '\n').replace(QChar::LineSeparator, '\n');
+    text.replace(QChar::ParagraphSeparator, '\n').replace(QChar::LineSeparator, '\n');
+    return wholeOf(*static_cast<Area *>(area), text);
 }
 
 void TextField::setText(const QString &text) {
@@ -162,10 +187,10 @@ void TextField::setText(const QString &text) {
                        : line                ? line->cursorPosition()
                                              : area->textCursor().position();
     if (line) {
-        line->setText(text);
+        put(line, text);
         line->setCursorPosition(cursor);
     } else {
-        area->setPlainText(text);
+        put(area, text);
         QTextCursor there = area->textCursor();
         there.setPosition(std::min(cursor, area->document()->characterCount() - 1));
         area->setTextCursor(there);
@@ -240,7 +265,9 @@ void TextField::react() {
     else
         area->setPlaceholderText(hint);
 
-    const QString &message = error.isEmpty() ? spec.helper : error;
+    const bool hasRest = !(line ? static_cast<Line *>(line)->rest : static_cast<Area *>(area)->rest).isEmpty();
+    const QString notice = hasRest ? "This text is very long. Only its beginning is shown." : spec.helper;
+    const QString &message = error.isEmpty() ? notice : error;
     editor()->setAccessibleDescription(message);
     if (!below && !message.isEmpty()) {
         below = new TextLabel;

@@ -12,7 +12,7 @@ namespace {
 
 int widthOf(const QString &text, const TextStyle &style) {
     double width = 0;
-    for (const QString &line : text.split('\n')) width = std::max(width, textWidth(line, style));
+    for (const QString &line : shownPart(text).split('\n')) width = std::max(width, textWidth(line, style));
     return int(std::ceil(width));
 }
 
@@ -59,7 +59,7 @@ const QStringList &TextLabel::linesFor(int width) const {
     if (found != known.lines.cend()) return *found;
     if (known.lines.size() > 4) known.lines.clear();
     const bool fits = known.width <= width && (wanted.maxLines == 0 || !text().contains('\n'));
-    return *known.lines.insert(width, fits ? text().split('\n')
+    return *known.lines.insert(width, fits ? shownPart(text()).split('\n')
                                            : breakLines(text(), wanted.style().font(), width, wanted.maxLines));
 }
 

@@ -42,6 +42,23 @@ TEST(TextField, keepsHardBlanksAndTheCursorOfWhoeverTypes) {
     }
 }
 
+TEST(TextField, keepsTheEndOfATextThatIsTooLongToBeShown) {
+    const QString book = QString("word ").repeated(50'000);
+    for (const int lines : {1, 3}) {
+        TextField field({.text = book, .lines = lines});
+        showActive(field);
+        EXPECT_TRUE(field.text() == book);
+        field.setFocus();
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Home, Qt::ControlModifier);
+        QTest::keyClicks(QApplication::focusWidget(), "!");
+        EXPECT_TRUE(field.text() == "!" + book);
+        field.selectAll();
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Delete);
+        QTest::keyClicks(QApplication::focusWidget(), "new");
+        EXPECT_EQ(field.text().left(10), "new");
+    }
+}
+
 TEST(TextField, goesOnWhereItsTextEndsWhenItIsGivenTheFocus) {
     QWidget form;
     TextField name({}), town({.text = "Leeds"});

@@ -22,6 +22,13 @@ TEST(TextLabel, takesAsManyLinesAsItsWidthAsksFor) {
     EXPECT_EQ(two.heightForWidth(whole / 5), 2 * line);
 }
 
+TEST(TextLabel, showsTheBeginningOfATextWithoutEnd) { // all of it would take minutes
+    const TextLabel label(QString(1'000'000, 'x'));
+    EXPECT_LT(label.heightForWidth(500), 200'000);
+    const TextLabel lines(QString("x\n").repeated(200'000));
+    EXPECT_LT(lines.sizeHint().height(), QWIDGETSIZE_MAX);
+}
+
 TEST(TextLabel, tellsTheWholeTextWhereItIsCut) {
     TextLabel label(sentence, {.maxLines = 1});
     const auto toolTipAt = [&label](int width) {
