@@ -62,6 +62,18 @@ TEST_F(TourListTest, NobodyIsToldThatThereAreNoToursBeforeTheWebServiceHasAnswer
     EXPECT_TRUE(tours().isEmpty());
 }
 
+TEST_F(TourListTest, WhoseDiskTakesNoToursIsToldSo) {
+    QFile inTheWay(machine.folders.documents + "/tours");
+    ASSERT_TRUE(QDir().mkpath(machine.folders.documents) && inTheWay.open(QIODevice::WriteOnly));
+    signInAndSync(ownerEmail);
+    EXPECT_TRUE(scope.read(tourNoticesProvider).value(0).startsWith("Your tours can't be stored on this computer"));
+    resultOf(list().syncAllData());
+    EXPECT_EQ(scope.read(tourNoticesProvider).size(), 1) << "once";
+    inTheWay.remove();
+    resultOf(list().syncAllData());
+    EXPECT_EQ(tours().size(), 5);
+}
+
 TEST_F(TourListTest, ATourThatCantBeLoadedDoesNotKeepTheOthersBack) {
     signInAndSync(ownerEmail);
     service.fail("GET tours/{}", {.status = 500, .times = 1});
