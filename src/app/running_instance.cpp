@@ -37,6 +37,7 @@ bool RunningInstance::isOnly() {
         if (isFree || lock.error() != QLockFile::LockFailedError) return true; // a read-only disk keeps nobody out
         if (showOther()) return false;
     }
+    isSilent = true;
     return false;
 }
 

@@ -10,7 +10,8 @@ struct Folders;
 class RunningInstance {
 public:
     explicit RunningInstance(const Folders &folders);
-    bool isOnly(); // else the window of the other one is in front now
+    bool isOnly();                                  // else the window of the other one is in front now,
+    bool isOtherSilent() const { return isSilent; } // unless it hangs or belongs to another session of this user
     void showWhenAsked(QWidget *window);
 
 private:
@@ -18,4 +19,5 @@ private:
     const QString address;
     QLockFile lock;
     QLocalServer server;
+    bool isSilent = false;
 };

@@ -31,6 +31,15 @@ TEST(RunningInstance, ASecondOneOnTheSameDataShowsTheWindowOfTheFirst) {
     EXPECT_TRUE(isOnly("mara"));
 }
 
+TEST(RunningInstance, AnotherOneThatDoesNotAnswerIsToldOf) {
+    const QTemporaryDir disk;
+    RunningInstance first({.documents = disk.path(), .runtime = disk.path()}); // hangs, or has another session's folder
+    ASSERT_TRUE(first.isOnly());
+    RunningInstance second({.documents = disk.path(), .runtime = disk.path()});
+    EXPECT_FALSE(second.isOnly());
+    EXPECT_TRUE(second.isOtherSilent());
+}
+
 TEST(RunningInstance, ALockThatNobodyHoldsKeepsNobodyOut) {
     const QTemporaryDir disk;
     const Folders folders{.documents = disk.path(), .runtime = disk.path()};
