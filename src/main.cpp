@@ -25,16 +25,14 @@ struct SuddenEnd {
     }
 };
 
-} // namespace
-
-namespace {
-
-void tellThatItRuns() { // else it would seem not to start
+int tellThatItRuns() { // else it would seem not to start
     applyTheme(AppTheme::light());
-    QMessageBox::warning(
-        nullptr, "Velquarin",
+    QMessageBox message(
+        QMessageBox::Warning, "Velquarin",
         "Velquarin is already running, but its window can't be shown here.\n\nIt may be open in another "
         "session on this computer, or it has stopped responding. Close it there and start it again.");
+    message.show();
+    return QApplication::exec();
 }
 
 } // namespace
@@ -50,10 +48,7 @@ int main(int argc, char **argv) {
     Scope scope;
     const Folders folders = scope.read(foldersProvider);
     closeOwnFolders(folders);
-    if (!instance.emplace(folders).isOnly()) {
-        if (instance->isOtherSilent()) tellThatItRuns();
-        return 0;
-    }
+    if (!instance.emplace(folders).isOnly()) return instance->isOtherSilent() ? tellThatItRuns() : 0;
     scope.read(logServiceProvider)->init();
     VelquarinApp window(scope);
     closeOnSignals(&window);

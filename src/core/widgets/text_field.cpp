@@ -38,9 +38,13 @@ double middleOfFirstLine(const QRect &box, const TextFieldSpec &spec) {
 }
 
 // Laying out megabytes, such as a stranger can write, would hold up the window for minutes. What follows the beginning
-// stays as it is, until the user clears the field.
+// stays as it is, until the user replaces what he sees of it.
 struct Rest {
     QString rest;
+    qsizetype shown = 0;
+    void follow(qsizetype size) {
+        if (size < std::exchange(shown, size) / 10) rest.clear();
+    }
 };
 struct Line final : QLineEdit, Rest {};
 class Area : public QTextEdit, public Rest {};
@@ -52,11 +56,8 @@ protected:
 
 template<class Editor> QString beginningFor(Editor &editor, const QString &text, qsizetype longest) {
     editor.rest = text.mid(longest);
+    editor.shown = std::min(text.size(), longest);
     return text.left(longest);
-}
-template<class Editor> QString wholeOf(Editor &editor, const QString &shown) {
-    if (shown.isEmpty()) editor.rest.clear();
-    return editor.rest.isEmpty() ? shown : shown + editor.rest;
 }
 void put(QLineEdit *line, const QString &text) {
     line->setText(beginningFor(*static_cast<Line *>(line), text, longestLine));
@@ -112,7 +113,8 @@ void TextField::makeLine() {
     keepInOneLine(line);
     line->home(false);
     row->addWidget(line, 1);
-    connect(line, &QLineEdit::textChanged, this, [this] {
+    connect(line, &QLineEdit::textChanged, this, [this](const QString &shown) {
+        static_cast<Line *>(line)->follow(shown.size());
         react();
         Q_EMIT textChanged(text());
     });
@@ -165,6 +167,7 @@ void TextField::makeArea() {
                 &TextField::fit);
     }
     connect(area, &QTextEdit::textChanged, this, [this] {
+        static_cast<Area *>(area)->follow(area->document()->characterCount() - 1);
         react();
         Q_EMIT textChanged(text());
         if (area->hasFocus() && !beingSet) Q_EMIT textEdited(text());
@@ -174,10 +177,10 @@ void TextField::makeArea() {
 QWidget *TextField::editor() const { return line ? static_cast<QWidget *>(line) : area; }
 
 QString TextField::text() const {
-    if (line) return wholeOf(*static_cast<Line *>(line), line->text());
+    if (line) return line->text() + static_cast<Line *>(line)->rest;
     QString text = area->document()->toRawText(); // the plain one has common blanks in place of hard ones
     text.replace(QChar::ParagraphSeparator, '\n').replace(QChar::LineSeparator, '\n');
-    return wholeOf(*static_cast<Area *>(area), text);
+    return text + static_cast<Area *>(area)->rest;
 }
 
 void TextField::setText(const QString &text) {

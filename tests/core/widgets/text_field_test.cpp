@@ -48,12 +48,14 @@ TEST(TextField, keepsTheEndOfATextThatIsTooLongToBeShown) {
         TextField field({.text = book, .lines = lines});
         showActive(field);
         EXPECT_TRUE(field.text() == book);
+        field.setText("!" + book);
+        EXPECT_TRUE(field.text() == "!" + book);
+        field.setText(book);
         field.setFocus();
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_Home, Qt::ControlModifier);
         QTest::keyClicks(QApplication::focusWidget(), "!");
         EXPECT_TRUE(field.text() == "!" + book);
         field.selectAll();
-        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Delete);
         QTest::keyClicks(QApplication::focusWidget(), "new");
         EXPECT_EQ(field.text().left(10), "new");
     }
