@@ -25,6 +25,30 @@ PaperKey expectUnissued(Scope &scope, const QString &tourId, const PaperKey &pap
     throw std::runtime_error(("This " + name + " was issued meanwhile.").toStdString());
 }
 
+ManyMails sendingOf(Scope &scope, const QString &tourId, const PaperEntries &papers, const PaperMails &mails,
+                    const QString &document) {
+    QHash<QString, PaperKey> keys; // by what the mails call them
+    QList<MailItem> items;
+    for (const PaperEntry &paper : papers) {
+        items.append({paper.key.text(), paper.client, paper.title});
+        keys.insert(items.last().key, paper.key);
+    }
+    const auto unissued = [&scope, tourId, keys, name = document.toLower()](const QString &mail) {
+        return expectUnissued(scope, tourId, keys[mail], name);
+    };
+    const auto markMailed = [keys](Tour latest, const QStringList &mails) {
+        for (const QString &mail : mails) latest = withMailed(std::move(latest), keys[mail]);
+        return latest;
+    };
+    return {.tourId = tourId,
+            .items = items,
+            .write = [=](const QString &mail) { return mails.write(unissued(mail)); },
+            .record = changeWhenSent(scope, tourId, markMailed),
+            .makeFile = [=](const QString &mail) { return mails.makeFile(unissued(mail)); },
+            .title = "Sending " + document + "s",
+            .document = document};
+}
+
 } // namespace
 
 Task<> emailAllPapers(Scope &scope, QWidget *context, QString tourId, PaperMails mails) {
@@ -47,26 +71,5 @@ Task<> emailAllPapers(Scope &scope, QWidget *context, QString tourId, PaperMails
     };
     if (std::ranges::any_of(papers, isSigned) && !co_await askAboutSignature(scope, screen)) co_return;
     if (!screen) co_return;
-
-    QHash<QString, PaperKey> keys; // by what the mails call them
-    QList<MailItem> items;
-    for (const PaperEntry &paper : papers) {
-        items.append({paper.key.text(), paper.client, paper.title});
-        keys.insert(items.last().key, paper.key);
-    }
-    const auto unissued = [&scope, tourId, keys, name](const QString &mail) {
-        return expectUnissued(scope, tourId, keys[mail], name);
-    };
-    const auto markMailed = [keys](Tour latest, const QStringList &mails) {
-        for (const QString &mail : mails) latest = withMailed(std::move(latest), keys[mail]);
-        return latest;
-    };
-    co_await sendMany(scope, screen, provider,
-                      {.tourId = tourId,
-                       .items = items,
-                       .write = [=](const QString &mail) { return mails.write(unissued(mail)); },
-                       .record = changeWhenSent(scope, tourId, markMailed),
-                       .makeFile = [=](const QString &mail) { return mails.makeFile(unissued(mail)); },
-                       .title = "Sending " + document + "s",
-                       .document = document});
+    co_await sendMany(scope, screen, provider, sendingOf(scope, tourId, papers, mails, document));
 }
