@@ -17,6 +17,7 @@
 
 #include <QCoreApplication>
 #include <QDirIterator>
+#include <QStorageInfo>
 #include <QTemporaryDir>
 
 #include <csignal>
@@ -192,6 +193,8 @@ void leaveRoom(const QString &folder, qint64 bytes) {
     room.remove();
 }
 
+constexpr qint64 largestDisk = 1'000'000'000;
+
 struct Account { // of one kind
     int begun = 0, stored = 0;
 };
@@ -220,6 +223,10 @@ public:
 int main(int argc, char **argv) {
     const int kills = argc > 1 ? atoi(argv[1]) : 1000;
     const bool isSmall = argc > 2;
+    if (isSmall && QStorageInfo(argv[2]).bytesTotal() > largestDisk) {
+        printf("%s lies on a large disk, which would be filled.\n", argv[2]);
+        return 1;
+    }
     const QTemporaryDir disk(isSmall ? QString(argv[2]) + "/XXXXXX" : QString());
     std::mt19937 random{std::random_device()()};
     Killer killer;
