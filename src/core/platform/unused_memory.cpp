@@ -1,6 +1,6 @@
 #include "core/platform/unused_memory.h"
 
-#include <cstdlib>
+#include <mutex>
 
 #ifdef __GLIBC__
 #include <malloc.h>
@@ -8,6 +8,7 @@
 
 void returnUnusedMemory() {
 #ifdef __GLIBC__
-    malloc_trim(0);
+    static std::mutex trimming; // where another allocator is in use, as in tests, two would prepare glibc's at once
+    if (const std::unique_lock lock(trimming, std::try_to_lock); lock) malloc_trim(0);
 #endif
 }
