@@ -113,9 +113,8 @@ Task<bool> saveOne(Scope &scope, Screen screen, ManyMails mails) {
 
 // Says for whom it is: all of them may be a "Performance Agreement.pdf".
 QString nameFor(const MailItem &item, const QFileInfo &file) {
-    QStringList parts{item.name.trimmed(), file.completeBaseName()};
-    parts.removeAll(QString());
-    return fileNamePart(parts.join(" - ")) + '.' + file.suffix();
+    const QString recipient = fileNamePart(item.name.trimmed()), name = file.completeBaseName();
+    return fileNamePart(name.contains(recipient) ? name : recipient + " - " + name) + '.' + file.suffix();
 }
 
 Task<QString> saveInto(QString folder, ManyMails mails, MailItem item) { // why not, else nothing
