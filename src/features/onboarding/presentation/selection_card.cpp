@@ -34,9 +34,11 @@ SelectionCard::SelectionCard(SelectionCardSpec spec, Card *face, QWidget *parent
     row->setSpacing(margin);
     auto *texts = new QVBoxLayout;
     texts->setSpacing(2);
+    texts->addStretch(1); // the card beside may be higher
     texts->addWidget(title);
     texts->addWidget(new TextLabel(spec.subtitle,
                                    {.role = TextRole::bodySmall, .color = &AppTheme::hint, .size = compact ? 11 : 12}));
+    texts->addStretch(1);
     row->addWidget(badge);
     row->addLayout(texts, 1);
     row->addWidget(mark);
