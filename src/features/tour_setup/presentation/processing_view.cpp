@@ -91,6 +91,7 @@ ProcessingView::ProcessingView(Scope &scope, std::function<void(Shared<Tour>)> c
     column->setContentsMargins(Space::xl, Space::l, Space::xl, Space::xl);
     column->setSpacing(Space::xl);
     column->addWidget(scroller = new ScrollView(progress));
+    scroller->keepBarBeside(); // the first line reaches to the edge
     column->addWidget(waiting);
     column->addWidget(ended);
     column->addStretch(1);
