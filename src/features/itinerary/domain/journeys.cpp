@@ -15,10 +15,10 @@ QStringList placesOfNextShow(const ItineraryDays &days) { // empty behind the la
 
 // A journey that ends where it begins was left behind by the shows of an older plan.
 DayTie tieOf(const ItineraryItem &day, const QString &here, const QString &next) {
-    if (!isBetweenShows(day) || day.locationName.isEmpty()) return DayTie::None;
+    if (!isBetweenShows(day) || day.locationName.isEmpty()) return {};
     const bool isHere = day.locationName == here;
-    if (day.activity == dayOff) return isHere ? DayTie::DayBefore : DayTie::None;
-    return isHere || day.locationName == next ? DayTie::NextShow : DayTie::None;
+    if (day.activity == travelDay && (isHere || day.locationName == next)) return {DayTie::To::NextShow, next};
+    return isHere ? DayTie{DayTie::To::DayBefore, here} : DayTie();
 }
 
 QStringList placesOfShows(const ItineraryDays &days) {
@@ -44,8 +44,9 @@ ItineraryDays withTies(ItineraryDays days, const QList<DayTie> &ties) {
     const QStringList next = placesOfNextShow(days);
     QString here;
     for (qsizetype i = 0; i < days.size(); ++i) {
-        const QString place = ties[i] == DayTie::NextShow ? next[i] : ties[i] == DayTie::DayBefore ? here : QString();
-        if (!place.isEmpty() && place != days[i]->locationName) {
+        const QString place = ties[i].to == DayTie::To::NextShow ? next[i] : here;
+        const bool isTied = ties[i].to != DayTie::To::Nothing && isBetweenShows(*days[i]); // it may be a show by now
+        if (isTied && !place.isEmpty() && place != ties[i].place && place != days[i]->locationName) {
             ItineraryItem day = *days[i];
             day.locationName = place;
             day.summary = day.activity == travelDay ? "Travel to " + place.section(',', 0, 0) : QString();

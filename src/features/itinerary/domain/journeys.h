@@ -7,7 +7,10 @@
 //     days = withTies(days, ties);
 #include "features/tours/domain/itinerary_days.h"
 
-enum class DayTie { None, NextShow, DayBefore };
+struct DayTie {
+    enum class To { Nothing, NextShow, DayBefore } to = To::Nothing;
+    QString place; // where that was
+};
 
 QList<DayTie> tiesOf(const ItineraryDays &days);                       // of each day, by its place in the list
 ItineraryDays withTies(ItineraryDays days, const QList<DayTie> &ties); // a summary that told of another place goes

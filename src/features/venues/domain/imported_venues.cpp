@@ -3,6 +3,7 @@
 #include "core/values/csv.h"
 #include "core/values/fields.h"
 #include "features/itinerary/domain/itinerary_changes.h"
+#include "features/itinerary/domain/journeys.h"
 #include "features/research/domain/busy_dates.h"
 #include "features/tours/domain/day_venues.h"
 #include "features/tours/domain/show_schedule.h"
@@ -157,6 +158,8 @@ QList<ImportedVenue> readVenueCsv(const QByteArray &file, const Tour &tour, Inst
     for (const auto &venue : tour.savedVenues) saved.insert(nameAndPlace(venue->venueName, venue->location), venue);
     const QString id = "imported_" + QString::number(now.milliseconds()) + "_";
     const QList<DateTime> everyDay = daysOf(tour);
+    QSet<QDate> planned;
+    for (const auto &day : itineraryOf(tour)) planned << day->date.date();
     QList<ImportedVenue> found;
     for (qsizetype i = 1; i < rows.size(); ++i) {
         const QStringList row = trimmed(rows[i]);
@@ -166,8 +169,9 @@ QList<ImportedVenue> readVenueCsv(const QByteArray &file, const Tour &tour, Inst
         venue.venueId = id + QString::number(i);
         venue.availableDates = date.isValid() ? QList{DateTime(date)} : everyDay;
         const QString name = nameAndPlace(venue.venueName, venue.location);
-        found.append({shared(std::move(venue)), date, saved.value(name), added.value(name)});
-        if (found.last().isNew()) added.insert(name, found.last().venue);
+        const bool mayShare = !date.isValid() || planned.contains(date); // other nights are known by their venue alone
+        found.append({shared(std::move(venue)), date, saved.value(name), mayShare ? added.value(name) : nullptr});
+        if (mayShare && found.last().isNew()) added.insert(name, found.last().venue);
     }
     if (found.isEmpty()) throw ReadError("No valid venues found in CSV.");
     return found;
@@ -182,6 +186,7 @@ Tour withImportedVenues(Tour tour, const QList<ImportedVenue> &rows) {
     QHash<QString, qsizetype> places;
     for (qsizetype i = tour.savedVenues.size() - 1; i >= 0; --i) places.insert(tour.savedVenues[i]->key(), i);
     ItineraryDays days = itineraryOf(tour);
+    const QList<DayTie> ties = tiesOf(days);
     const auto placesOfDays = placesByDate(days);
     for (const auto &row : rows) {
         const auto place = places.constFind(row.inTour()->key());
@@ -192,7 +197,7 @@ Tour withImportedVenues(Tour tour, const QList<ImportedVenue> &rows) {
         const auto day = placesOfDays.constFind(row.showDate);
         book(venue, row.showDate, day == placesOfDays.constEnd() ? nullptr : &days[*day]);
     }
-    return withItinerary(std::move(tour), std::move(days));
+    return withItinerary(std::move(tour), withTies(std::move(days), ties));
 }
 
 ItineraryDays daysOfOtherShows(const Tour &tour, const QList<ImportedVenue> &rows) {

@@ -39,10 +39,21 @@ TEST(Journeys, LeadToWhereTheShowsAreNow) {
               "Leeds Leeds >York York York >Whitby Whitby >Home");
 }
 
+TEST(Journeys, ADayOffThatBecomesAShowIsOne) {
+    const Tour tour = withVenueOnDay(threeTowns(), 4, {.name = "Pier", .location = "Whitby"});
+    EXPECT_EQ(placesOf(tour), "Leeds Leeds >Whitby Whitby York >Hull Hull >Home");
+    const Tour two = withVenueOnDay(withVenueOnDay(threeTowns(), 1, {.name = "Pier", .location = "Whitby"}), 2,
+                                    {.name = "Hall", .location = "Leeds"});
+    EXPECT_EQ(placesOf(two), "Whitby Leeds >York York York >Hull Hull >Home");
+}
+
 TEST(Journeys, OneThatLeadsNowhereIsMended) {
     const Tour tour = sampleTour({show(1, "Hall", "Leeds"), day(2, travelDay, "Leeds"), show(3, "Club", "York"),
                                   day(4, travelDay, "Hull"), show(5, "Barn", "Hull")});
     EXPECT_EQ(placesOf(withDaysExchanged(tour, 3, 5)), "Leeds >Hull Hull >York York");
+    EXPECT_EQ(placesOf(withVenueOnDay(tour, 5, {.name = "Pier", .location = "Whitby"})),
+              "Leeds >Leeds York >Whitby Whitby")
+        << "where nothing has changed it stays as it is";
 }
 
 TEST(Journeys, AreAsBeforeWhenAChangeIsTakenBack) {

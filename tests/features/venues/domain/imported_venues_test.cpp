@@ -109,6 +109,10 @@ TEST(ImportedVenues, TwoNightsAtOneVenueAreOneVenue) {
     EXPECT_EQ(showsOf(imported), "2 Hall! 3 Hall!");
     EXPECT_EQ(datesOf(imported, "Hall"), "show 2");
     EXPECT_EQ(venueNamed(imported, "Hall").contactEmail, "ann@hall.uk");
+
+    const Tour unplanned = importInto({}, "Venue,Location,Date\nHall,Leeds,2026-03-02\nHall,Leeds,2026-03-03\n");
+    ASSERT_EQ(unplanned.savedVenues.size(), 2) << "without an itinerary each of them knows of one night";
+    EXPECT_EQ(unplanned.savedVenues[1]->confirmedSchedule->date, march(3));
 }
 
 TEST(ImportedVenues, ASavedVenueTakesTheFilledCellsAndKeepsTheRest) {
