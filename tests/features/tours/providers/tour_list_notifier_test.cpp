@@ -179,9 +179,13 @@ TEST_F(TourListTest, DeletingClosesTheTour) {
 
 TEST_F(TourListTest, AnotherUserSeesNothingOfTheOneBefore) {
     signInAndSync(ownerEmail);
+    scope.write(tourSearchQueryProvider, "winter");
+    scope.write(selectedCountryFilterProvider, {"Norway"});
     resultOf(scope.notifier(authStateProvider).logout());
     EXPECT_TRUE(tours().isEmpty());
     signInAndSync(secondOwnerEmail);
+    EXPECT_EQ(scope.read(tourSearchQueryProvider), "") << "it would hide his tours";
+    EXPECT_EQ(scope.read(selectedCountryFilterProvider), QStringList());
     for (const auto &tour : tours()) EXPECT_EQ(tour->ownerId, scope.read(signedInUserIdProvider));
 }
 
