@@ -17,8 +17,8 @@ QStringList placesOfNextShow(const ItineraryDays &days) { // empty behind the la
 DayTie tieOf(const ItineraryItem &day, const QString &here, const QString &next) {
     if (!isBetweenShows(day) || day.locationName.isEmpty()) return {};
     const bool isHere = day.locationName == here;
-    if (day.activity == travelDay && (isHere || day.locationName == next)) return {DayTie::To::NextShow, next};
-    return isHere ? DayTie{DayTie::To::DayBefore, here} : DayTie();
+    if (day.activity == dayOff && isHere) return {DayTie::To::DayBefore, here};
+    return isHere || day.locationName == next ? DayTie{DayTie::To::NextShow, next} : DayTie();
 }
 
 QStringList placesOfShows(const ItineraryDays &days) {

@@ -1,6 +1,6 @@
 #pragma once
-// The days between the shows have a place too: a journey leads to the next show, a day off is spent where the day before
-// ended. When the shows change, they follow.
+// The days between the shows have a place too: a journey leads to the next show, a day off is spent there already or where
+// the day before ended. When the shows change, they follow.
 //
 //     const auto ties = tiesOf(days);
 //     ... // other shows

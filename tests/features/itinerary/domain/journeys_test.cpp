@@ -39,6 +39,12 @@ TEST(Journeys, LeadToWhereTheShowsAreNow) {
               "Leeds Leeds >York York York >Whitby Whitby >Home");
 }
 
+TEST(Journeys, ADayOffMayBeSpentWhereTheNextShowIs) {
+    const Tour tour = sampleTour(
+        {show(1, "Hall", "Leeds"), show(2, "Club", "York"), day(3, dayOff, "Hull"), show(4, "Barn", "Hull")});
+    EXPECT_EQ(placesOf(withDaysExchanged(tour, 1, 4)), "Hull York Leeds Leeds");
+}
+
 TEST(Journeys, ADayOffThatBecomesAShowIsOne) {
     const Tour tour = withVenueOnDay(threeTowns(), 4, {.name = "Pier", .location = "Whitby"});
     EXPECT_EQ(placesOf(tour), "Leeds Leeds >Whitby Whitby York >Hull Hull >Home");
