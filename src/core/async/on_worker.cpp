@@ -1,5 +1,7 @@
 #include "core/async/on_worker.h"
 
+#include "core/async/thread_sanitizer.h"
+
 #include <QCoreApplication>
 #include <QMutex>
 #include <QSet>
@@ -20,10 +22,10 @@ UsedPools &used() {
 } // namespace
 
 void runOnPool(std::function<void()> work, QThreadPool *pool) {
-    if (!pool) return QThreadPool::globalInstance()->start(std::move(work));
+    if (!pool) return QThreadPool::globalInstance()->start(handedOver(std::move(work)));
     const QMutexLocker lock(&used().mutex);
     used().pools.insert(pool);
-    pool->start(std::move(work));
+    pool->start(handedOver(std::move(work)));
 }
 
 void waitForWorkers() {
@@ -41,5 +43,5 @@ void runOnEventLoop(std::function<void()> work) {
     // Either thread may be the last to let go of the call; what the work holds has to go on the event loop.
     const auto held = std::make_shared<std::function<void()>>(std::move(work));
     const auto run = [held] { std::exchange(*held, nullptr)(); };
-    QMetaObject::invokeMethod(application, run, Qt::QueuedConnection);
+    QMetaObject::invokeMethod(application, handedOver(run), Qt::QueuedConnection);
 }

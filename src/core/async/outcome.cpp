@@ -1,5 +1,6 @@
 #include "core/async/outcome.h"
 
+#include "core/async/thread_sanitizer.h"
 #include "core/log/debug_print.h"
 
 #include <QCoreApplication>
@@ -58,5 +59,5 @@ void abandon(std::shared_ptr<Completion> completion) {
         completion->fail(std::make_exception_ptr(Abandoned()));
         completion->wake();
     };
-    QMetaObject::invokeMethod(application, tell, Qt::QueuedConnection);
+    QMetaObject::invokeMethod(application, handedOver(tell), Qt::QueuedConnection);
 }

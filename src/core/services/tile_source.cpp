@@ -1,5 +1,6 @@
 #include "core/services/tile_source.h"
 
+#include "core/async/thread_sanitizer.h"
 #include "core/http/web_address.h"
 #include "core/log/debug_print.h"
 #include "core/platform/folders.h"
@@ -97,7 +98,7 @@ TileSource::TileSource(Needs given)
       downloads(new TileDownloads(needs,
                                   [this](const MapTile &tile, const QImage &picture) {
                                       const auto arrive = [this, tile, picture] { take(tile, picture); };
-                                      QMetaObject::invokeMethod(this, arrive, Qt::QueuedConnection);
+                                      QMetaObject::invokeMethod(this, handedOver(arrive), Qt::QueuedConnection);
                                   })),
       pictures(leastKept),
       pause(firstPause) {
@@ -137,7 +138,8 @@ void TileSource::load() {
         const auto tile = nextTile();
         if (!tile) return;
         loading << *tile;
-        QMetaObject::invokeMethod(downloads, [downloads = downloads, tile = *tile] { downloads->load(tile); });
+        QMetaObject::invokeMethod(downloads,
+                                  handedOver([downloads = downloads, tile = *tile] { downloads->load(tile); }));
     }
 }
 
