@@ -29,21 +29,20 @@ QString shortened(QString name) {
     return name;
 }
 
-QString written(const QString &folder, const QString &name, const QByteArray &content, qint64 now) {
-    if (folder.isEmpty()) throw FileError("There is no room for temporary files on this computer.");
-    if (!safePathPart(name)) throw FileError("\"" + name + "\" can't be the name of a file.");
-    const QString path = QString("%1/%2-%3/%4").arg(folder).arg(now).arg(randomUuid(), shortened(name));
-    writeFileAtomically(path, content);
-    return path;
-}
-
 } // namespace
 
+QString OutgoingFiles::freePath(const QString &name) const {
+    if (folder.isEmpty()) throw FileError("There is no room for temporary files on this computer.");
+    if (!safePathPart(name)) throw FileError("\"" + name + "\" can't be the name of a file.");
+    const qint64 now = clock->instant().milliseconds();
+    return QString("%1/%2-%3/%4").arg(folder).arg(now).arg(randomUuid(), shortened(name));
+}
+
 Task<QString> OutgoingFiles::write(QString name, QByteArray content) {
-    return onWorker([folder = folder, name, content, now = clock->instant().milliseconds()] {
-        deleteOldFiles(folder, now);
-        return written(folder, name, content, now);
-    });
+    const QString path = freePath(name);
+    co_await deleteOld();
+    co_await onWorker([path, content] { writeFileAtomically(path, content); });
+    co_return path;
 }
 
 Task<> OutgoingFiles::deleteOld() {

@@ -7,6 +7,7 @@
 class OutgoingFiles {
 public:
     OutgoingFiles(QString folder, std::shared_ptr<Clock> clock) : folder(std::move(folder)), clock(std::move(clock)) {}
+    QString freePath(const QString &name) const;           // for who writes it himself; throws FileError
     Task<QString> write(QString name, QByteArray content); // its path; fails with FileError
     Task<> deleteOld();
 

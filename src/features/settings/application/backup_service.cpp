@@ -7,7 +7,9 @@
 #include "core/platform/file_dialogs.h"
 #include "core/platform/folders.h"
 #include "core/platform/make_own_folder.h"
+#include "core/platform/outgoing_files.h"
 #include "core/platform/platform_error.h"
+#include "core/platform/remove_folder.h"
 #include "core/utils/date_format.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/navigation/providers/navigation_providers.h"
@@ -66,12 +68,12 @@ Task<Backup> BackupService::createBackup() {
     const auto repository = scope.read(tourRepositoryProvider);
     const QString now = DateFormat("yyyyMMdd_HHmmss")(scope.read(clockProvider)->now());
     const QString name = "velquarin_backup_" + now + "." + extension;
-    const QString archive = scope.read(foldersProvider).temporary + "/" + name;
-    const auto tidyUp = qScopeGuard([archive] { QFile::remove(archive); });
     Backup backup;
     problem.clear();
     try {
         if (userId.isEmpty()) throw PlatformError("User not authenticated.");
+        const QString archive = scope.read(outgoingFilesProvider)->freePath(name); // a killed program leaves it there
+        const auto tidyUp = qScopeGuard([archive] { removeFolder(QFileInfo(archive).path()); });
         backup.missing = co_await fetchMissing(userId);
         co_await repository->idle();
         const auto pack = [folder = repository->getToursDirectory(userId), archive] {

@@ -54,7 +54,7 @@ TEST_F(BackupTest, ARestoredTourIsBackAndGoesUpAlthoughItWasDeleted) {
     chosen("mine.vqbackup");
     ASSERT_TRUE(backUp());
     EXPECT_EQ(machine.fileDialogs->saves.first().name, "velquarin_backup_20260301_120000.vqbackup");
-    EXPECT_TRUE(QDir(machine.folders.temporary).isEmpty());
+    EXPECT_TRUE(QDir(machine.folders.temporary + "/outgoing").isEmpty());
 
     EXPECT_TRUE(resultOf(list.deleteTour(created.tour->id)));
     ASSERT_TRUE(runUntil([&] { return !service.state.tour(created.tour->id); }));
