@@ -16,8 +16,11 @@ namespace {
 QString privateTemporaryFolder() {
     const QString shared = QStandardPaths::writableLocation(QStandardPaths::TempLocation);
 #ifdef Q_OS_UNIX
-    QString own = QString("%1/velquarin-%2").arg(shared).arg(getuid());
-    if (makePrivateFolder(own)) return own;
+    // Another user may have taken the name in the first place.
+    for (const QString &place : {shared, QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation)})
+        if (const QString own = QString("%1/velquarin-%2").arg(place).arg(getuid());
+            !place.isEmpty() && makePrivateFolder(own))
+            return own;
     QTemporaryDir other(shared + "/velquarin-XXXXXX");
     other.setAutoRemove(false);
     return other.path();

@@ -6,12 +6,27 @@
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
 
+#include <unistd.h>
+
 TEST(Folders, NobodyElseReadsTemporaryFiles) {
     Scope scope;
     const QFileInfo temporary(scope.read(foldersProvider).temporary);
     EXPECT_TRUE(temporary.isDir() && temporary.isWritable());
     EXPECT_FALSE(temporary.permissions() &
                  (QFile::ReadGroup | QFile::WriteGroup | QFile::ReadOther | QFile::WriteOther));
+}
+
+TEST(Folders, AnotherUserWhoTakesTheNameDoesNotMakeEachStartLeaveAFolderBehind) {
+    const QTemporaryDir disk, runtime;
+    ASSERT_TRUE(QFile::link(runtime.path(), disk.filePath("velquarin-" + QString::number(getuid()))));
+    qputenv("TMPDIR", disk.path().toUtf8());
+    qputenv("XDG_RUNTIME_DIR", runtime.path().toUtf8());
+    Scope first, second;
+    const QString temporary = first.read(foldersProvider).temporary;
+    EXPECT_TRUE(temporary.startsWith(runtime.path() + '/'));
+    EXPECT_EQ(second.read(foldersProvider).temporary, temporary);
+    qunsetenv("TMPDIR");
+    qunsetenv("XDG_RUNTIME_DIR");
 }
 
 TEST(Folders, NobodyElseReadsTheProgramsFiles) {
