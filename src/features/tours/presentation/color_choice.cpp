@@ -22,12 +22,12 @@ ColorChoice::ColorChoice(const QString &key, QWidget *parent) : QWidget(parent) 
         auto *swatch = swatchOf(color);
         connect(swatch, &ColorSwatch::clicked, this, [this, &color] { chosen = color.key.toString(); });
         row->addWidget(swatch);
+        swatches << swatch;
     }
     setKey(key);
 }
 
 void ColorChoice::setKey(const QString &key) {
     chosen = key;
-    const auto swatches = findChildren<ColorSwatch *>();
     for (int i = 0; i < swatches.size(); ++i) swatches[i]->setChecked(tourColors[i].key == key);
 }

@@ -1,6 +1,8 @@
 #pragma once
 #include <QWidget>
 
+class ColorSwatch;
+
 // A row of swatches, one for each colour of a tour. One of them is chosen.
 class ColorChoice : public QWidget {
 public:
@@ -10,4 +12,5 @@ public:
 
 private:
     QString chosen;
+    QList<ColorSwatch *> swatches; // in the order of tourColors
 };
