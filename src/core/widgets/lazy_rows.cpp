@@ -191,6 +191,7 @@ bool LazyRows::eventFilter(QObject *object, QEvent *event) {
     } else if (event->type() == QEvent::LayoutRequest) {
         heights.remove(static_cast<QWidget *>(object));
         totals.clear();
+        QCoreApplication::postEvent(this, new QEvent(QEvent::LayoutRequest)); // Qt's may have come before this one
     }
     return QWidget::eventFilter(object, event);
 }

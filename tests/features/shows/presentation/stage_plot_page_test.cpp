@@ -1,5 +1,6 @@
 #include "features/shows/presentation/stage_plot_page.h"
 
+#include "core/widgets/lazy_rows.h"
 #include "features/shared/widgets/dropdown_field.h"
 #include "features/shows/show_fixture.h"
 #include "features/shows/widgets/stage_canvas.h"
@@ -52,6 +53,18 @@ TEST_F(StagePlotPageTest, PiecesAreDraggedAndStayOnTheStage) {
     EXPECT_GT(piece(1).x, 0);
     EXPECT_NEAR(piece(1).y, 0.35, 0.01);
     EXPECT_EQ(piece(0).x, 0.5);
+}
+
+TEST_F(StagePlotPageTest, AllInputsAreSeenWhenTheWindowHasGrown) {
+    openStage();
+    const auto *inputs = page->findChild<LazyRows *>();
+    for (const int width : {960, 1850}) { // beside the stage: two lines for each, then one
+        window.resize(width, 900);
+        runPending();
+        for (int place = 1; place < 3; ++place)
+            EXPECT_EQ(inputs->boxOf(place).height(), inputs->boxOf(0).height()) << width;
+        EXPECT_GE(inputs->height(), inputs->boxOf(inputs->count() - 1).bottom()) << width;
+    }
 }
 
 TEST_F(StagePlotPageTest, TheKeyboardDoesEverything) {
