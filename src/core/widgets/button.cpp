@@ -2,9 +2,30 @@
 
 #include "core/widgets/tool_tip.h"
 
-#include <QKeyEvent>
+#include <QHelpEvent>
+#include <QRegularExpression>
 
-Button::Button(const QString &text, ButtonLook look, QWidget *parent) : QPushButton(text, parent), wanted(look) {}
+namespace {
+
+// Where the text of a button is cut, its tool tip tells it whole.
+class CutTexts : public QObject {
+protected:
+    bool eventFilter(QObject *object, QEvent *event) override {
+        if (event->type() != QEvent::ToolTip) return false;
+        auto *button = static_cast<Button *>(object);
+        if (!button->toolTip().isEmpty() || button->width() >= button->sizeHint().width()) return false;
+        static const QRegularExpression mnemonic("&(?!&)");
+        showToolTip(*static_cast<QHelpEvent *>(event), button->text().remove(mnemonic), button, button->rect());
+        return true;
+    }
+};
+
+} // namespace
+
+Button::Button(const QString &text, ButtonLook look, QWidget *parent) : QPushButton(text, parent), wanted(look) {
+    static CutTexts cutTexts;
+    installEventFilter(&cutTexts);
+}
 
 void Button::setLook(ButtonLook look) {
     if (look == wanted) return;

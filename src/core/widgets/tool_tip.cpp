@@ -1,6 +1,7 @@
 #include "core/widgets/tool_tip.h"
 
 #include "core/theme/paint.h"
+#include "core/theme/text_width.h"
 
 #include <QAction>
 #include <QHelpEvent>
@@ -37,4 +38,9 @@ void nameControl(QWidget *control, const QString &name) {
 
 void showToolTip(const QHelpEvent &event, const QString &text, QWidget *widget, const QRect &part) {
     QToolTip::showText(event.globalPos(), plain(text), widget, part);
+}
+
+void tellCutText(const QHelpEvent &event, const QString &text, const TextStyle &style, QWidget *widget,
+                 const QRect &part) {
+    if (textWidth(text, style) > part.width() + 0.5) showToolTip(event, text, widget, part);
 }

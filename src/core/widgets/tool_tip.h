@@ -8,6 +8,7 @@ class QAction;
 class QHelpEvent;
 class QRect;
 class QWidget;
+struct TextStyle;
 
 void setPlainToolTip(QWidget *widget, const QString &text);
 void setPlainToolTip(QAction *action, const QString &text);
@@ -15,3 +16,7 @@ void nameControl(QWidget *control, const QString &name); // one without text: it
 
 // For a part of a widget, which it covers; it goes when the pointer leaves that.
 void showToolTip(const QHelpEvent &event, const QString &text, QWidget *widget, const QRect &part);
+
+// For one line that was painted into a part of a widget: the whole text, where it didn't fit.
+void tellCutText(const QHelpEvent &event, const QString &text, const TextStyle &style, QWidget *widget,
+                 const QRect &part);

@@ -39,6 +39,20 @@ TEST(Button, hasRoomForItsTextInEachLook) {
     EXPECT_GT(button.sizeHint().width(), before);
 }
 
+TEST(Button, tellsTheWholeTextWhereItIsCut) {
+    Button button("Messages && notes of The Assembly Rooms");
+    const auto toolTipAt = [&button](int width) {
+        button.resize(width, 40);
+        QHelpEvent help(QEvent::ToolTip, {5, 5}, button.mapToGlobal(QPoint(5, 5)));
+        QApplication::sendEvent(&button, &help);
+        return QToolTip::text();
+    };
+    button.show();
+    EXPECT_EQ(toolTipAt(button.sizeHint().width()), "");
+    EXPECT_EQ(toolTipAt(120), "Messages & notes of The Assembly Rooms");
+    QToolTip::hideText();
+}
+
 TEST(Button, isRingedWhenTheKeyboardReachesIt) {
     applyTheme(AppTheme::light());
     QWidget window;

@@ -6,6 +6,7 @@
 #include "core/theme/style_parts.h"
 #include "core/widgets/anchored_popup.h"
 #include "core/widgets/tell_row.h"
+#include "core/widgets/tool_tip.h"
 
 #include <QtWidgets>
 
@@ -23,29 +24,42 @@ public:
 
     void paint(QPainter *painter, const QStyleOptionViewItem &option, const QModelIndex &index) const override {
         const AppTheme &theme = AppTheme::current();
-        const bool enabled = option.state & QStyle::State_Enabled,
-                   chosen = index.data(Qt::CheckStateRole).toInt() == Qt::Checked;
+        const bool enabled = option.state & QStyle::State_Enabled, chosen = isChosen(index);
         const bool reached = option.state & (QStyle::State_Selected | QStyle::State_MouseOver);
         if (reached && enabled) painter->fillRect(option.rect, withOpacity(theme.primary, 0.10));
-        QRect row = option.rect.adjusted(Space::l, 0, -Space::l, 0);
+        const QRect text = textPlace(option.rect);
         if (checkable) {
             QStyleOption mark = option;
-            mark.rect = QRect(row.left(), row.top(), scaled(checkMark), row.height());
+            mark.rect = QRect(option.rect.left() + Space::l, text.top(), scaled(checkMark), text.height());
             mark.state.setFlag(QStyle::State_On, chosen);
             mark.state.setFlag(QStyle::State_MouseOver, false);
             paintCheckMark(mark, *painter);
-            row.adjust(scaled(checkMark) + Space::m, 0, 0, 0);
         }
-        TextStyle style = textStyle(TextRole::bodyMedium);
-        if (checkable && chosen) style.weight = 700;
+        TextStyle style = styleOf(index);
         if (!enabled)
             style.color = AppColors::disabledText();
         else if (checkable && chosen)
             style.color = theme.selectedTab;
-        paintText(*painter, row, index.data().toString(), style, Qt::AlignVCenter | Qt::AlignLeft);
+        paintText(*painter, text, index.data().toString(), style, Qt::AlignVCenter | Qt::AlignLeft);
+    }
+
+    bool helpEvent(QHelpEvent *event, QAbstractItemView *view, const QStyleOptionViewItem &option,
+                   const QModelIndex &index) override {
+        tellCutText(*event, index.data().toString(), styleOf(index), view->viewport(), textPlace(option.rect));
+        return true;
     }
 
 private:
+    static bool isChosen(const QModelIndex &index) { return index.data(Qt::CheckStateRole).toInt() == Qt::Checked; }
+    TextStyle styleOf(const QModelIndex &index) const {
+        TextStyle style = textStyle(TextRole::bodyMedium);
+        if (checkable && isChosen(index)) style.weight = 700;
+        return style;
+    }
+    QRect textPlace(const QRect &row) const {
+        return row.adjusted(Space::l + (checkable ? scaled(checkMark) + Space::m : 0), 0, -Space::l, 0);
+    }
+
     bool checkable;
 };
 
@@ -217,6 +231,12 @@ void DropdownField::focusOutEvent(QFocusEvent *event) {
     if (popup && !(now && popup->isAncestorOf(now))) close();
 }
 
+bool DropdownField::event(QEvent *event) {
+    if (event->type() != QEvent::ToolTip || !toolTip().isEmpty()) return QAbstractButton::event(event);
+    tellCutText(*static_cast<QHelpEvent *>(event), text, shownStyle(), this, textPlace());
+    return true;
+}
+
 void DropdownField::changeEvent(QEvent *event) {
     QAbstractButton::changeEvent(event);
     if (event->type() != QEvent::EnabledChange) return;
@@ -237,21 +257,26 @@ void DropdownField::paintEvent(QPaintEvent *) {
               .open = !isOpen() || !look.joined ? Qt::Edges()
                       : popup->opensAbove()     ? Qt::TopEdge
                                                 : Qt::BottomEdge});
-    QRect inside = field.adjusted(look.contentPadding.width(), 0, -look.contentPadding.width(), 0);
+    const QRect inside = field.adjusted(look.contentPadding.width(), 0, -look.contentPadding.width(), 0);
     const auto square = [&](int left, int side) {
         return QRectF(left, field.center().y() + 0.5 - side / 2.0, side, side);
     };
-    if (look.prefixIcon) {
-        paintIcon(painter, *look.prefixIcon, square(inside.left(), scaled(chevron)), theme.hint);
-        inside.adjust(scaled(chevron) + Space::s, 0, 0, 0);
-    }
+    if (look.prefixIcon) paintIcon(painter, *look.prefixIcon, square(inside.left(), scaled(chevron)), theme.hint);
     paintChevron(painter, square(inside.right() + 1 - scaled(chevron), scaled(chevron)),
                  isOpen() ? Qt::UpArrow : Qt::DownArrow, AppTheme::getMutedColor());
-    TextStyle style = textStyle(TextRole::bodyMedium);
-    if (isHint) style = look.hintStyle ? look.hintStyle->style() : TextStyle{.size = 14, .color = theme.hint};
+    TextStyle style = shownStyle();
     if (!isEnabled()) style.color = AppColors::disabledText();
-    paintText(painter, inside.adjusted(0, 0, -scaled(chevron) - Space::s, 0), text, style,
-              Qt::AlignVCenter | Qt::AlignLeft);
+    paintText(painter, textPlace(), text, style, Qt::AlignVCenter | Qt::AlignLeft);
+}
+
+TextStyle DropdownField::shownStyle() const {
+    if (!isHint) return textStyle(TextRole::bodyMedium);
+    return look.hintStyle ? look.hintStyle->style() : TextStyle{.size = 14, .color = AppTheme::current().hint};
+}
+
+QRect DropdownField::textPlace() const {
+    const int side = look.contentPadding.width(), icon = scaled(chevron) + Space::s;
+    return box().adjusted(side + (look.prefixIcon ? icon : 0), 0, -side - icon, 0);
 }
 
 #include "moc_dropdown_field.cpp"

@@ -47,6 +47,7 @@ protected:
     virtual QWidget *makeHeader() { return nullptr; }
     virtual QWidget *makeFooter() { return nullptr; }
 
+    bool event(QEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
     void focusOutEvent(QFocusEvent *event) override;
@@ -56,6 +57,8 @@ protected:
 
 private:
     QRect box() const; // without the error below it
+    QRect textPlace() const;
+    TextStyle shownStyle() const; // of the text
     QWidget *makeList();
     void fillList();
     void pick(int row);

@@ -4,6 +4,7 @@
 #include "core/theme/paint.h"
 #include "core/theme/shadow.h"
 #include "core/widgets/tell_row.h"
+#include "core/widgets/tool_tip.h"
 
 #include <QBoxLayout>
 #include <QFocusEvent>
@@ -23,8 +24,19 @@ public:
         option.widget->style()->drawPrimitive(QStyle::PE_PanelItemViewItem, &option, painter, option.widget);
         if (index.row() > 0)
             painter->fillRect(QRect(option.rect.topLeft(), QSize(option.rect.width(), 1)), AppTheme::getDividerColor());
-        paintText(*painter, option.rect.adjusted(textInset - 1, 0, -textInset, 0), index.data().toString(),
-                  textStyle(TextRole::bodyMedium), Qt::AlignLeft | Qt::AlignVCenter);
+        paintText(*painter, textPlace(option), index.data().toString(), textStyle(TextRole::bodyMedium),
+                  Qt::AlignLeft | Qt::AlignVCenter);
+    }
+    bool helpEvent(QHelpEvent *event, QAbstractItemView *view, const QStyleOptionViewItem &option,
+                   const QModelIndex &index) override {
+        tellCutText(*event, index.data().toString(), textStyle(TextRole::bodyMedium), view->viewport(),
+                    textPlace(option));
+        return true;
+    }
+
+private:
+    static QRect textPlace(const QStyleOptionViewItem &option) {
+        return option.rect.adjusted(textInset - 1, 0, -textInset, 0);
     }
 };
 
