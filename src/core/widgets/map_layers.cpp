@@ -209,7 +209,7 @@ const QImage &MapPins::pictureOf(const QString &label) {
 
 QRect MapPins::boxOf(const Shown &each) const { return {each.foot - whole(pinFoot * ratio), each.picture->size()}; }
 
-// A label hides neither another one nor a pin.
+// A label hides neither another one nor a pin, and the map's edge doesn't cut it while its pin is in sight.
 void MapPins::placeLabels() {
     if (labels.isEmpty()) return;
     QList<QRect> taken;
@@ -220,8 +220,11 @@ void MapPins::placeLabels() {
         if (label.isEmpty()) continue;
         const QImage &picture = pictureOf(label);
         const QRect pin = boxOf(each);
-        const QRect box(QPoint(each.foot.x() - picture.width() / 2, pin.top() - distance - picture.height()),
-                        picture.size());
+        const int middle = each.foot.x() - picture.width() / 2, last = arranged->size.width() - picture.width();
+        const bool isInSight = last >= 0 && each.foot.x() >= 0 && each.foot.x() <= arranged->size.width();
+        const QRect box(
+            QPoint(isInSight ? std::clamp(middle, 0, last) : middle, pin.top() - distance - picture.height()),
+            picture.size());
         if (std::ranges::any_of(taken, [&box](const QRect &other) { return other.intersects(box); })) continue;
         taken << box;
         each.label = &picture;

@@ -74,6 +74,18 @@ TEST_F(MapViewTest, ALabelBelongsToItsPinAndHidesNoOther) {
     EXPECT_EQ(pins[1][0], 1);
 }
 
+TEST_F(MapViewTest, ALabelIsWholeWhileItsPinIsInSight) {
+    map->setPins({{leeds, Qt::red, "The Assembly Rooms in Leeds"}});
+    map->showAll({leeds, oslo});
+    const QPoint from = pinAt(leeds), atTheEdge(15, from.y());
+    QTest::mousePress(map.get(), Qt::LeftButton, {}, from);
+    for (const QPoint &to : {(from + atTheEdge) / 2, atTheEdge}) QTest::mouseMove(map.get(), to);
+    QTest::mouseRelease(map.get(), Qt::LeftButton, {}, atTheEdge);
+    QSignalSpy pins(map.get(), &MapView::pinClicked);
+    QTest::mouseClick(map.get(), Qt::LeftButton, {}, atTheEdge + QPoint(110, -MapPins::height));
+    EXPECT_EQ(pins.size(), 1);
+}
+
 TEST_F(MapViewTest, ALineIsSeenInEveryCopyOfTheWorld) {
     const auto isBlue = [this](const GeoPoint &place, double copy) {
         return seenAt(map->pixelOf(projected(place) + QPointF(copy, 0))) == QColor(Qt::blue);

@@ -6,6 +6,7 @@
 #include "core/widgets/icon_label.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
+#include "core/widgets/tool_tip.h"
 #include "core/widgets/wrap_layout.h"
 #include "features/mail/domain/mail_report.h"
 #include "features/mail/providers/mails_under_way.h"
@@ -92,6 +93,8 @@ EmailPreview::EmailPreview(Scope &scope, OutgoingMail mail, GeneratedFile file, 
     auto *to = new QLineEdit(given.recipient); // to be copied, not to be changed
     to->setReadOnly(true);
     to->setFrame(false);
+    to->setCursorPosition(0); // a long address begins with the name
+    setPlainToolTip(to, given.recipient);
     to->setFixedHeight(scaled(heightOfLine));
     to->setAccessibleName("To");
     subject->lineEdit()->setAccessibleName("Subject");
@@ -170,6 +173,7 @@ void EmailPreview::attach(const QString &path) {
     chips->removeWidget(add); // it stays the last
     chips->addWidget(chip);
     chips->addWidget(add);
+    setTabOrder(remove, add);
 }
 
 void EmailPreview::detach(const QString &path, QWidget *chip) {

@@ -4,6 +4,7 @@
 #include "core/widgets/column.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
+#include "core/widgets/wrap_layout.h"
 #include "features/promotion/providers/release_writing.h"
 #include "features/promotion/widgets/choice_card.h"
 #include "features/promotion/widgets/press_contact_fields.h"
@@ -90,9 +91,7 @@ QLayout *ReleaseCreator::makeButtons() {
     connect(create, &Button::clicked, this, [this] { (void)generate(scope, tourId, this); });
     scope.watch(releaseWorkProvider(tourId), create,
                 [create](const WorkProgress &work) { create->setBusy(work.isRunning); });
-    auto *row = new QHBoxLayout;
-    row->setSpacing(Space::m);
-    row->addStretch();
+    auto *row = new WrapLayout(nullptr, {Space::m, Space::s}, Qt::AlignRight);
     row->addWidget(cancel);
     row->addWidget(guarded(scope, tourId, create));
     return row;

@@ -10,7 +10,9 @@ AppKeyValueRow::AppKeyValueRow(const QString &label, const QString &value, KeyVa
     auto *row = new QHBoxLayout(this);
     row->setContentsMargins(0, Space::s, 0, Space::s);
     row->setSpacing(Space::s);
-    row->addWidget(new TextLabel(label, {.color = look.labelColor, .weight = 500}));
+    auto *name = new TextLabel(label, {.color = look.labelColor, .weight = 500});
+    name->setSizePolicy(QSizePolicy::Minimum, QSizePolicy::Preferred); // the value gives way
+    row->addWidget(name);
     if (look.valueView) {
         row->addStretch(1);
         row->addWidget(look.valueView);
