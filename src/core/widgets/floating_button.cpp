@@ -4,6 +4,7 @@
 #include "core/theme/motion.h"
 #include "core/theme/shadow.h"
 
+#include <QApplication>
 #include <QEvent>
 #include <QPainter>
 
@@ -40,6 +41,7 @@ FloatingButton::FloatingButton(AppIcon icon, const QString &toolTip, QWidget *pa
     slide.setDirection(QAbstractAnimation::Backward);
     slide.setEasingCurve(QEasingCurve::OutCubic);
     connect(&slide, &QVariantAnimation::valueChanged, this, &FloatingButton::place);
+    connect(qApp, &QApplication::focusChanged, this, [this] { comeLast(); });
     connect(&slide, &QVariantAnimation::finished, this,
             [this] { setVisible(slide.direction() == QAbstractAnimation::Forward); });
 }
@@ -71,6 +73,13 @@ void FloatingButton::place() {
     const int beyond = int(std::lround((1 - slide.currentValue().toDouble()) * (side + distance)));
     move(page->width() - distance - side + beyond, page->height() - below - distance - side);
     shadow->move(pos() - QPoint(shadowRoom, shadowRoom));
+}
+
+// In the Tab key's way. What came on the page later stands behind it there.
+void FloatingButton::comeLast() {
+    QWidget *last = window()->previousInFocusChain();
+    while (last != this && !parentWidget()->isAncestorOf(last)) last = last->previousInFocusChain();
+    setTabOrder(last, this);
 }
 
 bool FloatingButton::eventFilter(QObject *object, QEvent *event) {

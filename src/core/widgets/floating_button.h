@@ -17,6 +17,7 @@ protected:
 
 private:
     void place();
+    void comeLast();
 
     QWidget *const shadow;
     int distance = 24, below = 0;

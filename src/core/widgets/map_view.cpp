@@ -60,8 +60,8 @@ MapView::MapView(Scope &scope, QWidget *parent)
     auto *whole = new QGridLayout(this);
     controls->setContentsMargins(Space::l, Space::l, Space::l, Space::l);
     whole->addLayout(controls, 0, 0);
-    whole->addWidget(rights, 0, 0, Qt::AlignRight | Qt::AlignBottom);
     addControl(makeZoomButtons(), Qt::AlignRight | Qt::AlignTop);
+    whole->addWidget(rights, 0, 0, Qt::AlignRight | Qt::AlignBottom);
 }
 
 MapView::~MapView() { tiles->want(this, {}); }

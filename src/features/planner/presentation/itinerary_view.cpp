@@ -90,8 +90,8 @@ ItineraryView::ItineraryView(Scope &scope, const QString &tour, const DayScreens
 
 QWidget *ItineraryView::makePlan(const DayScreens &screens, const std::function<void()> &openContactWizard) {
     auto *block = new QWidget;
-    auto *list = new ItineraryList(scope, tourId, screens, block);
-    auto *calendar = new ItineraryCalendarView(scope, tourId, screens, block);
+    auto *list = new ItineraryList(scope, tourId, screens);
+    auto *calendar = new ItineraryCalendarView(scope, tourId, screens);
     auto *again =
         new Button("Generate New Itinerary",
                    {.kind = ButtonKind::outlined, .icon = AppIcon::refresh, .minimumHeight = ButtonHeight::main});
@@ -104,28 +104,33 @@ QWidget *ItineraryView::makePlan(const DayScreens &screens, const std::function<
     auto *header = new QHBoxLayout;
     header->setSpacing(Space::m);
     header->addWidget(new TextLabel("Tour Itinerary", {.role = TextRole::titleLarge, .maxLines = 1}));
-    header->addWidget(makeViewSwitch(list, calendar));
+    const bool isCalendar = beginsWithCalendar();
+    header->addWidget(makeViewSwitch(list, calendar, isCalendar));
     header->addStretch(1);
     const auto emailAll = [this] { (void)emailAllVenues(scope, this, tourId); };
     header->addWidget(
         new ItineraryOptions(scope, tourId, {.emailAllVenues = emailAll, .openContactWizard = openContactWizard}));
     column->addLayout(header);
-    column->addWidget(list);
+    column->addWidget(list); // not before the controls above it: the Tab key goes from top to bottom
     column->addWidget(calendar);
     column->addWidget(guarded(scope, tourId, again));
+    list->setVisible(!isCalendar);
+    calendar->setVisible(isCalendar);
     return block;
 }
 
-QWidget *ItineraryView::makeViewSwitch(QWidget *list, QWidget *calendar) {
+bool ItineraryView::beginsWithCalendar() const {
+    const auto settings = scope.read(settingsProvider);
+    return !settings.hasValue() || settings.data->defaultItineraryView == "calendar";
+}
+
+QWidget *ItineraryView::makeViewSwitch(QWidget *list, QWidget *calendar, bool isCalendar) {
     const auto show = [=](int view) {
         list->setVisible(view == 0);
         calendar->setVisible(view == 1);
     };
     auto *views = new ViewSwitch({{AppIcon::listView, "List view"}, {AppIcon::calendar, "Calendar view"}}, show);
-    const auto settings = scope.read(settingsProvider);
-    const int first = !settings.hasValue() || settings.data->defaultItineraryView == "calendar" ? 1 : 0;
-    views->choose(first);
-    show(first);
+    views->choose(isCalendar ? 1 : 0);
     return views;
 }
 

@@ -21,7 +21,8 @@ public:
 
 private:
     QWidget *makePlan(const DayScreens &screens, const std::function<void()> &openContactWizard);
-    QWidget *makeViewSwitch(QWidget *list, QWidget *calendar);
+    bool beginsWithCalendar() const;
+    QWidget *makeViewSwitch(QWidget *list, QWidget *calendar, bool isCalendar);
     QWidget *makeRationale();
     void show(const AsyncValue<Itineraries> &now);
     void showRationale();

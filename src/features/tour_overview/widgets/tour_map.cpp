@@ -2,6 +2,7 @@
 
 #include "core/widgets/column.h"
 #include "core/widgets/spinner.h"
+#include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
 #include "features/settings/providers/fuel_settings_notifier.h"
 #include "features/tour_overview/providers/tour_route_notifier.h"
@@ -22,6 +23,7 @@ TourMap::TourMap(Scope &scope, const QString &tourId, QWidget *parent)
       summary(new RouteSummaryCard(scope, tourId)),
       progress(makeProgress()) {
     addControl(summary, Qt::AlignLeft | Qt::AlignTop);
+    continueTabOrder(this, summary); // it stands before the buttons
     addControl(progress, Qt::AlignHCenter | Qt::AlignBottom);
     connect(summary, &RouteSummaryCard::foldedChanged, this, &TourMap::leaveSummaryFree);
     connect(this, &MapView::pinClicked, this, [this](int pin) { Q_EMIT dayClicked(int(pins.days[pin])); });
