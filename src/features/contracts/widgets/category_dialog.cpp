@@ -95,6 +95,7 @@ public:
         connect(addition, &TextField::submitted, this, [this] { (void)addSubCategory(); });
         connect(cancel, &Button::clicked, this, [this] { close(); });
         connect(save, &Button::clicked, this, [this] { (void)finish(); });
+        close.holdsInput([this] { return !addition->text().trimmed().isEmpty(); }); // the name is kept anyway
         scope.watch(customTemplatesProvider, this, [this](const auto &templates) { show(templates.value()); });
     }
 
