@@ -121,7 +121,8 @@ Task<bool> TourUploads::bringInStep(TourDeskRef desk) {
             if (sent == mostInARow) throw std::runtime_error("The web service keeps changing the uploads");
             theirs = co_await send(desk, *next);
             found = {}; // the tour has them now
-            desk->changedAt = desk->uploadedAt = store.moment();
+            desk->changedAt = store.moment();
+            if (desk->latest == next->tour) desk->uploadedAt = desk->changedAt; // else it has changed meanwhile
             ++sent;
             if (theirs.answer) continue;
             desk->replaced = theirs.before;

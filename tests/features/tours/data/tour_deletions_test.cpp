@@ -64,6 +64,24 @@ TEST_F(TourDeletionsTest, ATourThatIsDeletedRightAfterAnUploadStaysDeleted) {
     }
 }
 
+TEST_F(TourDeletionsTest, WhatIsTypedDuringAnUploadOutlivesADeletionRightAfterIt) {
+    laptop.change(id, withNote("Typed"));
+    service.fail("POST tours", {.held = true, .times = 1});
+    clock->advance(5s);
+    ASSERT_TRUE(areHeld(1));
+    laptop.change(id, withNote("Typed meanwhile"));
+    service.heal();
+    ASSERT_TRUE(runUntil([this] { return titles(uploaded(id)).contains("Typed"); }));
+    studio.open(id);
+    remove(studio);
+    ASSERT_TRUE(runUntil([this] { return !isOnService(); }));
+    clock->advance(20s);
+    EXPECT_TRUE(runUntil([this] { return laptop.tours->isInStep(laptop.userId()); }));
+    laptop.synchronise();
+    ASSERT_TRUE(laptop.tour(id));
+    EXPECT_TRUE(titles(laptop.tour(id)).contains("Typed meanwhile"));
+}
+
 TEST_F(TourDeletionsTest, ATourThatWasDeletedTwiceOfflineStaysDeleted) {
     studio.isOnline = false;
     remove(studio);
