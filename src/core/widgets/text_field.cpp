@@ -40,10 +40,16 @@ double middleOfFirstLine(const QRect &box, const TextFieldSpec &spec) {
 // Laying out megabytes, such as a stranger can write, would hold up the window for minutes. What follows the beginning
 // stays as it is, until the user replaces what he sees of it.
 struct Rest {
-    QString rest;
-    qsizetype shown = 0;
+    QString rest, replaced;
+    qsizetype shown = 0, shownBefore = 0;
     void follow(qsizetype size) {
-        if (size < std::exchange(shown, size) / 10) rest.clear();
+        const qsizetype before = std::exchange(shown, size);
+        if (size < before / 10 && !rest.isEmpty()) {
+            replaced = std::exchange(rest, {});
+            shownBefore = before;
+        } else if (size == shownBefore && !replaced.isEmpty()) { // he has undone that
+            rest = std::exchange(replaced, {});
+        }
     }
 };
 struct Line final : QLineEdit, Rest {};
@@ -56,6 +62,7 @@ protected:
 
 template<class Editor> QString beginningFor(Editor &editor, const QString &text, qsizetype longest) {
     editor.rest = text.mid(longest);
+    editor.replaced.clear();
     editor.shown = std::min(text.size(), longest);
     return text.left(longest);
 }

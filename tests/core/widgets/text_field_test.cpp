@@ -58,6 +58,9 @@ TEST(TextField, keepsTheEndOfATextThatIsTooLongToBeShown) {
         field.selectAll();
         QTest::keyClicks(QApplication::focusWidget(), "new");
         EXPECT_EQ(field.text().left(10), "new");
+        for (int i = 0; i < 3 && field.text().size() < 10; ++i)
+            QTest::keyClick(QApplication::focusWidget(), Qt::Key_Z, Qt::ControlModifier);
+        EXPECT_TRUE(field.text() == "!" + book) << "all of it comes back";
     }
 }
 
