@@ -167,6 +167,7 @@ void ArtistManagementDialog::showForm(ArtistFormSpec spec) {
 }
 
 void ArtistManagementDialog::showList() {
+    if (!form) return; // it was saved while the user was asked
     std::exchange(form, nullptr)->leave(true);
     QWidget *view = currentWidget();
     close.setHead(listHead);

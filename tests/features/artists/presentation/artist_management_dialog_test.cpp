@@ -90,6 +90,18 @@ TEST_F(ArtistRosterTest, WhatWasTypedOutlastsTheProgramButNotACancel) {
     EXPECT_EQ(findShown<CustomDropdown<QString>>(window)->value(), artist->genre);
 }
 
+TEST_F(ArtistRosterTest, AQuestionThatComesTooLateLeavesTheList) {
+    open();
+    press("Add Artist");
+    type("Artist name", "Nova");
+    button("Add Artist")->click();
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape); // while it is saved
+    ASSERT_TRUE(runUntil([this] { return says("Manage Artists") && button("Discard"); }));
+    press("Discard");
+    EXPECT_TRUE(says("Manage Artists"));
+    EXPECT_TRUE(says("Nova"));
+}
+
 TEST_F(ArtistRosterTest, PhotoAndGenreCanBeRemoved) {
     open();
     const Shared<Artist> artist = scope.read(settingsProvider).value().artists.first();
