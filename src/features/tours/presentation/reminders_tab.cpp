@@ -155,8 +155,9 @@ Task<> RemindersTab::add() {
     const Reminder reminder = typed();
     if (reminder.text.isEmpty()) co_return;
     clearInput();
+    scope.notifier(unsavedWorkProvider).keep("reminder/" + tourId, reminder.toMap()); // until it is stored
     input->setFocus();
-    if (co_await tellProblem(this, notes().addReminder(reminder))) co_return;
+    if (co_await tellProblem(this, notes().addReminder(reminder))) co_return keepInput();
     input->setText(reminder.text + input->text()); // nothing typed is lost
     if (!next.dateTime) setTime(reminder.dateTime);
 }

@@ -151,8 +151,10 @@ TEST_F(TourNotesTest, AHalfTypedReminderOutlastsTheProgramAndIsAddedOnce) {
     EXPECT_EQ(stored()->reminders.size(), 3);
     change([&left](const Tour &tour) { return withoutReminder(tour, left[u"id"].toString()); });
     EXPECT_EQ(openAgain(), "Book the ferry");
-    press("Add Reminder");
+    button("Add Reminder")->click();
+    EXPECT_EQ(scope.notifier(unsavedWorkProvider).contentOf("reminder/" + tourId), left) << "until it is stored";
     settle();
+    EXPECT_TRUE(scope.notifier(unsavedWorkProvider).contentOf("reminder/" + tourId).isNull());
     pressEscape();
     EXPECT_EQ(stored()->reminders.size(), 3);
 }
