@@ -46,6 +46,8 @@ FloatingButton::FloatingButton(AppIcon icon, const QString &toolTip, QWidget *pa
             [this] { setVisible(slide.direction() == QAbstractAnimation::Forward); });
 }
 
+FloatingButton::~FloatingButton() { qApp->disconnect(this); } // the focus moves once more while it goes
+
 void FloatingButton::setDistance(int pixels, int heightBelow) {
     distance = pixels;
     below = heightBelow;
@@ -75,11 +77,14 @@ void FloatingButton::place() {
     shadow->move(pos() - QPoint(shadowRoom, shadowRoom));
 }
 
-// In the Tab key's way. What came on the page later stands behind it there.
+// In the Tab key's way, which begins at the window: what came on the page later stands behind it there.
 void FloatingButton::comeLast() {
-    QWidget *last = window()->previousInFocusChain();
-    while (last != this && !parentWidget()->isAncestorOf(last)) last = last->previousInFocusChain();
-    setTabOrder(last, this);
+    if (!isVisible()) return;
+    bool isAtEnd = false;
+    for (QWidget *each = previousInFocusChain(); each != this; each = each->previousInFocusChain()) {
+        isAtEnd |= each->isWindow();
+        if (isAtEnd && parentWidget()->isAncestorOf(each)) return setTabOrder(each, this);
+    }
 }
 
 bool FloatingButton::eventFilter(QObject *object, QEvent *event) {

@@ -8,6 +8,7 @@ class FloatingButton : public IconButton {
     Q_OBJECT
 public:
     FloatingButton(AppIcon icon, const QString &toolTip, QWidget *page);
+    ~FloatingButton() override;
     void setDistance(int pixels, int below = 0); // to the edges of the page, and to what lies at the lower one
     void setShown(bool shown);
     void setVisible(bool visible) override;

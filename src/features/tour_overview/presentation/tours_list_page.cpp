@@ -118,7 +118,6 @@ QWidget *makeAllCountries(Scope &scope, const MultiSelectActions<QString> &list)
     row->setContentsMargins(Space::l, Space::s, Space::l, Space::s);
     auto *box = new QCheckBox;
     box->setChecked(areAllChosen);
-    box->setAccessibleName("All Countries");
     box->setAttribute(Qt::WA_TransparentForMouseEvents); // the whole line takes the click
     row->addWidget(box);
     row->addWidget(new TextLabel("All Countries", {.maxLines = 1}));
