@@ -12,6 +12,7 @@
 #include "features/venues/widgets/finder_parts.h"
 
 #include <QBoxLayout>
+#include <QKeyEvent>
 
 ArtistSearch::ArtistSearch(Scope &scope, const QString &tourId, const QString &hint,
                            std::function<void(const ArtistSearchResult &)> pick, QWidget *parent)
@@ -54,6 +55,12 @@ void ArtistSearch::forget() {
     progress->hide();
     message->hide();
     show({});
+}
+
+void ArtistSearch::keyPressEvent(QKeyEvent *event) {
+    const bool leadsDown = event->key() == Qt::Key_Down && field->lineEdit()->hasFocus() && list->isVisible();
+    if (!leadsDown) return QWidget::keyPressEvent(event);
+    rows->itemAt(0)->widget()->setFocus(Qt::TabFocusReason);
 }
 
 Task<> ArtistSearch::search() {

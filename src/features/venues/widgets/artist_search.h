@@ -1,5 +1,5 @@
 #pragma once
-// Finds artists of the gig-listing site by name. Enter searches, a click on an artist picks him.
+// Finds artists of the gig-listing site by name. Enter searches, Down leads to the artists, a click or Enter picks one.
 #include "core/async/task.h"
 #include "core/state/scope.h"
 #include "core/theme/app_theme.h"
@@ -19,6 +19,9 @@ public:
     ArtistSearch(Scope &scope, const QString &tourId, const QString &hint,
                  std::function<void(const ArtistSearchResult &)> pick, QWidget *parent = nullptr);
     ~ArtistSearch() override;
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override;
 
 private:
     Task<> search();

@@ -88,7 +88,8 @@ TEST_F(VenueFinderTest, ArtistsLeadToVenues) {
     ASSERT_TRUE(runUntil([this] { return offered("Juno Vale") != nullptr; }));
     runPending();
     screenshot("venue_finder_artist_search", window, {{1000, 900}, {400, 900}});
-    offered("Juno Vale")->click();
+    QTest::keyClick(field("Enter artist name..."), Qt::Key_Down);
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
     ASSERT_TRUE(runUntil([this] { return button("Find Venues") != nullptr; }));
 
     auto *isEnabled = findShown<QCheckBox>(window, "Research Juno Vale");
