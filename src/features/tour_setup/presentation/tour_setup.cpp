@@ -83,7 +83,7 @@ Task<Shared<Tour>> setUpTour(QWidget *context, Scope &scope) {
         auto *setup = new TourSetup(scope, close);
         close.holdsInput([setup] { return setup->holdsInput(); });
         keepInput(
-            scope, close, setup, "new tour",
+            scope, close, setup, "new tour/" + scope.read(settingsAccountProvider).accountId,
             {{"Answers", [setup] { return setup->draft(); }, [setup](const Json &draft) { setup->resume(draft); }}});
         return setup;
     });
