@@ -239,3 +239,13 @@ Task<> showArtistManagementDialog(Scope &scope, QWidget *context) {
     co_await CustomAppDialog::show<bool>(
         context, options, [&scope](const Close &close) { return new ArtistManagementDialog(scope, close); });
 }
+
+QWidget *makeManageArtistsRow(Scope &scope, const QString &text, std::function<void()> closeList) {
+    auto *manage =
+        new Button(text, {.kind = ButtonKind::text, .icon = AppIcon::group, .weight = 500, .alignment = Qt::AlignLeft});
+    QObject::connect(manage, &Button::clicked, manage, [&scope, closeList = std::move(closeList)] {
+        (void)showArtistManagementDialog(scope, nullptr);
+        closeList();
+    });
+    return manage;
+}

@@ -81,16 +81,7 @@ QWidget *makeArtistFilter(Scope &scope) {
         .allSelectedText = "All Artists",
         .countNoun = "Artists",
         .footerBuilder =
-            [&scope](const auto &list) {
-                auto *manage = new Button(
-                    "Manage Artists",
-                    {.kind = ButtonKind::text, .icon = AppIcon::group, .weight = 500, .alignment = Qt::AlignLeft});
-                QObject::connect(manage, &Button::clicked, manage, [&scope, list] {
-                    (void)showArtistManagementDialog(scope, nullptr);
-                    list.close();
-                });
-                return manage;
-            },
+            [&scope](const auto &list) { return makeManageArtistsRow(scope, "Manage Artists", list.close); },
     });
     const auto show = [&scope, dropdown](const auto &) {
         QStringList chosen = scope.read(selectedArtistFilterProvider);
