@@ -3,11 +3,10 @@
 #include "core/async/on_worker.h"
 #include "core/http/web_address.h"
 #include "core/log/debug_print.h"
+#include "core/platform/unused_memory.h"
 
 #include <QFile>
 #include <QPointer>
-
-#include <malloc.h>
 
 using namespace std::chrono_literals;
 
@@ -49,7 +48,7 @@ Task<> WebBrowser::closeUnlessHeld() {
     co_await needs.clock->delay(needs.idleTime);
     if (!held.expired() || releases != before) co_return;
     launch.reset();
-    runOnPool([] { malloc_trim(0); }); // the memory that the pages took is freed, but not given back by itself
+    runOnPool(&returnUnusedMemory); // that the pages took
     debugPrint("[AgentService] The shared browser is closed.");
 }
 
