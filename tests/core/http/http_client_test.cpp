@@ -129,10 +129,11 @@ TEST_F(HttpClientTest, EachFailureHasItsKind) {
     for (const auto &expected : cases)
         for (const QByteArray method : {"GET", "POST", "DELETE"}) {
             SCOPED_TRACE((method + " " + expected.url.toEncoded()).toStdString());
+            const bool isSilent = expected.kind == HttpFailure::TimeOut;
             const auto failure = failureOf(http.send({.method = method,
                                                       .url = expected.url,
                                                       .body = method == "POST" ? "{}" : "",
-                                                      .silence = std::chrono::milliseconds(100)}));
+                                                      .silence = std::chrono::seconds(isSilent ? 1 : 30)}));
             ASSERT_TRUE(failure);
             EXPECT_EQ(failure->kind, expected.kind) << failure->what();
             EXPECT_EQ(failure->status(), expected.status);

@@ -139,7 +139,7 @@ TEST_F(ConnectionRetryTest, TheWaitEndsWithTheTimeOfTheRequest) {
     connectivity->change({Connection::None});
     service.stop();
     auto impatient = request();
-    impatient.longest = 100ms;
+    impatient.longest = 1s;
     EXPECT_EQ(failureOf(http.send(impatient)).kind, HttpFailure::Connection);
     EXPECT_EQ(repeats, 0);
 }

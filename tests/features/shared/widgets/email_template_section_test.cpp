@@ -42,7 +42,6 @@ TEST(EmailTemplateSection, WaitsWhileTheDefaultTemplatesAreSaved) {
     EXPECT_FALSE(reset()->isEnabled());
     const QPoint inEditor = edit->mapTo(&page, edit->rect().center());
     QTest::mouseClick(page.childAt(inEditor), Qt::LeftButton);
-    runPending();
     bool isTold = false;
     for (auto *label : page.findChildren<QLabel *>()) isTold |= label->text() == "Editing templates... Please wait.";
     EXPECT_TRUE(isTold);
