@@ -62,8 +62,12 @@ qsizetype newestRepeated(const ComparedCopy &copy, qsizetype first) {
 } // namespace
 
 bool isVague(const TourLineage &theirs, const CommonState &common, const QList<TourState> &known) {
-    const auto isUnclear = [&known](const TourState &state) { // nobody knows what it includes
-        return !state.isNamed() && std::ranges::find(known, state.content, &TourState::content) == known.end();
+    const auto isUnclear = [&](const TourState &state) { // nobody knows what it includes
+        const auto isItsName = [&state](const TourState &other) {
+            return other.isNamed() && other.content == state.content;
+        };
+        return !state.isNamed() && std::ranges::find(known, state.content, &TourState::content) == known.end() &&
+               std::ranges::none_of(theirs.states, isItsName);
     };
     return !theirs.states.first().isNamed() || std::ranges::any_of(common.beyond, isUnclear) ||
            (common.place < 0 && theirs.isFull());

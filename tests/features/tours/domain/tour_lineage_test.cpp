@@ -36,6 +36,7 @@ TEST(TourLineage, TheCommonStateIsTheLatestThatTheCopyIncludes) {
         {"a venue has answered since, what isn't known here", "a1 b1x b1y", "b1z a1", 2},
         {"it includes what came without a name, and here is known", "a1 ?x a2", "b2 ?x a1", 1},
         {"the same, unknown here", "a1 b1 a2", "c1 ?y a1", 0},
+        {"an upload lost its name on the way, and its writer still knows it", "a1 b1 a2", "c2 ?x c1=x a1", 0},
     };
     for (const auto &c : cases) {
         const CommonState common = commonState(states(c.known), {states(c.theirs)});
