@@ -6,7 +6,12 @@
 
 namespace {
 
-QString textOf(std::string_view utf8) { return QString::fromUtf8(utf8.data(), qsizetype(utf8.size())); }
+constexpr std::string_view mark = "\xEF\xBB\xBF"; // at the beginning of a file it is none of its text
+
+QString textOf(std::string_view utf8) {
+    if (utf8.starts_with(mark)) return QString::fromUtf8(std::string(mark).append(utf8)); // Qt drops the first one
+    return QString::fromUtf8(utf8.data(), qsizetype(utf8.size()));
+}
 
 // Most texts are keys that came before: they share their letters.
 class Keys {
@@ -225,7 +230,7 @@ private:
 std::optional<Json> Json::parse(QByteArrayView utf8, QString *error) { return parseJson(utf8, deepestOutside, error); }
 
 std::optional<Json> parseJson(QByteArrayView utf8, int deepest, QString *error, const Json &like) {
-    if (utf8.startsWith("\xEF\xBB\xBF")) utf8 = utf8.sliced(3); // some editors mark their files so
+    if (utf8.startsWith(mark)) utf8 = utf8.sliced(mark.size()); // some editors mark their files so
     simdjson::dom::parser parser;
     simdjson::dom::element root;
     (void)parser.allocate(size_t(utf8.size()), size_t(deepest)); // else parse() says what is wrong

@@ -5,7 +5,7 @@
 TEST(Json, WritesWhatItRead) {
     for (const char *text :
          {R"({"b":1,"a":[3,3.0,-0.5,1e-7,9223372036854775807,null,true],"c":{"x":"ä\"\\\n\u0001/"}})", "[]", "{}",
-          R"("")", "0.1", "100000000000000000000.0", "1e+21"})
+          R"("")", "0.1", "100000000000000000000.0", "1e+21", "{\"\xEF\xBB\xBFkey\":\"\xEF\xBB\xBF\xEF\xBB\xBFtext\"}"})
         EXPECT_EQ(Json::parse(text).value().toUtf8(), text);
 }
 
