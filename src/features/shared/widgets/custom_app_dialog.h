@@ -109,6 +109,10 @@ public:
         dialog->leave();
         kept.give(std::move(value));
     }
+    // With an answer that drops what was entered: the user is asked first, as he is by the close button.
+    void leaveWith(T value) const {
+        if (dialog) (void)dialog->leaveBy([close = *this, value] { close(value); });
+    }
     // Another title, for a content that has turned to another page.
     void setHead(const DialogHead &head) const {
         if (dialog) dialog->setHead(head);

@@ -94,7 +94,7 @@ QLayout *EditTourForm::makeButtons() {
                                                 .padding = padding});
     auto *saving = new Button("Save Changes", {.kind = ButtonKind::filled, .padding = padding});
     saving->setDefault(true);
-    connect(deletion, &Button::clicked, this, [this] { close(NextStep::DeleteTour); });
+    connect(deletion, &Button::clicked, this, [this] { close.leaveWith(NextStep::DeleteTour); });
     connect(saving, &Button::clicked, this, [this, saving] { (void)saving->busyWhile(save()); });
     auto *row = new QHBoxLayout;
     row->setSpacing(Space::m);

@@ -125,6 +125,18 @@ TEST_F(EditTourTest, ProblemsAreToldAndKeepItOpen) {
     screenshot("edit-tour-refused", window, {{1000, 900}, {400, 600}});
 }
 
+TEST_F(EditTourTest, DeletingDropsNothingUnasked) {
+    open();
+    type("Tour Manager", "Ida Strand");
+    press("Delete Tour");
+    ASSERT_TRUE(says("What you entered has not been saved."));
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
+    runPending();
+    press("Save Changes");
+    ASSERT_TRUE(runUntil([this] { return closed->ready(); }));
+    EXPECT_EQ(tour()->tourManager, "Ida Strand");
+}
+
 TEST_F(EditTourTest, DeletingAsksFirst) {
     open();
     const QString id = tour()->id;
