@@ -23,6 +23,7 @@ QWidget *makeContent(const QString &present, const CustomAppDialog::Closer<QStri
     auto *remove = new Button("Remove Link", {.kind = ButtonKind::text, .foreground = AppColors::errorText});
     auto *save = new Button("Save");
     remove->setVisible(!present.isEmpty());
+    close.holdsInput([=] { return field->text() != present; });
     buttons->addWidget(remove);
     buttons->addStretch();
     buttons->addWidget(save);

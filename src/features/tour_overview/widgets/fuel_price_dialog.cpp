@@ -25,6 +25,7 @@ Task<> askForFuelPrice(QWidget *context, Scope &scope) {
         auto *update = new Button("Update", {.kind = ButtonKind::filled, .minimumHeight = ButtonHeight::bar});
         column->addWidget(field);
         column->addLayout(dialogButtons({cancel, update}));
+        close.holdsInput([field, before = field->text()] { return field->text() != before; });
         const auto finish = [field, close] {
             if (const auto typed = fuelPriceIn(field->text())) return close(*typed);
             field->setError("Enter a price such as 1.85.");

@@ -50,6 +50,7 @@ QWidget *makeContent(Scope &scope, const Close &close) {
     column->addWidget(description);
     column->addLayout(makeButtons(close, description));
     description->textEdit()->setAccessibleName(part);
+    close.holdsInput([description] { return !description->text().trimmed().isEmpty(); });
     keepInput(scope, close, content, form, {description});
     return content;
 }

@@ -45,6 +45,17 @@ TEST_F(ReportIssueTest, IsHandedOverAsTypedAlsoWhenEmpty) {
     EXPECT_EQ(resultOf(cancelled), std::nullopt);
 }
 
+TEST_F(ReportIssueTest, EscapeDropsNoDescriptionUnasked) {
+    const auto typed = ReportIssueDialog::show(scope, &window);
+    QTest::keyClicks(QApplication::focusWidget(), "It stops.");
+    for (int time = 0; time < 2; ++time) { // the second one answers the question
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
+        runPending();
+    }
+    press("Send Report");
+    EXPECT_EQ(resultOf(typed), "It stops.");
+}
+
 TEST_F(ReportIssueTest, GoesToTheSupportWithTheLog) {
     resultOf(scope.notifier(settingsProvider).setNotificationsEnabled(true));
     resultOf(report("It <stops>."));
