@@ -2,6 +2,7 @@
 
 #include "features/shared/widgets/toasts.h"
 #include "features/work/providers/unsaved_work.h"
+#include "features/work/widgets/kept_input.h"
 
 #include <QWidget>
 
@@ -12,6 +13,7 @@ void offerToGoOn(Scope &scope, QWidget *page, const StateProvider<bool> &isOpen,
         if (isOpen || !scope.read(unsavedWorkProvider).contains(unsaved.form)) return;
         showSnackBar({.text = unsaved.whenLeft,
                       .duration = 8s,
+                      .topic = unsavedWorkTopic,
                       .action = "Continue Editing",
                       .onAction = unsaved.open,
                       .context = page->window()});

@@ -108,7 +108,7 @@ class SnackBarBox : public Message {
 public:
     SnackBarBox(QWidget *window, const SnackBar &bar)
         : Message(window, bar.background, Radius::large, bar.action.isEmpty() ? bar.duration : 2 * bar.duration),
-          text(bar.action.isEmpty() ? bar.text : QString()) {
+          topic(bar.topic) {
         setContentsMargins(shadowRoom, shadowRoom, shadowRoom, shadowRoom);
         auto *row = new QHBoxLayout(this);
         row->setContentsMargins(Space::l, Space::m, bar.action.isEmpty() ? Space::l : Space::s, Space::m);
@@ -145,11 +145,10 @@ public:
         }
     }
 
-    // What is said once more takes the place of what was said.
-    static void endThoseWith(const QString &text, const QWidget *window) {
+    static void endThoseAbout(const QString &topic, const QWidget *window) {
         const QObjectList children = window->children();
         for (QObject *child : children)
-            if (auto *box = dynamic_cast<SnackBarBox *>(child); box && !box->over && box->text == text) box->end();
+            if (auto *box = dynamic_cast<SnackBarBox *>(child); box && !box->over && box->topic == topic) box->end();
     }
 
     void end() override {
@@ -162,7 +161,7 @@ protected:
     void place() override { stack(parentWidget()); }
 
 private:
-    const QString text; // none when it offers something: that is for one thing alone
+    const QString topic;
     bool over = false;
 };
 
@@ -171,7 +170,8 @@ private:
 void showSnackBar(SnackBar bar) {
     QWidget *window = shownWindow(bar.context);
     if (!window) return;
-    if (bar.action.isEmpty()) SnackBarBox::endThoseWith(bar.text, window);
+    if (bar.topic.isEmpty() && bar.action.isEmpty()) bar.topic = bar.text;
+    if (!bar.topic.isEmpty()) SnackBarBox::endThoseAbout(bar.topic, window);
     (new SnackBarBox(window, bar))->begin();
 }
 

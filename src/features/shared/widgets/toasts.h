@@ -15,6 +15,7 @@ struct SnackBar {
     ThemeColor background = &AppTheme::snackBar;
     std::optional<ThemeColor> foreground = {};                    // else as it can be read on the background
     std::chrono::milliseconds duration = std::chrono::seconds(4); // twice as long where there is something to press
+    QString topic = {}; // the next message about it takes its place; without an action the text is its topic
     QString action = {};
     std::function<void()> onAction = {};
     const QWidget *context = nullptr; // shown in its window; without one in that which the user works in

@@ -113,6 +113,7 @@ void offerToDiscard(QWidget *page, std::function<void()> discard, const QString 
         if (auto *dialog = CustomAppDialog::around(page)) return dialog->addNotice(makeNotice(text, page, discard));
         showSnackBar({.text = text,
                       .duration = 8s,
+                      .topic = unsavedWorkTopic,
                       .action = "Discard Changes",
                       .onAction =
                           [page = QPointer(page), discard] {

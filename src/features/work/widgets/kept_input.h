@@ -44,5 +44,7 @@ void keepInput(Scope &scope, const CustomAppDialog::Closer<T> &close, QWidget *c
     close.onLeave([kept = new KeptInput(scope, content, form, parts)](bool isDone) { kept->leave(isDone); });
 }
 
+inline const QString unsavedWorkTopic = "unsaved work"; // of the messages about it
+
 // What a page or a dialog has begun with is from before. The details go along with the message.
 void offerToDiscard(QWidget *page, std::function<void()> discard, const QString &details = {});

@@ -87,6 +87,9 @@ TEST_F(DefaultTemplatesScreenTest, WhatIsTypedStaysUntilItIsSaved) {
     press("Continue Editing");
     ASSERT_TRUE(screen);
     EXPECT_TRUE(says("Manager Mode") && editor()->toPlainText().contains("Dear all"));
+    press("Back");
+    EXPECT_FALSE(button("Discard Changes")) << "a message about a page that has gone";
+    press("Continue Editing");
 
     machine.preferences->failure = "the disk is full";
     press("Save Changes");
