@@ -105,6 +105,7 @@ FacebookPage readFacebookPage(const QString &html, const QString &url) {
         for (const QString &address : emailsIn(html))
             if (!isPlaceholderEmail(address)) found.emails << address.toLower();
     found.emails.removeDuplicates();
+    found.emails = found.emails.mid(0, mostAddresses);
     return found;
 }
 

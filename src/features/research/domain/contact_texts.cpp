@@ -44,8 +44,10 @@ QStringList emailsIn(const QString &text) {
     // Links and scripts have their own way to write what stands before an address.
     static const QRegularExpression at("(?:%|\\\\u00)40"), others("(?:%|\\\\u00)[0-9A-Fa-f]{2}");
     QStringList addresses;
-    for (const auto &match : email.globalMatch(QString(text).replace(at, "@").replace(others, " ")))
-        if (!isFileName(match.captured())) addresses << match.captured();
+    for (const auto &match : email.globalMatch(QString(text).replace(at, "@").replace(others, " "))) {
+        if (addresses.size() == mostAddresses) break;
+        if (!isFileName(match.captured()) && !addresses.contains(match.captured())) addresses << match.captured();
+    }
     return addresses;
 }
 

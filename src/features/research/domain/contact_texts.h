@@ -4,7 +4,8 @@
 
 #include <optional>
 
-QStringList emailsIn(const QString &text); // as they are written there; names of files are none
+inline constexpr qsizetype mostAddresses = 300; // of a page; one made to keep its reader busy has half a million
+QStringList emailsIn(const QString &text);      // each once, as it is written there; names of files are none
 
 // 100 for those who book, 50 for a general contact, 20 for anybody, 10 for sales and press, 0 for nobody to write to.
 int scoreEmail(const QString &address);

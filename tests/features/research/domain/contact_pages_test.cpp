@@ -37,6 +37,16 @@ TEST(ContactPages, TextsThatLieInEachOtherKeepNobodyBusy) {
     EXPECT_EQ(readFacebookPage(page, "https://www.facebook.com/club").emails, QStringList{"gigs@club.site"});
 }
 
+TEST(ContactPages, APageOfCountlessAddressesGivesAFew) {
+    QString texts, links;
+    for (int i = 0; i < 2000; ++i) {
+        texts += QString("a%1@club.site ").arg(i);
+        links += QString("<a href='mailto:a%1@club.site'>x</a>").arg(i);
+    }
+    EXPECT_EQ(readWebsitePage(texts, "https://club.site").emails.all.size(), mostAddresses);
+    EXPECT_EQ(readFacebookPage(links, "https://facebook.com/club").emails.size(), mostAddresses);
+}
+
 TEST(ContactPages, SearchResultsLeadToTheirTargets) {
     const QString search = "https://html.duckduckgo.com/html/?q=club";
     const auto results = [](const QStringList &links) {
