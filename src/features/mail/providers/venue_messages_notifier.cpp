@@ -14,7 +14,6 @@
 
 namespace {
 
-constexpr auto quietTime = std::chrono::milliseconds(500);
 constexpr int readAtOnce = 5; // as many as the mailbox answers without a limit
 
 const QString notSignedIn = "Failed to authenticate with Gmail";
@@ -56,7 +55,8 @@ VenueMessagesNotifier::VenueMessagesNotifier(Ref &ref, const QString &conversati
       gmail(ref.read(gmailServiceProvider)),
       clock(ref.read(clockProvider)),
       store(ref.read(localBoxesProvider)->open("message_drafts")),
-      recordKey(ref.watch(signedInUserIdProvider) + '\n' + conversation) {
+      recordKey(ref.watch(signedInUserIdProvider) + '\n' + conversation),
+      typing(clock, [this] { storeDrafts(); }) {
     change([this](State &state) { state.drafts = draftsFromRecord(store->value(recordKey).toString()); });
 }
 
@@ -248,16 +248,11 @@ void VenueMessagesNotifier::editDraft(const std::function<void(MessageDraft &dra
         else
             state.drafts.insert(state.threadOfDraft(), draft);
     });
-    (void)storeAfterPause(++edits);
-}
-
-Task<> VenueMessagesNotifier::storeAfterPause(int edit) {
-    co_await clock->delay(quietTime);
-    if (edit == edits) storeDrafts();
+    typing.typed();
 }
 
 void VenueMessagesNotifier::storeDrafts() {
-    ++edits;
+    typing.forget();
     MessageDrafts drafts = state().drafts;
     if (beingSent && drafts.contains(*beingSent)) drafts[*beingSent].problem = lostInSending;
     const QString record = recordOf(drafts);

@@ -5,6 +5,7 @@
 //     auto &messages = scope.notifier(venueMessagesProvider(conversationWith(email, tourId)));
 //     (void)messages.loadMessages(signInToGmail(scope, this));
 #include "core/async/serial_queue.h"
+#include "core/async/typing_pause.h"
 #include "core/services/gmail_api.h"
 #include "core/state/scope.h"
 #include "features/mail/domain/venue_conversation.h"
@@ -50,16 +51,15 @@ private:
     void showSent(const OutgoingMail &mail, const QString &threadId);
 
     void editDraft(const std::function<void(MessageDraft &draft)> &edit);
-    Task<> storeAfterPause(int edit);
 
     const QString venueEmail;
     const std::shared_ptr<GmailService> gmail;
     const std::shared_ptr<Clock> clock;
     const std::shared_ptr<KeyValueStore> store;
     const QString recordKey;          // of the drafts in it
+    TypingPause typing;
     std::optional<QString> beingSent; // the thread of that draft
     std::stop_source sending;
-    int edits = 0;
 
     SerialQueue loads;
     QString ownAddress; // of the mailbox that `known` was read from

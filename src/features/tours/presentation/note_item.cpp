@@ -33,6 +33,7 @@ template<class Field> void take(Field *field, QString &shown, const QString &sto
 NoteItem::NoteItem(Scope &scope, const QString &tourId, Actions actions)
     : actions(std::move(actions)),
       clock(scope.read(clockProvider)),
+      typing(clock, [this] { keep(); }),
       titleField(new QLineEdit(this)),
       content(new TextField({.hint = "Note content...", .lines = 3, .grows = true})),
       title(new TextLabel({}, {.weight = 700, .size = 16, .maxLines = 1})),
@@ -63,10 +64,10 @@ NoteItem::NoteItem(Scope &scope, const QString &tourId, Actions actions)
     });
     titleField->installEventFilter(this);
     connect(titleField, &QLineEdit::editingFinished, this, &NoteItem::saveTitle);
-    connect(titleField, &QLineEdit::textEdited, this, [this] { (void)keepAfterPause(++typed); });
+    connect(titleField, &QLineEdit::textEdited, this, [this] { typing.typed(); });
     connect(titleButton, &Button::clicked, this, [this] { isEditingTitle ? saveTitle() : editTitle(); });
     connect(content, &TextField::textChanged, this, &NoteItem::react);
-    connect(content, &TextField::textEdited, this, [this] { (void)keepAfterPause(++typed); });
+    connect(content, &TextField::textEdited, this, [this] { typing.typed(); });
     connect(content, &TextField::editingFinished, this, [this] {
         const bool isOnlyLookingAway = !window()->isActiveWindow() && edit().isEmpty();
         if (!isOnlyLookingAway && !titleField->hasFocus()) this->actions.update(edit());
@@ -159,9 +160,8 @@ void NoteItem::saveTitle() {
     react();
 }
 
-Task<> NoteItem::keepAfterPause(int typing) {
-    co_await clock->delay(typingPause);
-    if (typing == typed && !edit().isEmpty()) actions.keep(edit());
+void NoteItem::keep() {
+    if (!edit().isEmpty()) actions.keep(edit());
 }
 
 void NoteItem::react() {

@@ -1,7 +1,7 @@
 #pragma once
 // The tile of one note: its title, which opens and closes the text below. What is typed is handed over after each
 // pause and when the focus leaves.
-#include "core/async/clock.h"
+#include "core/async/typing_pause.h"
 #include "features/tours/domain/note_changes.h"
 
 #include <QWidget>
@@ -33,11 +33,12 @@ private:
     void toggle();
     void saveTitle();
     bool writeNext();
-    Task<> keepAfterPause(int typing);
+    void keep();
     void react();
 
     const Actions actions;
     const std::shared_ptr<Clock> clock;
+    TypingPause typing;
     Shared<TourNote> note;
     QString shownTitle, shownContent; // as the fields had them before the user wrote
     QLineEdit *const titleField;
@@ -47,6 +48,5 @@ private:
     IconButton *const arrow, *const titleButton;
     QWidget *texts;
     bool isExpanded = false, isEditingTitle = false;
-    int typed = 0; // letters; the latest counts
     std::optional<Instant> titleSavedAt;
 };

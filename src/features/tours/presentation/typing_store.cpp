@@ -19,14 +19,16 @@ Task<bool> storeOrTell(std::shared_ptr<TourNotifier> tour, TourNotifier::Change 
 } // namespace
 
 TypingStore::TypingStore(Scope &scope, const QString &tourId, std::function<void()> store)
-    : clock(scope.read(clockProvider)), tour(TourNotifier::keep(scope, tourId)), store(std::move(store)) {}
+    : tour(TourNotifier::keep(scope, tourId)), pause(scope.read(clockProvider), std::move(store)) {}
 
-void TypingStore::typed() { (void)storeAfterPause(++*edits); }
-void TypingStore::forget() { ++*edits; }
+void TypingStore::typed() {
+    ++*edits;
+    pause.typed();
+}
 
-Task<> TypingStore::storeAfterPause(int edit) {
-    co_await clock->delay(typingPause);
-    if (edit == *edits) store();
+void TypingStore::forget() {
+    ++*edits;
+    pause.forget();
 }
 
 Task<bool> TypingStore::put(TourNotifier::Change write) { return storeOrTell(tour, std::move(write), edits); }

@@ -1,10 +1,8 @@
 #pragma once
 // Stores what is typed into a control, for the user who typed it, also when the control is gone. TourTextKeeper does the
 // rest for a single text.
-#include "core/async/clock.h"
+#include "core/async/typing_pause.h"
 #include "features/tours/providers/tour_notifier.h"
-
-inline constexpr std::chrono::milliseconds typingPause{500}; // after which it is stored
 
 class TypingStore : public QObject {
 public:
@@ -19,10 +17,7 @@ public:
     Task<bool> put(TourNotifier::Change write);
 
 private:
-    Task<> storeAfterPause(int edit);
-
-    const std::shared_ptr<Clock> clock;
     const std::shared_ptr<TourNotifier> tour; // of the user who types, also when he signs out meanwhile
-    const std::function<void()> store;
+    TypingPause pause;
     const std::shared_ptr<int> edits = std::make_shared<int>(0); // the latest one counts, also when the control is gone
 };
