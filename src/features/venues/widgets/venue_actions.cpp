@@ -82,5 +82,7 @@ Task<> lookUpFreeDates(Scope &scope, QWidget *context, QString tourId, Shared<Ve
     showSnackBar({.text = "Fetching availability for this venue... This may take a moment.", .context = screen});
     const FreeDates found = co_await scope.notifier(venueDatesProvider(tourId)).fetchAndSetAvailableDates(venue);
     const QString message = found.message.isEmpty() && found.dates ? "Available dates updated!" : found.message;
-    if (!message.isEmpty()) showSnackBar({.text = message, .context = screen});
+    if (!message.isEmpty())
+        showSnackBar(
+            {.text = message, .background = found.dates ? &AppTheme::snackBar : &AppTheme::error, .context = screen});
 }
