@@ -130,7 +130,7 @@ QWidget *makeCredentials(const InvitedGuest &invited) {
     column->addLayout(heading);
     column->addWidget(makeCredential("Username", invited.guest.email, false));
     column->addWidget(makeCredential("Password", invited.password, true));
-    column->addWidget(new TextLabel("Save these credentials! The password cannot be retrieved later.",
+    column->addWidget(new TextLabel("⚠️ Save these credentials! The password cannot be retrieved later.",
                                     {.role = TextRole::bodySmall, .color = AppColors::pendingText}));
     return box;
 }
