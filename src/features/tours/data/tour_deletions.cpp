@@ -38,6 +38,7 @@ Task<> TourDeletions::finish(TourDeskRef desk, TourDeletion deletion, Asked aske
     }
     co_await store.ledger.takeBackDeletions({desk->tour});
     co_await restores.restore(desk, theirs);
+    (void)uploads.upload(desk); // the deletion may have kept back what was found before it
     const TourRef back = co_await store.read(desk);
     if (back) Q_EMIT undone(desk->tour.userId, "\"" + back->name + "\" is back: " + refusal);
 }

@@ -25,6 +25,9 @@ protected:
 
 TEST_F(TourDeletionsTest, WorkThatTheUserNeverSawOutlivesADeletion) {
     studio.isOnline = false;
+    studio.change(id, [](Tour tour) {
+        return withDiscoveredVenues(std::move(tour), {shared(Venue{.venueName = "Blue Room"})});
+    });
     remove(studio);
     EXPECT_FALSE(studio.tour(id));
     laptop.change(id, withNote("From the laptop"));
@@ -36,6 +39,7 @@ TEST_F(TourDeletionsTest, WorkThatTheUserNeverSawOutlivesADeletion) {
     EXPECT_EQ(titles(studio.tour(id)), QStringList("From the laptop"));
     ASSERT_EQ(told.size(), 1);
     EXPECT_TRUE(told[0].startsWith("\"Northern Lights\" is back: others have changed it")) << told[0];
+    EXPECT_TRUE(runUntil([this] { return uploaded(id)->discoveredVenues.size() == 1; }));
 
     remove(studio); // now that the user has seen it
     EXPECT_TRUE(runUntil([this] { return !isOnService(); }));
