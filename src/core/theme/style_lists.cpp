@@ -158,11 +158,11 @@ void paintHeader(const QStyleOptionHeader &option, QPainter &painter) {
     painter.fillRect(QRect(box.left(), box.bottom(), box.width(), 1), theme.divider);
     const bool sorted = option.sortIndicator != QStyleOptionHeader::None;
     const bool hovered = option.state & QStyle::State_MouseOver;
-    const QRectF text = box.adjusted(Space::m, 0, -Space::m - (sorted ? 16 : 0), 0);
+    const QRectF text = box.adjusted(Space::s, 0, -Space::s - (sorted ? 16 : 0), 0);
     paintText(painter, text, option.text,
               {.size = 12, .weight = 600, .color = hovered || sorted ? theme.text : theme.hint},
               Qt::AlignVCenter | option.textAlignment & Qt::AlignHorizontal_Mask);
     if (sorted)
-        paintChevron(painter, {box.right() - Space::m - 14.0, box.center().y() - 7.0, 16, 16},
+        paintChevron(painter, {box.right() - Space::s - 14.0, box.center().y() - 7.0, 16, 16},
                      option.sortIndicator == QStyleOptionHeader::SortUp ? Qt::UpArrow : Qt::DownArrow, theme.text);
 }

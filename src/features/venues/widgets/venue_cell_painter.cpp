@@ -20,7 +20,7 @@ Qt::Alignment alignmentOf(VenueColumn column) {
     return column == VenueColumn::Coordinates ? Qt::AlignCenter : Qt::AlignLeft | Qt::AlignVCenter;
 }
 
-QRect inside(const QRect &cell) { return cell.adjusted(Space::m, 0, -Space::m, 0); }
+QRect inside(const QRect &cell) { return cell.adjusted(Space::s, 0, -Space::s, 0); }
 
 QRect iconBox(const QRect &cell, Qt::Alignment alignment, int side = 20) {
     return QStyle::alignedRect(Qt::LeftToRight, alignment, {scaled(side), scaled(side)}, inside(cell));
@@ -63,8 +63,7 @@ VenueCellPainter::VenueCellPainter(QPainter &painter, const QWidget &surface, co
 
 QRect VenueCellPainter::buttonIn(const QRect &box, VenueColumn column, const QString &text) {
     const int width = int(std::ceil(QFontMetricsF(buttonText({}).font()).horizontalAdvance(text))) + 2 * Space::s;
-    return QStyle::alignedRect(Qt::LeftToRight, alignmentOf(column), {width, scaled(36)},
-                               box.adjusted(Space::xs, 0, -Space::xs, 0));
+    return QStyle::alignedRect(Qt::LeftToRight, alignmentOf(column), {width, scaled(36)}, box);
 }
 
 bool VenueCellPainter::isCut(const QRect &box, VenueColumn column, const QString &text) {

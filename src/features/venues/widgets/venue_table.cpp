@@ -24,7 +24,7 @@ constexpr int heightOfTable = 600, heightOfHeader = 56, heightOfRow = 80;
 // Those without a width share what the others leave. In a narrow place the names need the room more than the figures.
 constexpr int wideTable = 990;
 int widthOf(int column, bool isWide) {
-    constexpr std::array usual{50, 0, 0, 0, 100, 80, 100, 110, 130}, least{44, 0, 0, 0, 84, 62, 60, 98, 104};
+    constexpr std::array usual{50, 0, 0, 0, 100, 80, 100, 110, 130}, least{44, 0, 0, 0, 88, 52, 84, 97, 98};
     return scaled((isWide ? usual : least)[size_t(column)]);
 }
 

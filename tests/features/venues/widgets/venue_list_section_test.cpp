@@ -8,6 +8,7 @@
 #include "features/tours/providers/tour_rights_provider.h"
 #include "features/venues/providers/saved_venues_notifier.h"
 #include "features/venues/providers/venue_filters_notifier.h"
+#include "features/venues/widgets/venue_cell_painter.h"
 #include "features/venues/widgets/venue_table.h"
 #include "support/cut_controls.h"
 
@@ -26,7 +27,7 @@ QList<Shared<Venue>> sampleVenues() {
                          .longitude = "-1.5491",
                          .venueType = "Irish Pub",
                          .relativeScore = 81.7,
-                         .venueTier = "Club"}),
+                         .venueTier = "Borderline"}),
             shared(Venue{.venueName = "Harbour Hall with a name that goes on and on until nobody reads it any more",
                          .location = "Kingston upon Hull, East Riding of Yorkshire, United Kingdom",
                          .venueId = "102",
@@ -120,6 +121,8 @@ TEST_F(VenueListSectionTest, VenuesAreSearchedFilteredAndSorted) {
     window.resize(800, 1100);
     runPending();
     EXPECT_EQ(table->horizontalScrollBar()->maximum(), 0) << "as wide as its place on a small laptop";
+    const QRect tier = table->visualRect(table->model()->index(0, int(VenueColumn::Tier)));
+    EXPECT_FALSE(VenueCellPainter::isCut(tier, VenueColumn::Tier, "Borderline")) << tier.width();
     window.resize(size);
     type("Search venues by name or location...", "uk");
     runPending();
