@@ -130,6 +130,9 @@ void PlanningOverview::arrange(bool wide) {
     TextLook look = confirmations->look();
     look.alignment = wide ? Qt::AlignRight | Qt::AlignVCenter : Qt::AlignLeft | Qt::AlignVCenter;
     confirmations->setLook(look);
+    ButtonLook plain = review->look();
+    plain.padding = wide ? std::nullopt : std::optional(QSize(0, Space::xs)); // else it begins where the texts do
+    review->setLook(plain);
 }
 
 void PlanningOverview::setData(const PlanningOverviewData &now, const DateFormat &dates, bool hasVenues) {
