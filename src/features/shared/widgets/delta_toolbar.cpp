@@ -17,13 +17,13 @@ DeltaToolbar::DeltaToolbar(DeltaEdit &edit, QWidget *parent) : ScrollRow(&AppThe
     addMark(AppIcon::bold, "Bold", QKeySequence::Bold, &TextAttributes::bold);
     addMark(AppIcon::italic, "Italic", QKeySequence::Italic, &TextAttributes::italic);
     addMark(AppIcon::underline, "Underline", QKeySequence::Underline, &TextAttributes::underline);
-    addTool(AppIcon::textColor, "Text colour", {}, [this] { (void)showEditorColorPicker(this, &this->edit, false); });
-    addTool(AppIcon::highlight, "Background colour", {},
+    addTool(AppIcon::textColor, "Text color", {}, [this] { (void)showEditorColorPicker(this, &this->edit, false); });
+    addTool(AppIcon::highlight, "Background color", {},
             [this] { (void)showEditorColorPicker(this, &this->edit, true); });
     addTool(AppIcon::clearFormat, "Clear formatting", QKeySequence("Ctrl+\\"), [this] { clearFormats(); });
     addDivider();
     addAlign(AppIcon::alignLeft, "Align left", QKeySequence("Ctrl+Shift+L"), LineAlign::Left);
-    addAlign(AppIcon::alignCenter, "Align centre", QKeySequence("Ctrl+Shift+E"), LineAlign::Center);
+    addAlign(AppIcon::alignCenter, "Align center", QKeySequence("Ctrl+Shift+E"), LineAlign::Center);
     addAlign(AppIcon::alignRight, "Align right", QKeySequence("Ctrl+Shift+R"), LineAlign::Right);
     addAlign(AppIcon::alignJustify, "Justify", QKeySequence("Ctrl+Shift+J"), LineAlign::Justify);
     addDivider();

@@ -102,7 +102,7 @@ QWidget *EditorColorPickerDialog::makeEntry() {
     keepInOneLine(hex);
     hex->setMaxLength(9);
     hex->setFixedWidth(130);
-    hex->setAccessibleName("Hexadecimal colour");
+    hex->setAccessibleName("Hexadecimal color");
     current = new EditorColorSquare(currentColor, {}, 36, false);
     current->setFocusPolicy(Qt::NoFocus);
     current->setAttribute(Qt::WA_TransparentForMouseEvents);

@@ -30,7 +30,7 @@ QString toldOfDamage(const TourFiles &files, const KeptCopies &copies) {
     const QString name = known.isEmpty() ? QString() : copies.read(known.last()).tour[u"name"].toString();
     return (name.isEmpty() ? "A tour" : '"' + name + '"') + " can't be read on this computer: the file " +
            QDir::toNativeSeparators(files.path("tour.json")) +
-           " is damaged. What the web service has of the tour comes back with the next synchronisation.";
+           " is damaged. What the web service has of the tour comes back with the next sync.";
 }
 
 } // namespace

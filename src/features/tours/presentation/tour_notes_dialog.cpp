@@ -100,7 +100,7 @@ Task<> TourNotesPage::saveAndClose() {
     notes->setLeaving(true);
     if (const UnsavedNotes left = unsaved(); !left.isEmpty()) {
         const TourOutcome outcome = co_await keeper().save(left);
-        if (!outcome && !co_await showConfirmationDialog(this, "Close without saving?", outcome.problem, "Close",
+        if (!outcome && !co_await showConfirmationDialog(this, "Close Without Saving?", outcome.problem, "Close",
                                                          {.isDestructive = true, .icon = AppIcon::warning}))
             co_return notes->setLeaving(false);
     }

@@ -95,7 +95,7 @@ TEST(EmailTemplateInput, IsNotLeftForItsOwnDialogs) {
     Screen screen("Hi there");
     screen.edit().selectAll();
     for (QAction *tool : screen.edit().actions())
-        if (tool->text() == "Text colour") tool->trigger();
+        if (tool->text() == "Text color") tool->trigger();
     runPending();
     ASSERT_FALSE(screen.edit().hasFocus());
     findShown<QPushButton>(*screen.input, "Ok")->click();

@@ -207,7 +207,7 @@ TEST_F(TourNotesTest, WhatCannotBeStoredKeepsTheDialogOpen) {
     type("Note content...", "Order 50 shirts");
     refuseToWrite();
     pressEscape();
-    ASSERT_TRUE(runUntil([this] { return says("Close without saving?"); }));
+    ASSERT_TRUE(runUntil([this] { return says("Close Without Saving?"); }));
     press("Cancel");
     EXPECT_FALSE(closed->ready());
     EXPECT_EQ(field("Note content...")->property("plainText"), "Order 50 shirts");
