@@ -15,7 +15,8 @@ Task<> MissingTours::setAside(QString userId, Json::List listed, quint64 request
         if (ids.contains(tour->id) || (!isClear && co_await isThere(key))) continue;
         if (!needs.isSignedIn(userId)) co_return;
         const TourDeskRef desk = store.deskOf(key);
-        co_await store.inTurn(desk, [this, desk, requestedAt] { return setAsideInTurn(desk, requestedAt); });
+        const auto setAside = [this, desk, requestedAt] { return setAsideInTurn(desk, requestedAt); };
+        co_await store.inTurn(desk, setAside).finish(); // what the disk refuses is tried with the next list
     }
 }
 

@@ -37,6 +37,7 @@ TourRepository::TourRepository(Needs given) : needs(std::move(given)), parts(std
     connect(&parts->store, &TourStore::tourDamaged, this, &TourRepository::tourDamaged);
     connect(&parts->deletions, &TourDeletions::undone, this, &TourRepository::deletionUndone);
     connect(&parts->uploads, &TourUploads::refused, this, &TourRepository::changesRefused);
+    connect(&parts->restores, &TourRestores::refused, this, &TourRepository::newsRefused);
 }
 
 TourRepository::~TourRepository() = default;

@@ -73,10 +73,12 @@ public:
 Q_SIGNALS:
     void tourStored(const QString &userId, const TourRef &tour);
     void tourRemoved(const QString &userId, const QString &tourId);
-    // For the user: a tour on this machine can't be read, why a deleted one is back, and whose changes others don't see.
+    // For the user: a tour on this machine can't be read, why a deleted one is back, whose changes others don't see, and
+    // where he doesn't see theirs.
     void tourDamaged(const QString &userId, const QString &message);
     void deletionUndone(const QString &userId, const QString &message);
     void changesRefused(const QString &userId, const QString &message);
+    void newsRefused(const QString &userId, const QString &message);
 
 private:
     Task<TourRef> changeSoon(TourDeskRef desk, Change change);

@@ -2,6 +2,7 @@
 
 #include "core/async/on_worker.h"
 #include "core/log/debug_print.h"
+#include "core/platform/atomic_file.h"
 #include "core/values/ids.h"
 #include "features/tours/data/answered_tour.h"
 
@@ -52,9 +53,6 @@ TourRestores::TourRestores(const TourNeeds &needs, TourStore &store, VenueFiles 
 Task<> TourRestores::restoreFromSync(QString userId, Json::List tours, bool removeMissing, quint64 requestedAt) {
     co_await store.ready();
     if (!safePathPart(userId)) co_return;
-    const auto log = [](const QString &tourId, const std::runtime_error &error) {
-        debugPrint(QStringLiteral("[RESTORE] %1: %2").arg(tourId, QString::fromUtf8(error.what())));
-    };
     QList<TourDeskRef> changed; // as their headers tell
     for (const Json &tour : tours) {
         const QString tourId = idOf(tour);
@@ -68,7 +66,7 @@ Task<> TourRestores::restoreFromSync(QString userId, Json::List tours, bool remo
             else if (!co_await restoreHeader(desk, tour.map(), requestedAt))
                 changed << desk;
         } catch (const std::runtime_error &error) { // one tour must not keep the others back
-            log(tourId, error);
+            noteFailure({userId, tourId}, error);
         }
     }
     if (removeMissing && needs.isSignedIn(userId)) co_await missing.setAside(userId, tours, requestedAt);
@@ -77,9 +75,19 @@ Task<> TourRestores::restoreFromSync(QString userId, Json::List tours, bool remo
             const CloudCopy theirs = co_await uploads.readTheirs(desk);
             if (theirs.answer) co_await restore(desk, theirs);
         } catch (const std::runtime_error &error) {
-            log(desk->tour.tourId, error);
+            noteFailure(desk->tour, error);
         }
     }
+}
+
+void TourRestores::noteFailure(const TourKey &tour, const std::runtime_error &error) {
+    debugPrint(QStringLiteral("[RESTORE] %1: %2").arg(tour.tourId, QString::fromUtf8(error.what())));
+    const auto *refusal = dynamic_cast<const FileError *>(&error);
+    const TourDeskRef desk = store.knownDesk(tour);
+    if (!refusal || !desk || !desk->isWhole() || toldOf.contains(tour)) return;
+    toldOf.insert(tour);
+    Q_EMIT refused(tour.userId, "\"" + desk->latest->name +
+                                    "\" can't be brought up to date on this computer: " + reasonOf(*refusal));
 }
 
 // Somebody else's work may have brought it back after its deletion had arrived. The list alone may be an old one.
@@ -118,6 +126,7 @@ Task<> TourRestores::restore(TourDeskRef desk, CloudCopy theirs) {
         if (joined->upload) (void)uploads.upload(desk);
         break;
     }
+    toldOf.remove(desk->tour);
     (void)uploads.tidyUp();
     (void)documentFiles.fetch(desk);
     const auto candidates = co_await onWorker([theirs] { return Tour::fromMap(*theirs.answer).discoveredVenues; });
@@ -214,3 +223,5 @@ Task<> TourRestores::takeAsWhole(TourDeskRef desk) {
     whole.isSummary = false;
     co_await store.write(desk, shared(whole));
 }
+
+#include "moc_tour_restores.cpp"

@@ -5,6 +5,7 @@
 #include "features/tours/data/tour_uploads.h"
 
 class TourRestores : public QObject {
+    Q_OBJECT
 public:
     TourRestores(const TourNeeds &needs, TourStore &store, VenueFiles &venueFiles, TourUploads &uploads);
 
@@ -15,7 +16,11 @@ public:
     Task<> restore(TourDeskRef desk, CloudCopy theirs); // needs an answer
     Task<> loadContents(TourDeskRef desk);              // while only the header is here; throws TourNotLoaded
 
+Q_SIGNALS:
+    void refused(const QString &userId, const QString &message); // that tells the user why he sees an earlier state
+
 private:
+    void noteFailure(const TourKey &tour, const std::runtime_error &error);
     Task<> restoreLater(TourDeskRef desk, CloudCopy theirs);
     bool mayRestore(const TourDesk &desk, quint64 requestedAt) const;
     Task<> restoreDeleted(TourDeskRef desk, quint64 requestedAt);
@@ -29,4 +34,5 @@ private:
     TourUploads &uploads;
     MissingTours missing;
     DocumentFiles documentFiles{needs, store};
+    QSet<TourKey> toldOf; // tours whose news the disk refused since they were last stored
 };

@@ -43,12 +43,12 @@ QString reasonOf(const HttpFailure &failure) {
     return {};
 }
 
+} // namespace
+
 QString reasonOf(const FileError &error) {
     return "a file can't be written here (" + QString::fromUtf8(error.what()) +
            "). See that the disk has room and that you may write there.";
 }
-
-} // namespace
 
 Task<> TourUploads::upload(TourDeskRef desk) {
     desk->isAwaited = true;

@@ -9,6 +9,10 @@
 #include "features/tours/data/tour_store.h"
 #include "features/tours/data/venue_files.h"
 
+struct FileError;
+
+QString reasonOf(const FileError &error); // for the user
+
 class TourUploads : public QObject {
     Q_OBJECT
 public:

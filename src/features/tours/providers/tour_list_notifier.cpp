@@ -107,6 +107,7 @@ void TourListNotifier::started() {
     connect(repository.get(), &TourRepository::tourDamaged, this, tell);
     connect(repository.get(), &TourRepository::deletionUndone, this, tell);
     connect(repository.get(), &TourRepository::changesRefused, this, tell);
+    connect(repository.get(), &TourRepository::newsRefused, this, tell);
     connect(repository.get(), &TourRepository::changesRefused, this, [this](const QString &user, const QString &) {
         if (user == userId) (void)syncAllData(); // the rights here are out of date
     });

@@ -216,6 +216,25 @@ TEST_F(TourRepositoryTest, TwoMachinesKeepEachOthersWork) {
     EXPECT_EQ(titles(laptop.open(id)).size(), 2);
 }
 
+TEST_F(TourRepositoryTest, WhoseDiskTakesNoNewsIsToldOnceAndGetsThemLater) {
+    const QString id = newTour(studio);
+    studio.upload(id);
+    laptop.open(id);
+    laptop.change(id, withNote("From the laptop"));
+    laptop.upload(id);
+    QObject user;
+    QStringList told;
+    QObject::connect(studio.tours, &TourRepository::newsRefused, &user,
+                     [&told](const QString &, const QString &message) { told << message; });
+    for (int files = 0; files < 2; ++files) {
+        const FullDisk disk(files);
+        EXPECT_EQ(titles(studio.open(id)), QStringList());
+    }
+    ASSERT_EQ(told.size(), 1);
+    EXPECT_TRUE(told[0].startsWith("\"Northern Lights\" can't be brought up to date on this computer")) << told[0];
+    EXPECT_EQ(titles(studio.open(id)), QStringList("From the laptop"));
+}
+
 TEST_F(TourRepositoryTest, WhatWasRemovedAfterALostAnswerStaysRemoved) {
     const QString id = newTour(studio);
     studio.upload(id);
