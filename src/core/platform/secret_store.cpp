@@ -47,43 +47,67 @@ Task<> deleteEntry(const QString &key) {
     return run<void>(new QKeychain::DeletePasswordJob(service), key, [](const QKeychain::Job &job) { found(job); });
 }
 
-// A locked key store deletes nothing, and the job says that all went well.
-Task<bool> isLeft(QString key) {
+Task<QVariantList> findEntries(QString key) {
     using Attributes = QMap<QString, QString>;
     qDBusRegisterMetaType<Attributes>();
     const BusMethod search{"org.freedesktop.secrets", "/org/freedesktop/secrets", "org.freedesktop.Secret.Service",
                            "SearchItems"};
-    try {
-        const auto entries =
-            co_await callSessionBus(search, {QVariant::fromValue(Attributes{{"server", service}, {"user", key}})});
-        co_return std::ranges::any_of(
-            entries, [](const QVariant &items) { return !qdbus_cast<QList<QDBusObjectPath>>(items).isEmpty(); });
-    } catch (const PlatformError &) { // a key store of another kind
-        co_return false;
-    }
+    return callSessionBus(search, {QVariant::fromValue(Attributes{{"server", service}, {"user", key}})},
+                          std::chrono::seconds(10));
 }
 
-class Keychain final : public SecretStore {
+class Keychain final : public SecretStore, public std::enable_shared_from_this<Keychain> {
 public:
     Task<bool> isAvailable() override {
-        return run<bool>(new QKeychain::ReadPasswordJob(service), "availability", [](const QKeychain::Job &job) {
+        const QString anyKey = "availability";
+        try {
+            (void)co_await hasEntry(anyKey);
+        } catch (const PlatformError &) {
+            co_return false;
+        }
+        co_return co_await run<bool>(new QKeychain::ReadPasswordJob(service), anyKey, [](const QKeychain::Job &job) {
             return job.error() != QKeychain::NoBackendAvailable && job.error() != QKeychain::OtherError &&
                    job.error() != QKeychain::NotImplemented;
         });
     }
-    Task<std::optional<QString>> read(QString key) override { return readEntry(key); }
+    Task<std::optional<QString>> read(QString key) override {
+        (void)co_await hasEntry(key);
+        co_return co_await readEntry(key);
+    }
     Task<> write(QString key, QString secret) override {
+        (void)co_await hasEntry(key);
         auto *job = new QKeychain::WritePasswordJob(service);
         job->setTextData(secret);
-        return run<void>(job, key, [](const QKeychain::Job &job) { found(job); });
+        co_await run<void>(job, key, [](const QKeychain::Job &job) { found(job); });
     }
+    // A locked key store deletes nothing, and the job says that all went well.
     Task<> remove(QString key) override {
+        (void)co_await hasEntry(key);
         co_await deleteEntry(key);
-        if (!co_await isLeft(key)) co_return;
+        if (!co_await hasEntry(key)) co_return;
         co_await readEntry(key); // the desktop asks the user to unlock it
         co_await deleteEntry(key);
-        if (co_await isLeft(key)) throw PlatformError("the key store is locked");
+        if (co_await hasEntry(key)) throw PlatformError("the key store is locked");
     }
+
+private:
+    // Comes before everything else. A key store may ask the user for his password and take as long as he does, but one
+    // that hangs would hold up the start of the program and its end.
+    Task<bool> hasEntry(QString key) {
+        if (isSilent) throw PlatformError("the key store doesn't answer");
+        try {
+            co_return std::ranges::any_of(co_await findEntries(key), [](const QVariant &items) {
+                return !qdbus_cast<QList<QDBusObjectPath>>(items).isEmpty();
+            });
+        } catch (const NoAnswer &) {
+            isSilent = true; // nobody waits for it twice
+            throw;
+        } catch (const PlatformError &) { // a key store of another kind
+            co_return false;
+        }
+    }
+
+    bool isSilent = false;
 };
 
 } // namespace

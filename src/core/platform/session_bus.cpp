@@ -1,13 +1,10 @@
 #include "core/platform/session_bus.h"
 
-#include "core/platform/platform_error.h"
-
 #include <QDBusConnection>
 #include <QDBusMessage>
 #include <QDBusPendingCallWatcher>
 
-Task<QVariantList> callSessionBus(BusMethod method, const QVariantList &arguments) {
-    constexpr int patience = 5000; // ms; the user waits for what comes of it
+Task<QVariantList> callSessionBus(BusMethod method, const QVariantList &arguments, std::chrono::milliseconds patience) {
     const Answer<QVariantList> answer;
     const auto bus = QDBusConnection::sessionBus();
     if (!bus.isConnected()) { // its calls would never end
@@ -16,12 +13,15 @@ Task<QVariantList> callSessionBus(BusMethod method, const QVariantList &argument
     }
     auto message = QDBusMessage::createMethodCall(method.service, method.path, method.interface, method.name);
     message.setArguments(arguments);
-    auto *call = new QDBusPendingCallWatcher(bus.asyncCall(message, patience));
+    auto *call = new QDBusPendingCallWatcher(bus.asyncCall(message, int(patience.count())));
     const auto finish = [answer, call, name = method.name] {
         call->deleteLater();
         const QDBusMessage reply = call->reply();
         if (reply.type() == QDBusMessage::ReplyMessage) return answer.give(reply.arguments());
-        answer.fail(std::make_exception_ptr(PlatformError(QString("%1: %2").arg(name, reply.errorMessage()))));
+        const QString problem = QString("%1: %2").arg(name, reply.errorMessage());
+        const bool isSilent = QDBusError(reply).type() == QDBusError::NoReply;
+        answer.fail(isSilent ? std::make_exception_ptr(NoAnswer(problem))
+                             : std::make_exception_ptr(PlatformError(problem)));
     };
     QObject::connect(call, &QDBusPendingCallWatcher::finished, call, finish);
     return answer.task();

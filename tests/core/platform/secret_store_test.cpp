@@ -6,7 +6,12 @@
 #include "support/desktop_test.h"
 #include "support/run_loop.h"
 
+#include <QDBusConnection>
+#include <QDBusConnectionInterface>
 #include <QDBusObjectPath>
+#include <QScopeGuard>
+
+#include <csignal>
 
 namespace {
 
@@ -39,6 +44,18 @@ TEST_F(SecretStoreTest, ALockedStoreSaysThatNothingWasRemoved) {
     resultOf(callSessionBus(lock, {QVariant::fromValue(all)}));
     EXPECT_THROW(resultOf(store->remove("authToken")), PlatformError)
         << "else a signed-out user is back after a restart";
+}
+
+TEST_F(SecretStoreTest, OneThatHangsHoldsNothingUp) {
+    EXPECT_TRUE(resultOf(store->isAvailable()));
+    const int keyStore = int(QDBusConnection::sessionBus().interface()->servicePid("org.freedesktop.secrets"));
+    ASSERT_GT(keyStore, 1);
+    kill(keyStore, SIGSTOP);
+    const auto goOn = qScopeGuard([keyStore] { kill(keyStore, SIGCONT); });
+    EXPECT_THROW(resultOf(store->read("authToken")), PlatformError);
+    EXPECT_THROW(resultOf(store->write("authToken", "token 2")), PlatformError);
+    EXPECT_THROW(resultOf(store->remove("authToken")), PlatformError);
+    EXPECT_FALSE(resultOf(store->isAvailable()));
 }
 
 } // namespace
