@@ -5,6 +5,7 @@
 #include "app/return_watch.h"
 #include "app/session_timeout_manager.h"
 #include "app/window_geometry.h"
+#include "core/async/stop_token.h"
 #include "core/platform/local_boxes.h"
 #include "core/platform/notification_schedule.h"
 #include "core/platform/outgoing_files.h"
@@ -37,11 +38,23 @@
 
 namespace {
 
+Task<> stopAfter(std::shared_ptr<Clock> clock, std::chrono::milliseconds time, std::stop_source stop) {
+    co_await clock->delay(time);
+    stop.request_stop();
+}
+
+// The desktop may be asking for the password of the key store, and nobody answers.
+Task<> storeSession(Scope &scope) {
+    const std::stop_source patience;
+    (void)stopAfter(scope.read(clockProvider), std::chrono::seconds(3), patience);
+    co_await unlessStopped(scope.read(authRepositoryProvider)->idle(), patience.get_token());
+}
+
 // Writes what is not on disk yet: first the tours, from which other things may follow. Gives what went wrong.
 Task<QString> saveAll(Scope &scope) {
     const std::function<Task<>()> steps[] = {
         [&scope] { return scope.read(tourRepositoryProvider)->written(); },
-        [&scope] { return scope.read(authRepositoryProvider)->idle(); },
+        [&scope] { return storeSession(scope); },
         [&scope] { return scope.read(preferencesProvider)->written(); },
         [&scope] { return scope.read(localBoxesProvider)->written(); },
     };

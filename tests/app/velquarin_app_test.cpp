@@ -175,6 +175,22 @@ TEST_F(VelquarinAppTest, ItClosesInGoodOrderWhenTheSessionEnds) {
     EXPECT_EQ(machine.preferences->stored[u"typed"].text(), "half a sentence");
 }
 
+TEST_F(VelquarinAppTest, ItClosesWhileTheDesktopAsksForThePasswordOfTheKeyStore) {
+    struct LockedStore : FakeSecretStore {
+        const Answer<std::optional<QString>> password;
+        Task<std::optional<QString>> read(QString) override { return password.task(); }
+    };
+    scope.provide(secretStoreProvider, std::make_shared<LockedStore>());
+    VelquarinApp window(scope);
+    window.show();
+    ASSERT_TRUE(runUntil([&] { return !window.windowIcon().isNull(); })); // it is asked for the session
+    window.close();
+    EXPECT_TRUE(runUntil([&] {
+        clock->advance(std::chrono::seconds(1));
+        return !window.isVisible();
+    }));
+}
+
 TEST_F(VelquarinAppTest, ItStaysOpenWhenTheDiskRefusesUntilTheUserAgrees) {
     VelquarinApp window(scope);
     window.show();
