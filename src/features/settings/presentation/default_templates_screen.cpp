@@ -81,19 +81,33 @@ const Category allCategories[] = {
 
 struct TemplateDraft {
     bool isArtist = true;
-    EmailTemplates texts;
+    EmailTemplates texts; // that were changed
 
     static TemplateDraft fromMap(const Json &map) {
         TemplateDraft draft{.isArtist = map[u"isArtist"].toBool()};
-        for (const auto kind : allEmailKinds) draft.texts.insert(kind, map[templateNoteTitle(kind)].toString());
+        for (const auto kind : allEmailKinds)
+            if (const Json &text = map[templateNoteTitle(kind)]; text.isText())
+                draft.texts.insert(kind, text.toString());
         return draft;
     }
     JsonObject toMap() const {
         JsonObject map{{"isArtist", isArtist}};
-        for (const auto kind : allEmailKinds) map.set(templateNoteTitle(kind), texts[kind]);
+        for (const auto &[kind, text] : texts.asKeyValueRange()) map.set(templateNoteTitle(kind), text);
         return map;
     }
 };
+
+EmailTemplates ownTemplates(const AppSettings &settings, bool isArtist) {
+    EmailTemplates own;
+    for (const auto kind : allEmailKinds)
+        own.insert(kind, (settings.*ownTemplate(kind, isArtist)).value_or(emailTemplate(kind, isArtist)));
+    return own;
+}
+
+EmailTemplates with(EmailTemplates templates, const EmailTemplates &changed) {
+    templates.insert(changed);
+    return templates;
+}
 
 QString buttonText(QString title) { return title.replace('&', "&&"); }
 
@@ -245,9 +259,8 @@ void DefaultTemplatesScreen::fill(const AppSettings &settings) {
     const auto unsaved = scope.notifier(unsavedWorkProvider).find<TemplateDraft>(draft);
     isArtist = unsaved ? unsaved->isArtist : settings.isArtistBooking;
     mode->setText(isArtist ? "Artist Mode" : "Manager Mode");
-    for (const auto kind : allEmailKinds)
-        stored.insert(kind, (settings.*ownTemplate(kind, isArtist)).value_or(emailTemplate(kind, isArtist)));
-    showTexts(unsaved ? unsaved->texts : stored);
+    stored = ownTemplates(settings, isArtist);
+    showTexts(with(stored, unsaved ? unsaved->texts : EmailTemplates()));
     if (unsaved) offerToDiscard(this, [this] { showTexts(stored); });
     for (TextController *each : std::as_const(texts))
         connect(each, &TextController::textChanged, this, [this] { keepUnsaved(); });
@@ -271,9 +284,16 @@ EmailTemplates DefaultTemplatesScreen::typed() const {
     return typed;
 }
 
+EmailTemplates DefaultTemplatesScreen::changed() const {
+    EmailTemplates changed;
+    for (const auto &[kind, text] : typed().asKeyValueRange())
+        if (text != stored[kind]) changed.insert(kind, text);
+    return changed;
+}
+
 void DefaultTemplatesScreen::keepUnsaved() {
-    const EmailTemplates now = typed();
-    scope.notifier(unsavedWorkProvider).keep(draft, now == stored ? Json() : TemplateDraft{isArtist, now}.toMap());
+    const TemplateDraft now{isArtist, changed()};
+    scope.notifier(unsavedWorkProvider).keep(draft, now.texts.isEmpty() ? Json() : Json(now.toMap()));
 }
 
 Task<> DefaultTemplatesScreen::reset() {
@@ -290,12 +310,12 @@ Task<> DefaultTemplatesScreen::save() {
     const auto forAll = isVisit ? std::optional(false) : co_await askWhetherForAll(this);
     if (!forAll) co_return;
     const auto older = *forAll ? OlderTemplates::Replaced : OlderTemplates::Kept;
-    const EmailTemplates finished = typed();
-    (void)tellOutcome(scope, scope.read(defaultTemplatesProvider)->save(finished, isArtist, older),
-                      [&scope = scope, draft = draft, screen = QPointer(this), finished] {
+    const EmailTemplates latest = ownTemplates(scope.read(settingsProvider).value(), isArtist); // maybe of elsewhere
+    (void)tellOutcome(scope, scope.read(defaultTemplatesProvider)->save(with(latest, changed()), isArtist, older),
+                      [&scope = scope, draft = draft, screen = QPointer(this), shown = typed()] {
                           scope.notifier(unsavedWorkProvider).keep(draft, {});
                           if (!screen) return;
-                          screen->stored = finished;
+                          screen->stored = shown;
                           screen->keepUnsaved(); // what was typed since
                       });
 }

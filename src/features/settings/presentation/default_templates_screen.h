@@ -27,6 +27,7 @@ private:
     void fill(const AppSettings &settings);
     void select(EmailKind kind);
     EmailTemplates typed() const;
+    EmailTemplates changed() const; // those of them that were
     void showTexts(const EmailTemplates &texts);
     void keepUnsaved();
     Task<> reset();

@@ -104,4 +104,25 @@ TEST_F(DefaultTemplatesScreenTest, WhatIsTypedStaysUntilItIsSaved) {
     EXPECT_FALSE(button("Continue Editing")) << "that is what is stored";
 }
 
+TEST_F(DefaultTemplatesScreenTest, ATemplateThatWasChangedElsewhereIsNotReplacedByItsOldText) {
+    const auto changeElsewhere = [this](EmailKind kind, const QString &text) {
+        AppSettings settings = scope.read(settingsProvider).value();
+        settings.*ownTemplate(kind, false) = text;
+        resultOf(scope.notifier(settingsProvider).saveAllSettings(settings));
+    };
+    write("Dear all");
+    press("Back");
+    changeElsewhere(EmailKind::Media, "<p>Dear press</p>");
+    press("Continue Editing");
+    press("Media Outreach");
+    EXPECT_EQ(editor()->toPlainText(), "Dear press");
+    changeElsewhere(EmailKind::Contract, "<p>Please sign</p>");
+    press("Save Changes");
+    press("Future Only");
+    ASSERT_TRUE(runUntil([this] { return !isOpen(); }));
+    EXPECT_TRUE(own(EmailKind::Booking).contains("Dear all"));
+    EXPECT_EQ(own(EmailKind::Media), "<p>Dear press</p>");
+    EXPECT_EQ(own(EmailKind::Contract), "<p>Please sign</p>");
+}
+
 } // namespace
