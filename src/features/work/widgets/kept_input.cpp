@@ -3,7 +3,6 @@
 #include "core/async/clock.h"
 #include "core/widgets/button.h"
 #include "core/widgets/text_field.h"
-#include "features/auth/providers/auth_state_notifier.h"
 #include "features/shared/widgets/app_info_box.h"
 #include "features/shared/widgets/text_controller.h"
 #include "features/shared/widgets/toasts.h"
@@ -63,7 +62,7 @@ InputPart::InputPart(QString name, std::function<Json()> read, std::function<voi
 KeptInput::KeptInput(Scope &scope, QWidget *content, const QString &form, const QList<InputPart> &parts)
     : QObject(content),
       scope(scope),
-      userId(scope.read(signedInUserIdProvider)),
+      unsaved(std::static_pointer_cast<UnsavedWork>(scope.notifier(unsavedWorkProvider).shared_from_this())),
       form(form),
       parts(parts),
       opened(entered()) {
@@ -72,7 +71,7 @@ KeptInput::KeptInput(Scope &scope, QWidget *content, const QString &form, const 
 }
 
 void KeptInput::resume(QWidget *content) {
-    const ResumedInput left = resumedInput(opened, scope.notifier(unsavedWorkProvider).contentOf(form));
+    const ResumedInput left = resumedInput(opened, unsaved->contentOf(form));
     if (left.parts.isEmpty()) return;
     const auto show = [parts = parts, left = left.parts](const JsonObject &values) {
         for (const InputPart &part : parts)
@@ -80,25 +79,22 @@ void KeptInput::resume(QWidget *content) {
     };
     show(left.parts);
     const QString news = " Changed elsewhere since: " + left.changedMeanwhile.join(", ") + ". Saving replaces that.";
-    offerToDiscard(content, [show, opened = opened] { show(opened); }, left.changedMeanwhile.isEmpty() ? "" : news);
+    offerToDiscard(
+        content, [show, opened = opened] { show(opened); }, left.changedMeanwhile.isEmpty() ? "" : news);
 }
 
 // No control has to tell of its changes, and no key waits.
 Task<> KeptInput::keepRegularly() {
     const auto clock = scope.read(clockProvider);
     while (!isOver) {
-        keep(typedInput(opened, entered()));
+        unsaved->keep(form, typedInput(opened, entered()));
         co_await clock->delay(500ms);
     }
 }
 
-void KeptInput::keep(const Json &typed) {
-    if (scope.read(signedInUserIdProvider) == userId) scope.notifier(unsavedWorkProvider).keep(form, typed);
-}
-
 void KeptInput::leave(bool isDone) {
     if (std::exchange(isOver, true)) return;
-    keep(isDone ? Json() : typedInput(opened, entered()));
+    unsaved->keep(form, isDone ? Json() : typedInput(opened, entered()));
 }
 
 JsonObject KeptInput::entered() const {

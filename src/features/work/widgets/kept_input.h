@@ -9,6 +9,7 @@
 
 class TextController;
 class TextField;
+class UnsavedWork;
 
 struct InputPart {
     InputPart(TextField *field); // known by its label
@@ -28,11 +29,11 @@ public:
 private:
     void resume(QWidget *content);
     Task<> keepRegularly();
-    void keep(const Json &typed);
     JsonObject entered() const;
 
     Scope &scope;
-    const QString userId, form; // as UnsavedWork knows it
+    const std::shared_ptr<UnsavedWork> unsaved; // of the user who writes here, also once he is signed out
+    const QString form;                         // as it knows it
     const QList<InputPart> parts;
     const JsonObject opened;
     bool isOver = false;

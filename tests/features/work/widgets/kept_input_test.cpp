@@ -91,6 +91,18 @@ TEST_F(KeptInputTest, IsShownToNobodyElseAndInNoOtherForm) {
     EXPECT_EQ(notes(), "Ask for Sam");
 }
 
+TEST_F(KeptInputTest, TheLastWordsBeforeASignOutAreKept) {
+    open();
+    type("Notes", "Ask for Sam");
+    scope.listen(signedInUserIdProvider, &window, [this](auto &&...) { CustomAppDialog::closeAll(&window); });
+    resultOf(scope.notifier(authStateProvider).logout());
+    runPending();
+    EXPECT_FALSE(button("Save"));
+    signIn(ownerEmail);
+    open();
+    EXPECT_EQ(notes(), "Ask for Sam");
+}
+
 TEST_F(KeptInputTest, TellsOfNewsThatItWouldReplace) {
     open();
     type("Phone Number", "0113 496 0000");
