@@ -35,5 +35,6 @@ EmailDraft contractMail(const SavedDocument &contract, const Tour &tour, const Q
                               .greeting = client.firstName.isEmpty() ? "Hi there," : "Hi " + client.firstName + ","};
     return {.recipient = client.email,
             .subject = "Document for your review: " + contract.documentName,
-            .body = filledTemplate(text, words)};
+            .body = filledTemplate(text, words),
+            .about = tour.id + '/' + QString::number(contract.id)};
 }

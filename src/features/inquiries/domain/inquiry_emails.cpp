@@ -9,9 +9,11 @@ namespace {
 
 EmailDraft draftTo(const QString &address, BookingInquiry inquiry, const Tour &tour, const InquiryTemplate &form) {
     inquiry.greetingWithoutName = form.greetingWithoutName;
+    const QString night = inquiry.showDate ? inquiry.showDate->toIso() : QString();
     return {.recipient = address,
             .subject = "Booking Inquiry: " + tour.artist + " at " + inquiry.venueName,
-            .body = bookingText(form.text, inquiry, tour, form.dateFormat)};
+            .body = bookingText(form.text, inquiry, tour, form.dateFormat),
+            .about = tour.id + '/' + night};
 }
 
 } // namespace
@@ -51,5 +53,6 @@ EmailDraft showConfirmation(const Inquiry &show, const Tour &tour, const DateFor
                             whoSigns(tour)};
     return {.recipient = show.venue->contactEmail.value_or(QString()),
             .subject = "Show Confirmation: " + tour.artist + " at " + show.venue->venueName + " on " + date,
-            .body = "<p>" + lines.join('\n').toHtmlEscaped().replace('\n', "<br/>") + "</p>"};
+            .body = "<p>" + lines.join('\n').toHtmlEscaped().replace('\n', "<br/>") + "</p>",
+            .about = tour.id};
 }

@@ -26,5 +26,6 @@ EmailDraft invoiceText(const Invoice &invoice, const Tour &tour, const QString &
                               .greeting = contact.isEmpty() ? "Hey there," : "Dear " + contact + ","};
     return {.recipient = isKnown(invoice.toEmail) ? invoice.toEmail.trimmed() : QString(),
             .subject = "Invoice " + invoice.invoiceNumber + " for " + tour.artist,
-            .body = filledTemplate(text, words)};
+            .body = filledTemplate(text, words),
+            .about = tour.id};
 }

@@ -5,7 +5,8 @@
 
 struct EmailDraft {
     QString recipient, subject;
-    QString body; // HTML or plain text; it arrives there as plain text
+    QString body;       // HTML or plain text; it arrives there as plain text
+    QString about = {}; // the tour, and what else tells it from one that looks the same; isn't sent
 };
 
 // Empty for a provider that nobody knows.

@@ -57,7 +57,7 @@ Task<Sent> sendThroughGmail(Scope &scope, Screen screen, EmailDraft draft, Email
     if (attachment.makeDocument) document.path = co_await madeDocument(screen, attachment);
     if (!document.path.isEmpty()) mail.files << document.path;
     if (!screen || (attachment.isRequired && document.path.isEmpty())) co_return Sent::No;
-    co_return co_await showEmailPreview(scope, screen, std::move(mail), std::move(document));
+    co_return co_await showEmailPreview(scope, screen, draft.about, std::move(mail), std::move(document));
 }
 
 Task<bool> savedDocument(Screen screen, EmailAttachment attachment) {

@@ -40,11 +40,9 @@ QLayout *labelled(const QString &label, QWidget *control) {
     return row;
 }
 
-QString formOf(const OutgoingMail &mail) { return "mail/" + mail.recipient + '/' + mail.subject; }
-
 class EmailPreview : public QWidget {
 public:
-    EmailPreview(Scope &scope, OutgoingMail mail, GeneratedFile generated, const Close &close);
+    EmailPreview(Scope &scope, const QString &about, OutgoingMail mail, GeneratedFile generated, const Close &close);
 
 private:
     QLayout *makeButtons();
@@ -62,6 +60,7 @@ private:
 
     Scope &scope;
     const OutgoingMail given;
+    const QString unsavedForm; // as UnsavedWork knows it
     const GeneratedFile generated;
     const Close close;
     QStringList files;
@@ -74,9 +73,11 @@ private:
     Sent outcome = Sent::No; // of the tries until now
 };
 
-EmailPreview::EmailPreview(Scope &scope, OutgoingMail mail, GeneratedFile file, const Close &close)
+EmailPreview::EmailPreview(Scope &scope, const QString &about, OutgoingMail mail, GeneratedFile file,
+                           const Close &close)
     : scope(scope),
       given(std::move(mail)),
+      unsavedForm("mail/" + about + '/' + given.recipient + '/' + given.subject),
       generated(std::move(file)),
       close(close),
       body(new TextController(given.body, this)),
@@ -127,12 +128,12 @@ void EmailPreview::keepUnsaved(bool isOver) {
     const bool isWritten = subject->text() != given.subject || body->text() != given.body;
     const bool isOpen = !isOver && (isWritten || sending);
     const JsonObject draft{{"subject", subject->text()}, {"body", body->text()}, {"isBeingSent", sending.has_value()}};
-    scope.notifier(unsavedWorkProvider).keep(formOf(given), isOpen ? Json(draft) : Json());
+    scope.notifier(unsavedWorkProvider).keep(unsavedForm, isOpen ? Json(draft) : Json());
 }
 
 // As the program ended in the middle of it.
 void EmailPreview::takeUnsaved() {
-    const Json left = scope.notifier(unsavedWorkProvider).contentOf(formOf(given));
+    const Json left = scope.notifier(unsavedWorkProvider).contentOf(unsavedForm);
     if (left.isNull()) return;
     subject->setText(left[u"subject"].toString());
     body->setText(left[u"body"].toString());
@@ -242,10 +243,10 @@ void EmailPreview::giveUp() {
 
 } // namespace
 
-Task<Sent> showEmailPreview(Scope &scope, QWidget *context, OutgoingMail mail, GeneratedFile generated) {
+Task<Sent> showEmailPreview(Scope &scope, QWidget *context, QString about, OutgoingMail mail, GeneratedFile generated) {
     const AppDialogOptions options{.badge = AppIcon::mail, .title = "Email Preview", .maxWidth = 600};
     const auto sent = co_await CustomAppDialog::show<Sent>(context, options, [&](const Close &close) {
-        return new EmailPreview(scope, std::move(mail), std::move(generated), close);
+        return new EmailPreview(scope, about, std::move(mail), std::move(generated), close);
     });
     co_return sent.value_or(Sent::No);
 }

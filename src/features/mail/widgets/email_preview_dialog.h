@@ -10,4 +10,4 @@ struct GeneratedFile { // one of the message's files that the application has ma
     QString path, name;
 };
 
-Task<Sent> showEmailPreview(Scope &scope, QWidget *context, OutgoingMail mail, GeneratedFile generated = {});
+Task<Sent> showEmailPreview(Scope &scope, QWidget *context, QString about, OutgoingMail mail, GeneratedFile generated);

@@ -16,7 +16,8 @@ EmailDraft mediaMail(const MediaOutlet &outlet, const Tour &tour, const QString 
                               .greeting = firstName.isEmpty() ? "Hey there," : "Hi " + firstName};
     return {.recipient = outlet.email.value_or(QString()),
             .subject = "Music Submission: " + tour.artist,
-            .body = filledTemplate(text, words)};
+            .body = filledTemplate(text, words),
+            .about = tour.id};
 }
 
 QString pressReleaseFileName(const Tour &tour) { return "Press-Release-" + fileNamePart(tour.artist, "") + ".pdf"; }

@@ -29,5 +29,6 @@ EmailDraft advanceRequest(const Inquiry &show, const Tour &tour, const QString &
                         .toHtmlEscaped()
                         .replace(link, "<a href=\"" + link + "\">" + link + "</a>")
                         .replace('\n', "<br/>") +
-                    "</p>"};
+                    "</p>",
+            .about = tour.id};
 }

@@ -23,6 +23,10 @@ TEST(InquiryEmailsTest, FillTheTemplateForOneNight) {
     EXPECT_EQ(draft.body, "<p>Hi Sam, Hall &lt;3 on 02/03/2026?</p>");
     EXPECT_EQ(inquiryEmail(atTheHall("N/A"), tour, form).body, "<p>Hi there, Hall &lt;3 on 02/03/2026?</p>");
 
+    Tour another = tour;
+    another.id = "another";
+    EXPECT_NE(inquiryEmail(atTheHall("Sam"), another, form).about, draft.about) << "though they look the same";
+
     const EmailDraft test = testInquiry({"Mara", " mara@band.example "}, march(9), tour, form);
     EXPECT_EQ(test.recipient, "mara@band.example");
     EXPECT_EQ(test.subject, "TEST: Booking Inquiry: Aurora at Test Venue");

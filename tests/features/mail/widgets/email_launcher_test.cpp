@@ -123,6 +123,21 @@ TEST_F(EmailLauncherTest, WhatWasWrittenOutlastsTheProgram) {
     EXPECT_EQ(resultOf(again), Sent::No) << "nothing is left to ask about";
 }
 
+TEST_F(EmailLauncherTest, WhatWasWrittenForOneTourIsNotOfferedInAnother) {
+    use("Gmail");
+    const auto launch = [this](const QString &tour) {
+        return launchEmail(scope, &window, {"hannah@rooms.example", "Booking Inquiry", "<p>Hi Hannah</p>", tour});
+    };
+    (void)launch("tour_1");
+    ASSERT_TRUE(runUntil([this] { return button("Send Email"); }));
+    type("Subject", "The third of March");
+    CustomAppDialog::closeAll(&window);
+    runPending();
+    (void)launch("tour_2");
+    ASSERT_TRUE(runUntil([this] { return button("Send Email"); }));
+    EXPECT_EQ(findShown<QLineEdit>(window, "Subject")->text(), "Booking Inquiry");
+}
+
 TEST_F(EmailLauncherTest, WhatWasBeingSentWhenTheProgramEndedIsNotSentAgainUnasked) {
     use("Gmail");
     signInToMailbox(*machine.secrets);
