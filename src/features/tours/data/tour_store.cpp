@@ -221,11 +221,13 @@ void TourStore::tourHasChanged(TourDeskRef desk, quint64 at) {
 }
 
 Task<> TourStore::markPending(TourDeskRef desk) {
-    if (desk->isWhole() && !std::exchange(desk->isOriginalKept, true))
+    if (desk->isWhole() && !desk->isOriginalKept) {
         co_await onWorker([copies = copiesOf(desk->tour), tour = desk->latest, included = desk->included,
                            isPending = ledger.isPending(desk->tour)] {
             if (copies.lacksOriginal(included, isPending)) copies.keepOriginal(tour->toMap(), included);
         });
+        desk->isOriginalKept = true;
+    }
     co_await ledger.addPending({desk->tour});
 }
 

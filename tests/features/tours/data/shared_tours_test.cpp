@@ -308,6 +308,10 @@ TEST_F(SharedToursTest, ToursBroughtToANewComputerTakeNobodysWorkBack) {
     studio.change(id, [](Tour tour) { return withNote("Studio")(renamed("New")(tour)); });
     studio.upload(id);
     laptop.isOnline = false;
+    {
+        const FullDisk disk(0);
+        EXPECT_THROW(laptop.change(id, renamed("Refused")), FileError);
+    }
     laptop.change(id, [](Tour tour) { return tour.tourManager = "Ann", withNote("Laptop")(tour); });
     laptop.restart();
     laptop.isOnline = true;
