@@ -2,9 +2,8 @@
 
 #include "core/services/prompts.h"
 #include "core/utils/date_format.h"
-#include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/itinerary_days.h"
 #include "features/tours/domain/media_outlet.h"
-#include "features/tours/domain/tour.h"
 #include "features/tours/domain/venue.h"
 
 namespace {
@@ -25,9 +24,18 @@ QStringList contactLines(const Tour &tour) {
     return lines;
 }
 
+// Most saved venues are only candidates. The public hears of those with a show: the confirmed ones, if there are any.
 QString venueLines(const Tour &tour) {
-    QStringList lines;
-    for (const auto &venue : tour.savedVenues) lines << "- " + venue->venueName + ", " + venue->location;
+    QStringList confirmed, planned, saved;
+    const auto line = [](const QString &venue, const QString &place) { return "- " + venue + ", " + place; };
+    for (const auto &day : itineraryOf(tour)) {
+        if (!isShow(*day) || day->venueName.isEmpty()) continue;
+        planned << line(day->venueName, day->locationName);
+        if (day->confirmed) confirmed << planned.last();
+    }
+    for (const auto &venue : tour.savedVenues) saved << line(venue->venueName, venue->location);
+    QStringList lines = !confirmed.isEmpty() ? confirmed : !planned.isEmpty() ? planned : saved;
+    lines.removeDuplicates();
     return lines.join('\n');
 }
 
