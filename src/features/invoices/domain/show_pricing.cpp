@@ -1,7 +1,5 @@
 #include "features/invoices/domain/show_pricing.h"
 
-#include "core/utils/date_format.h"
-
 namespace {
 
 PricedShow showOn(const ItineraryItem &day) { return {day.date.date(), day.venueName, day.locationName}; }
@@ -59,7 +57,7 @@ ShowPrice priceOf(const ItineraryItem &show) {
 
 QString feeText(const ItineraryItem &show) {
     const QString text = show.pricingDescription.value_or(QString());
-    return text.trimmed().isEmpty() ? "Performance Fee " + DateFormat("MMM d")(show.date) : text;
+    return text.trimmed().isEmpty() ? usualFeeText(show.date) : text;
 }
 
 Tour withAmount(Tour tour, const PricedShow &show, std::optional<double> amount) {

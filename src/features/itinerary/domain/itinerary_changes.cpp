@@ -141,11 +141,7 @@ Tour withDaysExchanged(Tour tour, qint64 day, qint64 other) {
     QList<DayTie> ties = tiesOf(days);
     ties.swapItemsAt(days.indexOf(first), days.indexOf(second));
     const auto put = [&days](const ItineraryItem &content, const ItineraryItem &place) {
-        days = withDay(std::move(days), place.day, [&](ItineraryItem &day) {
-            day = content;
-            day.day = place.day;
-            day.date = place.date;
-        });
+        days = withDay(std::move(days), place.day, [&](ItineraryItem &day) { day = movedTo(content, place); });
     };
     put(*first, *second);
     put(*second, *first);
@@ -216,9 +212,9 @@ DayBefore DayBefore::of(const Tour &tour, const ItineraryItem &day) {
 
 Tour withDayRestored(Tour tour, const DayBefore &before) {
     tour = withShowChange(std::move(tour), before.day.day, [&before](ItineraryItem &day) {
-        const ItineraryItem now = std::exchange(day, before.day);
-        day.date = now.date;
-        day.notes = now.notes;
+        const auto notes = day.notes;
+        day = movedTo(before.day, day);
+        day.notes = notes;
     });
     tour = withFormerJourneys(std::move(tour), before.days);
     if (!before.schedule) return tour;

@@ -56,12 +56,6 @@ ItineraryDays bookedShows(const Tour &tour) {
     return shows;
 }
 
-void putOn(Shared<ItineraryItem> &place, ItineraryItem content) {
-    content.day = place->day;
-    content.date = place->date;
-    place = shared(std::move(content));
-}
-
 ItineraryDays withBooked(ItineraryDays days, const ItineraryDays &booked) {
     QSet<QDate> taken;
     for (const auto &show : booked) taken << show->date.date();
@@ -79,8 +73,8 @@ ItineraryDays withBooked(ItineraryDays days, const ItineraryDays &booked) {
             continue;
         }
         const auto elsewhere = std::ranges::find_if(days, isItsVenue);
-        if (elsewhere != days.end()) putOn(*elsewhere, **place);
-        putOn(*place, *show);
+        if (elsewhere != days.end()) *elsewhere = shared(movedTo(**place, **elsewhere));
+        *place = shared(movedTo(*show, **place));
     }
     stableSort(days, [](const auto &a, const auto &b) { return a->date.date() < b->date.date(); });
     return numberedDays(days);

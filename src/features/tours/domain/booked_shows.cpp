@@ -8,11 +8,9 @@
 namespace {
 
 void exchange(Shared<ItineraryItem> &a, Shared<ItineraryItem> &b) {
-    ItineraryItem first = *a, second = *b;
-    std::swap(first.day, second.day);
-    std::swap(first.date, second.date);
-    a = shared(std::move(second));
-    b = shared(std::move(first));
+    const ItineraryItem first = *a, second = *b;
+    a = shared(movedTo(second, first));
+    b = shared(movedTo(first, second));
 }
 
 ItineraryItem showAt(const Venue &venue, ItineraryItem day) {

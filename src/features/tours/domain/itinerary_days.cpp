@@ -1,5 +1,6 @@
 #include "features/tours/domain/itinerary_days.h"
 
+#include "core/utils/date_format.h"
 #include "features/tours/domain/itinerary.h"
 
 namespace {
@@ -30,6 +31,15 @@ Shared<ItineraryItem> dayNumbered(const ItineraryDays &days, qint64 number) {
     const auto found = std::ranges::find(days, number, [](const auto &day) { return day->day; });
     return found == days.end() ? nullptr : *found;
 }
+
+ItineraryItem movedTo(ItineraryItem content, const ItineraryItem &place) {
+    if (content.pricingDescription == usualFeeText(content.date)) content.pricingDescription = usualFeeText(place.date);
+    content.day = place.day;
+    content.date = place.date;
+    return content;
+}
+
+QString usualFeeText(const DateTime &date) { return "Performance Fee " + DateFormat("MMM d")(date); }
 
 ItineraryDays withDay(ItineraryDays days, qint64 number, const std::function<void(ItineraryItem &)> &change) {
     for (auto &day : days) {

@@ -12,5 +12,9 @@ ItineraryDays numberedDays(ItineraryDays days); // by their places, unless their
 ItineraryDays itineraryOf(const Tour &tour);    // of the plan in use; empty when there is none
 Shared<ItineraryItem> dayNumbered(const ItineraryDays &days, qint64 number); // none when there is no such day
 
+// What is planned for a day, in the place of another one.
+ItineraryItem movedTo(ItineraryItem content, const ItineraryItem &place);
+QString usualFeeText(const DateTime &date); // "Performance Fee Mar 3"
+
 // The same list with one day changed.
 ItineraryDays withDay(ItineraryDays days, qint64 number, const std::function<void(ItineraryItem &)> &change);

@@ -33,6 +33,10 @@ TEST(ShowPricing, IsForTheShowAtWhichItWasTyped) {
     ASSERT_EQ(shows.size(), 3);
     const Tour moved = withDaysExchanged(twoNightsInLeeds(), 2, 3);
     EXPECT_EQ(priceOn(withAmount(moved, shows[1], 500), 3), "500 - ex Performance Fee Mar 3");
+    const Tour priced = withFeeText(withAmount(twoNightsInLeeds(), shows[1], 500), shows[0], "Mar 1, solo");
+    EXPECT_EQ(priceOn(withDaysExchanged(priced, 2, 3), 3), "500 - ex Performance Fee Mar 3")
+        << "the text names the night";
+    EXPECT_EQ(priceOn(withDaysExchanged(priced, 1, 3), 3), "- - ex Mar 1, solo") << "the user's own words";
     const Tour exchanged = withDaysExchanged(twoNightsInLeeds(), 1, 2);
     EXPECT_EQ(withAmount(exchanged, shows[0], 500).tourPlans, exchanged.tourPlans) << "nobody knows which night";
     EXPECT_EQ(withAmount(withActivity(moved, 3, dayOff), shows[1], 500).tourPlans.last()->itinerary.size(), 4);
