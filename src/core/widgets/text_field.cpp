@@ -73,6 +73,17 @@ void put(QTextEdit *area, const QString &text) {
     area->setPlainText(beginningFor(*static_cast<Area *>(area), text, longestArea));
 }
 
+// Where the cursor stands among the same words when others have written around them.
+int placeIn(const QString &now, const QString &before, int cursor) {
+    const qsizetype same = std::ranges::mismatch(now, before).in1 - now.begin();
+    if (cursor <= same) return cursor;
+    const qsizetype start = before.lastIndexOf('\n', cursor - 1) + 1;
+    const QString rest = before.mid(start), line = rest.section('\n', 0, 0);
+    const bool isByEnd = line.isEmpty() || now.endsWith(rest);
+    const qsizetype there = isByEnd ? -1 : now.indexOf(line, std::max<qsizetype>(0, same - line.size()));
+    return int(there < 0 ? std::max(same, now.size() - before.size() + cursor) : there + cursor - start);
+}
+
 QFont fontOf(const TextFieldSpec &spec, const QString &text) {
     if (text.isEmpty()) return TextStyle{.size = spec.hintSize}.font();
     TextStyle typed = textStyle(TextRole::bodyMedium);
@@ -191,15 +202,18 @@ QString TextField::text() const {
 }
 
 void TextField::setText(const QString &text) {
-    if (text == this->text()) return; // keeps the cursor where it is
+    const QString before = this->text();
+    if (text == before) return; // keeps the cursor where it is
     const QScopedValueRollback setting(beingSet, true);
-    const int cursor = !editor()->hasFocus() ? 0 // a long text shows its beginning
-                       : line                ? line->cursorPosition()
-                                             : area->textCursor().position();
+    const auto place = [&](int cursor) {
+        return editor()->hasFocus() ? placeIn(text, before, cursor) : 0; // a long text shows its beginning
+    };
     if (line) {
+        const int cursor = place(line->cursorPosition());
         put(line, text);
         line->setCursorPosition(cursor);
     } else {
+        const int cursor = place(area->textCursor().position());
         put(area, text);
         QTextCursor there = area->textCursor();
         there.setPosition(std::min(cursor, area->document()->characterCount() - 1));

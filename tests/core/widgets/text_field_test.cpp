@@ -42,6 +42,33 @@ TEST(TextField, keepsHardBlanksAndTheCursorOfWhoeverTypes) {
     }
 }
 
+TEST(TextField, keepsTheCursorAmongItsWordsWhenOthersWriteAroundThem) {
+    const struct {
+        const char *what, *before, *now, *typed;
+    } cases[] = {
+        {"above", "Van|", "Bob\nVan", "Bob\nVan!"},
+        {"below", "Van|", "Van\nBob", "Van!\nBob"},
+        {"on both sides", "Van|", "Bob\nVan\nBob", "Bob\nVan!\nBob"},
+        {"on both sides of one of several lines", "Keys\nVan| at 9\nIda", "Bob\nKeys\nVan at 9\nBob\nIda",
+         "Bob\nKeys\nVan! at 9\nBob\nIda"},
+        {"above a new line", "Van\n|", "Bob\nVan\n", "Bob\nVan\n!"},
+        {"in place of the line", "Van|", "Bus", "Bus!"},
+        {"nothing is left", "Van|", "", "!"},
+    };
+    for (const auto &c : cases) {
+        TextField field({.lines = 3});
+        showActive(field);
+        field.setFocus();
+        field.setText(QString(c.before).remove('|'));
+        QTextCursor cursor = field.textEdit()->textCursor();
+        cursor.setPosition(int(QString(c.before).indexOf('|')));
+        field.textEdit()->setTextCursor(cursor);
+        field.setText(c.now);
+        QTest::keyClicks(QApplication::focusWidget(), "!");
+        EXPECT_EQ(field.text(), c.typed) << c.what;
+    }
+}
+
 TEST(TextField, keepsTheEndOfATextThatIsTooLongToBeShown) {
     const QString book = QString("word ").repeated(50'000);
     for (const int lines : {1, 3}) {
