@@ -32,12 +32,13 @@ bool mayPass(int status) { return status == 401 || status == 408 || status == 42
 
 // Why the changes stay here until somebody does something about it; empty when they may get through by themselves.
 QString reasonOf(const HttpFailure &failure) {
+    const bool isSessionOver = failure.json()[u"code"].text().contains(u"jwt_auth");
+    if (failure.status() == notAllowed && failure.json().isMap() && !isSessionOver)
+        return "you are not allowed to change this tour any more. Its owner can allow it again.";
     if (failure.request.method != "POST") return {};
     if (failure.status() == tooLarge)
         return "the tour is too large for the web service. Candidates and papers that you no longer need can go.";
     if (!failure.json().isMap()) return {}; // a page of the network on the way
-    if (failure.status() == notAllowed)
-        return "you are not allowed to change this tour any more. Its owner can allow it again.";
     if (failure.status() == notUnderstood || failure.status() == notAccepted)
         return "the web service doesn't accept them (" + failure.message() + "). Please report this issue.";
     return {};

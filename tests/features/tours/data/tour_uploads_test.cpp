@@ -150,6 +150,16 @@ TEST_F(TourUploadsTest, WhoMayNotChangeATourAnyMoreIsToldOnceThatNobodySeesHisCh
     EXPECT_TRUE(told[0].startsWith("Your latest changes to \"Mine\" are on this computer only")) << told[0];
     service.heal();
     studio.upload(id);
+
+    service.fail("GET tours/{}", {.status = 403, .body = JsonObject{{"code", "jwt_auth_invalid_token"}}});
+    studio.change(id, renamed("Mine"));
+    studio.upload(id);
+    EXPECT_EQ(told.size(), 1) << "only the session is over";
+    service.fail("GET tours/{}", {.status = 403, .body = JsonObject{{"code", "rest_forbidden"}}});
+    studio.upload(id);
+    EXPECT_EQ(told.size(), 2) << "he may not even read it";
+    service.heal();
+    studio.upload(id);
     expectEverywhere(id, "Mine");
 }
 
