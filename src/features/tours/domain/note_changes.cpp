@@ -1,6 +1,7 @@
 #include "features/tours/domain/note_changes.h"
 
 #include "features/tours/domain/reminder.h"
+#include "features/tours/domain/text_join.h"
 #include "features/tours/domain/tour_note.h"
 
 namespace {
@@ -29,7 +30,9 @@ Tour withNoteEdit(Tour tour, const NoteEdit &edit) {
     const auto known = recordIn(tour.notes, edit.after.id);
     TourNote note = known ? *known : edit.after;
     if (edit.after.title != edit.before.title) note.title = edit.after.title;
-    if (edit.after.content != edit.before.content) note.content = edit.after.content;
+    if (edit.after.content != edit.before.content)
+        note.content = known ? joinedTyping(edit.before.content, edit.after.content, known->content)
+                             : edit.after.content;
     return withNote(std::move(tour), std::move(note));
 }
 

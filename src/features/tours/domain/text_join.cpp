@@ -115,6 +115,11 @@ QString joinedText(const QString &common, const QString &mine, const QString &th
     return joined.join('\n');
 }
 
+QString joinedTyping(const QString &found, const QString &typed, const QString &stored) {
+    if (stored == found || hasMarkup(typed) || hasMarkup(stored)) return typed;
+    return joinedText(found, typed, stored);
+}
+
 QString joinedDocument(const QString &common, const QString &mine, const QString &theirs) {
     if (!hasParagraphElement(mine) && !hasParagraphElement(theirs)) return joinedText(common, mine, theirs);
     QHash<QString, DeltaLine> lines; // by their HTML

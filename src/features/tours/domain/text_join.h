@@ -13,5 +13,8 @@
 //             Call Ann
 QString joinedText(const QString &common, const QString &mine, const QString &theirs);
 
+// What somebody typed into a text that he found, where others have stored another one meanwhile.
+QString joinedTyping(const QString &found, const QString &typed, const QString &stored);
+
 // The same of a contract or press release, which may be light markdown on one side and HTML of the editor on the other.
 QString joinedDocument(const QString &common, const QString &mine, const QString &theirs);

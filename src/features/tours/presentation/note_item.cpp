@@ -9,6 +9,7 @@
 #include "core/widgets/tool_tip.h"
 #include "features/shared/widgets/app_tap_area.h"
 #include "features/tours/domain/reminder.h"
+#include "features/tours/domain/text_join.h"
 #include "features/tours/domain/tour_note.h"
 #include "features/tours/presentation/tour_controls.h"
 #include "features/tours/presentation/tour_text.h"
@@ -70,7 +71,7 @@ NoteItem::NoteItem(Scope &scope, const QString &tourId, Actions actions)
     connect(content, &TextField::textEdited, this, [this] { typing.typed(); });
     connect(content, &TextField::editingFinished, this, [this] {
         const bool isOnlyLookingAway = !window()->isActiveWindow() && edit().isEmpty();
-        if (!isOnlyLookingAway && !titleField->hasFocus()) this->actions.update(edit());
+        if (!isOnlyLookingAway && !titleField->hasFocus()) store();
     });
     react();
 }
@@ -111,10 +112,20 @@ QWidget *NoteItem::makeTexts() {
 }
 
 void NoteItem::setRecord(const Shared<TourNote> &record) {
+    take(titleField, shownTitle, record->title);
+    takeContent(record->content);
     note = record;
-    take(titleField, shownTitle, note->title);
-    take(content, shownContent, note->content);
     react();
+}
+
+// Lines that others write meanwhile stand beside what is being written.
+void NoteItem::takeContent(const QString &stored) {
+    const QString typed = content->text();
+    if (typed == shownContent || typed == stored) return take(content, shownContent, stored);
+    if (stored == note->content) return;
+    const bool isSentStored = joinedTyping(note->content, sentContent, stored) == stored;
+    content->setText(joinedTyping(isSentStored ? sentContent : note->content, typed, stored));
+    shownContent = stored;
 }
 
 NoteEdit NoteItem::edit() const {
@@ -156,12 +167,18 @@ bool NoteItem::writeNext() {
 void NoteItem::saveTitle() {
     if (!std::exchange(isEditingTitle, false)) return;
     titleSavedAt = clock->instant();
-    actions.update(edit());
+    store();
     react();
 }
 
 void NoteItem::keep() {
+    sentContent = content->text();
     if (!edit().isEmpty()) actions.keep(edit());
+}
+
+void NoteItem::store() {
+    sentContent = content->text();
+    actions.update(edit());
 }
 
 void NoteItem::react() {

@@ -20,7 +20,7 @@ public:
     };
     NoteItem(Scope &scope, const QString &tourId, Actions actions);
 
-    void setRecord(const Shared<TourNote> &note); // leaves alone what is being written
+    void setRecord(const Shared<TourNote> &note); // what is being written stays
     NoteEdit edit() const;
     void editTitle();
 
@@ -34,6 +34,8 @@ private:
     void saveTitle();
     bool writeNext();
     void keep();
+    void store();
+    void takeContent(const QString &stored);
     void react();
 
     const Actions actions;
@@ -41,6 +43,7 @@ private:
     TypingPause typing;
     Shared<TourNote> note;
     QString shownTitle, shownContent; // as the fields had them before the user wrote
+    QString sentContent;              // the latest that was handed over
     QLineEdit *const titleField;
     TextField *const content;
     TextLabel *const title, *const firstLine, *const readMore;

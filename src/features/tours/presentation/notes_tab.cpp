@@ -35,9 +35,22 @@ NotesTab::NotesTab(Scope &scope, const QString &tourId)
     column->addWidget(forEditors(scope, tourId, bottom));
 }
 
+// What somebody is writing into a note outlives its deletion elsewhere.
+Records<TourNote> NotesTab::withWritten(Records<TourNote> notes) {
+    for (qsizetype place = 0; place < shown.size(); ++place) {
+        const auto &note = shown[place];
+        if (recordIn(notes, note->id) || note->id == deletedNoteId) continue;
+        const NoteEdit edit = rows->row(note->id)->edit();
+        if (edit.isEmpty()) continue;
+        notes.insert(std::min(place, notes.size()), note);
+        if (!isLeaving) (void)tellProblem(this, scope.notifier(tourNotesProvider(tourId)).keepNote(edit));
+    }
+    return notes;
+}
+
 void NotesTab::show(const Records<TourNote> &notes) {
-    shown = notes;
-    rows->show(notes, [this](const Shared<TourNote> &) {
+    shown = withWritten(notes);
+    rows->show(shown, [this](const Shared<TourNote> &) {
         const auto storeWith = [this](Task<TourOutcome> (TourNotesNotifier::*store)(NoteEdit)) {
             return [this, store](const NoteEdit &edit) {
                 if (isLeaving || edit.after.id == deletedNoteId) return;
@@ -50,7 +63,7 @@ void NotesTab::show(const Records<TourNote> &notes) {
                              .remove = [this](const TourNote &note) { (void)remove(note); }});
     });
     if (!recordIn(notes, deletedNoteId)) deletedNoteId.clear(); // it may come back
-    pages->setCurrentIndex(notes.isEmpty() ? 0 : 1);
+    pages->setCurrentIndex(shown.isEmpty() ? 0 : 1);
     if (NoteItem *added = rows->row(newNoteId)) {
         newNoteId.clear();
         added->editTitle();

@@ -15,6 +15,7 @@ public:
     void setLeaving(bool on) { isLeaving = on; } // whoever closes the notes saves what is unsaved
 
 private:
+    Records<TourNote> withWritten(Records<TourNote> notes);
     Task<> add();
     Task<> remove(TourNote note);
 

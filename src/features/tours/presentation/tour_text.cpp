@@ -1,6 +1,7 @@
 #include "features/tours/presentation/tour_text.h"
 
 #include "features/tours/domain/reminder.h"
+#include "features/tours/domain/text_join.h"
 #include "features/tours/domain/tour_note.h"
 
 TourText noteText(const QString &title) {
@@ -16,13 +17,9 @@ TourText noteText(const QString &title) {
 
 TourTextKeeper::TourTextKeeper(Scope &scope, const QString &tourId, TourText text,
                                std::function<void(const QString &)> show, QObject *parent)
-    : QObject(parent), typing(scope, tourId, [this] { store(); }), text(std::move(text)) {
-    scope.watch(tourProvider(tourId), this, [this, show = std::move(show)](const AsyncValue<Shared<Tour>> &tour) {
-        if (!tour.hasValue() || unstored) return;
-        const QString stored = this->text.read(**tour.data);
-        if (shown == stored) return;
-        shown = stored;
-        show(stored);
+    : QObject(parent), typing(scope, tourId, [this] { store(); }), text(std::move(text)), show(std::move(show)) {
+    scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &tour) {
+        if (tour.hasValue()) take(this->text.read(**tour.data));
     });
 }
 
@@ -35,6 +32,13 @@ TourTextKeeper::TourTextKeeper(Scope &scope, const QString &tourId, TourText tex
 
 TourTextKeeper::~TourTextKeeper() { store(); }
 
+void TourTextKeeper::take(const QString &stored) {
+    if (shown == stored || (unstored && !text.hasLines)) return;
+    if (unstored) unstored = joinedTyping(shown.value_or(QString()), *unstored, stored);
+    shown = stored;
+    show(unstored.value_or(stored));
+}
+
 void TourTextKeeper::typed(const QString &text) {
     if (!unstored && text == shown) return; // it was only put there
     unstored = text;
@@ -43,21 +47,26 @@ void TourTextKeeper::typed(const QString &text) {
 
 void TourTextKeeper::store() {
     if (!unstored) return;
-    shown = std::exchange(unstored, {});
-    const auto write = [text = text, typed = *shown](Tour tour) { return text.write(std::move(tour), typed); };
-    (void)keepUnlessStored(typing.put(write), *shown);
+    const auto before = std::exchange(shown, std::exchange(unstored, {}));
+    const auto write = [text = text, found = before.value_or(QString()), typed = *shown](Tour tour) {
+        const QString joined = text.hasLines ? joinedTyping(found, typed, text.read(tour)) : typed;
+        return text.write(std::move(tour), joined);
+    };
+    (void)keepUnlessStored(typing.put(write), *shown, before);
 }
 
 // What the disk refuses stays in the control, and is tried again on leaving.
-Task<> TourTextKeeper::keepUnlessStored(Task<bool> storing, QString typed) {
+Task<> TourTextKeeper::keepUnlessStored(Task<bool> storing, QString typed, std::optional<QString> before) {
     const bool isStored = co_await storing;
-    if (!isStored && !unstored && shown == typed) unstored = typed;
+    if (isStored || shown != typed) co_return;
+    shown = before;
+    if (!unstored) unstored = typed;
 }
 
 TourTextField::TourTextField(Scope &scope, const QString &tourId, TourText text, TextFieldSpec spec, QWidget *parent)
-    : TextField(std::move(spec), parent),
+    : TextField(spec, parent),
       keeper(new TourTextKeeper(
-          scope, tourId, std::move(text),
+          scope, tourId, {std::move(text.read), std::move(text.write), spec.lines > 1},
           [this](const QString &stored) {
               setText(stored);
               setReadOnly(false);

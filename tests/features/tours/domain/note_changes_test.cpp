@@ -18,6 +18,9 @@ TEST(NoteChanges, AnEditTouchesOnlyWhatWasWritten) {
     EXPECT_EQ(*changed.notes[1], note("a", "Bus", "Keys with Ida"));
     EXPECT_EQ(changed.notes[0], renamedMeanwhile.notes[0]);
 
+    const Tour writtenMeanwhile{.notes = {shared(note("a", "Van", "Keys at the desk\nAsk Bob"))}};
+    EXPECT_EQ(withNoteEdit(writtenMeanwhile, edit).notes[0]->content, "Keys with Ida\nAsk Bob") << "both lines stand";
+
     const Tour deletedMeanwhile;
     EXPECT_EQ(*withNoteEdit(deletedMeanwhile, edit).notes[0], after) << "what was written is kept";
     EXPECT_TRUE(withNoteEdit(deletedMeanwhile, {before, before}).notes.isEmpty()) << "what was only read is not";

@@ -129,6 +129,45 @@ TEST_F(TourNotesTest, ClosingStoresWhatIsBeingTypedBesideWhatCameMeanwhile) {
     EXPECT_EQ(recordIn(stored()->notes, "merch")->content, "Order 50 shirts");
 }
 
+TEST_F(TourNotesTest, TwoWriteIntoOneNoteAtTheSameTime) {
+    open();
+    press("Show note");
+    const auto writeElsewhere = [this](const QString &before, const QString &after) {
+        change([&](const Tour &tour) {
+            TourNote note = *recordIn(tour.notes, "merch");
+            note.content = before + note.content + after;
+            return withNote(tour, note);
+        });
+    };
+    auto *text = qobject_cast<QTextEdit *>(field("Note content..."));
+    text->setFocus();
+    text->moveCursor(QTextCursor::End);
+    QTest::keyClicks(text, ", and a");
+    writeElsewhere("Ask Ida.\n", "");
+    QTest::keyClicks(text, " flag");
+    clock->advance(1s);
+    settle();
+    QTest::keyClicks(text, " or two");
+    writeElsewhere("", "\nCall the printer.");
+    QTest::keyClicks(text, ".");
+    pressEscape();
+    EXPECT_EQ(recordIn(stored()->notes, "merch")->content,
+              "Ask Ida.\nOrder more shirts, and a flag or two.\nCall the printer.");
+}
+
+TEST_F(TourNotesTest, ANoteThatIsBeingWrittenOutlivesItsDeletionElsewhere) {
+    open();
+    press("Show note");
+    field("Note content...")->setFocus();
+    QTest::keyClicks(QApplication::focusWidget(), "Wait: ");
+    change([](const Tour &tour) { return withoutNote(tour, "merch"); });
+    settle();
+    QTest::keyClicks(QApplication::focusWidget(), "no, ");
+    pressEscape();
+    ASSERT_TRUE(recordIn(stored()->notes, "merch"));
+    EXPECT_EQ(recordIn(stored()->notes, "merch")->content, "Wait: no, " + merch.content);
+}
+
 TEST_F(TourNotesTest, AHalfTypedReminderOutlastsTheProgramAndIsAddedOnce) {
     open(TourNotesDialog::Reminders);
     auto *input = qobject_cast<QLineEdit *>(field("New reminder"));

@@ -21,7 +21,8 @@ protected:
 
 TEST_F(TourTextTest, StoredTextNeverReplacesTypingAndRefusedTextStays) {
     QString shown = "-";
-    TourTextKeeper keeper(scope, tourId, setTimes, [&](const QString &text) { shown = text; }, nullptr);
+    TourTextKeeper keeper(
+        scope, tourId, setTimes, [&](const QString &text) { shown = text; }, nullptr);
     EXPECT_EQ(shown, "");
     storeElsewhere("21:00");
     ASSERT_TRUE(runUntil([&] { return shown == "21:00"; }));
@@ -37,6 +38,31 @@ TEST_F(TourTextTest, StoredTextNeverReplacesTypingAndRefusedTextStays) {
     keeper.store();
     EXPECT_TRUE(runUntil([&] { return storedText() == "22"; }));
     EXPECT_EQ(shown, "21:00");
+}
+
+TEST_F(TourTextTest, LinesOfOthersStandBesideWhatIsBeingTyped) {
+    storeElsewhere("Doors 19:00");
+    TourTextField field(scope, tourId, setTimes, {.lines = 3});
+    field.show();
+    field.activateWindow();
+    field.setFocus();
+    ASSERT_TRUE(runUntil([&] { return field.textEdit()->hasFocus(); }));
+    field.textEdit()->moveCursor(QTextCursor::End);
+    QTest::keyClicks(field.textEdit(), ", sharp");
+    storeElsewhere("Load in 15:00\nDoors 19:00");
+    EXPECT_EQ(field.text(), "Load in 15:00\nDoors 19:00, sharp");
+    QTest::keyClicks(field.textEdit(), "!");
+
+    refuseWrites(true);
+    clock->advance(500ms);
+    resultOf(repository()->idle());
+    runPending();
+    refuseWrites(false);
+    storeElsewhere("Load in 15:00\nDoors 19:00\nCurfew 23:00");
+    QTest::keyClicks(field.textEdit(), "!");
+    clock->advance(500ms);
+    EXPECT_TRUE(runUntil([&] { return storedText() == "Load in 15:00\nDoors 19:00, sharp!!\nCurfew 23:00"; }))
+        << storedText().toStdString();
 }
 
 TEST_F(TourTextTest, WhatIsBeingTypedWhenTheSessionEndsIsStoredForItsUser) {
