@@ -1,5 +1,6 @@
 #include "features/tours/providers/tour_list_notifier.h"
 
+#include "core/platform/atomic_file.h"
 #include "core/providers/connectivity_notifier.h"
 #include "core/services/notification_service.h"
 #include "features/settings/application/role_reset_notifier.h"
@@ -72,6 +73,20 @@ TEST_F(TourListTest, WhoseDiskTakesNoToursIsToldSo) {
     inTheWay.remove();
     resultOf(list().syncAllData());
     EXPECT_EQ(tours().size(), 5);
+}
+
+TEST_F(TourListTest, WhoseDiskTakesNoNewsOfATourIsToldSo) {
+    signInAndSync(ownerEmail);
+    const QString id = tours().first()->id;
+    resultOf(list().loadTourDetails(id));
+    service.state.tour(id)->document.set("name", "Changed elsewhere");
+    beforeFileWrite = [](const QString &path) { throw FileError(path + ": no space left on device"); };
+    resultOf(list().syncAllData());
+    QThreadPool::globalInstance()->waitForDone();
+    beforeFileWrite = [](const QString &) {};
+    EXPECT_TRUE(scope.read(tourNoticesProvider).value(0).contains("can't be brought up to date"));
+    resultOf(list().syncAllData());
+    EXPECT_TRUE(runUntil([this] { return tours().first()->name == "Changed elsewhere"; }));
 }
 
 TEST_F(TourListTest, ATourThatCantBeLoadedDoesNotKeepTheOthersBack) {
