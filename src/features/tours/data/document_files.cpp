@@ -50,8 +50,11 @@ Task<> DocumentFiles::fetchFile(TourDeskRef desk, QUrl address, QString path) {
     const QString url = address.toString(), name = QFileInfo(path).fileName();
     debugPrint("[RESTORE] Downloading file: " + url + " -> " + path);
     try {
-        const HttpAnswer answer =
-            co_await needs.http->send({.url = address, .waitsOffline = false, .longest = std::chrono::hours(1)});
+        const HttpAnswer answer = co_await needs.http->send(
+            {.url = address,
+             .headers = {{"Accept-Encoding", "identity"}}, // of a packed one Qt takes half for all
+             .waitsOffline = false,
+             .longest = std::chrono::hours(1)});
         const auto isRight = [name, content = answer.body] { return isOfTypeInName(name, content); };
         if (!co_await onWorker(isRight)) throw ApiException("The server gave another kind of file");
         co_await store.inTurn(desk, [this, desk, path, answer] { return keep(desk, path, answer.body); });

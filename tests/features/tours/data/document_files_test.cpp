@@ -2,6 +2,7 @@
 #include "features/tours/domain/saved_document.h"
 #include "features/tours/domain/tour_note.h"
 
+#include "support/page_server.h"
 #include "support/two_machines.h"
 
 namespace {
@@ -93,6 +94,19 @@ TEST_F(DocumentFilesTest, ThePageOfALoginIsNoContract) {
     studio.upload(id);
     laptop.open(id);
     EXPECT_TRUE(arrives("rider.pdf", "%PDF-1.4 rider.pdf"));
+}
+
+TEST_F(DocumentFilesTest, HalfOfACompressedFileIsNotTakenForTheWhole) {
+    const QByteArray rider = QByteArray("Two towels, no brown ones.\n").repeated(200),
+                     compressed = qCompress(rider).sliced(4); // behind its size
+    PageServer site;
+    site.answerTo = [&](const QString &) -> PageServer::Answer {
+        if (!site.heads.last().contains("deflate")) return {rider, "text/plain"};
+        return {compressed.first(compressed.size() / 2), "text/plain", "200 OK", "Content-Encoding: deflate\r\n"};
+    };
+    attach({.id = 1, .uploadedFilePath = contracts(studio) + "rider.txt", .fileUrl = site.address("/rider.txt")});
+    laptop.open(id);
+    EXPECT_TRUE(arrives("rider.txt", rider));
 }
 
 TEST(DocumentFileTypeTest, AFileIsWhatItsNameSays) {
