@@ -63,15 +63,42 @@ private:
     bool checkable;
 };
 
+QString withoutAccents(const QString &text) {
+    QString letters = text.normalized(QString::NormalizationForm_D).toLower();
+    letters.removeIf([](QChar letter) { return letter.category() == QChar::Mark_NonSpacing; });
+    return letters;
+}
+
 // As high as its rows; the popup gives it less when there are many.
 class OptionList : public QListWidget {
 public:
+    // To the option that begins with the typed letters, else to one with such a word: K finds "Venue: Kranich".
+    void keyboardSearch(const QString &letter) override {
+        const bool goesOn = sinceLetter.isValid() && sinceLetter.elapsed() < QApplication::keyboardInputInterval();
+        sinceLetter.start();
+        typed = goesOn ? typed + withoutAccents(letter) : withoutAccents(letter);
+        const bool isOneLetter = typed.count(typed.left(1)) == typed.size(); // again and again leads to the next one
+        const QString sought = QRegularExpression::escape(isOneLetter ? typed.left(1) : typed);
+        const int first = std::max(0, isOneLetter ? currentRow() + 1 : currentRow());
+        for (const QString place : {"^", "\\b"}) {
+            const QRegularExpression words(place + sought, QRegularExpression::UseUnicodePropertiesOption);
+            for (int i = first; i < first + count(); ++i) {
+                const QListWidgetItem &option = *item(i % count());
+                const bool isMeant = withoutAccents(option.text()).contains(words);
+                if (isMeant && option.flags() & Qt::ItemIsEnabled) return setCurrentRow(i % count());
+            }
+        }
+    }
     QSize sizeHint() const override {
         int height = 0;
         for (int row = 0; row < count(); ++row) height += sizeHintForRow(row);
         return {0, height};
     }
     QSize minimumSizeHint() const override { return {0, count() > 0 ? sizeHintForRow(0) : 0}; }
+
+private:
+    QString typed;
+    QElapsedTimer sinceLetter;
 };
 
 } // namespace

@@ -83,6 +83,24 @@ TEST_F(DropdownsTest, aLetterOpensTheListAtItsOption) {
     EXPECT_EQ(city->value(), 2);
 }
 
+TEST_F(DropdownsTest, lettersFindAnyWordOfAnOptionAlsoWithoutItsAccents) {
+    auto *client = new MultiSelectDropdown<int>(
+        {.label = "Client",
+         .items = {{1, "Manual Entry"}, {2, "Venue: Klub (Graz)"}, {3, "Venue: Élan (Kiel)"}, {4, "Venue: Kranich"}}});
+    open({client});
+    const int interval = QApplication::keyboardInputInterval();
+    QApplication::setKeyboardInputInterval(60'000); // on a busy machine, too, the letters belong together
+    const std::pair<const char *, int> cases[] = {{"m", 0}, {"kr", 3}, {"el", 2}, {"kk", 2}, {"gr", 1}, {"x", -1}};
+    for (const auto &[letters, row] : cases) {
+        client->open();
+        QTest::keyClicks(client, letters);
+        EXPECT_EQ(window.findChild<QListWidget *>()->currentRow(), row) << letters;
+        client->close();
+        runPending();
+    }
+    QApplication::setKeyboardInputInterval(interval);
+}
+
 TEST_F(DropdownsTest, severalAreTickedInOneGo) {
     QStringList events;
     auto *countries =
