@@ -2,6 +2,7 @@
 
 #include "core/errors/api_exception.h"
 #include "features/artists/domain/artist.h"
+#include "features/settings/domain/app_settings.h"
 
 namespace {
 
@@ -10,11 +11,18 @@ JsonObject userDataIn(const Json &answer) {
     return answer.map();
 }
 
+bool isMereConfirmation(const JsonObject &answer) { // {"success": true, "data": null}
+    return answer.contains(u"success") && std::ranges::none_of(AppSettings().toMap(), [&answer](const auto &setting) {
+               return answer.contains(setting.key);
+           });
+}
+
 // Without settings an account may answer with an empty list or with nothing. Anything else is no answer of the web
 // service: taken for one, it would let the local defaults replace the account's settings.
 JsonObject settingsIn(const Json &answer) {
     const bool isEmpty = answer.isNull() || answer == Json(Json::List());
-    if (!isEmpty && !answer.isMap()) throw ApiException("The web service gave no settings");
+    if ((!isEmpty && !answer.isMap()) || isMereConfirmation(answer.map()))
+        throw ApiException("The web service gave no settings");
     return answer.map();
 }
 

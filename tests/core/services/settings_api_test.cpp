@@ -50,6 +50,8 @@ TEST_F(SettingsApiTest, NoSettingsIsNotTheSameAsNoAnswer) {
         else
             EXPECT_THROW(resultOf(settings.fetchAllUserData()), std::runtime_error);
     }
+    service.fail("GET user-settings", {.status = 200, .body = JsonObject{{"success", true}, {"data", Json()}}});
+    EXPECT_THROW(resultOf(settings.fetchUserSettings()), std::runtime_error) << "a mere confirmation";
 }
 
 TEST_F(SettingsApiTest, ChangesSayWhenTheyFailed) {
