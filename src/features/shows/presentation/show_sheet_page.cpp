@@ -3,6 +3,7 @@
 #include "core/widgets/column.h"
 #include "core/widgets/pill.h"
 #include "core/widgets/scroll_view.h"
+#include "core/widgets/tab_order.h"
 #include "core/widgets/tool_tip.h"
 #include "core/widgets/when_shown.h"
 #include "features/inquiries/widgets/venue_of_day.h"
@@ -16,6 +17,8 @@
 #include "features/tours/presentation/tour_controls.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_rights_provider.h"
+
+#include <QApplication>
 
 ShowSheetPage::ShowSheetPage(Scope &scope, const ShowDayData &show, std::function<void()> back, ShowSheetSpec given)
     : scope(scope),
@@ -53,10 +56,13 @@ void ShowSheetPage::showTour() {
     const PreparedShow show = preparedShow(**tour.data, *opened);
     const bool isReadOnly = scope.read(tourRightsProvider(tourId)).isReadOnly;
     const DateFormat format = scope.read(dateFormatProvider);
-    QStringList tells{show.schedule ? show.venue->key() : QString(), show.day->venueName, show.day->locationName,
-                      (*tour.data)->artist, format(show.day->date)};
+    const QString venueKey = show.schedule ? show.venue->key() : QString();
+    QStringList tells{show.day->venueName, show.day->locationName, (*tour.data)->artist, format(show.day->date)};
     for (const DateTime &night : show.otherNights) tells << format(night);
-    if (!sheet || tells != told) build(**tour.data, show);
+    const bool isOther = !sheet || venueKey != shownKey;
+    if (isOther) build(show);
+    if (isOther || tells != told) buildHeader(**tour.data, show);
+    shownKey = venueKey;
     told = tells;
     absence->setVisible(!content);
     if (!content) return tellAbsence(show, isReadOnly);
@@ -64,12 +70,25 @@ void ShowSheetPage::showTour() {
     content->tell(*show.schedule, isReadOnly);
 }
 
-void ShowSheetPage::build(const Tour &tour, const PreparedShow &show) {
+void ShowSheetPage::build(const PreparedShow &show) {
     if (sheet) {
+        if (sheet->isAncestorOf(QApplication::focusWidget())) setFocus(); // else keys go on to some other control
         sheet->hide();
         sheet->deleteLater(); // something in it may be at work
     }
+    header = nullptr;
     content = show.schedule ? spec.make(show.venue->key()) : nullptr;
+    sheet = new QWidget;
+    auto *inSheet = columnIn(sheet, Space::l);
+    if (content) {
+        inSheet->addWidget(ribbon = new ProductionMetricsRibbon);
+        inSheet->addWidget(content);
+    }
+    column->insertWidget(0, sheet);
+}
+
+// Alone when the show is moved: somebody may be writing below it.
+void ShowSheetPage::buildHeader(const Tour &tour, const PreparedShow &show) {
     const DateFormat format = scope.read(dateFormatProvider);
     QList<QWidget *> chips = content ? content->chips() : QList<QWidget *>();
     if (!show.otherNights.isEmpty()) {
@@ -81,21 +100,20 @@ void ShowSheetPage::build(const Tour &tour, const PreparedShow &show) {
         setPlainToolTip(others, "The nights at one venue share their sheets: " + nights.join("; "));
         chips << others;
     }
-    sheet = new QWidget;
-    auto *inSheet = columnIn(sheet, Space::l);
-    inSheet->addWidget(new ShowProductionHeader({.title = spec.title,
-                                                 .icon = spec.icon,
-                                                 .showDay = show.day,
-                                                 .artistName = tour.artist,
-                                                 .dateFormat = format,
-                                                 .onBack = onBack,
-                                                 .chips = chips,
-                                                 .actions = content ? content->actions() : nullptr}));
-    if (content) {
-        inSheet->addWidget(ribbon = new ProductionMetricsRibbon);
-        inSheet->addWidget(content);
-    }
-    column->insertWidget(0, sheet);
+    QWidget *const former =
+        std::exchange(header, new ShowProductionHeader({.title = spec.title,
+                                                        .icon = spec.icon,
+                                                        .showDay = show.day,
+                                                        .artistName = tour.artist,
+                                                        .dateFormat = format,
+                                                        .onBack = onBack,
+                                                        .chips = chips,
+                                                        .actions = content ? content->actions() : nullptr}));
+    static_cast<QVBoxLayout *>(sheet->layout())->insertWidget(0, header);
+    continueTabOrder(tabStopBefore(sheet), header);
+    if (!former) return;
+    former->hide();
+    former->deleteLater();
 }
 
 void ShowSheetPage::tellAbsence(const PreparedShow &show, bool isReadOnly) {

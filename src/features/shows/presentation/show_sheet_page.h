@@ -24,7 +24,8 @@ public:
 
 private:
     void showTour();
-    void build(const Tour &tour, const PreparedShow &show);
+    void build(const PreparedShow &show);
+    void buildHeader(const Tour &tour, const PreparedShow &show);
     void tellAbsence(const PreparedShow &show, bool isReadOnly);
     void confirm(const ItineraryItem &day);
 
@@ -33,9 +34,11 @@ private:
     const Shared<ItineraryItem> opened;
     const std::function<void()> onBack;
     const ShowSheetSpec spec;
+    QString shownKey; // of the venue whose sheets are shown
     QStringList told; // by the header
     QVBoxLayout *const column;
     QWidget *sheet = nullptr; // the header with the content
+    QWidget *header = nullptr;
     ProductionMetricsRibbon *ribbon = nullptr;
     SheetContent *content = nullptr; // none: the show isn't confirmed
     EmptyState *const absence;

@@ -83,6 +83,28 @@ TEST_F(SheetPagesTest, WhatIsTypedBelowTheRowsBecomesARow) {
     EXPECT_EQ(stored().guestList[4]->plusOnes, 2);
 }
 
+TEST_F(SheetPagesTest, WhoeverWritesGoesOnWhenTheShowIsMoved) {
+    prepareMuch();
+    showPage(new GuestListPage(scope, opened()));
+    press("Add Guest");
+    write("Cla");
+    change([](Tour tour) { return withDaysExchanged(std::move(tour), 3, 4); });
+    runPending();
+    EXPECT_TRUE(says("Mar 4, 2026"));
+    EXPECT_FALSE(says("Mar 3, 2026"));
+    write("ra");
+    clock->advance(500ms);
+    ASSERT_TRUE(runUntil([this] { return stored().guestList.size() == 4; }));
+    EXPECT_EQ(stored().guestList.last()->name, "Clara");
+    press("Add Guest");
+
+    change([](Tour tour) { return withShowConfirmed(std::move(tour), 4, false); });
+    runPending();
+    QTest::keyClick(focused(), Qt::Key_Space);
+    runPending();
+    EXPECT_TRUE(says("This show isn't confirmed yet")) << "no other control takes the keys";
+}
+
 TEST_F(SheetPagesTest, EnterLeadsToTheNextNewRow) {
     prepareMuch();
     showPage(new GuestListPage(scope, opened()));
