@@ -1,10 +1,15 @@
 // Runs the tests of one source file (--file=json_test.cpp), or all of them.
 #include "core/async/on_worker.h"
+#include "core/async/thread_sanitizer.h"
 #include "core/theme/apply_theme.h"
 #include "support/run_loop.h"
 
 #include <QApplication>
 #include <gtest/gtest.h>
+
+#include <cstdarg>
+#include <dlfcn.h>
+#include <sched.h>
 
 namespace {
 
@@ -41,6 +46,18 @@ extern "C" const char *__lsan_default_suppressions() {
 // No test cuts the power. On a busy disk most of their time would go by here.
 extern "C" int fsync(int) { return 0; }
 extern "C" int fdatasync(int) { return 0; }
+
+#ifdef HAS_THREAD_SANITIZER
+// The sanitizer's own takes what Qt starts for a copy of this program, and ends both.
+extern "C" int clone(int (*child)(void *), void *stack, int flags, void *given, ...) noexcept {
+    std::va_list more;
+    va_start(more, given);
+    void *const parent = va_arg(more, void *), *const storage = va_arg(more, void *), *const id = va_arg(more, void *);
+    va_end(more);
+    static const auto plain = reinterpret_cast<decltype(&clone)>(dlsym(RTLD_NEXT, "clone"));
+    return plain(child, stack, flags, given, parent, storage, id);
+}
+#endif
 
 int main(int argc, char **argv) {
     testing::InitGoogleTest(&argc, argv);
