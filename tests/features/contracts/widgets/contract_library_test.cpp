@@ -48,7 +48,7 @@ TEST_F(ContractLibraryTest, ACategoryIsFilledRenamedAndEmptied) {
     type("Category", "Riders");
     type("Sub-Categories", "Food");
     press("Add Sub-Category");
-    EXPECT_TRUE(says("Add Custom Contract"));
+    ASSERT_TRUE(runUntil([this] { return says("Add Custom Contract"); }));
     press("Save Contract");
     EXPECT_TRUE(says("Contract name is required to save contract."));
     type("Contract Name", "Menu");

@@ -324,7 +324,7 @@ TEST_F(TourGenerationTest, ALostConnectionCostsNothingButTime) {
     for (const char *route : {"GET venues/search", "POST venues/scores", "GET venues/{}/contact-info",
                               "POST /wp-json/velquarin-proxy/v1/gemini"}) {
         SCOPED_TRACE(route);
-        LogService log(clock, {});
+        LogService log(std::make_shared<Clock>(), {}); // workers ask it for the time
         log.init();
         findOnly({venue(3), venue(4, {"contact_email"})});
         service.fail(route, {.status = 400, .held = true});
