@@ -109,6 +109,13 @@ JsonObject readAnswer(const JsonObject &answer, const JsonObject &known) {
     return map;
 }
 
+bool isInPart(const JsonObject &answer, const JsonObject &read) {
+    const JsonObject told = withLocalKeys(answer);
+    return std::any_of(read.begin(), read.end(), [&told](const JsonObject::Member &member) {
+        return member.value.isList() && !as::list(told[member.key]);
+    });
+}
+
 JsonObject asAnswer(const Tour &tour) { return asAnswer(tour.toMap()); }
 
 JsonObject asAnswer(JsonObject map) {

@@ -107,7 +107,7 @@ JoinedTour join(const LocalTour &local, const CloudCopy &cloud, bool isUpload) {
     joined.askedAt = cloud.requestedAt;
     joined.isInStep = isUpload && !joined.upload;
     joined.isRefused = joined.upload && cloud.before && sameTour(copy.theirs, *cloud.before);
-    joined.isDoubtful = (joined.isRefused || copy.isRepeated()) && cloud.repeats < mostRepeats;
+    joined.isDoubtful = (joined.isRefused || copy.isRepeated() || copy.isHalf) && cloud.repeats < mostRepeats;
 
     joined.includedBefore = copy.included;
     joined.included = TourLineage{{stateOf(joined, local, isInStep ? copy.state() : local.next)}}.with(

@@ -40,7 +40,7 @@ struct JoinedTour {
     quint64 askedAt = 0;                  // for the web service's copy
     bool isInStep = false;                // after an upload
     bool isRefused = false;               // the upload that was read back has changed nothing
-    bool isDoubtful = false;              // the web service may have answered with a copy of before: ask again
+    bool isDoubtful = false;              // an old answer, or half of one: ask again
     std::optional<KeptTour> news, sent;   // to be kept
     bool isOurs = false;                  // the news are what was sent from here, in the web service's own form
     std::optional<Instant> confirmedAt;   // the last of the kept copies is there, since then

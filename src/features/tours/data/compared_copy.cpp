@@ -27,6 +27,8 @@ void ComparedCopy::readLineage(const JsonObject &answer) {
     QString &content = lineage.states.first().content;
     const QString uploaded = std::exchange(content, contentHash(theirs));
     isAsUploaded = content == uploaded && !isUnderOldName(*this);
+    const bool isNew = state().isNamed() && !included.includesUpload(state());
+    isHalf = isNew && !isAsUploaded && isInPart(answer, theirs);
 }
 
 // ---- what both were built on ----

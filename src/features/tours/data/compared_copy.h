@@ -14,6 +14,7 @@ struct ComparedCopy : TourHere {
     bool isNewestKept() const;
     bool isOlderKept() const; // an upload that has not arrived leaves the copy as it was
     bool isRepeated() const;  // an earlier one, which others have followed
+    bool isHalf = false;      // of a new upload: what somebody changed in its other lists isn't known
 
 private:
     void readLineage(const JsonObject &answer);

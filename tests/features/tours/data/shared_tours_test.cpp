@@ -190,6 +190,22 @@ TEST_F(SharedToursTest, WorkThatWasOverwrittenComesBackHoursLater) {
     EXPECT_TRUE(runUntil([this] { return uploaded(id)->notes.size() == 2; }));
 }
 
+TEST_F(SharedToursTest, HalfAnAnswerTakesNobodysWorkBack) {
+    studio.change(id, withNote("Studio"));
+    studio.upload(id);
+    service.state.reading = [halves = 2](const QByteArray &, JsonObject &tour) mutable { // one is for its venues
+        if (halves-- > 0) tour.remove(u"notes");
+    };
+    laptop.change(id, renamed("New"));
+    const Task<> upload = laptop.tours->syncToCloud(laptop.userId(), id);
+    for (int second = 0; second < 10 && !runUntil([&upload] { return upload.ready(); }, 300ms); ++second)
+        clock->advance(1s);
+    for (const TourRef &tour : {uploaded(id), studio.open(id), laptop.open(id)}) {
+        EXPECT_EQ(tour->name, "New");
+        EXPECT_EQ(titles(tour), QStringList("Studio"));
+    }
+}
+
 TEST_F(SharedToursTest, WhatSomebodyPutsBackOrRemovesAtOnceStaysSo) {
     putBackAndRemove();
     expectPutBackAndRemoved();
