@@ -273,8 +273,7 @@ QString Witness::faultOf(const Version &version, const Contents &contents) const
         if (removal.tour != tour || !isPartOf(removal.record, record)) return false;
         if (knows(removal.seen, version)) return true;
         const auto overruledIt = [&](int other) { // see joinShow(); else the later copy's stands, which may go then
-            const bool isStronger =
-                versions[other].who == web || field == "answers" || version.change < removal.change;
+            const bool isStronger = versions[other].who == web || field == "answers" || version.change < removal.change;
             return isStronger && versions[other].thing == version.thing && !version.seen.contains(other);
         };
         return std::any_of(removal.seen.begin(), removal.seen.end(), overruledIt);
