@@ -80,7 +80,7 @@ public:
         };
         join(studio, "owner@example.com");
         join(laptop, seed % 2 ? "guest@example.com" : "owner@example.com");
-        mixWithOthers(Mixture(chosenNumber("MIXTURE", 0)));
+        mixWithOthers();
         service.state.reading = [this, read = service.state.reading](const QByteArray &sender, JsonObject &tour) {
             answerFromCache(tour);
             read(sender, tour);
@@ -135,7 +135,7 @@ private:
     void mirror(Person &from, Person &to, bool isRestarted);
     void cache(Random random);
     void heal();
-    void mixWithOthers(Mixture mixture);
+    void mixWithOthers();
     void answerFromCache(JsonObject &tour);
     void shareTours();
     void excuseLostAnswers();
@@ -145,6 +145,7 @@ private:
 
     const quint32 seed;
     const bool isChatty;
+    const Mixture mixture = Mixture(chosenNumber("MIXTURE", 0));
     local_service::LocalService service{local_service::LocalService::Data::Empty};
     const std::shared_ptr<FakeClock> clock = std::make_shared<FakeClock>(), laptopClock;
     Person studio{"studio", nullptr}, laptop{"laptop", nullptr};
@@ -181,7 +182,7 @@ void World::listen(Person &person) {
     });
 }
 
-void World::mixWithOthers(Mixture mixture) {
+void World::mixWithOthers() {
     const QString member = TourLineage::key;
     if (mixture == Mixture::OftenDropped || mixture == Mixture::AlwaysDropped)
         service.state.uploading = [=, this](const QByteArray &, JsonObject &tour) {
@@ -434,12 +435,14 @@ void World::answerFromCache(JsonObject &tour) {
     say("an old answer");
 }
 
-// An upload that lands late takes the place of answers that it never knew.
+// An upload that lands late takes the place of answers that it never knew. When it doesn't say what it was built on, it
+// looks like one by somebody who has seen all that it lacks, and has removed it.
 void World::heal() {
     cachedAnswers = 0;
     service.heal();
-    if (std::exchange(mayLandLate, false))
-        for (const WebAnswer &answer : answers) witness.excuse(answer.change);
+    if (!std::exchange(mayLandLate, false)) return;
+    for (const WebAnswer &answer : answers) witness.excuse(answer.change);
+    if (mixture != Mixture::None) witness.excuseAll();
 }
 
 void World::play(int step) {
