@@ -231,6 +231,11 @@ Task<> TourStore::markPending(TourDeskRef desk) {
     co_await ledger.addPending({desk->tour});
 }
 
+Task<> TourStore::unmarkMissing(TourDeskRef desk) {
+    if (!co_await onWorker([files = filesOf(desk->tour)] { return files.isTour(); }))
+        co_await ledger.removePending(desk->tour);
+}
+
 // ---- tours that go, and may come back ----
 
 Task<bool> TourStore::remove(TourDeskRef desk) {

@@ -37,6 +37,7 @@ public:
     Task<> makeFolder(TourDeskRef desk);
     Task<TourRef> write(TourDeskRef desk, TourRef tour); // changed here
     Task<> markPending(TourDeskRef desk);                // before it is changed; throws FileError
+    Task<> unmarkMissing(TourDeskRef desk);              // a new one of which nothing but the mark came to the disk
     Task<bool> remove(TourDeskRef desk);
     // With all its files, beside the tours, until it comes back or is forgotten. False when there is nothing to move.
     Task<bool> setAside(TourDeskRef desk);

@@ -107,7 +107,8 @@ Task<> TourUploads::tidyUp() {
 
 // False when the tour has to wait for its next chance; it stays marked.
 Task<bool> TourUploads::bringInStep(TourDeskRef desk) {
-    if (!co_await store.read(desk) || !isSignedIn(desk)) co_return false;
+    if (!co_await store.read(desk)) co_await store.inTurn(desk, [this, desk] { return store.unmarkMissing(desk); });
+    if (!desk->latest || !isSignedIn(desk)) co_return false;
     try {
         // Before the reading: what is answered between that and the upload is lost.
         FreedOnWorker found = co_await venueFiles.processVenueData(desk->tour.userId, desk->latest);

@@ -88,6 +88,16 @@ TEST_F(TourRepositoryTest, AFullDiskFailsTheChangeAndKeepsTheTour) {
     EXPECT_EQ(studio.change(id, renamed("Southern Lights"))->name, "Southern Lights");
 }
 
+TEST_F(TourRepositoryTest, ATourThatTheDiskRefusedIsNotWaitedForInTheEnd) {
+    {
+        const FullDisk disk(1); // takes the mark that it has to go up
+        EXPECT_THROW(newTour(studio), FileError);
+    }
+    studio.restart();
+    studio.synchronise();
+    EXPECT_TRUE(studio.tours->isInStep(studio.userId()));
+}
+
 TEST_F(TourRepositoryTest, WhatTheDiskRefusesAtTheEndIsTriedAgainBeforeAnythingNewer) {
     const QString id = newTour(studio), other = newTour(studio, "Elsewhere");
     const QString file = studio.file("tours/" + studio.userId() + "/" + id + "/tour.json");
