@@ -97,7 +97,7 @@ Task<> lookForAnswers(Scope &scope, QWidget *context, ShowPlace show) {
     const auto isAsked = co_await scope.notifier(venueDatesProvider(show.tourId)).fetchVenueUpdatesFromCloud();
     if (!screen) co_return;
     if (!isAsked)
-        ToastHelper::showErrorToast(screen, "The web service can't be reached. Please try again later.");
+        ToastHelper::showErrorToast(screen, "The answers can't be fetched now. Please try again later.");
     else if (answers() == before)
         showSnackBar({.text = "There are no new answers yet.", .context = screen});
 }

@@ -55,7 +55,7 @@ public:
     // Takes over tours as the web service sent them, headers or whole ones. With removeMissing the list holds all of
     // the user's tours, and what it lacks is removed here.
     Task<> restoreFromSync(QString userId, Json::List tours, bool removeMissing, Moment requestedAt);
-    // Fetches what other machines stored of one tour. Throws what the request throws.
+    // Fetches what other machines stored of one tour. Throws what the request throws, and FileError.
     Task<> refreshTour(QString userId, QString tourId);
     // The tour with its contents, fetched when only the header is here. The header when that fails.
     Task<TourRef> ensureTourDetailsLoaded(QString userId, QString tourId);

@@ -84,8 +84,8 @@ void TourRestores::noteFailure(const TourKey &tour, const std::runtime_error &er
     debugPrint(QStringLiteral("[RESTORE] %1: %2").arg(tour.tourId, QString::fromUtf8(error.what())));
     const auto *refusal = dynamic_cast<const FileError *>(&error);
     const TourDeskRef desk = store.knownDesk(tour);
-    if (!refusal || !desk || !desk->isWhole() || toldOf.contains(tour)) return;
-    toldOf.insert(tour);
+    if (!refusal || !desk || !desk->isWhole() || outdated.contains(tour)) return;
+    outdated.insert(tour);
     Q_EMIT refused(tour.userId, "\"" + desk->latest->name +
                                     "\" can't be brought up to date on this computer: " + reasonOf(*refusal));
 }
@@ -126,7 +126,7 @@ Task<> TourRestores::restore(TourDeskRef desk, CloudCopy theirs) {
         if (joined->upload) (void)uploads.upload(desk);
         break;
     }
-    toldOf.remove(desk->tour);
+    outdated.remove(desk->tour);
     (void)uploads.tidyUp();
     (void)documentFiles.fetch(desk);
     const auto candidates = co_await onWorker([theirs] { return Tour::fromMap(*theirs.answer).discoveredVenues; });
@@ -183,6 +183,7 @@ Task<> TourRestores::refreshTour(QString userId, QString tourId) {
     const auto requestedAt = store.moment();
     const JsonObject theirs = co_await needs.api->fetchFullTour(tourId, desk ? desk->latest : nullptr);
     co_await restoreFromSync(userId, {theirs}, false, requestedAt);
+    if (outdated.contains({userId, tourId})) throw FileError("What others changed can't be stored here");
 }
 
 Task<TourRef> TourRestores::ensureTourDetailsLoaded(QString userId, QString tourId) {

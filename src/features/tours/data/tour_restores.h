@@ -34,5 +34,5 @@ private:
     TourUploads &uploads;
     MissingTours missing;
     DocumentFiles documentFiles{needs, store};
-    QSet<TourKey> toldOf; // tours whose news the disk refused since they were last stored
+    QSet<TourKey> outdated; // tours whose news the disk has refused
 };

@@ -239,6 +239,7 @@ TEST_F(TourRepositoryTest, WhoseDiskTakesNoNewsIsToldOnceAndGetsThemLater) {
     for (int files = 0; files < 2; ++files) {
         const FullDisk disk(files);
         EXPECT_EQ(titles(studio.open(id)), QStringList());
+        EXPECT_THROW(resultOf(studio.tours->refreshTour(studio.userId(), id)), FileError);
     }
     ASSERT_EQ(told.size(), 1);
     EXPECT_TRUE(told[0].startsWith("\"Northern Lights\" can't be brought up to date on this computer")) << told[0];
