@@ -11,13 +11,15 @@
 
 #include <QAbstractTextDocumentLayout>
 #include <QBoxLayout>
+#include <QMimeData>
 #include <QScrollArea>
 #include <QShortcut>
 
 namespace {
 
 constexpr int iconSize = 20;
-constexpr qsizetype longestLine = 30'000, longestArea = 50'000;
+constexpr qsizetype longestLine = 30'000, longestArea = 50'000, longestPaste = 500'000;
+const QString pasteRefused = "This text is too long to be pasted here.";
 constexpr int labelSize = 12, restingLabelSize = 14;
 
 IconButton *smallButton(AppIcon icon, const QString &toolTip) {
@@ -53,7 +55,15 @@ struct Rest {
     }
 };
 struct Line final : QLineEdit, Rest {};
-class Area : public QTextEdit, public Rest {};
+class Area : public QTextEdit, public Rest {
+public:
+    std::function<void()> onRefusal;
+
+protected:
+    void insertFromMimeData(const QMimeData *source) override {
+        source->text().size() > longestPaste ? onRefusal() : QTextEdit::insertFromMimeData(source);
+    }
+};
 
 class GrowingArea final : public Area { // has all its text in sight
 protected:
@@ -61,10 +71,12 @@ protected:
 };
 
 template<class Editor> QString beginningFor(Editor &editor, const QString &text, qsizetype longest) {
-    editor.rest = text.mid(longest);
+    const bool isInPair = text.size() > longest && text[longest].isLowSurrogate(); // of an emoji
+    const QString beginning = text.left(longest - isInPair);
+    editor.rest = text.mid(beginning.size());
     editor.replaced.clear();
-    editor.shown = std::min(text.size(), longest);
-    return text.left(longest);
+    editor.shown = beginning.size();
+    return beginning;
 }
 void put(QLineEdit *line, const QString &text) {
     line->setText(beginningFor(*static_cast<Line *>(line), text, longestLine));
@@ -170,6 +182,7 @@ void TextField::makeLine() {
 void TextField::makeArea() {
     area = spec.grows ? new GrowingArea : new Area;
     area->setAcceptRichText(false);
+    static_cast<Area *>(area)->onRefusal = [this] { setError(pasteRefused); };
     area->setFont(fontOf(spec, spec.text));
     area->setFrameShape(QFrame::NoFrame);
     area->setSizePolicy(QSizePolicy::Expanding, spec.fills ? QSizePolicy::Ignored : QSizePolicy::Fixed);
@@ -186,6 +199,7 @@ void TextField::makeArea() {
     }
     connect(area, &QTextEdit::textChanged, this, [this] {
         static_cast<Area *>(area)->follow(area->document()->characterCount() - 1);
+        if (error == pasteRefused) error.clear();
         react();
         Q_EMIT textChanged(text());
         if (area->hasFocus() && !beingSet) Q_EMIT textEdited(text());

@@ -91,6 +91,35 @@ TEST(TextField, keepsTheEndOfATextThatIsTooLongToBeShown) {
     }
 }
 
+TEST(TextField, splitsNoEmojiWhereTheShownTextEnds) {
+    const QString guitar = QString::fromUtf8("🎸"), book = QString("word ").repeated(20'000);
+    for (const auto &[lines, before] : {std::pair(1, 29'999), std::pair(3, 49'999)}) {
+        TextField field({.text = book.left(before) + guitar + book, .lines = lines});
+        showActive(field);
+        field.setFocus();
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_End, lines == 1 ? Qt::NoModifier : Qt::ControlModifier);
+        QTest::keyClicks(QApplication::focusWidget(), "!");
+        EXPECT_TRUE(field.text().contains(guitar)) << lines;
+    }
+}
+
+TEST(TextField, aPasteOfMegabytesChangesNothingAndIsTold) {
+    TextField field({.text = "Doors at ", .lines = 3});
+    showActive(field);
+    field.setFocus();
+    const auto paste = [&field](const QString &text) {
+        QGuiApplication::clipboard()->setText(text);
+        field.textEdit()->moveCursor(QTextCursor::End);
+        field.textEdit()->paste();
+    };
+    paste(QString("word ").repeated(2'000'000));
+    EXPECT_EQ(field.text(), "Doors at ");
+    EXPECT_EQ(field.textEdit()->accessibleDescription(), "This text is too long to be pasted here.");
+    paste("19:00");
+    EXPECT_EQ(field.text(), "Doors at 19:00");
+    EXPECT_EQ(field.textEdit()->accessibleDescription(), "");
+}
+
 TEST(TextField, goesOnWhereItsTextEndsWhenItIsGivenTheFocus) {
     QWidget form;
     TextField name({}), town({.text = "Leeds"});

@@ -5,6 +5,7 @@
 #include "core/values/picture.h"
 #include "features/shared/domain/delta_reader.h"
 #include "features/shared/domain/delta_writer.h"
+#include "features/shared/widgets/toasts.h"
 
 #include <QAbstractTextDocumentLayout>
 #include <QKeyEvent>
@@ -245,8 +246,18 @@ bool DeltaEdit::eraseAll() {
     return true;
 }
 
+// Its layout would hold up the window for minutes.
+bool DeltaEdit::isTooLong(const QString &pasted) {
+    constexpr qsizetype longestPaste = 500'000;
+    if (pasted.size() <= longestPaste) return false;
+    showSnackBar({.text = "This text is too long to be pasted here.", .background = warningColor, .context = this});
+    return true;
+}
+
 bool DeltaEdit::pasteText() {
-    writeBesideLink([this] { insertPlainText(QGuiApplication::clipboard()->text()); });
+    const QString text = QGuiApplication::clipboard()->text();
+    if (isTooLong(text)) return true;
+    writeBesideLink([&] { insertPlainText(text); });
     ensureCursorVisible();
     return true;
 }
@@ -404,6 +415,7 @@ bool DeltaEdit::canInsertFromMimeData(const QMimeData *source) const {
 }
 
 void DeltaEdit::insertFromMimeData(const QMimeData *source) {
+    if (isTooLong(source->text())) return;
     const QByteArray own = source->data(deltaMimeType);
     if (!own.isEmpty())
         insertDelta(textCursor(), readStored(QString::fromUtf8(own)));

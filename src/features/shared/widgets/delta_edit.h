@@ -55,6 +55,7 @@ private:
     bool breakLine();
     bool indentItem(int step);
     bool pasteText(); // without its formats
+    bool isTooLong(const QString &pasted);
 };
 
 // Lives while a dialog asks what to do with the selected text.

@@ -219,6 +219,15 @@ TEST(DeltaEdit, PastesItsOwnTextUnchangedAndOthersCleaned) {
     EXPECT_EQ(htmlOf(edit.delta()).toStdString(), "<ul><li>Two</li></ul>");
 }
 
+TEST(DeltaEdit, TakesNoPasteOfMegabytes) {
+    DeltaEdit edit(TemplateVariables({}));
+    edit.setDelta(readStored("<p>Dear all</p>"));
+    QGuiApplication::clipboard()->setText(QString("word ").repeated(2'000'000));
+    edit.paste();
+    QTest::keyClick(&edit, Qt::Key_V, Qt::ControlModifier | Qt::ShiftModifier);
+    EXPECT_EQ(edit.toPlainText(), "Dear all");
+}
+
 TEST(DeltaEdit, ReadsNoPictureFromElsewhere) {
     QTemporaryDir folder;
     const QString path = folder.filePath("secret.png");
