@@ -10,7 +10,9 @@ using namespace std::chrono_literals;
 
 void offerToGoOn(Scope &scope, QWidget *page, const StateProvider<bool> &isOpen, UnsavedPage unsaved) {
     scope.listen(isOpen, page, [&scope, page, unsaved = std::move(unsaved)](bool, bool isOpen) {
-        if (isOpen || !scope.read(unsavedWorkProvider).contains(unsaved.form)) return;
+        if (isOpen) return;
+        hideSnackBars(page, unsavedWorkTopic); // what they offer was for this page
+        if (!scope.read(unsavedWorkProvider).contains(unsaved.form)) return;
         showSnackBar({.text = unsaved.whenLeft,
                       .duration = 8s,
                       .topic = unsavedWorkTopic,

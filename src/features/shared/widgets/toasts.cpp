@@ -145,11 +145,7 @@ public:
         }
     }
 
-    static void endThoseAbout(const QString &topic, const QWidget *window) {
-        const QObjectList children = window->children();
-        for (QObject *child : children)
-            if (auto *box = dynamic_cast<SnackBarBox *>(child); box && !box->over && box->topic == topic) box->end();
-    }
+    bool isAbout(const QString &wanted) const { return !over && (wanted.isEmpty() || topic == wanted); }
 
     void end() override {
         over = true;
@@ -171,16 +167,16 @@ void showSnackBar(SnackBar bar) {
     QWidget *window = shownWindow(bar.context);
     if (!window) return;
     if (bar.topic.isEmpty() && bar.action.isEmpty()) bar.topic = bar.text;
-    if (!bar.topic.isEmpty()) SnackBarBox::endThoseAbout(bar.topic, window);
+    if (!bar.topic.isEmpty()) hideSnackBars(window, bar.topic);
     (new SnackBarBox(window, bar))->begin();
 }
 
-void hideSnackBars(const QWidget *context) {
+void hideSnackBars(const QWidget *context, const QString &topic) {
     const QWidget *window = shownWindow(context);
     if (!window) return;
     const QObjectList children = window->children();
     for (QObject *child : children)
-        if (auto *box = dynamic_cast<SnackBarBox *>(child)) box->end();
+        if (auto *box = dynamic_cast<SnackBarBox *>(child); box && box->isAbout(topic)) box->end();
 }
 
 void showOverlayToast(const QWidget *context, const QString &message) {

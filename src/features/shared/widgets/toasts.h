@@ -21,7 +21,7 @@ struct SnackBar {
     const QWidget *context = nullptr; // shown in its window; without one in that which the user works in
 };
 void showSnackBar(SnackBar bar);
-void hideSnackBars(const QWidget *context = nullptr);
+void hideSnackBars(const QWidget *context = nullptr, const QString &topic = {}); // all, or those about it
 
 inline const QColor successColor = 0xFF10B981; // of messages that something has worked
 inline const QColor warningColor = 0xFFF59E0B;

@@ -101,7 +101,7 @@ TEST_F(DefaultTemplatesScreenTest, WhatIsTypedStaysUntilItIsSaved) {
     press("Reset to Defaults");
     EXPECT_TRUE(editor()->toPlainText().contains("We're booking a tour"));
     press("Back");
-    EXPECT_FALSE(button("Continue Editing")) << "that is what is stored";
+    EXPECT_FALSE(button("Continue Editing") || button("Discard Changes")) << "that is what is stored";
 }
 
 TEST_F(DefaultTemplatesScreenTest, ATemplateThatWasChangedElsewhereIsNotReplacedByItsOldText) {
