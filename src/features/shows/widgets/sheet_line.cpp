@@ -162,12 +162,14 @@ void SheetLine::arrange() {
 }
 
 void SheetLine::arrangeNarrow() {
-    auto *column = columnIn(this);
-    column->setContentsMargins(Space::xs, Space::xs, Space::xs, Space::xs + 1);
+    auto *row = rowIn(this);
+    row->setContentsMargins(Space::xs, Space::xs, Space::xs, Space::xs + 1);
+    auto *column = new QVBoxLayout;
     auto *first = new QHBoxLayout, *second = new QHBoxLayout;
     column->addLayout(first);
     column->addLayout(second);
-    if (handle) first->addWidget(handle, 0, Qt::AlignTop);
+    if (handle) row->addWidget(handle, 0, Qt::AlignTop);
+    row->addLayout(column, 1);
     for (int i = 0; i < columns.size(); ++i)
         (columns[i].isBelow ? second : first)->addWidget(cells[i], columns[i].share, Qt::AlignTop);
     first->addWidget(deletion, 0, Qt::AlignTop);

@@ -48,9 +48,10 @@ QWidget *SheetRows::makeHead() {
                                {.role = TextRole::bodySmall, .color = AppColors::subtleText, .maxLines = 1});
         cells.last()->setContentsMargins(Space::s, 0, Space::s, 0);
     }
-    const auto place = [](int width) {
+    const auto place = [this](int width) {
         auto *empty = new QWidget;
         empty->setFixedWidth(scaled(width));
+        placesInHead << empty;
         return empty;
     };
     arrangeInLine(names, spec.columns, cells, spec.isOrdered ? place(20) : nullptr, place(ButtonHeight::row));
@@ -61,6 +62,7 @@ QWidget *SheetRows::makeHead() {
 
 void SheetRows::tell(const ShowSchedule &latest, bool readOnly) {
     isReadOnly = readOnly;
+    for (QWidget *place : std::as_const(placesInHead)) place->setVisible(!isReadOnly);
     shown = latestRows(latest);
     arrange();
     if (const auto carried = drag->carried(); carried && placeOf(carried) < 0) drag->cancel();

@@ -61,6 +61,7 @@ private:
     qint64 lastKey = 0, nextKey = 0; // of the row that is still to be written; 0: the user may only read
     bool isReadOnly = true;
     TextLabel *const absence;
+    QList<QWidget *> placesInHead; // above what drags and deletes a row
     QWidget *const head;
     LazyRows *const rows;
     RowDrag *const drag;
