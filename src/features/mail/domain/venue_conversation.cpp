@@ -1,5 +1,6 @@
 #include "features/mail/domain/venue_conversation.h"
 
+#include "core/utils/search_text.h"
 #include "core/values/stable_sort.h"
 
 #include <QRegularExpression>
@@ -66,8 +67,7 @@ QString recordOf(const MessageDrafts &drafts) {
 QList<Shared<EmailThread>> VenueMessagesState::filteredThreads() const {
     QList<Shared<EmailThread>> found;
     for (const auto &thread : threads)
-        if (searchQuery.isEmpty() || thread->subject.contains(searchQuery, Qt::CaseInsensitive) ||
-            thread->snippet.contains(searchQuery, Qt::CaseInsensitive))
+        if (searchQuery.isEmpty() || holdsText(thread->subject, searchQuery) || holdsText(thread->snippet, searchQuery))
             found << thread;
     stableSort(found, [this](const auto &a, const auto &b) { return comesBefore(sortBy, *a, *b); });
     return found;

@@ -2,13 +2,13 @@
 
 #include "core/utils/formatters.h"
 #include "core/utils/number_format.h"
+#include "core/utils/search_text.h"
 
 QList<PaperGroup> groupsOf(const PaperEntries &papers, const QString &filter, const QString &search) {
     const QString sought = search.trimmed();
     const auto matches = [&](const PaperEntry &paper) {
         return (filter == "all" || paper.filters.contains(filter)) &&
-               (sought.isEmpty() || paper.title.contains(sought, Qt::CaseInsensitive) ||
-                paper.client.contains(sought, Qt::CaseInsensitive));
+               (sought.isEmpty() || holdsText(paper.title, sought) || holdsText(paper.client, sought));
     };
     QMap<QString, PaperGroup> groups; // by name
     for (const PaperEntry &paper : papers) {

@@ -1,6 +1,7 @@
 #include "features/promotion/domain/media_campaign.h"
 
 #include "core/utils/formatters.h"
+#include "core/utils/search_text.h"
 #include "features/tours/domain/venue.h"
 
 #include <QSet>
@@ -21,7 +22,7 @@ bool passes(const MediaOutlet &outlet, const QString &filter) {
 }
 
 bool matches(const MediaOutlet &outlet, const QString &sought) {
-    const auto holds = [&sought](const QString &text) { return text.contains(sought, Qt::CaseInsensitive); };
+    const auto holds = [&sought](const QString &text) { return holdsText(text, sought); };
     return sought.isEmpty() || holds(outlet.name) || holds(outlet.type) || holds(outlet.location) ||
            holds(outlet.contactFirstName.value_or(QString())) || holds(outlet.contactLastName.value_or(QString()));
 }

@@ -4,6 +4,7 @@
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"
 #include "core/theme/style_parts.h"
+#include "core/utils/search_text.h"
 #include "core/widgets/anchored_popup.h"
 #include "core/widgets/tell_row.h"
 #include "core/widgets/tool_tip.h"
@@ -63,12 +64,6 @@ private:
     bool checkable;
 };
 
-QString withoutAccents(const QString &text) {
-    QString letters = text.normalized(QString::NormalizationForm_D).toLower();
-    letters.removeIf([](QChar letter) { return letter.category() == QChar::Mark_NonSpacing; });
-    return letters;
-}
-
 // As high as its rows; the popup gives it less when there are many.
 class OptionList : public QListWidget {
 public:
@@ -76,7 +71,7 @@ public:
     void keyboardSearch(const QString &letter) override {
         const bool goesOn = sinceLetter.isValid() && sinceLetter.elapsed() < QApplication::keyboardInputInterval();
         sinceLetter.start();
-        typed = goesOn ? typed + withoutAccents(letter) : withoutAccents(letter);
+        typed = goesOn ? typed + searchText(letter) : searchText(letter);
         const bool isOneLetter = typed.count(typed.left(1)) == typed.size(); // again and again leads to the next one
         const QString sought = QRegularExpression::escape(isOneLetter ? typed.left(1) : typed);
         const int first = std::max(0, isOneLetter ? currentRow() + 1 : currentRow());
@@ -84,7 +79,7 @@ public:
             const QRegularExpression words(place + sought, QRegularExpression::UseUnicodePropertiesOption);
             for (int i = first; i < first + count(); ++i) {
                 const QListWidgetItem &option = *item(i % count());
-                const bool isMeant = withoutAccents(option.text()).contains(words);
+                const bool isMeant = searchText(option.text()).contains(words);
                 if (isMeant && option.flags() & Qt::ItemIsEnabled) return setCurrentRow(i % count());
             }
         }

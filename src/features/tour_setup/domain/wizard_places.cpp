@@ -1,5 +1,6 @@
 #include "features/tour_setup/domain/wizard_places.h"
 
+#include "core/utils/search_text.h"
 #include "features/tours/domain/country_aliases.h"
 #include "features/tours/domain/country_regions.h"
 
@@ -43,7 +44,8 @@ QStringList regionsOf(const QString &country) {
 }
 
 QStringList regionsNamed(const QStringList &regions, const QString &search, Qt::SortOrder order) {
-    QStringList found = regions.filter(search, Qt::CaseInsensitive);
+    QStringList found = regions;
+    found.removeIf([&search](const QString &region) { return !holdsText(region, search); });
     found.sort();
     if (order == Qt::DescendingOrder) std::ranges::reverse(found);
     return found;

@@ -1,5 +1,6 @@
 #include "features/tours/domain/tour_search.h"
 
+#include "core/utils/search_text.h"
 #include "core/values/stable_sort.h"
 #include "features/artists/domain/artist.h"
 #include "features/tours/domain/venue.h"
@@ -150,8 +151,7 @@ TourRefs filteredTours(const TourRefs &tours, const TourFilters &filters, const 
     TourRefs found;
     for (const auto &tour : tours) {
         const bool passes =
-            (search.isEmpty() || tour->name.contains(search, Qt::CaseInsensitive) ||
-             tour->artist.contains(search, Qt::CaseInsensitive)) &&
+            (search.isEmpty() || holdsText(tour->name, search) || holdsText(tour->artist, search)) &&
             (filters.artists.isEmpty() || artist.passes(*tour)) &&
             (filters.colors.isEmpty() || filters.colors.contains(tour->color)) &&
             (!filters.daysAhead || isBetween(tour->startDate, today, today.addDays(filters.daysAhead))) &&

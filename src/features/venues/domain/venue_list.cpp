@@ -1,5 +1,6 @@
 #include "features/venues/domain/venue_list.h"
 
+#include "core/utils/search_text.h"
 #include "core/utils/venue_type_categories.h"
 #include "features/tours/domain/venue_changes.h"
 #include "features/tours/domain/venue_size.h"
@@ -32,7 +33,8 @@ template<class Number> int compareBehindHead(Number, Number) { return 0; }
 VenueList::Entry::Entry(const Shared<Venue> &known)
     : venue(known),
       key(known->key()),
-      text((known->venueName + '\n' + known->location).toLower()),
+      name((known->venueName + '\n' + known->location).toLower()),
+      searched(searchText(name)),
       lacksCapacity(::lacksCapacity(*known)),
       lacksPlace(::lacksPlace(*known)),
       capacity(lacksCapacity ? -1 : capacityIn(known->capacity).value_or(-1)) {}
@@ -121,7 +123,7 @@ VenueList::Places VenueList::ordered(VenueSortBy order) const {
     case Sort::TypeZA:
         return groupedBy(type, order == Sort::TypeZA, Blanks::Last);
     default:
-        return orderedBy([](const Entry &entry) { return entry.text; }, order == Sort::NameZA);
+        return orderedBy([](const Entry &entry) { return entry.name; }, order == Sort::NameZA);
     }
 }
 
@@ -173,11 +175,11 @@ const VenueList::Places &VenueList::passing(VenueFilters filters) const {
 }
 
 ListedVenues VenueList::listed(const VenueFilters &filters) const {
-    const QStringMatcher term(filters.mainListSearchTerm.toLower());
+    const QStringMatcher term(searchText(filters.mainListSearchTerm));
     ListedVenues listed;
     for (const int place : passing(filters)) {
         const Entry &entry = entries[size_t(place)];
-        if (term.indexIn(entry.text) < 0) continue;
+        if (term.indexIn(entry.searched) < 0) continue;
         listed.venues << entry.venue;
         if (entry.lacksCapacity) listed.withoutCapacity << entry.venue;
         if (entry.lacksPlace) listed.withoutPlace << entry.venue;

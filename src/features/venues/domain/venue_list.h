@@ -39,7 +39,7 @@ private:
         explicit Entry(const Shared<Venue> &venue);
         Shared<Venue> venue;
         QString key;
-        QString text; // its name and its location, as they are searched: in lower case
+        QString name, searched; // with the location: as it is sorted, and as it is found
         bool lacksCapacity, lacksPlace, isSaved = false;
         int capacity; // -1 when it is unknown
     };

@@ -1,0 +1,6 @@
+#pragma once
+// What a search compares: small letters without their accents. "lodz" finds Łódź.
+#include <QString>
+
+QString searchText(const QString &text);
+bool holdsText(const QString &text, const QString &sought);
