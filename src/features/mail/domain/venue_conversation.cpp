@@ -101,7 +101,7 @@ QString senderAddress(const QString &from) {
 
 QString senderName(const QString &from) {
     const QString name = from.left(std::max<qsizetype>(0, from.lastIndexOf('<'))).remove('"').trimmed();
-    return name.isEmpty() ? senderAddress(from) : name;
+    return name.isEmpty() || name.contains('@') ? senderAddress(from) : name; // no name passes for another address
 }
 
 QString venueInitials(const QString &venueName) {

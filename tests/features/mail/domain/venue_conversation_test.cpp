@@ -70,7 +70,8 @@ TEST(VenueConversation, Names) {
     const std::pair<const char *, const char *> senders[]{{"Sam Okafor <sam@venue.example>", "Sam Okafor"},
                                                           {"\"Okafor, Sam\" <sam@venue.example>", "Okafor, Sam"},
                                                           {"<sam@venue.example>", "sam@venue.example"},
-                                                          {" sam@venue.example", "sam@venue.example"}};
+                                                          {" sam@venue.example", "sam@venue.example"},
+                                                          {"\"sam@venue.example\" <x@else.example>", "x@else.example"}};
     for (const auto &[from, expected] : senders) EXPECT_EQ(senderName(from), expected) << from;
     EXPECT_EQ(senderAddress("\"Hall <booking@hall.example>\" <stranger@else.example>"), "stranger@else.example");
 }
