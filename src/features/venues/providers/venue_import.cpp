@@ -20,10 +20,14 @@
 
 namespace {
 
+constexpr qint64 largestFile = 10'000'000; // bytes; in memory its venues take a hundred times as much
+
 QByteArray contentOf(const QString &path) {
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly)) throw PlatformError(file.errorString());
-    return file.readAll();
+    const QByteArray content = file.read(largestFile + 1);
+    if (content.size() > largestFile) throw PlatformError("The file is too large for a list of venues.");
+    return content;
 }
 
 QString resultText(qsizetype added, qsizetype replaced, qsizetype skipped) {

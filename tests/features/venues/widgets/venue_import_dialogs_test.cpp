@@ -56,6 +56,8 @@ TEST_F(VenueImportDialogsTest, AFileBecomesSavedVenuesAndShows) {
     EXPECT_EQ(showsOf(tour()), "2 Hall! 3 Kept!");
     import("Venue,City\nHall,Leeds\n");
     EXPECT_TRUE(told("Import failed: CSV must contain"));
+    import(QByteArray(10'000'001, '\n'));
+    EXPECT_TRUE(told("Import failed: The file is too large"));
 }
 
 TEST_F(VenueImportDialogsTest, SavedVenuesAreAskedAbout) {
