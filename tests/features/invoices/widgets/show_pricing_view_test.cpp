@@ -64,6 +64,10 @@ TEST_F(ShowPricingViewTest, LeavingStoresWhatWasJustTypedForItsShow) {
     change([](Tour tour) { return withDaysExchanged(tour, 4, 5); });
     runPending();
     waitFor([this] { return prices() == "500+20 80+-"; });
+    QTest::keyClicks(QApplication::focusWidget(), "0");
+    clock->advance(std::chrono::seconds(1));
+    resultOf(scope.read(tourRepositoryProvider)->idle());
+    EXPECT_EQ(prices(), "500+20 80+-") << "what he types on is no other show's fee";
     type(0, "Description", "Duo");
     delete view;
     waitFor([this] { return itineraryOf(tour()).first()->pricingDescription == "Duo"; });

@@ -105,6 +105,19 @@ TEST_F(SheetPagesTest, WhoeverWritesGoesOnWhenTheShowIsMoved) {
     EXPECT_TRUE(says("This show isn't confirmed yet")) << "no other control takes the keys";
 }
 
+TEST_F(SheetPagesTest, WhoWritesIntoADeletedRowDoesNotGoOnInItsNeighbour) {
+    prepareMuch();
+    showPage(new GuestListPage(scope, opened()));
+    cell("Daniel Reyes")->setFocus();
+    edit([](ShowSchedule &show) { show.guestList.removeAt(1); });
+    QTest::keyClicks(focused(), " and Ida");
+    clock->advance(500ms);
+    resultOf(scope.read(tourRepositoryProvider)->idle());
+    ASSERT_EQ(stored().guestList.size(), 2);
+    EXPECT_EQ(stored().guestList[0]->name, "Sofia Bergman");
+    EXPECT_EQ(stored().guestList[1]->name, "Amelie Fischer");
+}
+
 TEST_F(SheetPagesTest, EnterLeadsToTheNextNewRow) {
     prepareMuch();
     showPage(new GuestListPage(scope, opened()));
