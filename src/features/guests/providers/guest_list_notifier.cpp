@@ -27,10 +27,14 @@ std::optional<qint64> guestIdIn(const JsonObject &answer) {
     return isNumber ? std::optional(id) : std::nullopt;
 }
 
-QString passwordIn(const JsonObject &answer) { return firstOf(answer, {u"password", u"generated_password"}).text(); }
+QString textOf(const Json &value) { return value.isNull() ? QString() : value.text(); }
+
+QString passwordIn(const JsonObject &answer) { // none when he has an account already
+    return textOf(firstOf(answer, {u"password", u"generated_password"}));
+}
 
 QString reasonIn(const JsonObject &answer, const QString &otherwise) {
-    const QString message = answer[u"message"].text();
+    const QString message = textOf(answer[u"message"]);
     return message.isEmpty() ? otherwise : message;
 }
 

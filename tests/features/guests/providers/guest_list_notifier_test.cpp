@@ -50,6 +50,22 @@ TEST_F(GuestListTest, AChangeCountsWhenTheWebServiceHasIt) {
     EXPECT_EQ(guests().size(), before - 1);
 }
 
+TEST_F(GuestListTest, WhoHasAnAccountGetsNoPassword) {
+    signInAndLoad();
+    Guest guest;
+    guest.name = "Tomás";
+    guest.email = secondOwnerEmail;
+    service.fail("POST guests/invite", {.status = 500, .noJson = true});
+    try {
+        resultOf(list().inviteGuest(guest));
+        ADD_FAILURE();
+    } catch (const std::exception &failure) {
+        EXPECT_STREQ(failure.what(), "The server answered with status 500");
+    }
+    service.heal();
+    EXPECT_EQ(resultOf(list().inviteGuest(guest)).password, "");
+}
+
 TEST_F(GuestListTest, WhoWasJustInvitedIsListedOnce) {
     signInAndLoad();
     const auto before = guests().size();

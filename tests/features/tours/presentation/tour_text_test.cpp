@@ -21,8 +21,7 @@ protected:
 
 TEST_F(TourTextTest, StoredTextNeverReplacesTypingAndRefusedTextStays) {
     QString shown = "-";
-    TourTextKeeper keeper(
-        scope, tourId, setTimes, [&](const QString &text) { shown = text; }, nullptr);
+    TourTextKeeper keeper(scope, tourId, setTimes, [&](const QString &text) { shown = text; }, nullptr);
     EXPECT_EQ(shown, "");
     storeElsewhere("21:00");
     ASSERT_TRUE(runUntil([&] { return shown == "21:00"; }));
