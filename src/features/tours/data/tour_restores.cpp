@@ -84,10 +84,12 @@ void TourRestores::noteFailure(const TourKey &tour, const std::runtime_error &er
     debugPrint(QStringLiteral("[RESTORE] %1: %2").arg(tour.tourId, QString::fromUtf8(error.what())));
     const auto *refusal = dynamic_cast<const FileError *>(&error);
     const TourDeskRef desk = store.knownDesk(tour);
-    if (!refusal || !desk || !desk->isWhole() || outdated.contains(tour)) return;
+    if (!refusal || !desk || !desk->isWhole()) return;
+    const auto isOfUser = [&tour](const TourKey &other) { return other.userId == tour.userId; };
+    const bool isTold = std::ranges::any_of(outdated, isOfUser);
     outdated.insert(tour);
-    Q_EMIT refused(tour.userId, "\"" + desk->latest->name +
-                                    "\" can't be brought up to date on this computer: " + reasonOf(*refusal));
+    if (!isTold)
+        Q_EMIT refused(tour.userId, "Not all of your tours are up to date on this computer: " + reasonOf(*refusal));
 }
 
 // Somebody else's work may have brought it back after its deletion had arrived. The list alone may be an old one.

@@ -227,23 +227,26 @@ TEST_F(TourRepositoryTest, TwoMachinesKeepEachOthersWork) {
 }
 
 TEST_F(TourRepositoryTest, WhoseDiskTakesNoNewsIsToldOnceAndGetsThemLater) {
-    const QString id = newTour(studio);
-    studio.upload(id);
-    laptop.open(id);
-    laptop.change(id, withNote("From the laptop"));
-    laptop.upload(id);
+    const QStringList ids{newTour(studio), newTour(studio)};
+    for (const QString &id : ids) {
+        studio.upload(id);
+        laptop.open(id);
+        laptop.change(id, withNote("From the laptop"));
+        laptop.upload(id);
+    }
     QObject user;
     QStringList told;
     QObject::connect(studio.tours, &TourRepository::newsRefused, &user,
                      [&told](const QString &, const QString &message) { told << message; });
-    for (int files = 0; files < 2; ++files) {
-        const FullDisk disk(files);
-        EXPECT_EQ(titles(studio.open(id)), QStringList());
-        EXPECT_THROW(resultOf(studio.tours->refreshTour(studio.userId(), id)), FileError);
-    }
+    for (const QString &id : ids)
+        for (int files = 0; files < 2; ++files) {
+            const FullDisk disk(files);
+            EXPECT_EQ(titles(studio.open(id)), QStringList());
+            EXPECT_THROW(resultOf(studio.tours->refreshTour(studio.userId(), id)), FileError);
+        }
     ASSERT_EQ(told.size(), 1);
-    EXPECT_TRUE(told[0].startsWith("\"Northern Lights\" can't be brought up to date on this computer")) << told[0];
-    EXPECT_EQ(titles(studio.open(id)), QStringList("From the laptop"));
+    EXPECT_TRUE(told[0].startsWith("Not all of your tours are up to date on this computer")) << told[0];
+    for (const QString &id : ids) EXPECT_EQ(titles(studio.open(id)), QStringList("From the laptop"));
 }
 
 TEST_F(TourRepositoryTest, WhatWasRemovedAfterALostAnswerStaysRemoved) {

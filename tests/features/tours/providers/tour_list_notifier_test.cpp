@@ -84,7 +84,7 @@ TEST_F(TourListTest, WhoseDiskTakesNoNewsOfATourIsToldSo) {
     resultOf(list().syncAllData());
     QThreadPool::globalInstance()->waitForDone();
     beforeFileWrite = [](const QString &) {};
-    EXPECT_TRUE(scope.read(tourNoticesProvider).value(0).contains("can't be brought up to date"));
+    EXPECT_TRUE(scope.read(tourNoticesProvider).value(0).startsWith("Not all of your tours are up to date"));
     resultOf(list().syncAllData());
     EXPECT_TRUE(runUntil([this] { return tours().first()->name == "Changed elsewhere"; }));
 }
