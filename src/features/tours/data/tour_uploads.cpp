@@ -39,7 +39,7 @@ QString reasonOf(const HttpFailure &failure) {
     if (failure.status() == tooLarge)
         return "the tour is too large for the web service. Candidates and papers that you no longer need can go.";
     if (!failure.json().isMap()) return {}; // a page of the network on the way
-    if (failure.status() == notUnderstood || failure.status() == notAccepted)
+    if (failure.status() == notUnderstood || failure.status() == notAccepted || isSuccess(failure.status()))
         return "the web service doesn't accept them (" + failure.message() + "). Please report this issue.";
     return {};
 }

@@ -170,10 +170,12 @@ TEST_F(TourUploadsTest, WhateverKeepsChangesOnThisComputerIsTold) {
     QString told;
     QObject::connect(studio.tours, &TourRepository::changesRefused, &user,
                      [&told](const QString &, const QString &message) { told = message; });
-    const Json refusal = JsonObject{{"code", "invalid"}};
+    const Json refusal = JsonObject{{"code", "invalid"}},
+               hidden = JsonObject{{"success", false}, {"message", "Too many tours"}};
     const QList<std::pair<Fault, QString>> all{{{.status = 413, .noJson = true}, "too large"},
                                                {{.status = 400, .body = refusal}, "doesn't accept"},
                                                {{.status = 422, .body = refusal}, "doesn't accept"},
+                                               {{.status = 200, .body = hidden}, "Too many tours"},
                                                {{.status = 503}, ""}};
     for (const auto &[fault, reason] : all) {
         told.clear();
