@@ -1,6 +1,7 @@
 #include "features/mail/widgets/email_preview_dialog.h"
 
 #include "core/platform/file_dialogs.h"
+#include "core/values/fields.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
 #include "core/widgets/icon_label.h"
@@ -40,6 +41,11 @@ QLayout *labelled(const QString &label, QWidget *control) {
     return row;
 }
 
+QStringList without(QStringList paths, const QStringList &others) {
+    paths.removeIf([&others](const QString &path) { return others.contains(path); });
+    return paths;
+}
+
 class EmailPreview : public QWidget {
 public:
     EmailPreview(Scope &scope, const QString &about, OutgoingMail mail, GeneratedFile generated, const Close &close);
@@ -47,7 +53,8 @@ public:
 private:
     QLayout *makeButtons();
     void attach(const QString &path);
-    void detach(const QString &path, QWidget *chip);
+    void detach(const QString &path);
+    void showFiles(const QStringList &paths);
     Task<> addFiles();
 
     OutgoingMail typed() const;
@@ -64,6 +71,7 @@ private:
     const GeneratedFile generated;
     const Close close;
     QStringList files;
+    QHash<QString, QWidget *> chipOf;
     TextController *const body;
     TextField *const subject;
     QWidget *const form;
@@ -125,9 +133,12 @@ EmailPreview::EmailPreview(Scope &scope, const QString &about, OutgoingMail mail
 }
 
 void EmailPreview::keepUnsaved(bool isOver) {
-    const bool isWritten = subject->text() != given.subject || body->text() != given.body;
-    const bool isOpen = !isOver && (isWritten || sending);
-    const JsonObject draft{{"subject", subject->text()}, {"body", body->text()}, {"isBeingSent", sending.has_value()}};
+    const bool isOpen = !isOver && (isChanged() || sending);
+    const JsonObject draft{{"subject", subject->text()},
+                           {"body", body->text()},
+                           {"added", without(files, given.files)},
+                           {"removed", without(given.files, files)},
+                           {"isBeingSent", sending.has_value()}};
     scope.notifier(unsavedWorkProvider).keep(unsavedForm, isOpen ? Json(draft) : Json());
 }
 
@@ -137,11 +148,14 @@ void EmailPreview::takeUnsaved() {
     if (left.isNull()) return;
     subject->setText(left[u"subject"].toString());
     body->setText(left[u"body"].toString());
+    showFiles(without(given.files, as::anyListOf<as::text>(left[u"removed"])) +
+              as::anyListOf<as::text>(left[u"added"]));
     if (left[u"isBeingSent"].toBool()) {
         const Alert doubt{.title = "Was It Sent?", .text = lostInSending, .icon = AppIcon::help};
         return QTimer::singleShot(0, this, [this, doubt] { (void)showAlert(this, doubt); });
     }
     offerToDiscard(this, [this] {
+        showFiles(given.files);
         subject->setText(given.subject);
         body->setText(given.body);
     });
@@ -170,23 +184,34 @@ void EmailPreview::attach(const QString &path) {
     row->addWidget(new IconLabel(AppIcon::document, {.color = &AppTheme::primary, .size = 18}));
     row->addWidget(new TextLabel(name, {.size = 13, .maxLines = 1}), 1);
     row->addWidget(remove);
-    connect(remove, &Button::clicked, this, [this, path, chip] { detach(path, chip); });
+    connect(remove, &Button::clicked, this, [this, path] {
+        add->setFocus();
+        detach(path);
+        keepUnsaved();
+    });
+    chipOf.insert(path, chip);
     chips->removeWidget(add); // it stays the last
     chips->addWidget(chip);
     chips->addWidget(add);
     setTabOrder(remove, add);
 }
 
-void EmailPreview::detach(const QString &path, QWidget *chip) {
+void EmailPreview::detach(const QString &path) {
     files.removeOne(path);
-    add->setFocus();
+    QWidget *chip = chipOf.take(path);
     chip->hide();
     chip->deleteLater();
+}
+
+void EmailPreview::showFiles(const QStringList &paths) {
+    for (const QString &path : without(files, paths)) detach(path);
+    for (const QString &path : paths) attach(path);
 }
 
 Task<> EmailPreview::addFiles() {
     const QStringList chosen = co_await scope.read(fileDialogsProvider)->openSeveral({.title = "Attach Files"});
     for (const QString &path : chosen) attach(path);
+    keepUnsaved();
 }
 
 OutgoingMail EmailPreview::typed() const {

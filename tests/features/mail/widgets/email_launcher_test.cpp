@@ -109,16 +109,22 @@ TEST_F(EmailLauncherTest, NothingTypedIsLostWhenGmailFails) {
 
 TEST_F(EmailLauncherTest, WhatWasWrittenOutlastsTheProgram) {
     use("Gmail");
-    (void)launch();
+    const EmailAttachment promoPack{.promoPack = "/home/mara/epk.pdf"};
+    (void)launch(promoPack);
     ASSERT_TRUE(runUntil([this] { return button("Send Email"); }));
     type("Subject", "Saturday");
+    machine.fileDialogs->chosen = {"/home/mara/rider.txt"};
+    press("Add File");
+    press("Remove epk.pdf");
     CustomAppDialog::closeAll(&window); // as the end of the program does
     runPending();
-    const auto again = launch();
+    const auto again = launch(promoPack);
     ASSERT_TRUE(runUntil([this] { return button("Discard Changes"); }));
     EXPECT_EQ(findShown<QLineEdit>(window, "Subject")->text(), "Saturday");
+    EXPECT_TRUE(says("rider.txt") && !says("epk.pdf"));
     press("Discard Changes");
     EXPECT_EQ(findShown<QLineEdit>(window, "Subject")->text(), "Friday");
+    EXPECT_TRUE(says("epk.pdf") && !says("rider.txt"));
     press("Cancel");
     EXPECT_EQ(resultOf(again), Sent::No) << "nothing is left to ask about";
 }
