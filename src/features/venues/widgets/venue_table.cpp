@@ -24,7 +24,7 @@ constexpr int heightOfTable = 600, heightOfHeader = 56, heightOfRow = 80;
 // Those without a width share what the others leave. In a narrow place the names need the room more than the figures.
 constexpr int wideTable = 990;
 int widthOf(int column, bool isWide) {
-    constexpr std::array usual{50, 0, 0, 0, 100, 80, 100, 110, 130}, least{44, 0, 0, 0, 88, 52, 84, 97, 98};
+    constexpr std::array usual{50, 0, 0, 0, 100, 80, 100, 110, 130}, least{36, 0, 0, 0, 88, 52, 84, 97, 98};
     return scaled((isWide ? usual : least)[size_t(column)]);
 }
 
@@ -129,12 +129,15 @@ void VenueTable::fit() {
     const bool isWide = left >= scaled(wideTable);
     for (int column = 0; column < venueColumns; ++column) left -= widthOf(column, isWide);
     const int fitting = int(left / 3.2);
-    const int share = fitting < scaled(80) ? scaled(112) : fitting; // where it scrolls anyway, no town's name is broken
+    const int share = fitting < scaled(80) ? scaled(112) : fitting;
+    const int town = std::max(share, scaled(105)), lent = (town - share) / 4; // "Copenhagen," is never broken
     for (int column = 0; column < venueColumns; ++column) {
         const int width = widthOf(column, isWide);
         setColumnWidth(column, width > 0 ? width : share);
     }
-    setColumnWidth(int(VenueColumn::Name), std::max(int(share * 1.2), left - 2 * share));
+    setColumnWidth(int(VenueColumn::Location), town);
+    setColumnWidth(int(VenueColumn::Type), share - lent);
+    setColumnWidth(int(VenueColumn::Name), std::max(int(share * 1.2) - 3 * lent, left - town - share + lent));
 }
 
 void VenueTable::showColumn(VenueColumn column) {

@@ -10,6 +10,7 @@ VenueTableHeader::VenueTableHeader(QWidget *parent) : QHeaderView(Qt::Horizontal
     setSectionsClickable(true);
     setHighlightSections(false);
     setSectionResizeMode(Fixed);
+    setMinimumSectionSize(0); // else the column of ticks would be wider than it is told
     setDefaultAlignment(Qt::AlignLeft | Qt::AlignVCenter);
     setFocusPolicy(Qt::TabFocus);
     setMouseTracking(true);
