@@ -193,7 +193,8 @@ void PlanTabPage::followRequests() {
         showView(Itinerary);
         scope.write(expandPlanTabItineraryProvider, false);
     });
-    scope.listen(reOpenPrepareMenuShowItemProvider, this, [this](const auto &, const Shared<ItineraryItem> &show) {
+    // Once the page of its preparation has gone: the focus is back at the show, and its dialog returns it there.
+    scope.watch(reOpenPrepareMenuShowItemProvider, this, [this](const Shared<ItineraryItem> &show) {
         if (!show) return;
         scope.write(reOpenPrepareMenuShowItemProvider, nullptr);
         if (seesItinerary) openDay(show->day);

@@ -9,7 +9,7 @@
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/custom_app_dialog.h"
-#include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/itinerary_days.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "features/tours/providers/workspace_providers.h"
@@ -78,6 +78,25 @@ TEST_F(MainScaffoldTest, OnlyTheTopmostPageIsShownAndThoseBelowStayAsTheyWere) {
     runPending();
     EXPECT_EQ(findShown<OpenTour>(*scaffold), tour);
     EXPECT_TRUE(tour->isVisible());
+}
+
+TEST_F(MainScaffoldTest, WhoLeavesThePreparationOfAShowHasTheFocusWhereHeLeftTheTour) {
+    showActive(*scaffold);
+    open();
+    const auto button = [this](const char *name) { return findShown<QAbstractButton>(*scaffold, name); };
+    ASSERT_TRUE(runUntil([&button] { return button("Tour Itinerary Options") != nullptr; }));
+    auto *there = button("Tour Itinerary Options");
+    there->setFocus();
+    const auto tour = scope.read(selectedTourProvider);
+    scope.write(showPreparationDataProvider, ShowDayData{itineraryOf(*tour).first(), tour});
+    ASSERT_TRUE(runUntil([&button] { return button("Back to itinerary") != nullptr; }));
+    button("Back to itinerary")->setFocus();
+    button("Back to itinerary")->click();
+    runPending();
+    ASSERT_TRUE(findShown<CustomAppDialog>(*scaffold)) << "of the show's day";
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
+    runPending();
+    EXPECT_EQ(QApplication::focusWidget(), there);
 }
 
 TEST_F(MainScaffoldTest, AWindowMayBecomeNarrowAndWideAgainUnderTheTour) {
