@@ -56,9 +56,10 @@ QStringList trimmed(QStringList row) {
     return row;
 }
 
-// 3/14/2026, and 14/3/2026 where that is the only way to read it
+// 3/14/2026, and 14/3/2026 where that is the only way to read it; between full stops the day always comes first
 QDate dayIn(const QString &cell) {
     if (const QDate day = writtenDay(cell); day.isValid()) return day;
+    if (const QDate day = QDate::fromString(cell, "d.M.yyyy"); day.isValid()) return day;
     static const QRegularExpression parts("^(\\d{1,2})/(\\d{1,2})/(\\d{4})$");
     const auto match = parts.match(cell);
     const int first = match.captured(1).toInt(), second = match.captured(2).toInt(), year = match.captured(3).toInt();
