@@ -202,7 +202,7 @@ void TextField::makeArea() {
         if (error == pasteRefused) error.clear();
         react();
         Q_EMIT textChanged(text());
-        if (area->hasFocus() && !beingSet) Q_EMIT textEdited(text());
+        if (!beingSet) Q_EMIT textEdited(text()); // also what is dropped there, which brings no focus
     });
 }
 

@@ -27,6 +27,24 @@ TEST(TextField, tellsTypingApartFromTextThatWasSet) {
     }
 }
 
+TEST(TextField, tellsOfTextThatIsDroppedIntoIt) {
+    QMimeData dragged;
+    dragged.setText("Anna");
+    for (const int lines : {1, 3}) {
+        TextField field({.lines = lines});
+        const QSignalSpy edited(&field, &TextField::textEdited);
+        field.show(); // the focus stays elsewhere
+        QWidget *place = field.findChild<QLineEdit *>();
+        if (auto *area = field.textEdit()) place = area->viewport();
+        QDragEnterEvent over({5, 5}, Qt::CopyAction, &dragged, Qt::LeftButton, Qt::NoModifier);
+        QDropEvent drop({5, 5}, Qt::CopyAction, &dragged, Qt::LeftButton, Qt::NoModifier);
+        QApplication::sendEvent(place, &over);
+        QApplication::sendEvent(place, &drop);
+        EXPECT_EQ(field.text(), "Anna");
+        EXPECT_EQ(edited.count(), 1);
+    }
+}
+
 TEST(TextField, keepsHardBlanksAndTheCursorOfWhoeverTypes) {
     const QString price = QString("10") + QChar(QChar::Nbsp) + "€";
     for (const int lines : {1, 3}) {
