@@ -39,7 +39,9 @@ void ReadOnlyGuard::setReadOnly(bool on) {
     else
         unsetCursor();
     forEach(on ? &ReadOnlyGuard::hold : &ReadOnlyGuard::release, child);
-    if (on && focusWidget() && focusWidget()->hasFocus()) focusNextChild();
+    if (!on || !focusWidget() || !focusWidget()->hasFocus()) return;
+    const bool isTypedIn = focusWidget()->testAttribute(Qt::WA_InputMethodEnabled);
+    isTypedIn ? setFocus() : void(focusNextChild()); // the next words would go into another control
 }
 
 void ReadOnlyGuard::forEach(void (ReadOnlyGuard::*action)(QWidget *), QWidget *branch) {

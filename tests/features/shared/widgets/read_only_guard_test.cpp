@@ -65,6 +65,19 @@ TEST_F(GuardedButton, IsSkippedByTabAndDeafToKeysWhileReadOnly) {
     EXPECT_EQ(QApplication::focusWidget(), after);
 }
 
+TEST_F(GuardedButton, WhoTypesWhenItBecomesReadOnlyDoesNotGoOnInTheNextField) {
+    auto *field = new QLineEdit;
+    ReadOnlyGuard typing(field);
+    static_cast<QVBoxLayout *>(card.layout())->insertWidget(0, &typing);
+    field->setFocus();
+    QTest::keyClicks(QApplication::focusWidget(), "Van");
+    typing.setReadOnly(true);
+    QTest::keyClicks(QApplication::focusWidget(), " at nine");
+    EXPECT_EQ(field->text() + before->text() + after->text(), "Van");
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+    EXPECT_EQ(QApplication::focusWidget(), before);
+}
+
 TEST_F(GuardedButton, GivesUpTheFocusWhenItBecomesReadOnlyAndWorksAgainAfterwards) {
     button->setFocus();
     guard->setReadOnly(true);
