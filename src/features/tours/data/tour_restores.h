@@ -18,6 +18,7 @@ public:
 
 Q_SIGNALS:
     void refused(const QString &userId, const QString &message); // that tells the user why he sees an earlier state
+    void deletionUndone(const QString &userId, const QString &message); // by others, who went on with the tour
 
 private:
     void noteFailure(const TourKey &tour, const std::runtime_error &error);

@@ -110,6 +110,7 @@ TEST_F(TourDeletionsTest, ATourThatAnotherMachineBringsBackIsShownAgain) {
     studio.synchronise();
     ASSERT_TRUE(studio.tour(id));
     EXPECT_EQ(titles(studio.tour(id)), QStringList("Written offline"));
+    EXPECT_EQ(told, QStringList("\"Northern Lights\" is back: others have gone on with it."));
 }
 
 TEST_F(TourDeletionsTest, AnOldListBringsNoDeletedTourBack) {
