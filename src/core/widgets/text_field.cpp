@@ -4,6 +4,7 @@
 #include "core/theme/motion.h"
 #include "core/theme/paint.h"
 #include "core/widgets/button.h"
+#include "core/widgets/cursor_place.h"
 #include "core/widgets/one_line.h"
 #include "core/widgets/settled_layouts.h"
 #include "core/widgets/text_label.h"
@@ -83,17 +84,6 @@ void put(QLineEdit *line, const QString &text) {
 }
 void put(QTextEdit *area, const QString &text) {
     area->setPlainText(beginningFor(*static_cast<Area *>(area), text, longestArea));
-}
-
-// Where the cursor stands among the same words when others have written around them.
-int placeIn(const QString &now, const QString &before, int cursor) {
-    const qsizetype same = std::ranges::mismatch(now, before).in1 - now.begin();
-    if (cursor <= same) return cursor;
-    const qsizetype start = before.lastIndexOf('\n', cursor - 1) + 1;
-    const QString rest = before.mid(start), line = rest.section('\n', 0, 0);
-    const bool isByEnd = line.isEmpty() || now.endsWith(rest);
-    const qsizetype there = isByEnd ? -1 : now.indexOf(line, std::max<qsizetype>(0, same - line.size()));
-    return int(there < 0 ? std::max(same, now.size() - before.size() + cursor) : there + cursor - start);
 }
 
 QFont fontOf(const TextFieldSpec &spec, const QString &text) {

@@ -3,6 +3,7 @@
 #include "core/theme/icons.h"
 #include "core/theme/measures.h"
 #include "core/values/picture.h"
+#include "core/widgets/cursor_place.h"
 #include "features/shared/domain/delta_reader.h"
 #include "features/shared/domain/delta_writer.h"
 #include "features/shared/widgets/toasts.h"
@@ -110,6 +111,8 @@ void DeltaEdit::setDelta(const Delta &delta) {
 }
 
 void DeltaEdit::replaceDelta(const Delta &delta) {
+    const auto text = [this] { return document()->toRawText().replace(QChar::ParagraphSeparator, '\n'); };
+    const QString before = text();
     const int caret = textCursor().position();
     QTextCursor all(document());
     all.beginEditBlock();
@@ -117,7 +120,7 @@ void DeltaEdit::replaceDelta(const Delta &delta) {
     all.removeSelectedText();
     insertDelta(all, delta);
     all.endEditBlock();
-    all.setPosition(std::min(caret, document()->characterCount() - 1));
+    all.setPosition(std::min(placeIn(text(), before, caret), document()->characterCount() - 1));
     setTextCursor(all);
 }
 

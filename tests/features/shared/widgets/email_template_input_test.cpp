@@ -81,6 +81,14 @@ TEST(EmailTemplateInput, AChangeFromOutsideCanBeUndone) {
     EXPECT_EQ(screen.text.text(), "<p>Mine</p>");
 }
 
+TEST(EmailTemplateInput, TheCursorStaysWhenSomebodyElseWritesAboveIt) {
+    Screen screen("Best,\nMara");
+    screen.edit().moveCursor(QTextCursor::End);
+    screen.text.setText("Hello,\nBest,\nMara");
+    QTest::keyClicks(&screen.edit(), "!");
+    EXPECT_EQ(screen.edit().toPlainText(), "Hello,\nBest,\nMara!");
+}
+
 TEST(EmailTemplateInput, AnUndoneEditLeavesWhatWasStored) {
     Screen screen("Hi **Contact Name**\nand all");
     QTest::keyClicks(&screen.edit(), "Oh ");
