@@ -62,7 +62,8 @@ Task<QString> saveAll(Scope &scope) {
     for (const auto &step : steps) {
         try {
             co_await step();
-        } catch (const Abandoned &) { // the others have something to write all the same
+        } catch (const Abandoned &) {
+            continue; // the others have something to write all the same
         } catch (const std::exception &error) {
             if (problem.isEmpty()) problem = QString::fromUtf8(error.what());
         }

@@ -27,6 +27,7 @@ Task<bool> MissingTours::isThere(TourKey tour) {
     } catch (const HttpFailure &failure) {
         co_return failure.status() != 404 && failure.status() != 403;
     } catch (const std::exception &) {
+        co_return true;
     }
     co_return true;
 }
