@@ -87,8 +87,17 @@ protected:
         (void)studio.open(id);
         for (int question = 0; question < 3; ++question) {
             clock->advance(3s);
-            (void)runUntil([this] { return studio.tour(id)->name == "Northern Lights"; }, 300ms);
+            settle();
         }
+    }
+    void settle() { // until nothing happens any more but what waits for the clock
+        int quietTurns = 0;
+        ASSERT_TRUE(runUntil([&] {
+            const bool isBusy = studio.app->isTalking() || laptop.app->isTalking() ||
+                                QThreadPool::globalInstance()->activeThreadCount() > 0;
+            quietTurns = isBusy ? 0 : quietTurns + 1;
+            return quietTurns == 5;
+        }));
     }
     void expectPutBackAndRemoved() {
         for (const TourRef &tour : {studio.open(id), laptop.open(id), uploaded(id)}) {
@@ -234,7 +243,7 @@ TEST_F(ForgetfulServiceTest, WorkThatWasOverwrittenComesBackAlsoWhenEachUploadIs
     uploadInOneMoment();
     clock->advance(5h);
     for (Machine *machine : {&studio, &laptop}) machine->open(id);
-    EXPECT_TRUE(runUntil([this] { return uploaded(id)->notes.size() == 2; }, 5s));
+    EXPECT_TRUE(runUntil([this] { return uploaded(id)->notes.size() == 2; }));
 }
 
 TEST_F(ForgetfulServiceTest, AnOldAnswerTakesNothingBack) {
@@ -265,7 +274,7 @@ TEST_F(ForgetfulServiceTest, WhatSomebodyRemovesStaysSoThoughItWasReadBackOnlyOn
     const auto wait = [this](const std::function<bool()> &condition) {
         for (int second = 0; second < 30 && !condition(); ++second) {
             clock->advance(1s);
-            (void)runUntil(condition, 100ms);
+            settle();
         }
     };
     laptop.change(id, withNote("Bus"));
