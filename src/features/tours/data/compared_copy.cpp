@@ -27,7 +27,7 @@ void ComparedCopy::readLineage(const JsonObject &answer) {
     QString &content = lineage.states.first().content;
     const QString uploaded = std::exchange(content, contentHash(theirs));
     isAsUploaded = content == uploaded && !isUnderOldName(*this);
-    const bool isNew = state().isNamed() && !included.includesUpload(state());
+    const bool isNew = !isFirst() && state().isNamed() && !included.includesUpload(state());
     isHalf = isNew && !isAsUploaded && isInPart(answer, theirs);
 }
 
