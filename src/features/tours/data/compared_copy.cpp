@@ -11,13 +11,23 @@ bool isWholeHere(const LocalTour &local) { return local.tour && !local.tour->isS
 
 ComparedCopy::ComparedCopy(const LocalTour &local, const CloudCopy &cloud)
     : TourHere(isWholeHere(local) ? TourHere(local) : TourHere()) {
-    theirs = readAnswer(*cloud.answer, kept.isEmpty() ? mine : newest.tour);
+    theirs = readAnswer(*cloud.answer, knownOf(*cloud.answer));
     theirs.set("id", local.id);
     for (const QString &key : local.lostLists) // the user didn't empty it
         mine.set(key, (kept.isEmpty() ? theirs : newest.tour)[key]);
     catchUp(local);
     readLineage(*cloud.answer);
     common = readCommon(local.now);
+}
+
+// What it doesn't mention is as in the upload that it names: the newest copy may never have arrived.
+JsonObject ComparedCopy::knownOf(const JsonObject &answer) const {
+    const TourState named = TourLineage::in(answer).states.value(0);
+    const auto isNamed = [&named](const Copy &copy) { return copy.state.isFormOf(named); };
+    const auto found = std::ranges::find_if(kept.rbegin(), kept.rend(), isNamed);
+    const JsonObject tour = found == kept.rend() ? JsonObject() : read(*found).tour;
+    if (!tour.isEmpty()) return tour;
+    return kept.isEmpty() ? mine : newest.tour;
 }
 
 // The web service changes tours by itself, and the name of the upload stays.

@@ -17,6 +17,7 @@ struct ComparedCopy : TourHere {
     bool isHalf = false;      // of a new upload: what somebody changed in its other lists isn't known
 
 private:
+    JsonObject knownOf(const JsonObject &answer) const;
     void readLineage(const JsonObject &answer);
     bool isIncluded() const { return isAsUploaded && included.includesUpload(state()); }
     QList<KnownTour> readCommon(Instant now);

@@ -215,6 +215,19 @@ TEST_F(SharedToursTest, HalfAnAnswerTakesNobodysWorkBack) {
     }
 }
 
+TEST_F(SharedToursTest, HalfAnAnswerDoesNotHoldWhatNeverArrived) {
+    service.fail("POST tours", {.status = 503});
+    studio.change(id, withNote("Studio"));
+    studio.upload(id);
+    service.state.reading = [](const QByteArray &, JsonObject &tour) { tour.remove(u"notes"); };
+    studio.upload(id);
+    service.heal();
+    service.state.reading = [](auto &&...) {};
+    studio.upload(id);
+    EXPECT_EQ(titles(studio.tour(id)), QStringList("Studio"));
+    EXPECT_EQ(titles(uploaded(id)), QStringList("Studio"));
+}
+
 TEST_F(SharedToursTest, WhatSomebodyPutsBackOrRemovesAtOnceStaysSo) {
     putBackAndRemove();
     expectPutBackAndRemoved();
