@@ -202,7 +202,8 @@ Task<> TourRepository::sendChanges() {
 }
 
 bool TourRepository::isInStep(const QString &userId) const {
-    return parts->store.ledger.pendingTours(userId).isEmpty() && parts->store.ledger.deletionsToSend(userId).isEmpty();
+    return parts->store.ledger.pendingTours(userId).isEmpty() &&
+           parts->store.ledger.deletionsToSend(userId).isEmpty() && !parts->restores.isOutdated(userId);
 }
 Task<> TourRepository::idle() { return parts->store.idle(); }
 

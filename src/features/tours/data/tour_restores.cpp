@@ -63,7 +63,7 @@ Task<> TourRestores::restoreFromSync(QString userId, Json::List tours, bool remo
                 co_await restoreDeleted(desk, requestedAt);
             else if (isWholeTour(tour.map()))
                 co_await restore(desk, {.answer = tour.map(), .requestedAt = requestedAt});
-            else if (!co_await restoreHeader(desk, tour.map(), requestedAt))
+            else if (!co_await restoreHeader(desk, tour.map(), requestedAt) || outdated.contains(desk->tour))
                 changed << desk;
         } catch (const std::runtime_error &error) { // one tour must not keep the others back
             noteFailure({userId, tourId}, error);
@@ -85,11 +85,17 @@ void TourRestores::noteFailure(const TourKey &tour, const std::runtime_error &er
     const auto *refusal = dynamic_cast<const FileError *>(&error);
     const TourDeskRef desk = store.knownDesk(tour);
     if (!refusal || !desk || !desk->isWhole()) return;
-    const auto isOfUser = [&tour](const TourKey &other) { return other.userId == tour.userId; };
-    const bool isTold = std::ranges::any_of(outdated, isOfUser);
+    const bool isTold = isOutdated(tour.userId);
     outdated.insert(tour);
     if (!isTold)
         Q_EMIT refused(tour.userId, "Not all of your tours are up to date on this computer: " + reasonOf(*refusal));
+}
+
+bool TourRestores::isOutdated(const QString &userId) const {
+    return std::ranges::any_of(outdated, [&](const TourKey &tour) {
+        const TourDeskRef desk = store.knownDesk(tour);
+        return tour.userId == userId && (desk->latest || desk->listed);
+    });
 }
 
 // Somebody else's work may have brought it back after its deletion had arrived. The list alone may be an old one.

@@ -15,6 +15,7 @@ public:
     Task<TourRef> ensureTourDetailsLoaded(QString userId, QString tourId);
     Task<> restore(TourDeskRef desk, CloudCopy theirs); // needs an answer
     Task<> loadContents(TourDeskRef desk);              // while only the header is here; throws TourNotLoaded
+    bool isOutdated(const QString &userId) const;       // the disk has refused news of a tour
 
 Q_SIGNALS:
     void refused(const QString &userId, const QString &message); // that tells the user why he sees an earlier state

@@ -246,7 +246,10 @@ TEST_F(TourRepositoryTest, WhoseDiskTakesNoNewsIsToldOnceAndGetsThemLater) {
         }
     ASSERT_EQ(told.size(), 1);
     EXPECT_TRUE(told[0].startsWith("Not all of your tours are up to date on this computer")) << told[0];
-    for (const QString &id : ids) EXPECT_EQ(titles(studio.open(id)), QStringList("From the laptop"));
+    EXPECT_FALSE(studio.tours->isInStep(studio.userId()));
+    studio.synchronise();
+    for (const QString &id : ids) EXPECT_EQ(titles(studio.tour(id)), QStringList("From the laptop"));
+    EXPECT_TRUE(studio.tours->isInStep(studio.userId()));
 }
 
 TEST_F(TourRepositoryTest, WhatWasRemovedAfterALostAnswerStaysRemoved) {
