@@ -71,8 +71,10 @@ bool isSame(const Element &element, const Json &known) {
         const auto array = element.get_array().value_unsafe();
         auto next = known.list().begin();
         const auto end = known.list().end();
-        for (const auto child : array)
-            if (next == end || !isSame(child, *next++)) return false;
+        for (const auto child : array) {
+            if (next == end || !isSame(child, *next)) return false;
+            ++next;
+        }
         return known.isList() && next == end;
     }
     if (element.type() == Type::OBJECT) {
