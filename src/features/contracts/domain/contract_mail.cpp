@@ -3,6 +3,7 @@
 #include "core/utils/date_format.h"
 #include "features/mail/domain/mail_template.h"
 #include "features/papers/domain/recipient.h"
+#include "features/papers/domain/tour_papers.h"
 #include "features/tours/domain/venue.h"
 
 namespace {
@@ -36,5 +37,6 @@ EmailDraft contractMail(const SavedDocument &contract, const Tour &tour, const Q
     return {.recipient = client.email,
             .subject = "Document for your review: " + contract.documentName,
             .body = filledTemplate(text, words),
-            .about = tour.id + '/' + QString::number(contract.id)};
+            .tourId = tour.id,
+            .key = keyOf(contract).text()};
 }

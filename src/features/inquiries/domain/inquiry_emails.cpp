@@ -9,20 +9,22 @@ namespace {
 
 EmailDraft draftTo(const QString &address, BookingInquiry inquiry, const Tour &tour, const InquiryTemplate &form) {
     inquiry.greetingWithoutName = form.greetingWithoutName;
-    const QString night = inquiry.showDate ? inquiry.showDate->toIso() : QString();
     return {.recipient = address,
             .subject = "Booking Inquiry: " + tour.artist + " at " + inquiry.venueName,
             .body = bookingText(form.text, inquiry, tour, form.dateFormat),
-            .about = tour.id + '/' + night};
+            .tourId = tour.id};
 }
 
 } // namespace
 
 EmailDraft inquiryEmail(const Inquiry &inquiry, const Tour &tour, const InquiryTemplate &form) {
     const Venue &venue = *inquiry.venue;
-    return draftTo(venue.contactEmail.value_or(QString()),
-                   {.contactName = venue.contactFirstName, .venueName = venue.venueName, .showDate = inquiry.day->date},
-                   tour, form);
+    EmailDraft draft =
+        draftTo(venue.contactEmail.value_or(QString()),
+                {.contactName = venue.contactFirstName, .venueName = venue.venueName, .showDate = inquiry.day->date},
+                tour, form);
+    draft.key = inquiry.key();
+    return draft;
 }
 
 EmailDraft testInquiry(const TestRecipient &recipient, const DateTime &today, const Tour &tour,
@@ -54,5 +56,5 @@ EmailDraft showConfirmation(const Inquiry &show, const Tour &tour, const DateFor
     return {.recipient = show.venue->contactEmail.value_or(QString()),
             .subject = "Show Confirmation: " + tour.artist + " at " + show.venue->venueName + " on " + date,
             .body = "<p>" + lines.join('\n').toHtmlEscaped().replace('\n', "<br/>") + "</p>",
-            .about = tour.id};
+            .tourId = tour.id};
 }

@@ -3,6 +3,7 @@
 #include "core/utils/number_format.h"
 #include "features/mail/domain/mail_template.h"
 #include "features/papers/domain/recipient.h"
+#include "features/papers/domain/tour_papers.h"
 #include "features/tours/domain/invoice.h"
 #include "features/tours/domain/venue_findings.h"
 
@@ -27,5 +28,6 @@ EmailDraft invoiceText(const Invoice &invoice, const Tour &tour, const QString &
     return {.recipient = isKnown(invoice.toEmail) ? invoice.toEmail.trimmed() : QString(),
             .subject = "Invoice " + invoice.invoiceNumber + " for " + tour.artist,
             .body = filledTemplate(text, words),
-            .about = tour.id};
+            .tourId = tour.id,
+            .key = keyOf(invoice).text()};
 }

@@ -4,7 +4,7 @@
 #include "features/shared/domain/delta_text.h"
 
 QUrl composeAddress(const QString &provider, const EmailDraft &draft, const Installation &installation) {
-    const auto &[to, subject, body, about] = draft;
+    const auto &[to, subject, body, tourId, key] = draft;
     const QString text = stripHtml(body);
     if (provider == defaultAppProvider)
         return QUrl::fromEncoded("mailto:" + QUrl::toPercentEncoding(to, "@") +

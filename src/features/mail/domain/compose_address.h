@@ -5,8 +5,9 @@
 
 struct EmailDraft {
     QString recipient, subject;
-    QString body;       // HTML or plain text; it arrives there as plain text
-    QString about = {}; // the tour, and what else tells it from one that looks the same; isn't sent
+    QString body;        // HTML or plain text; it arrives there as plain text
+    QString tourId = {}; // these two aren't sent: they tell it from others that look the same
+    QString key = {};    // as MailItem has it
 };
 
 // Empty for a provider that nobody knows.

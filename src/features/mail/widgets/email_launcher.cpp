@@ -51,13 +51,13 @@ Task<QString> madeDocument(Screen screen, EmailAttachment attachment) {
 }
 
 Task<Sent> sendThroughGmail(Scope &scope, Screen screen, EmailDraft draft, EmailAttachment attachment) {
-    OutgoingMail mail{.recipient = draft.recipient, .subject = draft.subject, .body = draft.body};
-    if (!attachment.promoPack.isEmpty()) mail.files << attachment.promoPack;
+    QStringList files;
+    if (!attachment.promoPack.isEmpty()) files << attachment.promoPack;
     GeneratedFile document{{}, attachment.documentType};
     if (attachment.makeDocument) document.path = co_await madeDocument(screen, attachment);
-    if (!document.path.isEmpty()) mail.files << document.path;
+    if (!document.path.isEmpty()) files << document.path;
     if (!screen || (attachment.isRequired && document.path.isEmpty())) co_return Sent::No;
-    co_return co_await showEmailPreview(scope, screen, draft.about, std::move(mail), std::move(document));
+    co_return co_await showEmailPreview(scope, screen, std::move(draft), std::move(files), std::move(document));
 }
 
 Task<bool> savedDocument(Screen screen, EmailAttachment attachment) {

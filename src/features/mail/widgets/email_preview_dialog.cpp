@@ -10,6 +10,7 @@
 #include "core/widgets/tool_tip.h"
 #include "core/widgets/wrap_layout.h"
 #include "features/mail/domain/mail_report.h"
+#include "features/mail/providers/mail_doubts.h"
 #include "features/mail/providers/mails_under_way.h"
 #include "features/shared/widgets/alert_dialog.h"
 #include "features/shared/widgets/custom_app_dialog.h"
@@ -48,7 +49,7 @@ QStringList without(QStringList paths, const QStringList &others) {
 
 class EmailPreview : public QWidget {
 public:
-    EmailPreview(Scope &scope, const QString &about, OutgoingMail mail, GeneratedFile generated, const Close &close);
+    EmailPreview(Scope &scope, EmailDraft draft, QStringList files, GeneratedFile generated, const Close &close);
 
 private:
     QLayout *makeButtons();
@@ -66,7 +67,8 @@ private:
     void giveUp();
 
     Scope &scope;
-    const OutgoingMail given;
+    const EmailDraft given;
+    const QStringList givenFiles;
     const QString unsavedForm; // as UnsavedWork knows it
     const GeneratedFile generated;
     const Close close;
@@ -81,11 +83,11 @@ private:
     Sent outcome = Sent::No; // of the tries until now
 };
 
-EmailPreview::EmailPreview(Scope &scope, const QString &about, OutgoingMail mail, GeneratedFile file,
-                           const Close &close)
+EmailPreview::EmailPreview(Scope &scope, EmailDraft draft, QStringList paths, GeneratedFile file, const Close &close)
     : scope(scope),
-      given(std::move(mail)),
-      unsavedForm("mail/" + about + '/' + given.recipient + '/' + given.subject),
+      given(std::move(draft)),
+      givenFiles(std::move(paths)),
+      unsavedForm(QStringList{"mail", given.tourId, given.key, given.recipient, given.subject}.join('/')),
       generated(std::move(file)),
       close(close),
       body(new TextController(given.body, this)),
@@ -111,7 +113,7 @@ EmailPreview::EmailPreview(Scope &scope, const QString &about, OutgoingMail mail
     attached->setLayout(chips);
     chips->setContentsMargins({});
     chips->addWidget(add);
-    for (const QString &path : given.files) attach(path);
+    for (const QString &path : givenFiles) attach(path);
 
     auto *fields = columnIn(form, Space::m);
     fields->addLayout(labelled("To:", to));
@@ -136,8 +138,8 @@ void EmailPreview::keepUnsaved(bool isOver) {
     const bool isOpen = !isOver && (isChanged() || sending);
     const JsonObject draft{{"subject", subject->text()},
                            {"body", body->text()},
-                           {"added", without(files, given.files)},
-                           {"removed", without(given.files, files)},
+                           {"added", without(files, givenFiles)},
+                           {"removed", without(givenFiles, files)},
                            {"isBeingSent", sending.has_value()}};
     scope.notifier(unsavedWorkProvider).keep(unsavedForm, isOpen ? Json(draft) : Json());
 }
@@ -148,14 +150,13 @@ void EmailPreview::takeUnsaved() {
     if (left.isNull()) return;
     subject->setText(left[u"subject"].toString());
     body->setText(left[u"body"].toString());
-    showFiles(without(given.files, as::anyListOf<as::text>(left[u"removed"])) +
-              as::anyListOf<as::text>(left[u"added"]));
+    showFiles(without(givenFiles, as::anyListOf<as::text>(left[u"removed"])) + as::anyListOf<as::text>(left[u"added"]));
     if (left[u"isBeingSent"].toBool()) {
         const Alert doubt{.title = "Was It Sent?", .text = lostInSending, .icon = AppIcon::help};
         return QTimer::singleShot(0, this, [this, doubt] { (void)showAlert(this, doubt); });
     }
     offerToDiscard(this, [this] {
-        showFiles(given.files);
+        showFiles(givenFiles);
         subject->setText(given.subject);
         body->setText(given.body);
     });
@@ -215,15 +216,11 @@ Task<> EmailPreview::addFiles() {
 }
 
 OutgoingMail EmailPreview::typed() const {
-    OutgoingMail message = given;
-    message.subject = subject->text();
-    message.body = body->text();
-    message.files = files;
-    return message;
+    return {.recipient = given.recipient, .subject = subject->text(), .body = body->text(), .files = files};
 }
 
 bool EmailPreview::isChanged() const {
-    return subject->text() != given.subject || body->text() != given.body || files != given.files;
+    return subject->text() != given.subject || body->text() != given.body || files != givenFiles;
 }
 
 Task<> EmailPreview::send() {
@@ -252,7 +249,10 @@ Task<MailResult> EmailPreview::deliver(OutgoingMail message) {
     const auto mailbox = co_await signInToGmail(scope, this);
     if (!mailbox) co_return MailResult{Sent::No, "Sign-in cancelled or failed. Cannot send email."};
     const auto underWay = scope.notifier(mailsUnderWayProvider).begin();
+    const MailDoubts doubts(scope, given.tourId); // of whoever sends it among others the next time
+    co_await doubts.add(given.key).finish();
     MailResult result = co_await mailbox->sendEmail(std::move(message), sending->get_token());
+    if (result.sent != Sent::Maybe) doubts.remove({given.key});
     if (result.sent == Sent::No) result.problem.prepend("Failed to send email via Gmail API. ");
     co_return result;
 }
@@ -268,10 +268,11 @@ void EmailPreview::giveUp() {
 
 } // namespace
 
-Task<Sent> showEmailPreview(Scope &scope, QWidget *context, QString about, OutgoingMail mail, GeneratedFile generated) {
+Task<Sent> showEmailPreview(Scope &scope, QWidget *context, EmailDraft draft, QStringList files,
+                            GeneratedFile generated) {
     const AppDialogOptions options{.badge = AppIcon::mail, .title = "Email Preview", .maxWidth = 600};
     const auto sent = co_await CustomAppDialog::show<Sent>(context, options, [&](const Close &close) {
-        return new EmailPreview(scope, about, std::move(mail), std::move(generated), close);
+        return new EmailPreview(scope, std::move(draft), std::move(files), std::move(generated), close);
     });
     co_return sent.value_or(Sent::No);
 }

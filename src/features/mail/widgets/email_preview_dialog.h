@@ -3,6 +3,7 @@
 // changed. It stays open until the message is on its way, so that nothing typed is lost when that fails.
 #include "core/services/gmail_api.h"
 #include "core/state/scope.h"
+#include "features/mail/domain/compose_address.h"
 
 class QWidget;
 
@@ -10,4 +11,5 @@ struct GeneratedFile { // one of the message's files that the application has ma
     QString path, name;
 };
 
-Task<Sent> showEmailPreview(Scope &scope, QWidget *context, QString about, OutgoingMail mail, GeneratedFile generated);
+Task<Sent> showEmailPreview(Scope &scope, QWidget *context, EmailDraft draft, QStringList files,
+                            GeneratedFile generated);

@@ -17,7 +17,10 @@ EmailDraft mediaMail(const MediaOutlet &outlet, const Tour &tour, const QString 
     return {.recipient = outlet.email.value_or(QString()),
             .subject = "Music Submission: " + tour.artist,
             .body = filledTemplate(text, words),
-            .about = tour.id};
+            .tourId = tour.id,
+            .key = mailKeyOf(outlet)};
 }
+
+QString mailKeyOf(const MediaOutlet &outlet) { return outlet.type + '/' + outlet.name; }
 
 QString pressReleaseFileName(const Tour &tour) { return "Press-Release-" + fileNamePart(tour.artist, "") + ".pdf"; }

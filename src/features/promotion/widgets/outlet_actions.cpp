@@ -126,7 +126,7 @@ Task<> emailAllOutlets(Scope &scope, QWidget *context, QString tourId) {
     QHash<QString, OutletKey> keys; // by what the mails call them
     QList<MailItem> items;
     for (const auto &outlet : readyOutlets(*tour)) {
-        const QString name = outlet->type + '/' + outlet->name;
+        const QString name = mailKeyOf(*outlet);
         keys.insert(name, keyOf(*outlet));
         items.append({name, outlet->name, *outlet->email});
     }

@@ -30,5 +30,5 @@ EmailDraft advanceRequest(const Inquiry &show, const Tour &tour, const QString &
                         .replace(link, "<a href=\"" + link + "\">" + link + "</a>")
                         .replace('\n', "<br/>") +
                     "</p>",
-            .about = tour.id};
+            .tourId = tour.id};
 }

@@ -61,7 +61,7 @@ Task<> emailVenue(Scope &scope, QWidget *context, QString tourId, Shared<Venue> 
     const EmailDraft draft{.recipient = *venue->contactEmail,
                            .subject = "Booking Inquiry: " + tour->artist,
                            .body = bookingText(form.text, inquiry, *tour, form.dateFormat),
-                           .about = tourId};
+                           .tourId = tourId};
     if (co_await writeToVenue(scope, screen, tourId, venue, draft))
         showSnackBar({.text = "Email has been sent successfully!", .background = successColor, .context = screen});
 }

@@ -3,6 +3,7 @@
 #include "features/inquiries/inquiry_fixture.h"
 #include "features/papers/domain/paper_status.h"
 #include "features/settings/providers/signature_provider.h"
+#include "features/shared/widgets/custom_app_dialog.h"
 #include "support/paper.h"
 
 namespace {
@@ -86,6 +87,23 @@ TEST_F(ContractActionsTest, WhatBecameOfAContractWhileOthersWereMailedStays) {
     resultOf(sending);
     EXPECT_EQ(recipients(), "barn");
     EXPECT_EQ(statuses(), "signed+ signed+");
+}
+
+TEST_F(ContractActionsTest, OneThatAKilledProgramWasMailingIsAskedForBeforeAllAreMailed) {
+    use("Gmail");
+    service.fail("POST /gmail/v1/users/me/messages/send", {.held = true, .times = 1});
+    run(&emailContract, 0);
+    ASSERT_TRUE(runUntil([this] { return button("Send Email"); }));
+    press("Send Email");
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+    CustomAppDialog::closeAll(&window);
+    const auto sending = emailAllContracts(scope, &window, tourId);
+    ASSERT_TRUE(runUntil([this] { return button("Start Sending"); }));
+    press("Start Sending");
+    ASSERT_TRUE(runUntil([this] { return says("It isn't known whether these emails went out the last time."); }));
+    press("Ask Me Later");
+    resultOf(sending);
+    EXPECT_EQ(recipients(), "hall barn");
 }
 
 TEST_F(ContractActionsTest, OneContractIsMailedAndItsStatusAskedFor) {

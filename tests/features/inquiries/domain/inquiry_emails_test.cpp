@@ -25,7 +25,7 @@ TEST(InquiryEmailsTest, FillTheTemplateForOneNight) {
 
     Tour another = tour;
     another.id = "another";
-    EXPECT_NE(inquiryEmail(atTheHall("Sam"), another, form).about, draft.about) << "though they look the same";
+    EXPECT_NE(inquiryEmail(atTheHall("Sam"), another, form).tourId, draft.tourId) << "though they look the same";
 
     const EmailDraft test = testInquiry({"Mara", " mara@band.example "}, march(9), tour, form);
     EXPECT_EQ(test.recipient, "mara@band.example");
