@@ -1,5 +1,6 @@
 #include "core/theme/app_style.h"
 
+#include "core/theme/app_colors.h"
 #include "core/theme/icons.h"
 #include "core/theme/measures.h"
 #include "core/theme/motion.h"
@@ -70,6 +71,8 @@ QRect belowTitle(const QStyleOption &box, const QWidget *widget) {
     return box.rect.adjusted(0, title + 3, 0, 0); // above its content, where Fusion puts that
 }
 
+constexpr auto destructiveProperty = "destructive"; // of an action
+
 bool isDestructive(const QRect &menuItem, const QWidget *widget) {
     const auto *menu = qobject_cast<const QMenu *>(widget);
     const QAction *action = menu ? menu->actionAt(menuItem.center()) : nullptr;
@@ -84,6 +87,11 @@ bool opensMenu(const QStyleOptionToolButton &button) { // with all of it, not wi
 }
 
 } // namespace
+
+void markAsDestructive(QAction *action) {
+    action->setIcon(icon(AppIcon::trash, AppColors::errorText));
+    action->setProperty(destructiveProperty, true);
+}
 
 AppStyle::AppStyle() : QProxyStyle("Fusion") {
     connect(qApp, &QApplication::focusChanged, this, [this](QWidget *before, QWidget *now) {

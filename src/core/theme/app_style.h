@@ -15,8 +15,8 @@ inline constexpr auto toolTipDelayProperty = "toolTipDelay";
 inline constexpr auto liesBesideProperty = "liesBeside";
 // A menu's property: how high its entries are at least.
 inline constexpr auto entryHeightProperty = "entryHeight";
-// An action's property: a menu shows it in red.
-inline constexpr auto destructiveProperty = "destructive";
+// A menu shows it in red, with a dustbin.
+void markAsDestructive(QAction *action);
 
 class AppStyle : public QProxyStyle {
 public:

@@ -1,6 +1,7 @@
 #include "features/guests/presentation/guest_row.h"
 
 #include "core/theme/app_colors.h"
+#include "core/theme/app_style.h"
 #include "core/theme/state_look.h"
 #include "core/utils/formatters.h"
 #include "core/widgets/button.h"
@@ -110,8 +111,7 @@ void GuestRow::openMenu() {
     auto *list = new QMenu(this);
     list->setAttribute(Qt::WA_DeleteOnClose);
     list->addAction(icon(AppIcon::tune), "Manage Access", this, [this] { actions.manage(*guest); });
-    list->addAction(icon(AppIcon::trash, AppColors::errorText), "Revoke Access", this,
-                    [this] { actions.revoke(*guest); });
+    markAsDestructive(list->addAction("Revoke Access", this, [this] { actions.revoke(*guest); }));
     const int left = menu->width() - list->sizeHint().width();
     list->popup(menu->mapToGlobal(QPoint(left, menu->height() + Space::xs)));
 }

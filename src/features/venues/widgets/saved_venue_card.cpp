@@ -291,7 +291,7 @@ void SavedVenueCard::openMenu() {
     add(AppIcon::edit, "Edit Contact", [this] { edit->click(); });
     if (hasFailedContactLookup(*state.venue))
         add(AppIcon::retry, "Retry Contact Lookup", [this] { (void)lookUpContact(scope, this, tourId, state.venue); });
-    add(AppIcon::trash, "Remove Venue", [this] { (void)remove("Delete"); })->setProperty(destructiveProperty, true);
+    markAsDestructive(add(AppIcon::trash, "Remove Venue", [this] { (void)remove("Delete"); }));
     const int left = menu->width() - std::max(list->minimumWidth(), list->sizeHint().width());
     list->popup(menu->mapToGlobal(QPoint(left, menu->height() + Space::xs)));
 }

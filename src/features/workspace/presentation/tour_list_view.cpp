@@ -1,6 +1,5 @@
 #include "features/workspace/presentation/tour_list_view.h"
 
-#include "core/theme/app_colors.h"
 #include "core/theme/app_style.h"
 #include "core/theme/app_theme.h"
 #include "core/theme/icons.h"
@@ -178,8 +177,6 @@ void TourListView::openMenu(const QModelIndex &index, const QPoint &position) {
     menu->setAttribute(Qt::WA_DeleteOnClose);
     menu->addAction(icon(AppIcon::edit), "Edit Tour", this,
                     [this, tour] { (void)EditTourDialog::show(scope, this, tour); });
-    QAction *deletion = menu->addAction(icon(AppIcon::trash, AppColors::errorText), "Delete Tour", this,
-                                        [this, tour] { (void)deleteTour(this, scope, tour); });
-    deletion->setProperty(destructiveProperty, true);
+    markAsDestructive(menu->addAction("Delete Tour", this, [this, tour] { (void)deleteTour(this, scope, tour); }));
     menu->popup(position);
 }
