@@ -128,9 +128,8 @@ void OutletCard::openMenu() {
     if (isReachable) add(AppIcon::mail, "Compose Email", [this] { mail->click(); });
     add(isContacted ? AppIcon::undo : AppIcon::check, isContacted ? "Unmark as Contacted" : "Mark as Contacted",
         [this] { status->click(); });
-    markAsDestructive(add(AppIcon::trash, "Delete", [this] {
-        (void)removeFromCampaign(scope, window(), tourId, key, "Delete");
-    }));
+    markAsDestructive(
+        add(AppIcon::trash, "Delete", [this] { (void)removeFromCampaign(scope, window(), tourId, key, "Delete"); }));
     const int left = menu->width() - std::max(list->minimumWidth(), list->sizeHint().width());
     list->popup(menu->mapToGlobal(QPoint(left, menu->height() + Space::xs)));
 }
