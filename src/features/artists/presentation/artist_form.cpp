@@ -154,8 +154,11 @@ Task<> ArtistFormContent::save() {
     name->setError(problem);
     if (!problem.isEmpty()) co_return name->setFocus();
 
-    const Artist artist = edited();
-    if (!co_await tellFailure(this, spec.onSave(artist))) co_return;
+    Artist artist;
+    do { // again what was typed while the web service took its time
+        artist = edited();
+        if (!co_await tellFailure(this, spec.onSave(artist))) co_return;
+    } while (edited().toMap() != artist.toMap() && !edited().name.isEmpty());
     if (isUploading()) (void)addPhoto(scope, artist.id, *upload);
     spec.onCancel();
 }

@@ -112,7 +112,7 @@ Task<> StepNameAndArtist::addArtist() {
                                      .submitLabel = "Add Artist",
                                      .onSave = [&settings, added](const Artist &artist) {
                                          *added = artist.id;
-                                         return settings.addArtist(artist);
+                                         return settings.updateArtist(artist); // also adds one
                                      }});
     for (const auto &each : scope.read(artistsProvider)) // unless it could not be saved
         if (each->id == *added) co_return take(*each);
