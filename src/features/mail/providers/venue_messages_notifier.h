@@ -56,7 +56,7 @@ private:
     const std::shared_ptr<GmailService> gmail;
     const std::shared_ptr<Clock> clock;
     const std::shared_ptr<KeyValueStore> store;
-    const QString recordKey;          // of the drafts in it
+    const QString recordKey; // of the drafts in it
     TypingPause typing;
     std::optional<QString> beingSent; // the thread of that draft
     std::stop_source sending;
