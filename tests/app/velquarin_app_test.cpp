@@ -9,6 +9,7 @@
 #include "features/invoices/providers/invoice_tab_notifier.h"
 #include "features/mail/providers/mails_under_way.h"
 #include "features/tours/providers/background_tour_provider.h"
+#include "features/tours/providers/tour_list_notifier.h"
 #include "features/work/providers/unsaved_work.h"
 #include "support/scope_fixture.h"
 #include "support/screenshot.h"
@@ -117,6 +118,29 @@ TEST_F(VelquarinAppTest, AsksBeforeItClosesOnAPaperThatIsBeingWritten) {
         EXPECT_TRUE(runUntil([&] { return !window.isVisible(); }));
         resultOf(scope.notifier(authStateProvider).logout());
     }
+}
+
+TEST_F(VelquarinAppTest, WhoLogsOutOfflineIsToldWhereHisChangesAre) {
+    signIn(local_service::ownerEmail);
+    VelquarinApp window(scope);
+    window.resize(1200, 800);
+    window.show();
+    ASSERT_TRUE(runUntil([&] { return findShown<QAbstractButton>(window, "Logout"); }));
+    const auto isTold = [&] {
+        return findShown<QLabel>(window,
+                                 [](const QLabel &label) { return label.text().startsWith("You are offline."); });
+    };
+    const QString tourId = scope.read(tourListProvider).value().first()->id;
+    ASSERT_TRUE(resultOf(scope.notifier(tourListProvider).editTour(tourId, {{"name", "North"}})));
+    service.stop();
+    machine.connectivity->change({Connection::None});
+    runPending();
+    findShown<QAbstractButton>(window, "Logout")->click();
+    runPending();
+    EXPECT_FALSE(isTold());
+    findShown<QAbstractButton>(window, "Log Out")->click();
+    ASSERT_TRUE(runUntil([&] { return scope.read(signedInUserIdProvider).isEmpty(); }));
+    EXPECT_TRUE(isTold());
 }
 
 TEST_F(VelquarinAppTest, TabStopsAlsoBeforeTheMainPartOfAControl) {

@@ -3,6 +3,7 @@
 #include "core/http/web_address.h"
 #include "core/log/debug_print.h"
 #include "core/platform/installation.h"
+#include "core/providers/connectivity_notifier.h"
 #include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/theme/motion.h"
@@ -249,6 +250,11 @@ Task<> CustomSidebar::logOut() {
     const Task<> sending = scope.read(tourRepositoryProvider)->sendChanges(); // afterwards nobody may
     const WaitingDialog dialog{.title = "Log Out", .text = "Sending your latest changes..."};
     if (!co_await waitInDialog(this, dialog, sending.finish())) co_return;
+    const bool isInStep = scope.read(tourRepositoryProvider)->isInStep(scope.read(signedInUserIdProvider));
+    if (scope.read(isOfflineProvider) && !isInStep)
+        showSnackBar({.text = "You are offline. Your latest changes wait on this computer until you log in again.",
+                      .duration = std::chrono::seconds(10),
+                      .context = this});
     try {
         co_await scope.notifier(authStateProvider).logout();
     } catch (const std::exception &failure) {
