@@ -112,10 +112,20 @@ void RemindersTab::setTime(std::optional<DateTime> time) {
 
 // ---- the list ----
 
+// What somebody is writing into a reminder outlives its deletion elsewhere.
+Records<Reminder> RemindersTab::withWritten(Records<Reminder> reminders) {
+    if (!editedText() || recordIn(reminders, editedId)) return reminders;
+    const auto written = recordIn(shown, editedId);
+    const auto place = std::min(shown.indexOf(written), reminders.size());
+    reminders.insert(place, written);
+    (void)tellProblem(this, notes().restoreReminder(*written, place));
+    return reminders;
+}
+
 void RemindersTab::show(const Records<Reminder> &reminders) {
-    shown = reminders;
+    shown = withWritten(reminders);
     if (recordIn(reminders, next.id)) clearInput(); // the program ended when it had just been added
-    rows->show(reminders, [this](const Shared<Reminder> &) {
+    rows->show(shown, [this](const Shared<Reminder> &) {
         auto *row = new ReminderItem({
             .edit = [this](const Reminder &reminder) { (void)startEditing(reminder.id); },
             .save = [this](const Reminder &) { (void)saveEdit(); },
@@ -129,7 +139,7 @@ void RemindersTab::show(const Records<Reminder> &reminders) {
         row->layout()->addWidget(forEditors(scope, tourId, row->buttons()));
         return row;
     });
-    pages->setCurrentIndex(reminders.isEmpty() ? 0 : 1);
+    pages->setCurrentIndex(shown.isEmpty() ? 0 : 1);
     refresh();
 }
 

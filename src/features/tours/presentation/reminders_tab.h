@@ -28,6 +28,7 @@ private:
     void setTime(std::optional<DateTime> time); // of the next reminder
     Reminder typed() const;
 
+    Records<Reminder> withWritten(Records<Reminder> reminders);
     Task<> add();
     Task<> pickTime();
     Task<> startEditing(QString id);

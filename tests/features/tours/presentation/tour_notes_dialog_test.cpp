@@ -308,6 +308,19 @@ TEST_F(TourNotesTest, TheDesktopTellsTheLatestTextOfAReminder) {
     EXPECT_EQ(told(), "");
 }
 
+TEST_F(TourNotesTest, AReminderThatIsBeingWrittenOutlivesItsDeletionElsewhere) {
+    open(TourNotesDialog::Reminders);
+    press("Edit"); // of the last one
+    type("Reminder text", "Soundcheck at noon");
+    change([](const Tour &tour) { return withoutReminder(tour, "check"); });
+    settle();
+    press("Save");
+    settle();
+    ASSERT_TRUE(reminder("check"));
+    EXPECT_EQ(reminder("check")->text, "Soundcheck at noon");
+    EXPECT_EQ(stored()->reminders.size(), 2);
+}
+
 TEST_F(TourNotesTest, ARemindersTimeIsPickedByKeyboard) {
     open(TourNotesDialog::Reminders);
     type("New reminder", "Load in");
