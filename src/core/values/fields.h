@@ -57,6 +57,11 @@ std::optional<Json::List> list(const Json &value);
 Json::List strictList(const Json &value);
 
 template<class T> Shared<T> record(const Json &value) { return recordOf<T>(value); }
+template<class T> QList<Shared<T>> strictRecords(const Json &value) {
+    QList<Shared<T>> records;
+    for (const Json &element : elementsFor<T>(strictList(value))) records << recordOf<T>(element);
+    return records;
+}
 
 // A value of an enumeration by its stored name, see nameOf().
 template<class E> std::optional<E> name(const Json &value) {

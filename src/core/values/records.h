@@ -3,7 +3,7 @@
 // its place, out of the way of everyone who works with the list: positions count the records alone, and assigning,
 // filtering or clearing them leaves the rest untouched. Only assigning other Records replaces both.
 #include "core/log/debug_print.h"
-#include "core/values/json.h"
+#include "core/values/content_ids.h"
 
 #include <memory>
 #include <mutex>
@@ -47,6 +47,15 @@ template<class T> Shared<T> recordOf(const Json &map) {
     return written ? std::static_pointer_cast<const T>(written) : shared(T::fromMap(map));
 }
 
+// As records of that type are read from them: in each that is new with an id, it may not be missing.
+template<class T> Json::List elementsFor(const Json::List &elements) {
+    if constexpr (requires(T record) { record.id = QString(); }) {
+        static const bool isNewWithId = !QString(T().id).isEmpty();
+        if (isNewWithId) return withIds(elements);
+    }
+    return elements;
+}
+
 struct UnreadElement {
     qsizetype place; // in the stored list
     Json raw;
@@ -66,7 +75,8 @@ public:
     bool operator==(const Records &) const = default; // the same records, not equal ones
 
     // what: how the log calls an element, as in "saved venue".
-    static Records read(const Json::List &elements, const char *what) {
+    static Records read(const Json::List &stored, const char *what) {
+        const Json::List elements = elementsFor<T>(stored);
         Records records;
         records.reserve(elements.size());
         for (qsizetype place = 0; place < elements.size(); ++place) {

@@ -52,7 +52,7 @@ const Fields<Show> &showFields() {
         {"weather", &Show::weather, as::name<Weather>},
         {"seats", &Show::seats, as::listOf<as::wholeNumberInText>},
         {"opener", &Show::opener, as::record<Song>},
-        {"encores", &Show::encores, as::listOf<as::record<Song>>},
+        {"encores", &Show::encores, as::strictRecords<Song>},
         {"answers", &Show::answers, as::map, WhenAbsent::LeftOut},
     };
     return all;

@@ -15,7 +15,7 @@ const Fields<AdvanceSection> section{
     {"id", &AdvanceSection::id, as::strictText},
     {"title", &AdvanceSection::title, as::strictText},
     {"columns", &AdvanceSection::columns, as::wholeNumber},
-    {"fields", &AdvanceSection::fields, as::listOf<as::record<AdvanceField>>},
+    {"fields", &AdvanceSection::fields, as::strictRecords<AdvanceField>},
     {"iconName", &AdvanceSection::iconName, as::strictText, WhenAbsent::LeftOut},
 };
 
@@ -25,7 +25,7 @@ QList<Shared<AdvanceSection>> sections(const JsonObject &map) {
         return {as::record<AdvanceSection>(
             JsonObject{{"id", "migrated_section"}, {"title", "General"}, {"fields", map[u"fields"]}})};
     const Json &sections = map[u"sections"];
-    return sections.isNull() ? QList<Shared<AdvanceSection>>() : as::listOf<as::record<AdvanceSection>>(sections);
+    return sections.isNull() ? QList<Shared<AdvanceSection>>() : as::strictRecords<AdvanceSection>(sections);
 }
 
 const Fields<AdvanceTemplate> form{

@@ -26,7 +26,7 @@ const Fields<Invoice> fields{
     {"toName", &Invoice::toName, as::strictText},
     {"toAddress", &Invoice::toAddress, as::strictText},
     {"toEmail", &Invoice::toEmail, as::strictText},
-    {"items", &Invoice::items, as::listOf<as::record<InvoiceItem>>},
+    {"items", &Invoice::items, as::strictRecords<InvoiceItem>},
     {"taxRate", &Invoice::taxRate, as::numberInText},
     {"notes", &Invoice::notes, as::strictText},
     {"paymentDetails", &Invoice::paymentDetails, as::strictText},

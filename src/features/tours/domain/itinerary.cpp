@@ -23,7 +23,7 @@ const Fields<ItineraryItem> item{
 
 const Fields<TourPlan> plan{
     {"rationale", &TourPlan::rationale, as::strictText},
-    {"itinerary", &TourPlan::itinerary, as::listOf<as::record<ItineraryItem>>},
+    {"itinerary", &TourPlan::itinerary, as::strictRecords<ItineraryItem>},
     {"createdAt", &TourPlan::createdAt, createdAtIn},
 };
 

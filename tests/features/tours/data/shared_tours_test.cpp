@@ -326,6 +326,23 @@ TEST_F(SharedToursTest, RecordsWithoutACreationTimeDontChangeAllTheTime) {
     EXPECT_TRUE(service.requests("POST tours").isEmpty());
 }
 
+TEST_F(SharedToursTest, RecordsWithoutIdsDontDoubleWhenOneIsChanged) {
+    const JsonObject empty{{"title", ""}}, bus{{"title", "Bus"}};
+    service.state.tour(id)->document.set("notes", Json::List{empty, bus, empty});
+    for (Machine *machine : {&studio, &laptop}) ASSERT_EQ(titles(machine->open(id)), QStringList({"", "Bus", ""}));
+    studio.change(id, [](Tour tour) {
+        TourNote last = *tour.notes[2];
+        last.title = "Van";
+        tour.notes[2] = shared(last);
+        return tour;
+    });
+    laptop.change(id, renamed("New"));
+    studio.upload(id);
+    laptop.upload(id);
+    for (const TourRef &tour : {studio.open(id), laptop.open(id), uploaded(id)})
+        EXPECT_EQ(titles(tour), QStringList({"", "Bus", "Van"}));
+}
+
 TEST_F(SharedToursTest, AnOlderProgramHandsOnWhatItReadAndMayPutThingsBack) {
     for (const QString name : {"Renamed there", "Northern Lights"}) {
         service.state.tour(id)->document.set("name", name);
