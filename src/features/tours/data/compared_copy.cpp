@@ -25,7 +25,7 @@ JsonObject ComparedCopy::knownOf(const JsonObject &answer) const {
     const TourState named = TourLineage::in(answer).states.value(0);
     const auto isNamed = [&named](const Copy &copy) { return copy.state.isFormOf(named); };
     const auto found = std::ranges::find_if(kept.rbegin(), kept.rend(), isNamed);
-    const JsonObject tour = found == kept.rend() ? JsonObject() : read(*found).tour;
+    JsonObject tour = found == kept.rend() ? JsonObject() : read(*found).tour;
     if (!tour.isEmpty()) return tour;
     return kept.isEmpty() ? mine : newest.tour;
 }
