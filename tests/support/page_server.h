@@ -19,8 +19,8 @@ public:
     std::function<Answer(const QString &path)> answerTo = [this](const QString &path) {
         return answers.value(path, {"<h1>Not found</h1>", "text/html", "404 Not Found"});
     };
-    QStringList requests;           // paths in turn
-    QList<QByteArray> heads;        // what came with them
+    QStringList requests;    // paths in turn
+    QList<QByteArray> heads; // what came with them
 
     PageServer() {
         listen(QHostAddress::LocalHost);

@@ -2,7 +2,8 @@
 
 ScopeFixture::ScopeFixture() : clock(std::make_shared<FakeClock>()) {
     service.start();
-    scope.provide(installationProvider, Installation{.site = QUrl(service.address()), .supportMailbox = "help@velquarin.example"});
+    scope.provide(installationProvider,
+                  Installation{.site = QUrl(service.address()), .supportMailbox = "help@velquarin.example"});
     scope.provide(clockProvider, std::shared_ptr<Clock>(clock));
 }
 

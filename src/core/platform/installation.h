@@ -6,10 +6,10 @@
 
 struct Installation {
     // The Velquarin web service and the public web site with tour pages, documentation and advance form.
-    QUrl site;              // VELQUARIN_SITE, without a slash at its end; it has no default
-    QString siteDomain;     // VELQUARIN_SITE_DOMAIN, else the host of the site without "www."
-    QUrl publicSite;        // VELQUARIN_PUBLIC_SITE, else the site
-    QString advanceForm;    // VELQUARIN_ADVANCE_FORM, for a show's venue, with {tour} and {token}; else on the public site
+    QUrl site;           // VELQUARIN_SITE, without a slash at its end; it has no default
+    QString siteDomain;  // VELQUARIN_SITE_DOMAIN, else the host of the site without "www."
+    QUrl publicSite;     // VELQUARIN_PUBLIC_SITE, else the site
+    QString advanceForm; // VELQUARIN_ADVANCE_FORM, for a show's venue, with {tour} and {token}; else on the public site
     QString supportMailbox; // VELQUARIN_SUPPORT_MAILBOX
 
     // How requests to public services introduce themselves: Velquarin/2.0 (contact@example.org)

@@ -31,8 +31,8 @@ Tour withNoteEdit(Tour tour, const NoteEdit &edit) {
     TourNote note = known ? *known : edit.after;
     if (edit.after.title != edit.before.title) note.title = edit.after.title;
     if (edit.after.content != edit.before.content)
-        note.content = known ? joinedTyping(edit.before.content, edit.after.content, known->content)
-                             : edit.after.content;
+        note.content =
+            known ? joinedTyping(edit.before.content, edit.after.content, known->content) : edit.after.content;
     return withNote(std::move(tour), std::move(note));
 }
 

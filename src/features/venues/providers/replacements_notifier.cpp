@@ -112,7 +112,8 @@ Task<> ReplacementsNotifier::findAutonomousReplacement(qint64 day) {
     if (state().day != day || state().city != city) setState({day, city, {}});
     if (state().candidates.isEmpty()) co_await findLocally(run, item);
     if (run->isStopped()) co_return;
-    if (const auto count = state().candidates.size(); count > 0) run->tell(matchesFound(count) + " Searching for more...");
+    if (const auto count = state().candidates.size(); count > 0)
+        run->tell(matchesFound(count) + " Searching for more...");
     try {
         co_await findInMetroArea(run, item);
     } catch (const std::exception &error) {

@@ -79,8 +79,7 @@ void KeptInput::resume(QWidget *content) {
     };
     show(left.parts);
     const QString news = " Changed elsewhere since: " + left.changedMeanwhile.join(", ") + ". Saving replaces that.";
-    offerToDiscard(
-        content, [show, opened = opened] { show(opened); }, left.changedMeanwhile.isEmpty() ? "" : news);
+    offerToDiscard(content, [show, opened = opened] { show(opened); }, left.changedMeanwhile.isEmpty() ? "" : news);
 }
 
 // No control has to tell of its changes, and no key waits.

@@ -25,9 +25,8 @@ protected:
 
 TEST_F(TourDeletionsTest, WorkThatTheUserNeverSawOutlivesADeletion) {
     studio.isOnline = false;
-    studio.change(id, [](Tour tour) {
-        return withDiscoveredVenues(std::move(tour), {shared(Venue{.venueName = "Blue Room"})});
-    });
+    studio.change(
+        id, [](Tour tour) { return withDiscoveredVenues(std::move(tour), {shared(Venue{.venueName = "Blue Room"})}); });
     remove(studio);
     EXPECT_FALSE(studio.tour(id));
     laptop.change(id, withNote("From the laptop"));
