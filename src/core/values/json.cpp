@@ -153,6 +153,10 @@ const JsonObject &Json::map() const & {
     return map ? *map : noMap;
 }
 
+void fetchTexts(const JsonObject &map) {
+    for (const auto &member : map) __builtin_prefetch(member.value.letters().utf16());
+}
+
 QString realText(double number) {
     if (std::isnan(number)) return "NaN";
     if (std::isinf(number)) return number < 0 ? "-Infinity" : "Infinity";

@@ -123,6 +123,9 @@ struct JsonObject::Member {
     bool operator==(const Member &) const = default;
 };
 
+// The texts of a map lie all over the memory: asked for together, they are there by the time they are read.
+void fetchTexts(const JsonObject &map);
+
 // What a strict reader throws when a stored value is not what it has to be.
 struct ReadError : std::runtime_error {
     explicit ReadError(const QString &what) : std::runtime_error(what.toStdString()) {}

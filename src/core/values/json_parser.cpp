@@ -80,6 +80,7 @@ bool isSame(const Element &element, const Json &known) {
     if (element.type() == Type::OBJECT) {
         const auto object = element.get_object().value_unsafe();
         const auto *next = known.map().begin(), *end = known.map().end();
+        fetchTexts(known.map());
         for (const auto member : object) {
             if (next == end || !isSame(member.key, next->key) || !isSame(member.value, next->value)) return false;
             ++next;

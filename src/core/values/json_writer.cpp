@@ -122,6 +122,7 @@ void JsonWriter::add(const Json &value) {
     }
     case Json::Kind::Map: {
         char before = '{';
+        fetchTexts(value.map());
         for (const auto &[key, member] : value.map()) {
             add(std::exchange(before, ','));
             addText(key);

@@ -28,6 +28,7 @@ void addContent(JsonWriter &content, const Json &value) {
     if (isNothing(value)) return;
     if (value.isMap()) {
         QVarLengthArray<const JsonObject::Member *, 64> members;
+        fetchTexts(value.map());
         for (const auto &member : value.map())
             if (!isNothing(member.value)) members.append(&member);
         std::ranges::sort(members, {}, &JsonObject::Member::key);
