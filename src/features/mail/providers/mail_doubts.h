@@ -8,7 +8,7 @@ class MailDoubts {
 public:
     MailDoubts(Scope &scope, const QString &tourId);
     bool contains(const QString &mail) const { return store->texts(record).contains(mail); }
-    Task<> add(const QString &mail) const; // fails with FileError; then it must not be sent
+    Task<> add(const QString &mail) const; // fails with FileError; then none is sent unseen
     void remove(const QStringList &mails) const;
 
 private:

@@ -250,9 +250,11 @@ Task<MailResult> EmailPreview::deliver(OutgoingMail message) {
     if (!mailbox) co_return MailResult{Sent::No, "Sign-in cancelled or failed. Cannot send email."};
     const auto underWay = scope.notifier(mailsUnderWayProvider).begin();
     const MailDoubts doubts(scope, given.tourId); // of whoever sends it among others the next time
-    co_await doubts.add(given.key).finish();
+    const bool wasInDoubt = doubts.contains(given.key);
+    if (!given.key.isEmpty())
+        co_await doubts.add(given.key).finish(); // a full disk doesn't hold up what the user sees go
     MailResult result = co_await mailbox->sendEmail(std::move(message), sending->get_token());
-    if (result.sent != Sent::Maybe) doubts.remove({given.key});
+    if (result.sent == Sent::Yes || (result.sent == Sent::No && !wasInDoubt)) doubts.remove({given.key});
     if (result.sent == Sent::No) result.problem.prepend("Failed to send email via Gmail API. ");
     co_return result;
 }

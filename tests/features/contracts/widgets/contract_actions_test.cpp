@@ -97,6 +97,13 @@ TEST_F(ContractActionsTest, OneThatAKilledProgramWasMailingIsAskedForBeforeAllAr
     press("Send Email");
     ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
     CustomAppDialog::closeAll(&window);
+    service.fail("POST /gmail/v1/users/me/messages/send", {.status = 400, .times = 1});
+    run(&emailContract, 0);
+    ASSERT_TRUE(runUntil([this] { return says("it may have gone out"); }));
+    press("OK");
+    press("Send Email"); // which says nothing of the first time
+    ASSERT_TRUE(runUntil([this] { return says("Failed to send email via Gmail API."); }));
+    CustomAppDialog::closeAll(&window);
     const auto sending = emailAllContracts(scope, &window, tourId);
     ASSERT_TRUE(runUntil([this] { return button("Start Sending"); }));
     press("Start Sending");
