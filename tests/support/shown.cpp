@@ -1,5 +1,7 @@
 #include "support/shown.h"
 
+#include <QHelpEvent>
+#include <QToolTip>
 #include <QVariant>
 #include <QtTest>
 #include <gtest/gtest.h>
@@ -8,6 +10,12 @@ void showActive(QWidget &window) {
     window.show();
     window.activateWindow();
     EXPECT_TRUE(QTest::qWaitForWindowActive(&window));
+}
+
+QString toolTipOf(QWidget &control) {
+    QHelpEvent rest(QEvent::ToolTip, {5, 5}, control.mapToGlobal(QPoint(5, 5)));
+    QCoreApplication::sendEvent(&control, &rest);
+    return QToolTip::text();
 }
 
 bool isNamed(const QWidget &control, const QString &name) {

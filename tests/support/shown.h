@@ -17,6 +17,8 @@ W *findShown(const QWidget &page, const std::function<bool(const W &)> &isMeant 
     return found;
 }
 
+QString toolTipOf(QWidget &control); // what comes when the pointer rests on it
+
 bool isNamed(const QWidget &control, const QString &name);
 
 template<class W> W *findShown(const QWidget &page, const QString &name) {

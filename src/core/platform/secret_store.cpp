@@ -5,6 +5,7 @@
 
 #include <QDBusMetaType>
 #include <QDBusObjectPath>
+#include <QDeadlineTimer>
 #include <qt6keychain/keychain.h>
 
 namespace {
@@ -94,20 +95,20 @@ private:
     // Comes before everything else. A key store may ask the user for his password and take as long as he does, but one
     // that hangs would hold up the start of the program and its end.
     Task<bool> hasEntry(QString key) {
-        if (isSilent) throw PlatformError("the key store doesn't answer");
+        if (!silence.hasExpired()) throw PlatformError("the key store doesn't answer");
         try {
             co_return std::ranges::any_of(co_await findEntries(key), [](const QVariant &items) {
                 return !qdbus_cast<QList<QDBusObjectPath>>(items).isEmpty();
             });
         } catch (const NoAnswer &) {
-            isSilent = true; // nobody waits for it twice
+            silence.setRemainingTime(std::chrono::minutes(1)); // one who waited for it doesn't do so again at once
             throw;
         } catch (const PlatformError &) { // a key store of another kind
             co_return false;
         }
     }
 
-    bool isSilent = false;
+    QDeadlineTimer silence; // how long it is taken for one that hangs
 };
 
 } // namespace

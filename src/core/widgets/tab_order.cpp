@@ -57,6 +57,8 @@ QWidget *continueTabOrder(QWidget *before, const QWidget *row) {
     return before;
 }
 
+bool isTypedIn(const QWidget *widget) { return widget->testAttribute(Qt::WA_InputMethodEnabled); }
+
 QWidget *lastTabStop(QWidget *row) {
     const auto controls = tabStopsIn(row);
     return controls.isEmpty() ? row : controls.last();
@@ -71,8 +73,7 @@ QWidget *tabStopBefore(const QWidget *column) {
 void passFocus(const QWidget *column, const QWidget *gone, const QWidget *neighbour) {
     QWidget *const focused = QApplication::focusWidget();
     if (!focused || (gone != focused && !gone->isAncestorOf(focused))) return;
-    const bool isTypedIn = focused->testAttribute(Qt::WA_InputMethodEnabled);
-    if (isTypedIn) return gone->parentWidget()->setFocus(); // the next words would be written into another row
+    if (isTypedIn(focused)) return gone->parentWidget()->setFocus(); // the next words would be written into another row
     const auto inReach = [](const QWidget *row) {
         QList<QWidget *> stops = tabStopsIn(row);
         stops.removeIf([](const QWidget *each) { return !takesTab(each); });

@@ -2,7 +2,8 @@
 
 class QWidget;
 
-bool takesTab(const QWidget *widget); // whether the Tab key stops there
+bool takesTab(const QWidget *widget);  // whether the Tab key stops there
+bool isTypedIn(const QWidget *widget); // a text field or an editor
 
 // The Tab key inside an area that it leaves for messages alone; for focusNextPrevChild().
 bool moveFocusWithin(QWidget *area, bool next);

@@ -6,6 +6,7 @@
 #include "core/widgets/button.h"
 #include "core/widgets/cursor_place.h"
 #include "core/widgets/one_line.h"
+#include "core/widgets/paste_limit.h"
 #include "core/widgets/settled_layouts.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/tool_tip.h"
@@ -19,8 +20,7 @@
 namespace {
 
 constexpr int iconSize = 20;
-constexpr qsizetype longestLine = 30'000, longestArea = 50'000, longestPaste = 500'000;
-const QString pasteRefused = "This text is too long to be pasted here.";
+constexpr qsizetype longestLine = 30'000, longestArea = 50'000;
 constexpr int labelSize = 12, restingLabelSize = 14;
 
 IconButton *smallButton(AppIcon icon, const QString &toolTip) {

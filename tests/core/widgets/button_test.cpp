@@ -43,9 +43,7 @@ TEST(Button, tellsTheWholeTextWhereItIsCut) {
     Button button("Messages && notes of The Assembly Rooms");
     const auto toolTipAt = [&button](int width) {
         button.resize(width, 40);
-        QHelpEvent help(QEvent::ToolTip, {5, 5}, button.mapToGlobal(QPoint(5, 5)));
-        QApplication::sendEvent(&button, &help);
-        return QToolTip::text();
+        return toolTipOf(button);
     };
     button.show();
     EXPECT_EQ(toolTipAt(button.sizeHint().width()), "");

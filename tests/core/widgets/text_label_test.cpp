@@ -1,7 +1,8 @@
 #include "core/widgets/text_label.h"
 
+#include "support/shown.h"
+
 #include <QApplication>
-#include <QHelpEvent>
 #include <QToolTip>
 #include <QVBoxLayout>
 #include <gtest/gtest.h>
@@ -33,9 +34,7 @@ TEST(TextLabel, tellsTheWholeTextWhereItIsCut) {
     TextLabel label(sentence, {.maxLines = 1});
     const auto toolTipAt = [&label](int width) {
         label.resize(width, 20);
-        QHelpEvent help(QEvent::ToolTip, {5, 5}, label.mapToGlobal(QPoint(5, 5)));
-        QApplication::sendEvent(&label, &help);
-        return QToolTip::text();
+        return toolTipOf(label);
     };
     label.show();
     EXPECT_EQ(toolTipAt(label.sizeHint().width()), "");

@@ -1,9 +1,9 @@
 #include "core/widgets/tool_tip.h"
 
 #include "support/run_loop.h"
+#include "support/shown.h"
 
 #include <QApplication>
-#include <QHelpEvent>
 #include <QLabel>
 #include <QToolTip>
 #include <gtest/gtest.h>
@@ -22,8 +22,7 @@ protected:
     }
     const QLabel *shown(const QString &text) {
         setPlainToolTip(&widget, text);
-        QHelpEvent help(QEvent::ToolTip, {5, 5}, widget.mapToGlobal(QPoint(5, 5)));
-        QApplication::sendEvent(&widget, &help);
+        toolTipOf(widget);
         for (const QWidget *each : QApplication::topLevelWidgets())
             if (each->inherits("QTipLabel") && each->isVisible()) return qobject_cast<const QLabel *>(each);
         return nullptr;

@@ -186,7 +186,7 @@ void CustomAppDialog::takeFocus() {
     for (QWidget *each : body->findChildren<QWidget *>()) {
         if (!takesTab(each)) continue;
         const auto *button = qobject_cast<QPushButton *>(each);
-        if (each->testAttribute(Qt::WA_InputMethodEnabled) || (button && button->isDefault())) return each->setFocus();
+        if (isTypedIn(each) || (button && button->isDefault())) return each->setFocus();
         if (!first) first = each;
     }
     (first ? first : this)->setFocus();

@@ -4,6 +4,7 @@
 #include "core/theme/measures.h"
 #include "core/values/picture.h"
 #include "core/widgets/cursor_place.h"
+#include "core/widgets/paste_limit.h"
 #include "features/shared/domain/delta_reader.h"
 #include "features/shared/domain/delta_writer.h"
 #include "features/shared/widgets/toasts.h"
@@ -249,11 +250,9 @@ bool DeltaEdit::eraseAll() {
     return true;
 }
 
-// Its layout would hold up the window for minutes.
 bool DeltaEdit::isTooLong(const QString &pasted) {
-    constexpr qsizetype longestPaste = 500'000;
     if (pasted.size() <= longestPaste) return false;
-    showSnackBar({.text = "This text is too long to be pasted here.", .background = warningColor, .context = this});
+    showSnackBar({.text = pasteRefused, .background = warningColor, .context = this});
     return true;
 }
 

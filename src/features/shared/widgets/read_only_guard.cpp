@@ -1,5 +1,7 @@
 #include "features/shared/widgets/read_only_guard.h"
 
+#include "core/widgets/tab_order.h"
+
 #include <QAbstractScrollArea>
 #include <QChildEvent>
 #include <QPushButton>
@@ -40,8 +42,7 @@ void ReadOnlyGuard::setReadOnly(bool on) {
         unsetCursor();
     forEach(on ? &ReadOnlyGuard::hold : &ReadOnlyGuard::release, child);
     if (!on || !focusWidget() || !focusWidget()->hasFocus()) return;
-    const bool isTypedIn = focusWidget()->testAttribute(Qt::WA_InputMethodEnabled);
-    isTypedIn ? setFocus() : void(focusNextChild()); // the next words would go into another control
+    isTypedIn(focusWidget()) ? setFocus() : void(focusNextChild()); // the next words would go into another control
 }
 
 void ReadOnlyGuard::forEach(void (ReadOnlyGuard::*action)(QWidget *), QWidget *branch) {

@@ -64,16 +64,6 @@ QString whyNothingCanBeStored(const QString &folder) {
     return isTaken ? QString() : folder + ": " + probe.errorString();
 }
 
-// Their user would believe that he has none.
-Task<> tellWhyToursAreMissing(Scope &scope, QString folder) {
-    const QString problem = co_await onWorker([folder] { return whyNothingCanBeStored(folder); });
-    if (problem == scope.read(toldDiskProblemProvider)) co_return;
-    scope.write(toldDiskProblemProvider, problem);
-    if (problem.isEmpty()) co_return;
-    const QString message = "Your tours can't be stored on this computer, so not all of them are shown:\n" + problem;
-    scope.write(tourNoticesProvider, scope.read(tourNoticesProvider) << message);
-}
-
 } // namespace
 
 Shared<Tour> selectedTour(Ref &ref) {
@@ -257,9 +247,19 @@ Task<> TourListNotifier::restoreTours() {
     if (!tours) co_return;
     co_await repository->restoreFromSync(userId, *tours, true, requestedAt);
     const auto isMissing = [this](const Json &tour) { return std::ranges::none_of(all, hasId(tour[u"id"].text())); };
-    if (std::ranges::any_of(*tours, isMissing))
-        co_await tellWhyToursAreMissing(scope, repository->getToursDirectory(userId));
+    if (std::ranges::any_of(*tours, isMissing)) co_await tellWhyToursAreMissing();
     scope.write(lastSyncTimestampProvider, scope.read(clockProvider)->instant());
+}
+
+// Their user would believe that he has none.
+Task<> TourListNotifier::tellWhyToursAreMissing() {
+    const auto look = [folder = repository->getToursDirectory(userId)] { return whyNothingCanBeStored(folder); };
+    const QString problem = co_await onWorker(look);
+    if (problem == scope.read(toldDiskProblemProvider)) co_return;
+    scope.write(toldDiskProblemProvider, problem);
+    if (problem.isEmpty()) co_return;
+    const QString message = "Your tours can't be stored on this computer, so not all of them are shown:\n" + problem;
+    scope.write(tourNoticesProvider, scope.read(tourNoticesProvider) << message);
 }
 
 Task<> TourListNotifier::restoreTour(QString tourId) {

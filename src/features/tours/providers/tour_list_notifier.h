@@ -35,6 +35,7 @@ private:
     void leaveEndedAccount(const AppUser &guest);
     Task<> syncEverything(QString specificTourId);
     Task<> restoreTours();
+    Task<> tellWhyToursAreMissing();
     Task<> restoreTour(QString tourId);
     void refreshUser(const JsonObject &data, quint64 requestedAt);
     Task<> loadHeaders();
