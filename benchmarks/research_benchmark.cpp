@@ -62,7 +62,7 @@ Tour tourOfSampleVenues(int venues) {
 
 class Research : public QObject {
 public:
-    Research(Scope &scope, const Opened &opened) : agent(scope.read(agentServiceProvider)), tours(*opened.tours) {}
+    Research(Scope &scope, TourRepository &tours) : agent(scope.read(agentServiceProvider)), tours(tours) {}
 
     Task<> run(Shared<Tour> tour) {
         const auto webView = agent->initSharedWebView();
@@ -129,7 +129,7 @@ int main(int argc, char **argv) {
     watch.start(50);
     QElapsedTimer timer;
     timer.start();
-    Research research(scope, opened);
+    Research research(scope, *tours);
     {
         const Standstill standstill;
         finished(research.run(stored));

@@ -39,7 +39,7 @@ TEST_F(AtomicFileTest, KeepsTheOldFileWhenTheDiskIsFull) {
         writeFileAtomically(path, "second");
         ADD_FAILURE() << "the disk was full";
     } catch (const FileError &failure) {
-        EXPECT_NE(std::string_view(failure.what()).find("No space left"), std::string_view::npos) << failure.what();
+        EXPECT_NE(std::string_view(failure.what()).find(qt_error_string(ENOSPC).toStdString()), std::string_view::npos) << failure.what();
     }
     EXPECT_EQ(stored(), "first");
     EXPECT_EQ(names(), QStringList({"tour.json"}));
@@ -59,7 +59,7 @@ TEST_F(AtomicFileTest, SaysWhyAFileIsWrittenOnlyInPart) {
     }
     setrlimit(RLIMIT_FSIZE, &limit);
     std::signal(SIGXFSZ, before);
-    EXPECT_TRUE(reason.ends_with("File too large")) << reason;
+    EXPECT_TRUE(reason.ends_with(qt_error_string(EFBIG).toStdString())) << reason;
     EXPECT_EQ(names(), QStringList());
 }
 

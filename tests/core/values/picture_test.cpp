@@ -1,8 +1,9 @@
 #include "core/values/picture.h"
 
 #include <QBuffer>
-#include <QElapsedTimer>
 #include <gtest/gtest.h>
+
+#include <ctime>
 
 namespace {
 
@@ -56,11 +57,10 @@ TEST(Picture, IsNoneWhereItCouldHoldUpTheProgram) {
 TEST(Picture, ManyLinesAreDrawnInAMoment) {
     QByteArray crossing = "M0 0";
     for (int i = 0; i < 15'000; ++i) crossing += i % 2 ? " L0 " + QByteArray::number(i % 20) : " L40 19";
-    QElapsedTimer time;
-    time.start();
+    const std::clock_t begin = std::clock();
     EXPECT_TRUE(isPicture(
         drawing("<path d='" + crossing + "' stroke='#f00' stroke-width='9' style='stroke-dasharray: none'/>")));
-    EXPECT_LT(time.elapsed(), 10'000);
+    EXPECT_LT(std::clock() - begin, 10 * CLOCKS_PER_SEC);
 }
 
 } // namespace

@@ -1,6 +1,6 @@
 #pragma once
 // Lets a field take a number as people write it. What is pasted with it goes: blanks, "$", "%".
-#include "features/invoices/domain/typed_number.h"
+#include "core/utils/typed_number.h"
 
 #include <QValidator>
 

@@ -4,7 +4,7 @@
 #include "core/state/scope.h"
 #include "core/widgets/card.h"
 #include "features/invoices/domain/show_pricing.h"
-#include "features/invoices/domain/typed_number.h"
+#include "core/utils/typed_number.h"
 
 class Button;
 class TextField;

@@ -55,12 +55,11 @@ TEST_F(TourUploadsTest, WhatIsTypedGoesUpInAPauseWithOneReadingBeforeAndOneAfter
     }
     EXPECT_EQ(requests("GET tours/{}"), readings) << "he is still typing";
     clock->advance(5s);
-    ASSERT_TRUE(runUntil([&] { return uploaded(id)->name == "Word 5"; }));
+    ASSERT_TRUE(runUntil([&] { return uploaded(id)->name == "Word 5" && !studio.app->isTalking(); }));
+    runPending();
     EXPECT_FALSE(studio.tours->isInStep(studio.userId())) << "nobody has seen it there";
-    EXPECT_TRUE(runUntil([&] {
-        clock->advance(1s);
-        return studio.tours->isInStep(studio.userId());
-    }));
+    clock->advance(15s); // once: a worker that is slow by this clock would rightly have the tour read anew
+    EXPECT_TRUE(runUntil([&] { return studio.tours->isInStep(studio.userId()); }));
     clock->advance(1h);
     runPending();
     EXPECT_EQ(requests("GET tours/{}"), readings + 2);

@@ -1,4 +1,4 @@
-#include "features/invoices/domain/typed_number.h"
+#include "core/utils/typed_number.h"
 
 #include "core/utils/number_format.h"
 
