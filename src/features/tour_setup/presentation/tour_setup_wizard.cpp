@@ -158,7 +158,8 @@ void TourSetupWizard::refresh() {
     back->setVisible(number > 1);
     next->setText(number == count ? "Create && Setup" : "Next");
     next->setLook(lookOfNext(missingOn(step, data).isEmpty(), number == count));
-    continueTabOrder(skipping, views->currentWidget()); // before the buttons below, whatever has been added to it
+    if (const QWidget *page = views->currentWidget()) // none while the first one is made, which may tell of itself
+        continueTabOrder(skipping, page);             // before the buttons below, whatever has been added to it
 }
 
 Json TourSetupWizard::draft() const {
