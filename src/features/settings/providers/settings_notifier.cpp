@@ -1,6 +1,7 @@
 #include "features/settings/providers/settings_notifier.h"
 
 #include "core/providers/connectivity_notifier.h"
+#include "core/providers/last_return_provider.h"
 #include "core/services/bunny_cdn_service.h"
 #include "core/services/notification_service.h"
 #include "features/artists/domain/artist.h"
@@ -59,6 +60,7 @@ void SettingsNotifier::started() {
     scope.listen(isOfflineProvider, this, [this](bool was, bool is) {
         if (was && !is) (void)syncToCloud();
     });
+    scope.listen(lastReturnProvider, this, [this](auto &&, auto &&) { (void)restoreSettingsFromCloud(); });
     scope.notifier(themeProvider).recordIn([this](const QString &mode) {
         if (parseThemeMode(state().value().themeMode) != parseThemeMode(mode)) (void)set(&AppSettings::themeMode, mode);
     });

@@ -2,8 +2,9 @@
 // The settings of the account that is shown, and the one way to change them.
 //
 // A change is shown and kept on this machine at once. Its task is ready when the web service was told too or can't be
-// reached. It fails when this machine can't keep the change, which is taken back then. What the web service has not taken survives restarts and
-// sign-outs, and is sent with the next change, the next synchronisation, or when the network is back.
+// reached. It fails when this machine can't keep the change, which is taken back then. What the web service has not
+// taken survives restarts and sign-outs, and is sent with the next change, the next synchronisation, or when the network
+// is back. What others changed comes with each synchronisation, and when the user comes back after a pause.
 //
 // A guest who works for a main account sees that account's settings. Changes of its artists are kept and sent;
 // all others last until the guest leaves, and leave the guest's own settings alone.

@@ -1,4 +1,5 @@
 // Stories of people who use several machines, with connections that come and go.
+#include "core/providers/last_return_provider.h"
 #include "features/artists/domain/artist.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/domain/advance_template.h"
@@ -162,6 +163,22 @@ TEST_F(SettingsSyncTest, ChangesGoOutWhenTheNetworkIsBack) {
     service.start();
     laptop.platform.connectivity->change({Connection::Wifi});
     EXPECT_TRUE(runUntil([this] { return document(ownerEmail)[u"vehicleType"] == "SUV/Truck"; }));
+}
+
+TEST_F(SettingsSyncTest, WhoComesBackToTheWindowSeesWhatOthersChanged) {
+    laptop.signIn(ownerEmail);
+    Machine guests{service, clock};
+    guests.signIn(guestEmail);
+    enterAccount(guests.scope, "7");
+    ASSERT_TRUE(runUntil([&] { return guests.artists().size() == 3; }));
+    ASSERT_FALSE(guests.shown().isReadOnlyMode);
+
+    desktop.signIn(ownerEmail);
+    resultOf(desktop.settings().setReadOnlyMode(true));
+    for (Machine *machine : {&laptop, &guests}) {
+        machine->scope.write(lastReturnProvider, clock->instant());
+        EXPECT_TRUE(runUntil([&] { return machine->shown().isReadOnlyMode; }));
+    }
 }
 
 TEST_F(SettingsSyncTest, TwoUsersOfOneMachineNeverMix) {
