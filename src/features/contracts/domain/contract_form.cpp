@@ -98,9 +98,17 @@ bool holdsTypedText(const ContractForm &form) {
 
 QStringList missingFields(const ContractForm &form, const QList<ContractField> &fields) {
     QStringList missing;
-    for (const ContractField &field : fields)
-        if (field.required && form.texts.value(field.key).trimmed().isEmpty()) missing << field.label;
+    for (const ContractField &field : fields) {
+        const QString text = form.texts.value(field.key);
+        const bool isUnread =
+            field.type == FieldType::Number && !readNumber(text, kindOfNumber(field)).problem.isEmpty();
+        if (isUnread || (field.required && text.trimmed().isEmpty())) missing << field.label;
+    }
     return missing;
+}
+
+NumberKind kindOfNumber(const ContractField &field) {
+    return field.label.contains('%') ? NumberKind::Rate : NumberKind::Sum;
 }
 
 JsonObject valuesOf(const ContractForm &form, const QList<ContractField> &fields) {

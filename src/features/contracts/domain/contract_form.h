@@ -1,5 +1,6 @@
 #pragma once
 // What the user enters for a contract, and what the tour and its recipients fill in for him.
+#include "core/utils/typed_number.h"
 #include "features/contracts/domain/contract_catalogue.h"
 #include "features/papers/domain/recipient.h"
 
@@ -19,8 +20,9 @@ ContractForm withEmptiedFilled(ContractForm form); // the next time: another con
 
 bool holdsTypedText(const ContractForm &form); // not only what was filled in
 
-// The labels of required fields that are empty.
+// The labels of required fields that are empty, and of numbers that can't be read.
 QStringList missingFields(const ContractForm &form, const QList<ContractField> &fields);
+NumberKind kindOfNumber(const ContractField &field);
 
 JsonObject valuesOf(const ContractForm &form, const QList<ContractField> &fields); // as a contract keeps them
 

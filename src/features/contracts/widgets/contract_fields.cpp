@@ -4,10 +4,9 @@
 #include "core/widgets/column.h"
 #include "features/shared/widgets/app_date_picker.h"
 #include "features/shared/widgets/location_autocomplete_field.h"
+#include "features/shared/widgets/number_field.h"
 #include "features/shared/widgets/picker_field.h"
 #include "features/shared/widgets/responsive_form_fields.h"
-
-#include <QRegularExpressionValidator>
 
 namespace {
 
@@ -77,9 +76,7 @@ TextField *ContractFields::makeField(const ContractField &field) {
         return made;
     }
     if (field.type == FieldType::TextArea) spec.lines = 4;
-    auto *made = new TextField(spec);
-    if (field.type == FieldType::Number)
-        made->lineEdit()->setValidator(new QRegularExpressionValidator(QRegularExpression("\\d*[.,]?\\d*"), made));
+    auto *made = field.type == FieldType::Number ? new NumberField(kindOfNumber(field), spec) : new TextField(spec);
     connect(made, &TextField::textEdited, this, enter);
     return made;
 }

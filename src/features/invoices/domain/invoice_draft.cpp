@@ -1,6 +1,7 @@
 #include "features/invoices/domain/invoice_draft.h"
 
 #include "core/utils/formatters.h"
+#include "core/utils/typed_number.h"
 #include "core/values/fields.h"
 #include "core/values/text_map.h"
 #include "features/invoices/domain/invoice_numbers.h"
@@ -18,6 +19,8 @@ const Fields<InvoiceDraft> fields{
     {"autoIncrement", &InvoiceDraft::autoIncrement, as::flag},
     {"edited", &InvoiceDraft::edited, as::record<Invoice>},
     {"areLinesTyped", &InvoiceDraft::areLinesTyped, as::flag},
+    {"unreadPrices", &InvoiceDraft::unreadPrices, as::listOf<as::strictText>},
+    {"unreadTaxRate", &InvoiceDraft::unreadTaxRate, as::strictText},
     {"asksForSender", &InvoiceDraft::asksForSender, as::flag},
     {"asksForLines", &InvoiceDraft::asksForLines, as::flag},
 };
@@ -78,7 +81,11 @@ InvoiceDraft withRecipient(InvoiceDraft draft, const Recipient &recipient, const
     draft.details = withFee(addressedTo(before, recipient), recipient, tour);
     draft.asksForLines = recipient.isManual() || !draft.details.items.first()->unitPrice;
     draft.areLinesTyped = draft.areLinesTyped && draft.asksForLines;
-    if (!draft.areLinesTyped) return draft;
+    if (!draft.areLinesTyped) {
+        draft.unreadPrices.clear();
+        draft.unreadTaxRate.clear();
+        return draft;
+    }
     draft.details.items = before.items;
     draft.details.taxRate = before.taxRate;
     return draft;
@@ -169,6 +176,36 @@ InvoiceDraft withRecipients(InvoiceDraft draft, const QStringList &keys, const T
     return draft;
 }
 
+InvoiceDraft withItem(InvoiceDraft draft, qsizetype place, const std::function<void(InvoiceItem &)> &edit) {
+    draft.areLinesTyped = true;
+    if (place >= draft.details.items.size()) return draft;
+    InvoiceItem changed = *draft.details.items[place];
+    edit(changed);
+    draft.details.items[place] = shared(std::move(changed));
+    return draft;
+}
+
+InvoiceDraft withPrice(InvoiceDraft draft, qsizetype place, const QString &typed) {
+    const auto price = numberIn(typed);
+    draft.unreadPrices.resize(std::max(draft.unreadPrices.size(), place + 1));
+    draft.unreadPrices[place] = price ? QString() : typed;
+    return withItem(std::move(draft), place, [price](InvoiceItem &item) { item.unitPrice = price; });
+}
+
+InvoiceDraft withTaxRate(InvoiceDraft draft, const QString &typed) {
+    draft.areLinesTyped = true;
+    draft.details.taxRate = numberIn(typed, NumberKind::Rate);
+    draft.unreadTaxRate = draft.details.taxRate ? QString() : typed;
+    return draft;
+}
+
+InvoiceDraft withoutItem(InvoiceDraft draft, qsizetype place) {
+    draft.areLinesTyped = true;
+    if (place < draft.details.items.size()) draft.details.items.removeAt(place);
+    if (place < draft.unreadPrices.size()) draft.unreadPrices.removeAt(place);
+    return draft;
+}
+
 InvoiceFormParts formPartsOf(const InvoiceDraft &draft) {
     const bool isWhole = draft.edited || draft.recipients == QStringList(manualEntry);
     const bool areSeveral = draft.recipients.size() > 1;
@@ -190,6 +227,7 @@ QStringList missingIn(const InvoiceDraft &draft) {
     if (draft.details.items.isEmpty()) missing << "an item";
     for (qsizetype i = 0; i < draft.details.items.size(); ++i)
         if (!isBillable(*draft.details.items[i])) missing << QString("item %1").arg(i + 1);
+    if (!isBlank(draft.unreadTaxRate)) missing << "the tax rate";
     return missing;
 }
 

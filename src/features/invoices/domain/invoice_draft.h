@@ -12,6 +12,8 @@ struct InvoiceDraft {
     Shared<Invoice> edited; // the stored one, whose number stays
 
     bool areLinesTyped = false;
+    QStringList unreadPrices; // of the items, as typed; nobody is billed what can't be read
+    QString unreadTaxRate;
     bool asksForSender = false, asksForLines = false; // nobody else knows them
 
     static InvoiceDraft fromMap(const Json &map);
@@ -24,6 +26,12 @@ InvoiceDraft editedInvoice(const Invoice &invoice, const Tour &tour);
 
 // One recipient's name, address and fee are filled in. What is edited keeps its lines.
 InvoiceDraft withRecipients(InvoiceDraft draft, const QStringList &keys, const Tour &tour);
+
+// What the user types about its lines.
+InvoiceDraft withItem(InvoiceDraft draft, qsizetype place, const std::function<void(InvoiceItem &)> &edit);
+InvoiceDraft withPrice(InvoiceDraft draft, qsizetype place, const QString &typed);
+InvoiceDraft withTaxRate(InvoiceDraft draft, const QString &typed);
+InvoiceDraft withoutItem(InvoiceDraft draft, qsizetype place);
 
 // Which parts of the form there are, beside recipients, date and payment details.
 struct InvoiceFormParts {

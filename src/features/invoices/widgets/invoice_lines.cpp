@@ -6,11 +6,10 @@
 #include "core/widgets/scroll_view.h"
 #include "core/widgets/settled_layouts.h"
 #include "core/widgets/tab_order.h"
-#include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
 #include "features/invoices/providers/invoice_tab_notifier.h"
 #include "features/invoices/widgets/invoice_line_item_editor.h"
-#include "features/invoices/widgets/number_validator.h"
+#include "features/shared/widgets/number_field.h"
 #include "features/tours/domain/invoice_sums.h"
 
 namespace {
@@ -18,13 +17,15 @@ namespace {
 constexpr TextLook sum{.alignment = Qt::AlignRight | Qt::AlignVCenter};
 const TextLook strongSum{.role = TextRole::titleMedium, .weight = 700, .alignment = Qt::AlignRight | Qt::AlignVCenter};
 
+QString rateText(double rate) { return QString::number(rate, 'f', QLocale::FloatingPointShortest); }
+
 } // namespace
 
 InvoiceLines::InvoiceLines(Scope &scope, QString tour)
     : scope(scope),
       tourId(std::move(tour)),
       items(new QVBoxLayout),
-      taxRate(new TextField({.label = "Tax Rate (%)"})),
+      taxRate(new NumberField(NumberKind::Rate, {.label = "Tax Rate (%)"})),
       subtotal(new TextLabel({}, sum)),
       tax(new TextLabel({}, sum)),
       total(new TextLabel({}, strongSum)) {
@@ -32,11 +33,14 @@ InvoiceLines::InvoiceLines(Scope &scope, QString tour)
     auto *add = new Button("Add Item", {.kind = ButtonKind::outlined, .icon = AppIcon::add});
     connect(add, &Button::clicked, this, [this] {
         isAdding = true;
-        type([](InvoiceDetails &details) { details.items << shared(InvoiceItem{.quantity = 1}); });
+        type([](InvoiceDraft draft) {
+            draft.areLinesTyped = true;
+            draft.details.items << shared(InvoiceItem{.quantity = 1});
+            return draft;
+        });
     });
-    taxRate->lineEdit()->setValidator(new NumberValidator(NumberKind::Rate, taxRate));
     connect(taxRate, &TextField::textEdited, this, [this](const QString &typed) {
-        type([rate = numberIn(typed, NumberKind::Rate)](InvoiceDetails &details) { details.taxRate = rate; });
+        type([&typed](InvoiceDraft draft) { return withTaxRate(std::move(draft), typed); });
     });
     auto *column = columnIn(this, Space::m);
     column->addWidget(new TextLabel("Items", {.weight = 600}));
@@ -49,28 +53,20 @@ InvoiceLines::InvoiceLines(Scope &scope, QString tour)
     column->addLayout(sums);
 }
 
-void InvoiceLines::type(const std::function<void(InvoiceDetails &)> &edit) {
-    scope.notifier(invoiceTabProvider(tourId)).type([&edit](InvoiceDraft &draft) {
-        edit(draft.details);
-        draft.areLinesTyped = true;
-    });
+void InvoiceLines::type(const std::function<InvoiceDraft(InvoiceDraft)> &edit) {
+    scope.notifier(invoiceTabProvider(tourId)).type([&edit](InvoiceDraft &draft) { draft = edit(std::move(draft)); });
 }
 
 InvoiceLineItemEditor *InvoiceLines::makeItem(int place) {
     auto *item = new InvoiceLineItemEditor(place + 1);
     connect(item, &InvoiceLineItemEditor::changed, this, [this, place](const std::function<void(InvoiceItem &)> &edit) {
-        type([&](InvoiceDetails &details) {
-            if (place >= details.items.size()) return;
-            InvoiceItem changed = *details.items[place];
-            edit(changed);
-            details.items[place] = shared(std::move(changed));
-        });
+        type([&](InvoiceDraft draft) { return withItem(std::move(draft), place, edit); });
     });
-    connect(item, &InvoiceLineItemEditor::removeRequested, this, [this, place] {
-        type([place](InvoiceDetails &details) {
-            if (place < details.items.size()) details.items.removeAt(place);
-        });
+    connect(item, &InvoiceLineItemEditor::priceTyped, this, [this, place](const QString &typed) {
+        type([&](InvoiceDraft draft) { return withPrice(std::move(draft), place, typed); });
     });
+    connect(item, &InvoiceLineItemEditor::removeRequested, this,
+            [this, place] { type([place](InvoiceDraft draft) { return withoutItem(std::move(draft), place); }); });
     return item;
 }
 
@@ -93,11 +89,12 @@ void InvoiceLines::removeEditor() {
     item->deleteLater();
 }
 
-void InvoiceLines::show(const InvoiceDetails &details) {
+void InvoiceLines::show(const InvoiceDraft &draft) {
+    const InvoiceDetails &details = draft.details;
     while (editors.size() > details.items.size()) removeEditor();
     while (editors.size() < details.items.size()) addEditor();
-    for (qsizetype i = 0; i < editors.size(); ++i) editors[i]->show(*details.items[i]);
-    taxRate->setText(shownNumber(details.taxRate, taxRate->text(), NumberKind::Rate));
+    for (qsizetype i = 0; i < editors.size(); ++i) editors[i]->show(*details.items[i], draft.unreadPrices.value(i));
+    taxRate->show(details.taxRate ? rateText(*details.taxRate) : draft.unreadTaxRate);
 
     const InvoiceSums sums = sumsOf(Invoice::fromDetails(details, details.invoiceDate));
     subtotal->setText("Subtotal: " + money(sums.subtotal));

@@ -1,22 +1,22 @@
 #pragma once
 // What an invoice is for: its items, the tax on them, and what they come to.
 #include "core/state/scope.h"
-#include "features/tours/domain/invoice.h"
+#include "features/invoices/domain/invoice_draft.h"
 
 #include <QWidget>
 
 class InvoiceLineItemEditor;
-class TextField;
+class NumberField;
 class TextLabel;
 class QVBoxLayout;
 
 class InvoiceLines : public QWidget {
 public:
     InvoiceLines(Scope &scope, QString tourId);
-    void show(const InvoiceDetails &details);
+    void show(const InvoiceDraft &draft);
 
 private:
-    void type(const std::function<void(InvoiceDetails &)> &edit);
+    void type(const std::function<InvoiceDraft(InvoiceDraft)> &edit);
     InvoiceLineItemEditor *makeItem(int place);
     void addEditor();
     void removeEditor();
@@ -26,6 +26,6 @@ private:
     QVBoxLayout *const items;
     QList<InvoiceLineItemEditor *> editors;
     bool isAdding = false; // the user goes on in the new item
-    TextField *const taxRate;
+    NumberField *const taxRate;
     TextLabel *const subtotal, *const tax, *const total;
 };

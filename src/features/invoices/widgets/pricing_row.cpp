@@ -6,8 +6,8 @@
 #include "core/widgets/column.h"
 #include "core/widgets/pill.h"
 #include "core/widgets/text_label.h"
-#include "features/invoices/widgets/number_validator.h"
 #include "features/shared/widgets/custom_dropdown.h"
+#include "features/shared/widgets/number_field.h"
 #include "features/shared/widgets/responsive_form_fields.h"
 #include "features/tours/presentation/tour_controls.h"
 #include "features/tours/presentation/tour_text.h"
@@ -25,7 +25,8 @@ template<class Read, class Write> TourText priceText(const PricedShow &show, Rea
             .write = [show, write](Tour tour, const QString &text) { return write(std::move(tour), show, text); }};
 }
 
-QString textOf(const std::optional<double> &number) { return number ? shortestDecimal(*number) : QString(); }
+QString rateText(const std::optional<double> &rate) { return rate ? shortestDecimal(*rate) : QString(); }
+QString sumText(const std::optional<double> &sum) { return sum ? shortestDecimal(inCents(*sum)) : QString(); }
 
 } // namespace
 
@@ -37,12 +38,8 @@ TaxTypeField *makeTaxType(std::function<void(bool)> onChosen, int padding) {
                              .contentPadding = {12, padding}});
 }
 
-TextField *makeNumberField(NumberKind kind) {
-    auto *field = kind == NumberKind::Sum ? new TextField({.label = "Amount", .icon = AppIcon::money})
-                                          : new TextField({.label = "Tax %"});
-    field->lineEdit()->setValidator(new NumberValidator(kind, field));
-    return field;
-}
+NumberField *makeAmount() { return new NumberField(NumberKind::Sum, {.label = "Amount", .icon = AppIcon::money}); }
+NumberField *makeTaxRate() { return new NumberField(NumberKind::Rate, {.label = "Tax %"}); }
 
 PricingRow::PricingRow(Scope &scope, QString tour, PricedShow given, std::function<void(const ShowPrice &)> onCopy)
     : Card({.radius = Radius::large}),
@@ -92,61 +89,68 @@ QWidget *PricingRow::makeHeader() {
 
 QWidget *PricingRow::makeFields() {
     description = new TextField({.label = "Description", .hint = "Performance Fee..."});
-    amount = makeNumberField(NumberKind::Sum);
-    tax = makeNumberField(NumberKind::Rate);
+    amount = makeAmount();
+    tax = makeTaxRate();
     total = new TextField({.label = "Total", .icon = AppIcon::money, .fill = AppColors::readOnlyField});
     total->setReadOnly(true);
     total->lineEdit()->setFocusPolicy(Qt::NoFocus);
 
-    keep(description, {}, priceText(show, &feeText, &withFeeText));
-    keep(amount, NumberKind::Sum,
-         priceText(
-             show, [](const ItineraryItem &day) { return textOf(day.agreedPrice); },
-             [](Tour tour, const PricedShow &show, const QString &text) {
-                 return withAmount(std::move(tour), show, numberIn(text));
-             }));
-    keep(tax, NumberKind::Rate,
-         priceText(
-             show, [](const ItineraryItem &day) { return textOf(day.taxes); },
-             [](Tour tour, const PricedShow &show, const QString &text) {
-                 return withTaxes(std::move(tour), show, numberIn(text, NumberKind::Rate));
-             }));
-    // Shows how it was read, for many write 1.250 for more than a thousand.
-    connect(amount, &TextField::editingFinished, amount, [this] {
-        if (const auto sum = numberIn(amount->text())) amount->setText(shortestDecimal(*sum));
-    });
+    keepDescription();
+    keep(amount, priceText(
+                     show, [](const ItineraryItem &day) { return sumText(day.agreedPrice); },
+                     [](Tour tour, const PricedShow &show, const QString &text) {
+                         return withAmount(std::move(tour), show, numberIn(text));
+                     }));
+    keep(tax, priceText(
+                  show, [](const ItineraryItem &day) { return rateText(day.taxes); },
+                  [](Tour tour, const PricedShow &show, const QString &text) {
+                      return withTaxes(std::move(tour), show, numberIn(text, NumberKind::Rate));
+                  }));
     for (TextField *each : {amount, tax}) connect(each, &TextField::textChanged, this, &PricingRow::showTotal);
 
     auto *numbers = new QWidget;
     auto *row = rowIn(numbers, Space::s);
-    row->addWidget(amount, 5);
-    row->addWidget(tax, 3);
-    row->addWidget(total, 5);
+    row->addWidget(amount, 5, Qt::AlignTop);
+    row->addWidget(tax, 3, Qt::AlignTop);
+    row->addWidget(total, 5, Qt::AlignTop);
     return new ResponsiveFormFields({description, numbers}, halves);
 }
 
-// What is typed stays as long as it reads the same: "12." doesn't become "12.0" under the cursor.
-void PricingRow::keep(TextField *field, NumberKind kind, TourText text) {
-    const auto put = [field, kind](const QString &stored) {
-        const auto number = numberIn(stored, kind);
-        const bool isBeingEmptied = field->text().isEmpty() && field->lineEdit()->hasFocus();
-        if (!isBeingEmptied && (!number || number != numberIn(field->text(), kind))) field->setText(stored);
+// While it is empty the usual text stays away.
+void PricingRow::keepDescription() {
+    const TourText text = priceText(show, &feeText, &withFeeText);
+    const auto put = [this](const QString &stored) {
+        const bool isBeingEmptied = description->text().isEmpty() && description->lineEdit()->hasFocus();
+        if (!isBeingEmptied) description->setText(stored);
     };
-    auto *keeper = new TourTextKeeper(scope, tourId, text, put, field);
-    connect(field, &TextField::textEdited, keeper, &TourTextKeeper::typed);
-    connect(field, &TextField::editingFinished, keeper, [this, keeper, field, read = text.read] {
+    auto *keeper = new TourTextKeeper(scope, tourId, text, put, description);
+    connect(description, &TextField::textEdited, keeper, &TourTextKeeper::typed);
+    connect(description, &TextField::editingFinished, keeper, [this, keeper, read = text.read] {
         keeper->store();
         const auto tour = scope.read(tourProvider(tourId)).value();
-        if (field->text().isEmpty() && tour) field->setText(read(*tour));
+        if (description->text().isEmpty() && tour) description->setText(read(*tour));
     });
+}
+
+// What can't be read is no price, so that nobody is billed it. It stays in the field, where the user mends it.
+void PricingRow::keep(NumberField *field, TourText text) {
+    const auto put = [field](const QString &stored) {
+        if (!stored.isEmpty() || field->number()) field->show(stored);
+    };
+    auto *keeper = new TourTextKeeper(scope, tourId, std::move(text), put, field);
+    connect(field, &TextField::textEdited, keeper, &TourTextKeeper::typed);
+    connect(field, &TextField::editingFinished, keeper, &TourTextKeeper::store);
+}
+
+bool PricingRow::holdsUnreadNumber() const {
+    return std::ranges::any_of(std::array{amount, tax},
+                               [](const NumberField *each) { return !each->text().isEmpty() && !each->number(); });
 }
 
 // ---- what it comes to ----
 
 ShowPrice PricingRow::typed() const {
-    return {.price = numberIn(amount->text()),
-            .taxes = numberIn(tax->text(), NumberKind::Rate),
-            .isTaxInclusive = taxType->value().value_or(false)};
+    return {.price = amount->number(), .taxes = tax->number(), .isTaxInclusive = taxType->value().value_or(false)};
 }
 
 void PricingRow::showTotal() {

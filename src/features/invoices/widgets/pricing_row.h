@@ -4,9 +4,9 @@
 #include "core/state/scope.h"
 #include "core/widgets/card.h"
 #include "features/invoices/domain/show_pricing.h"
-#include "core/utils/typed_number.h"
 
 class Button;
+class NumberField;
 class TextField;
 struct TourText;
 template<class T> class CustomDropdown;
@@ -14,17 +14,20 @@ template<class T> class CustomDropdown;
 using TaxTypeField = CustomDropdown<bool>; // whether the tax is in the amount
 TaxTypeField *makeTaxType(std::function<void(bool isInclusive)> onChosen, int padding = 8);
 
-TextField *makeNumberField(NumberKind kind); // "Amount" or "Tax %"
+NumberField *makeAmount();
+NumberField *makeTaxRate();
 
 class PricingRow : public Card {
 public:
     PricingRow(Scope &scope, QString tourId, PricedShow show, std::function<void(const ShowPrice &)> copy);
     void offerPaste(const std::optional<ShowPrice> &copied);
+    bool holdsUnreadNumber() const; // which would be lost with the row
 
 private:
     QWidget *makeHeader();
     QWidget *makeFields();
-    void keep(TextField *field, NumberKind kind, TourText text);
+    void keepDescription();
+    void keep(NumberField *field, TourText text);
     void showTotal();
     ShowPrice typed() const;
     void change(std::function<Tour(Tour)> change);
@@ -36,5 +39,6 @@ private:
     std::optional<ShowPrice> copied;
     TaxTypeField *taxType;
     Button *copyButton, *pasteButton;
-    TextField *description, *amount, *tax, *total;
+    TextField *description, *total;
+    NumberField *amount, *tax;
 };

@@ -3,10 +3,10 @@
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
 #include "core/widgets/lazy_rows.h"
-#include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
 #include "features/invoices/widgets/pricing_row.h"
 #include "features/shared/widgets/custom_dropdown.h"
+#include "features/shared/widgets/number_field.h"
 #include "features/shared/widgets/responsive_form_fields.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/presentation/tour_controls.h"
@@ -33,7 +33,7 @@ ShowPricingView::ShowPricingView(Scope &scope, QString tour)
       absence(makeAbsence()),
       master(forEditors(scope, tourId, makeMaster())),
       rows(new LazyRows([this](int place) { return makeRow(place); }, [](int) { return scaled(usualRow); }, Space::m)) {
-    rows->letGo([](const QWidget &) { return true; }); // what is typed is stored when they go
+    rows->letGo([](const QWidget &row) { return !static_cast<const PricingRow &>(row).holdsUnreadNumber(); });
     auto *column = columnIn(this, Space::l);
     for (QWidget *each : QWidgetList{absence, master, rows}) column->addWidget(each);
     scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &tour) {
@@ -42,20 +42,20 @@ ShowPricingView::ShowPricingView(Scope &scope, QString tour)
 }
 
 QWidget *ShowPricingView::makeMaster() {
-    auto *amount = makeNumberField(NumberKind::Sum), *tax = makeNumberField(NumberKind::Rate);
+    auto *amount = makeAmount(), *tax = makeTaxRate();
     auto *type = makeTaxType({}, 12);
     auto *apply = new Button("Apply to All", {.kind = ButtonKind::filled, .minimumHeight = 44});
     connect(apply, &Button::clicked, this, [=, this] {
         apply->setFocus(); // what is being typed for one show is stored before
-        (void)apply->busyWhile(applyToAll({.price = numberIn(amount->text()),
-                                           .taxes = numberIn(tax->text(), NumberKind::Rate),
-                                           .isTaxInclusive = type->value().value_or(false)}));
+        if (!amount->check() || !tax->check()) return;
+        (void)apply->busyWhile(applyToAll(
+            {.price = amount->number(), .taxes = tax->number(), .isTaxInclusive = type->value().value_or(false)}));
     });
     auto *sums = new QWidget, *rest = new QWidget;
     auto *inSums = rowIn(sums, Space::m), *inRest = rowIn(rest, Space::m);
     inRest->setContentsMargins(0, scaled(Space::s), 0, 0); // as a field under its label
-    inSums->addWidget(amount, 2);
-    inSums->addWidget(tax, 1);
+    inSums->addWidget(amount, 2, Qt::AlignTop);
+    inSums->addWidget(tax, 1, Qt::AlignTop);
     inRest->addWidget(type, 1);
     inRest->addWidget(apply);
 

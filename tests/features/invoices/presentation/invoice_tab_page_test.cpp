@@ -103,23 +103,44 @@ TEST_F(InvoiceTabPageTest, NoPriceIsBilledThatLostAKey) {
     openPage();
     press("Create First Invoice");
     pick("Recipients", 0);
-    const std::tuple<const char *, const char *, const char *> cases[] = {
-        {"-300", "Must be > 0", "Total: $0.00"},
-        {"1.250", "Write 1250 or 1.25", "Total: $0.00"},
-        {"1.250,50", "", "Total: $1250.50"},
+    const std::tuple<const char *, const char *, const char *, const char *> cases[] = {
+        {"-300", "-300", "Must be > 0", "Total: $0.00"},
+        {"1.250", "1.250", "Write 1250 or 1.25", "Total: $0.00"},
+        {"1.250,50", "1250.50", "", "Total: $1250.50"},
     };
-    for (const auto &[typed, problem, total] : cases) {
+    for (const auto &[typed, left, problem, total] : cases) {
         auto *price = findShown<QLineEdit>(window, "Unit price");
         price->setFocus();
         price->selectAll();
         QTest::keyClicks(price, typed);
         type("Description", "Deposit");
         runPending();
-        EXPECT_EQ(price->text(), typed);
+        EXPECT_EQ(price->text(), left);
         EXPECT_TRUE(says(total)) << typed;
         EXPECT_TRUE(!*problem || says(problem)) << typed;
     }
     EXPECT_FALSE(says("Must be > 0") || says("Write 1250 or 1.25"));
+}
+
+TEST_F(InvoiceTabPageTest, WhatCantBeReadIsAskedForAndStaysUntilTheUserStartsOver) {
+    openPage();
+    press("Create First Invoice");
+    pick("Recipients", 0);
+    type("Name/Company", "Hall");
+    type("Description", "Workshop");
+    type("Unit price", "1.250");
+    type("Tax Rate (%)", "19 EUR");
+    showPage(); // as after another tour
+    EXPECT_EQ(findShown<QLineEdit>(window, "Unit price")->text(), "1.250");
+    EXPECT_EQ(findShown<QLineEdit>(window, "Tax Rate (%)")->text(), "19 EUR");
+    screenshot("invoice_creator_unread", window, {{1200, 1500}});
+    EXPECT_TRUE(says("Still to be filled in: item 1, the tax rate"));
+    press("Cancel / Start Over");
+    press("Discard");
+    press("Create First Invoice");
+    pick("Recipients", 0);
+    EXPECT_EQ(findShown<QLineEdit>(window, "Unit price")->text(), "");
+    EXPECT_EQ(findShown<QLineEdit>(window, "Tax Rate (%)")->text(), "");
 }
 
 TEST_F(InvoiceTabPageTest, WhatIsTypedSurvivesASynchronisationAndAnotherTour) {

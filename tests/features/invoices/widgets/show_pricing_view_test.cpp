@@ -48,14 +48,33 @@ TEST_F(ShowPricingViewTest, WhatIsTypedIsStoredAfterAPauseAndStaysAsTyped) {
     waitFor([this] { return prices() == "500+20 12+-"; });
     runPending();
     EXPECT_EQ(fieldIn(2, "Amount")->text(), "12.");
-    QTest::keyClicks(fieldIn(2, "Amount"), "500");
+    QTest::keyClicks(fieldIn(2, "Amount"), "50");
     type(1, "Amount", "");
-    EXPECT_EQ(fieldIn(2, "Amount")->text(), "12.5") << "not 12500, as some would read it";
+    EXPECT_EQ(fieldIn(2, "Amount")->text(), "12.50");
     EXPECT_EQ(fieldIn(0, "Total")->text(), "");
     type(1, "Tax %", "7");
     waitFor([this] { return prices() == "-+20 12.5+-"; });
     EXPECT_EQ(fieldIn(1, "Amount")->text(), "") << "it is empty from then on";
     screenshot("show_pricing", window, {{1200, 700}, {400, 1000}});
+}
+
+TEST_F(ShowPricingViewTest, APriceThatCantBeReadIsToldAndNeverStored) {
+    openView();
+    type(1, "Amount", "1.25");
+    clock->advance(std::chrono::seconds(1));
+    waitFor([this] { return prices() == "1.25+20 -+-"; });
+    QTest::keyClicks(fieldIn(1, "Amount"), "0");
+    type(2, "Amount", "CHF 1'250.50");
+    EXPECT_TRUE(says("Write 1250 or 1.25"));
+    waitFor([this] { return prices() == "-+20 -+-"; });
+    type(0, "Amount", "-300");
+    press("Apply to All");
+    EXPECT_TRUE(says("Must be > 0"));
+    screenshot("show_pricing_unread", window, {{1200, 700}, {400, 1000}});
+    waitFor([this] { return prices() == "-+20 1250.5+-"; });
+    runPending();
+    EXPECT_EQ(fieldIn(1, "Amount")->text(), "1.250") << "he mends it there";
+    EXPECT_EQ(fieldIn(2, "Amount")->text(), "1250.50");
 }
 
 TEST_F(ShowPricingViewTest, LeavingStoresWhatWasJustTypedForItsShow) {
