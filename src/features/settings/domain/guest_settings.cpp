@@ -2,8 +2,10 @@
 
 AppSettings asGuestOf(const MainAccount &account, AppSettings settings) {
     const JsonObject &granted = account.permissions;
-    const auto isGranted = [&granted](QStringView right) { return AppUser::boolFromDynamic(granted[right], false); };
-    settings.isReadOnlyMode = granted.isEmpty() || isGranted(u"is_read_only");
+    const auto isGranted = [&granted](QStringView right) {
+        return granted.isEmpty() || AppUser::boolFromDynamic(granted[right], false);
+    };
+    settings.isReadOnlyMode = isGranted(u"is_read_only");
     settings.allowGuestFinancials = isGranted(u"allow_financials");
     settings.allowGuestContracts = isGranted(u"allow_contracts");
     settings.allowPromote = isGranted(u"allow_promote");

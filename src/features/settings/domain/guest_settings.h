@@ -4,7 +4,7 @@
 #include "shared/domain/app_user.h"
 
 // What a guest works with for a main account until its settings have come: his own with the rights that the account
-// granted. Where nothing is known, he only looks.
+// granted. Where nothing is known, he only looks, but at everything.
 AppSettings asGuestOf(const MainAccount &account, AppSettings own);
 
 Guest withDefaultRights(Guest guest, const AppSettings &settings); // on all tours; he creates nothing

@@ -1,5 +1,7 @@
 #include "features/tours/domain/tour_rights.h"
 
+#include "features/settings/domain/guest_settings.h"
+
 namespace {
 
 // Who decides about a part of a tour, the most particular first.
@@ -45,36 +47,35 @@ QString nameOf(TourTab tab) { return namesOf(tab)[size_t(tab)]; }
 
 namespace {
 
-// What the settings say of a guest and one tour.
+// What a guest sees of one tour. Whether he may change it as well is another question.
 class GuestView {
 public:
     GuestView(const AppUser &user, const QString &tourId, const std::optional<QString> &mainAccountId,
-              const AppSettings &settings)
-        : settings(settings),
-          onTour(settings.tourPermissions.find(tourId)),
-          ofAccount(user.mainAccount(mainAccountId).permissions) {}
+              const std::optional<AppSettings> &known)
+        : account(user.mainAccount(mainAccountId)),
+          settings(known ? *known : asGuestOf(account, {})),
+          onTour(settings.tourPermissions.find(tourId)) {}
 
     bool allows(const TourRight &right) const {
         if (const auto said = onTour ? onTour->*right.onTour : std::nullopt) return *said;
-        if (settings.isReadOnlyMode || (onTour && onTour->isReadOnly)) return true; // he only looks
         for (const QStringView key : right.ofAccount)
-            if (const Json &flag = ofAccount[key]; !flag.isNull()) return AppUser::boolFromDynamic(flag, false);
+            if (const Json &flag = account.permissions[key]; !flag.isNull())
+                return AppUser::boolFromDynamic(flag, false);
         return settings.*right.otherwise;
     }
 
 private:
-    const AppSettings &settings;
+    const MainAccount account;
+    const AppSettings settings;
     const GuestTourPermissions *const onTour;
-    const JsonObject ofAccount;
 };
 
 } // namespace
 
 ShownTabs visibleTabs(const std::optional<AppUser> &user, const QString &tourId,
                       const std::optional<QString> &mainAccountId, const std::optional<AppSettings> &settings) {
-    if (!isGuestForTour(user, tourId) || !settings)
-        return {TourTab::Plan, TourTab::Promote, TourTab::Contracts, TourTab::Invoices};
-    const GuestView guest(*user, tourId, mainAccountId, *settings);
+    if (!isGuestForTour(user, tourId)) return {TourTab::Plan, TourTab::Promote, TourTab::Contracts, TourTab::Invoices};
+    const GuestView guest(*user, tourId, mainAccountId, settings);
     ShownTabs tabs;
     for (const TabRight &right : tabRights)
         if (guest.allows(right)) tabs << right.tab;
@@ -83,8 +84,8 @@ ShownTabs visibleTabs(const std::optional<AppUser> &user, const QString &tourId,
 
 ViewRights viewRights(const std::optional<AppUser> &user, const QString &tourId,
                       const std::optional<QString> &mainAccountId, const std::optional<AppSettings> &settings) {
-    if (!isGuestForTour(user, tourId) || !settings) return {};
-    const GuestView guest(*user, tourId, mainAccountId, *settings);
+    if (!isGuestForTour(user, tourId)) return {};
+    const GuestView guest(*user, tourId, mainAccountId, settings);
     return {.managesVenues = guest.allows(venueRight),
             .managesMedia = guest.allows(mediaRight),
             .editsTemplates = guest.allows(templateRight),

@@ -32,7 +32,7 @@ struct TourRights {
 
 int indexOfTab(const ShownTabs &tabs, TourTab tab); // the first one's when it isn't shown
 
-// A guest begins where he has something to do, though one who only looks sees more.
+// Where a guest has something to do: a tab that only his main account opens to him isn't the first.
 TourTab tabToOpen(const std::optional<AppUser> &user, const QString &tourId,
                   const std::optional<AppSettings> &settings);
 

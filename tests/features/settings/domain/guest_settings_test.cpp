@@ -19,5 +19,6 @@ TEST(GuestSettings, AreThoseThatTheMainAccountGranted) {
     EXPECT_EQ(settings.dateFormat, own.dateFormat);
     EXPECT_FALSE(settings.signaturePath) << "nobody writes in the guest's name there";
 
-    EXPECT_TRUE(asGuestOf({.id = "7"}, own).isReadOnlyMode) << "nothing is known";
+    const AppSettings unknown = asGuestOf({.id = "7"}, own);
+    EXPECT_TRUE(unknown.isReadOnlyMode && unknown.allowGuestFinancials) << "he looks at everything";
 }

@@ -48,8 +48,8 @@ TEST(TourRights, TheMostParticularRuleDecidesAboutATab) {
         {R"({"allowPlan": true})", onTour(false, {}), "Contracts Invoices"},
         {R"({"allowFinancials": false})", onTour({}, true), "Contracts Invoices"},
         {R"({"allowContracts": false, "allowFinancials": false})", {}, "Plan"}, // nobody is left without a tab
-        {"{}", onTour({}, {}, true), everything},
-        {"{}", onTour({}, false, true), "Plan Promote Contracts"}, // refused is refused, also to look at
+        {"{}", onTour({}, {}, true), "Contracts Invoices"}, // who only looks sees no more than others
+        {"{}", onTour({}, false, true), "Contracts"},
     };
     for (const auto &[ofAccount, permissions, tabs] : cases)
         EXPECT_EQ(tabNames(visibleTabs(guestOf(ofAccount), "tour", "7", settingsWith(permissions))), tabs) << ofAccount;
@@ -61,11 +61,12 @@ TEST(TourRights, OnlyGuestsAreLimited) {
     EXPECT_EQ(tabNames(visibleTabs(guest, "own tour", "7", strict)), everything);
     EXPECT_EQ(tabNames(visibleTabs(guest, "", "7", strict)), everything);
     EXPECT_EQ(tabNames(visibleTabs({}, "tour", {}, strict)), everything);
-    EXPECT_EQ(tabNames(visibleTabs(guest, "tour", "7", {})), everything); // the settings are on their way
+    EXPECT_EQ(tabNames(visibleTabs(guest, "tour", "7", {})), everything) << "nothing is known of his rights";
+    EXPECT_EQ(tabNames(visibleTabs(guestOf(R"({"allow_contracts": true})"), "tour", "7", {})), "Contracts");
 
     AppSettings viewOnly = strict;
     viewOnly.isReadOnlyMode = true;
-    EXPECT_EQ(tabNames(visibleTabs(guest, "tour", "7", viewOnly)), everything);
+    EXPECT_EQ(tabNames(visibleTabs(guest, "tour", "7", viewOnly)), "Contracts Invoices");
     EXPECT_EQ(tabNames(visibleTabs(guest, "tour", {}, strict)), "Contracts Invoices"); // in nobody's workspace
 }
 
