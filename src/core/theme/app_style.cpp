@@ -469,7 +469,8 @@ void AppStyle::followFocus(QWidget *widget) {
     if (widget && QGuiApplication::mouseButtons()) // Qt doesn't notice that the user has gone back to the pointer
         widget->window()->setAttribute(Qt::WA_KeyboardFocusChange, false);
     const bool ringed = widget && widget->window()->testAttribute(Qt::WA_KeyboardFocusChange) &&
-                        (qobject_cast<QAbstractButton *>(widget) || qobject_cast<QAbstractSlider *>(widget));
+                        (qobject_cast<QAbstractButton *>(widget) || qobject_cast<QAbstractSlider *>(widget) ||
+                         qobject_cast<QTextBrowser *>(widget) || widget->inherits("PagesView"));
     if (!ringed) {
         if (ring) ring->setWidget(nullptr);
         return;

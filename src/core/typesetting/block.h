@@ -17,6 +17,7 @@ class QPainter;
 struct Drawing {
     QPointF place;
     std::function<void(QPainter &painter)> paint; // with its place as the origin; any thread may call it
+    QString text = {};                            // that it shows
 };
 
 struct Strip;

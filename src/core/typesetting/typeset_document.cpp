@@ -84,6 +84,14 @@ void TypesetDocument::paint(QPainter &painter, qsizetype page) const {
     }
 }
 
+QString TypesetDocument::text() const {
+    QStringList lines;
+    for (const auto &page : pages)
+        for (const Drawing &drawing : page)
+            if (!drawing.text.isEmpty()) lines << drawing.text;
+    return lines.join('\n');
+}
+
 TypesetDocument setOnPages(const QString &title, const PageFormat &format, const Block &content) {
     Pages pages(format);
     pages.place(content);

@@ -12,6 +12,7 @@ struct TypesetDocument {
     QList<QList<Drawing>> pages; // at least one
 
     void paint(QPainter &painter, qsizetype page) const; // from 0; the paper itself, white, is the caller's
+    QString text() const;                                // for who can't see the pages
 };
 
 inline constexpr QSizeF a4(595.28, 841.89);

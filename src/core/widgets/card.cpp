@@ -2,6 +2,7 @@
 
 #include "core/theme/paint.h"
 #include "core/theme/shadow.h"
+#include "core/widgets/accessible_role.h"
 
 #include <QAbstractScrollArea>
 #include <QPaintEvent>
@@ -50,7 +51,10 @@ private:
 
 } // namespace
 
-Card::Card(CardLook look, QWidget *parent) : QWidget(parent), style(std::move(look)) { castShadow(); }
+Card::Card(CardLook look, QWidget *parent) : QWidget(parent), style(std::move(look)) {
+    setAccessibleRole(this, QAccessible::Grouping); // of the controls of its record
+    castShadow();
+}
 
 void Card::setLook(CardLook look) {
     style = std::move(look);

@@ -2,10 +2,12 @@
 
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"
+#include "core/widgets/accessible_role.h"
 
 #include <QMouseEvent>
 
 CellGrid::CellGrid(int columns, int headerHeight) : columns(columns), headerHeight(headerHeight) {
+    setAccessibleRole(this, QAccessible::Button); // its name is that of the cell that the keys have reached
     setMouseTracking(true);
     setFocusPolicy(Qt::StrongFocus);
     setCursor(Qt::PointingHandCursor);

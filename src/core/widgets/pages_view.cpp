@@ -2,6 +2,7 @@
 
 #include "core/theme/measures.h"
 #include "core/theme/shadow.h"
+#include "core/widgets/accessible_role.h"
 
 #include <QKeyEvent>
 #include <QPaintEvent>
@@ -25,6 +26,7 @@ PagesView::PagesView(const QList<QSizeF> &sizes, QWidget *parent) : QAbstractScr
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     viewport()->setAutoFillBackground(false);
     setAccessibleName("Pages");
+    setAccessibleRole(this, QAccessible::StaticText);
     layOut();
 }
 

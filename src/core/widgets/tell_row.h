@@ -1,6 +1,9 @@
 #pragma once
 
+class QAbstractItemView;
 class QListWidget;
 
-// Screen readers hear of a list's current row although the focus stays in the field that steers it.
+void tellRow(QAbstractItemView *list, int row); // a screen reader says that it is reached
+
+// Always the current one, although the focus stays in the field that steers the list.
 void tellCurrentRow(QListWidget *list);

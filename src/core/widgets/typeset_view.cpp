@@ -3,7 +3,9 @@
 #include <QPainter>
 
 TypesetView::TypesetView(TypesetDocument shown, QWidget *parent)
-    : PagesView(QList<QSizeF>(shown.pages.size(), shown.pageSize), parent), document(std::move(shown)) {}
+    : PagesView(QList<QSizeF>(shown.pages.size(), shown.pageSize), parent), document(std::move(shown)) {
+    setAccessibleDescription(document.text());
+}
 
 void TypesetView::paintPage(QPainter &painter, int page, const QRect &box) {
     const double scale = box.width() / document.pageSize.width();

@@ -195,7 +195,8 @@ void DayCard::setReadOnly(bool on) {
     arrange();
 }
 
-void DayCard::mark(Mark mark) {
+void DayCard::mark(Mark mark, std::optional<qint64> target) {
+    handle->aim(target);
     CardLook look = restingLook;
     if (mark != Mark::None) {
         look.border = mark == Mark::Target ? ThemeColor(&AppTheme::primary) : ThemeColor(&AppTheme::hint);

@@ -25,7 +25,7 @@ public:
     void setRow(const DayRow &row);
     void setReadOnly(bool on);
     enum class Mark { None, Carried, Target };
-    void mark(Mark mark);
+    void mark(Mark mark, std::optional<qint64> target = {}); // the day whose place it would take
     qint64 day() const { return row.day; }
 
 protected:

@@ -15,8 +15,13 @@ DayHandle::DayHandle(QWidget *parent)
 
 void DayHandle::setDay(qint64 number) {
     day = number;
-    setAccessibleName(QString("Move day %1").arg(day));
+    aim({});
     update();
+}
+
+void DayHandle::aim(std::optional<qint64> other) {
+    const QString move = QString("Move day %1").arg(day);
+    setAccessibleName(other ? move + QString(" to the place of day %1").arg(*other) : move);
 }
 
 QSize DayHandle::sizeHint() const { return {scaled(grip + Space::xs + box.width()), scaled(box.height())}; }

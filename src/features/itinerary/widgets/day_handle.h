@@ -6,6 +6,7 @@ class DayHandle : public DragHandle {
 public:
     explicit DayHandle(QWidget *parent = nullptr);
     void setDay(qint64 day);
+    void aim(std::optional<qint64> other); // tells in whose place the day would come
     QSize sizeHint() const override;
 
 protected:

@@ -31,7 +31,7 @@ ItineraryList::ItineraryList(Scope &scope, QString tour, DayScreens leadingTo, Q
                                   [this](RowDrag::Key carried, RowDrag::Key target) {
                                       for (const qint64 day : std::exchange(marked, {}))
                                           if (DayCard *card = cardOf(day)) card->mark(DayCard::Mark::None);
-                                      if (DayCard *card = cardOf(carried)) card->mark(DayCard::Mark::Carried);
+                                      if (DayCard *card = cardOf(carried)) card->mark(DayCard::Mark::Carried, target);
                                       if (DayCard *card = cardOf(target)) card->mark(DayCard::Mark::Target);
                                       for (const RowDrag::Key day : {carried, target})
                                           if (day) marked << *day;

@@ -32,8 +32,6 @@ class MessageText : public PageText {
 public:
     MessageText(const QString &text, std::function<void(const QString &)> openLink) : pieces(withLinks(text)) {
         setAccessibleName("Message");
-        const bool hasLinks = std::ranges::any_of(pieces, [](const auto &piece) { return !piece.address.isEmpty(); });
-        setFocusPolicy(hasLinks ? Qt::StrongFocus : Qt::ClickFocus);
         connect(this, &QTextBrowser::anchorClicked, this,
                 [openLink](const QUrl &link) { openLink(QString::fromUtf8(link.toEncoded())); });
         write();

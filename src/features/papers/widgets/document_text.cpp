@@ -43,7 +43,6 @@ QFont paperFont(double size, bool isBold) {
 }
 
 DocumentText::DocumentText(const Delta &text, QWidget *parent) : PageText(parent) {
-    setFocusPolicy(Qt::ClickFocus);
     QSizePolicy policy(QSizePolicy::Preferred, QSizePolicy::Preferred);
     policy.setHeightForWidth(true);
     setSizePolicy(policy);

@@ -2,6 +2,7 @@
 
 #include "core/theme/app_style.h"
 #include "core/theme/paint.h"
+#include "core/widgets/accessible_role.h"
 
 #include <QBoxLayout>
 #include <QKeyEvent>
@@ -10,6 +11,7 @@
 AppTapArea::AppTapArea(QWidget *child, TapAreaLook look, QWidget *parent) : QAbstractButton(parent), look(look) {
     (new QVBoxLayout(this))->addWidget(child);
     setFocusPolicy(look.reachedByKeyboard ? Qt::StrongFocus : Qt::ClickFocus);
+    if (!look.reachedByKeyboard) setAccessibleRole(this, QAccessible::Grouping); // of the controls in it
     setCursor(look.cursor);
     setProperty(cornerRadiusProperty, look.borderRadius);
     QSizePolicy policy = child->sizePolicy();

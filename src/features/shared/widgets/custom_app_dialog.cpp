@@ -1,6 +1,7 @@
 #include "features/shared/widgets/custom_app_dialog.h"
 
 #include "core/theme/app_colors.h"
+#include "core/widgets/accessible_role.h"
 #include "core/widgets/button.h"
 #include "core/widgets/card.h"
 #include "core/widgets/cross_fade.h"
@@ -51,6 +52,7 @@ CustomAppDialog::CustomAppDialog(QWidget *context, AppDialogOptions wanted)
       focusBefore(QApplication::focusWidget()) {
     setFocusPolicy(Qt::ClickFocus);
     markAsLayer(this);
+    setAccessibleRole(this, QAccessible::Dialog);
     auto *column = new QVBoxLayout(frame);
     const int border = options.fullScreen ? 0 : 1;
     column->setContentsMargins(border, border, border, border);

@@ -4,6 +4,7 @@
 #include "core/theme/icons.h"
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"
+#include "core/widgets/accessible_role.h"
 #include "core/widgets/tool_tip.h"
 
 #include <QApplication>
@@ -16,6 +17,7 @@ DragHandle::DragHandle(const QString &toolTip, QWidget *parent) : QWidget(parent
     setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
     setPlainToolTip(this, toolTip);
     setAccessibleName("Move this row");
+    setAccessibleRole(this, QAccessible::Button);
 }
 
 QSize DragHandle::sizeHint() const { return {scaled(grip), scaled(32)}; }

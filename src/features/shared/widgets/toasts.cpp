@@ -3,11 +3,13 @@
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"
 #include "core/theme/shadow.h"
+#include "core/widgets/accessible_role.h"
 #include "core/widgets/button.h"
 #include "core/widgets/shown_window.h"
 #include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
 
+#include <QApplication>
 #include <QBoxLayout>
 #include <QEvent>
 #include <QKeyEvent>
@@ -32,6 +34,7 @@ public:
         : QWidget(window), background(background), radius(radius), life(this) {
         window->installEventFilter(this);
         markAsMessage(this);
+        setAccessibleRole(this, QAccessible::Notification);
         life.setSingleShot(true);
         life.setInterval(duration);
         connect(&life, &QTimer::timeout, this, [this] { end(); });
@@ -123,6 +126,8 @@ public:
         action->installEventFilter(this);
         row->addSpacing(Space::s);
         row->addWidget(action);
+        if (QWidget *focused = QApplication::focusWidget(); focused && focused->window() == window)
+            setTabOrder(focused, action); // else it is the window's last stop, and gone before he is there
         connect(action, &Button::clicked, this, [this, run = bar.onAction] {
             end();
             if (run) run();

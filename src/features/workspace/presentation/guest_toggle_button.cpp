@@ -19,6 +19,7 @@
 
 #include <QBoxLayout>
 #include <QFontMetricsF>
+#include <QKeyEvent>
 #include <QPainter>
 
 namespace {
@@ -91,6 +92,11 @@ void GuestToggleButton::paintEvent(QPaintEvent *) {
     paintIcon(painter, isGuest ? AppIcon::group : AppIcon::person,
               {circle.center().x() - iconSide / 2, circle.center().y() - iconSide / 2, iconSide, iconSide},
               isGuest ? theme.onPrimary : theme.text);
+}
+
+void GuestToggleButton::keyPressEvent(QKeyEvent *event) {
+    const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    enter && !event->isAutoRepeat() ? click() : QAbstractButton::keyPressEvent(event);
 }
 
 Task<> GuestToggleButton::chooseAccount() {

@@ -3,6 +3,7 @@
 #include "core/theme/app_style.h"
 #include "core/theme/app_theme.h"
 #include "core/theme/icons.h"
+#include "core/widgets/tell_row.h"
 #include "core/widgets/tool_tip.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/navigation/providers/navigation_providers.h"
@@ -50,10 +51,12 @@ TourListView::TourListView(Scope &scope, std::function<void()> onOpened, QWidget
         const bool wasInSight = viewport()->rect().intersects(visualRect(selected()));
         tours->setTours(listed);
         if (wasInSight) scrollTo(selected());
+        tellSelected();
     });
     const auto repaint = [this](const auto &) { viewport()->update(); };
     scope.watch(selectedTourIdProvider, this, [this](const QString &) {
         scrollTo(selected()); // it may have been opened elsewhere
+        tellSelected();
         viewport()->update();
     });
     scope.watch(backgroundTourProvider, this, repaint);
@@ -70,6 +73,8 @@ void TourListView::setCollapsed(bool collapsed) {
 }
 
 QModelIndex TourListView::selected() const { return tours->indexOf(scope.read(selectedTourIdProvider)); }
+
+void TourListView::tellSelected() { selectionModel()->select(selected(), QItemSelectionModel::ClearAndSelect); }
 
 TourTile TourListView::tileOf(const QModelIndex &index) const {
     const Tour &tour = *tours->tour(index);
@@ -151,6 +156,7 @@ void TourListView::focusInEvent(QFocusEvent *event) {
         setCurrentIndex(selected().isValid() ? selected() : tours->index(0));
     }
     QListView::focusInEvent(event);
+    tellRow(this, currentIndex().row());
 }
 
 void TourListView::contextMenuEvent(QContextMenuEvent *event) {
