@@ -1,5 +1,6 @@
 #include "features/research/domain/venue_pages.h"
 
+#include "core/utils/search_text.h"
 #include "core/values/html_document.h"
 #include "features/research/domain/page_text.h"
 #include "features/research/domain/social_sites.h"
@@ -35,19 +36,25 @@ bool liesInNavigation(const HtmlElement &link) {
 
 class CityName { // in the forms in which links tell it
 public:
-    explicit CityName(const QString &city) : lower(city.trimmed().toLower()) {
+    explicit CityName(const QString &city) {
         static const QRegularExpression others = pagePattern("[^a-z0-9\\s]"), blank = pagePattern("\\s");
-        clean = QString(lower).remove(others).trimmed();
-        slug = QString(clean).replace(blank, "-");
+        const QString name = searchText(city.trimmed()), clean = QString(name).remove(others).trimmed();
+        inText = {wholeName(name), wholeName(clean)};
+        inAddress = wholeName(QString(clean).replace(blank, "-"));
     }
     bool isNamedBy(const HtmlElement &link) const {
-        const QString text = link.text().trimmed().toLower();
-        return holds(text, lower) || holds(text, clean) || holds(link.attribute("href").toLower(), slug);
+        const QString text = searchText(link.text());
+        return std::ranges::any_of(inText, [&](const auto &name) { return text.contains(name); }) ||
+               searchText(link.attribute("href")).contains(inAddress);
     }
 
 private:
-    static bool holds(const QString &text, const QString &name) { return !name.isEmpty() && text.contains(name); }
-    QString lower, clean, slug;
+    static QRegularExpression wholeName(const QString &name) { // "Nice" doesn't lie in Venice, and "" lies nowhere
+        return QRegularExpression(name.isEmpty() ? "(?!)"
+                                                 : "(?<![a-z0-9])" + QRegularExpression::escape(name) + "(?![a-z0-9])");
+    }
+    QList<QRegularExpression> inText;
+    QRegularExpression inAddress;
 };
 
 void readAddress(const HtmlElement &card, VenueDetails &details) {

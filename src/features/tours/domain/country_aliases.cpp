@@ -1,5 +1,7 @@
 #include "features/tours/domain/country_aliases.h"
 
+#include "core/utils/search_text.h"
+
 namespace {
 
 const QList<CountryAliases> &usualCountries() {
@@ -218,7 +220,7 @@ const QList<CountryAliases> &countryAliases() {
     return all;
 }
 
-QString placeName(const QString &text) { return text.trimmed().toLower().remove('.'); }
+QString placeName(const QString &text) { return searchText(text.trimmed()).remove('.'); }
 
 QString countryNamed(const QString &text) {
     static const QHash<QString, QString> countries = [] {

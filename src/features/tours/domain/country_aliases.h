@@ -8,7 +8,7 @@ struct CountryAliases {
 };
 const QList<CountryAliases> &countryAliases();
 
-QString placeName(const QString &text);    // as names are compared: whatever their case and dots
+QString placeName(const QString &text);    // as names are compared: whatever their case, accents and dots
 QString countryNamed(const QString &text); // the country that is known by one of these names; empty when there is none
 
 // Whether a text is exactly one of them and no city too.

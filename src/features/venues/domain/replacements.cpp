@@ -3,15 +3,15 @@
 #include "core/values/distance.h"
 #include "core/values/stable_sort.h"
 #include "features/itinerary/domain/itinerary_venues.h"
+#include "features/tours/domain/country_aliases.h"
 #include "features/tours/domain/day_venues.h"
 #include "features/venues/domain/venue_facts.h"
 
 namespace {
 
 bool liesIn(const Venue &venue, const QString &city) {
-    const QStringList parts = venue.location.split(',');
-    return std::ranges::any_of(
-        parts, [&city](const QString &part) { return part.trimmed().compare(city, Qt::CaseInsensitive) == 0; });
+    return std::ranges::any_of(venue.location.split(','),
+                               [name = placeName(city)](const QString &part) { return placeName(part) == name; });
 }
 
 } // namespace

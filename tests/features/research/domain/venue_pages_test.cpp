@@ -16,6 +16,13 @@ TEST(VenuePages, TheCitysAreaIsFoundAmongTheLinks) {
         {"<div class='nav result'>" + springfield + "</div>", "Springfield", "5"},
         {"<div>" + link("/metro-areas/8-st-albans", "Hertfordshire") + "</div>", "St. Albans", "8"},
         {"<div>" + springfield + "</div>", "...", {}}, // nothing is left of the name
+        {"<div>" + link("/metro-areas/1-warsaw", "Warsaw, Poland") + link("/metro-areas/2", "Łódź, Poland") + "</div>",
+         "Łódź", "2"},
+        {"<div>" + link("/metro-areas/3", "Zurich, Switzerland") + "</div>", "Zürich", "3"},
+        {"<div>" + link("/metro-areas/4-brazil-sao-paulo", "x") + "</div>", "São Paulo", "4"},
+        {"<div>" + link("/metro-areas/7", "Venice, Italy") + link("/metro-areas/9", "Nice, France") + "</div>", "Nice",
+         "9"},
+        {"<div>" + link("/metro-areas/10", "東京都") + "</div>", "東京", "10"},
         {"<h1 class='metro-area-header'>" + springfield, "Leeds", "5"},
     };
     for (const auto &[page, city, id] : cases) EXPECT_EQ(metroAreaIn(page, city), id) << page;

@@ -23,7 +23,7 @@ TEST(Replacements, LieInTheCityAndAreNotBookedYet) {
     const ItineraryDays days{show(1, "Hall", "York, UK"), show(2, "Fallen", "Leeds, UK"),
                              show(3, "Booked", "Leeds, UK")};
     const QList<Shared<Venue>> known{venue("Unsized", "Leeds, UK", "Not Found"), venue("Range", "Leeds, UK", "500-800"),
-                                     venue("Barn", "leeds , UK", "250"),         venue("Booked", "Leeds, UK", "400"),
+                                     venue("Barn", "leéds , UK", "250"),         venue("Booked", "Leeds, UK", "400"),
                                      venue("Fallen", "Leeds, UK", "400"),        venue("Away", "Leedstown, UK", "250"),
                                      venue("Arena", "Leeds, UK", "9,000"),       venue("Other", "Leeds, Qatar", "250")};
     EXPECT_EQ(namesOf(replacementsFor(*days[1], days, known, {})), "Barn Arena Other Unsized Range");
