@@ -82,7 +82,7 @@ bool CountryTest::holds(const QString &location) const {
 }
 
 std::optional<int> capacityIn(const std::optional<QString> &text) {
-    static const QRegularExpression number("^\\D*(\\d{1,3}(?:[,.\\s']\\d{3})+|\\d+)[^\\d+]*$");
+    static const QRegularExpression number("^\\D*(\\d{1,3}(?:[,.\\s\\h'’]\\d{3})+|\\d+)[^\\d+]*$");
     if (!text) return {};
     bool isNumber = false;
     if (const int plain = text->toInt(&isNumber); isNumber && plain >= 0) return plain; // most are

@@ -24,7 +24,7 @@ private:
     bool isUnitedStatesMeant = false;
 };
 
-// One number, maybe with separators of thousands: "1,200". "500-800" and "1000+" are unknown.
+// One number, maybe with separators of thousands: "1,200", "1 200", "1’200". "500-800" and "1000+" are unknown.
 std::optional<int> capacityIn(const std::optional<QString> &text);
 
 // In the place of artists: where a venue comes from.

@@ -19,6 +19,8 @@ TEST(VenueFacts, ACountryIsFoundUnderAllItsNames) {
         {"India", "Indianapolis, IN, United States", false},
         {"TX", "Austin, TX", true},
         {"bavaria", "Munich, Bavaria, Germany", true},
+        {"Turkey", "İstanbul, TÜRKİYE", true},
+        {"Turkey", "Izmir, Turkiye", true},
     };
     for (const auto &[country, location, holds] : cases)
         EXPECT_EQ(CountryTest({country}).holds(location), holds) << country << ": " << location;
@@ -32,6 +34,9 @@ TEST(VenueFacts, OnlyOneNumberIsACapacity) {
         {"1000+", {}},         {"N/A", {}},
         {"not found", {}},     {"", {}},
         {"about 90", 90},      {"99999999999999999999", {}},
+        {"1 500", 1500},       {"1\u00a0500", 1500},
+        {"1\u202f500", 1500},  {"1\u2009500", 1500},
+        {"1’500", 1500},       {"1'500", 1500},
     };
     for (const auto &[text, capacity] : cases) EXPECT_EQ(capacityIn(QString(text)), capacity) << text;
 }
