@@ -1,5 +1,6 @@
 #include "features/artists/domain/artist.h"
 
+#include "core/utils/file_name.h"
 #include "core/values/fields.h"
 
 namespace {
@@ -29,7 +30,9 @@ QString Artist::toString() const {
 }
 
 QString ArtistSearchResult::slug() const {
-    QString words = name.toLower().replace(' ', '-');
-    words.removeIf([](QChar c) { return !belongsInSlug(c); });
-    return QString::number(dataId) + "-" + words;
+    const QString words = name.toLower().replace(' ', '-');
+    QString latin = words;
+    latin.removeIf([](QChar c) { return !belongsInSlug(c); });
+    const bool isName = std::ranges::any_of(latin, [](QChar c) { return c.isLetter(); });
+    return QString::number(dataId) + "-" + (isName ? latin : fileNamePart(words, {}).remove('.'));
 }

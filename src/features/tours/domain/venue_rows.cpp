@@ -167,13 +167,12 @@ QString artistNameOfSlug(const QString &slug) {
         if (isLetter && !inWord) c = c.toUpper();
         inWord = isLetter;
     }
-    return name;
+    return name.trimmed().isEmpty() ? slug.section('-', 0, 0) : name;
 }
 
 QString artistTable(const QString &slug, const QStringList &slugs, const QStringList &tables) {
     static const QStringList ownTables{"discovery", "discovered_venues", "syncedvenues"};
     const QString name = artistNameOfSlug(slug).trimmed(), id = slug.section('-', 0, 0);
-    if (name.isEmpty()) return id;
     const QString withId = name + " (" + id + ")";
     const auto hasName = [&name](const QString &other) {
         return artistNameOfSlug(other).trimmed().compare(name, Qt::CaseInsensitive) == 0;

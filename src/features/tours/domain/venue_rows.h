@@ -27,7 +27,7 @@ QList<JsonObject> enrichedRows(QList<JsonObject> rows, const VenuesByKey &known)
 // The table with the shows that research found of an artist. Earlier ones stay when it didn't see every page.
 QList<JsonObject> rowsWithGigs(QList<JsonObject> found, const QList<JsonObject> &earlier, bool sawEveryPage);
 
-// "12345-the-night-owls" is The Night Owls.
+// "12345-the-night-owls" is The Night Owls; "12345-" has no name and is called by the site's number.
 QString artistNameOfSlug(const QString &slug);
 
 // The table of an artist's shows bears the artist's name, without its ending. When another one of the tour's artists or

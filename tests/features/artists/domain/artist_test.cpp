@@ -28,6 +28,17 @@ TEST(Artist, IsArchivedOnlyWhenItSaysSo) {
 
 TEST(ArtistSearchResult, IsNamedLikeTheSitesPage) {
     EXPECT_EQ((ArtistSearchResult{"Sigur  Rós & Co. 3", 42}).slug(), "42-sigur--rs--co-3");
+    EXPECT_EQ((ArtistSearchResult{"1349", 42}).slug(), "42-1349");
+}
+
+TEST(ArtistSearchResult, KeepsANameWithoutLatinLetters) {
+    for (const auto &[name, slug] : {std::pair("椎名林檎", "42-椎名林檎"),
+                                     {"Кино 2", "42-кино-2"},
+                                     {"فيروز", "42-فيروز"},
+                                     {"!!!", "42-!!!"},
+                                     {"../АИ?", "42-аи"},
+                                     {"???", "42-"}})
+        EXPECT_EQ((ArtistSearchResult{name, 42}).slug(), slug) << name;
 }
 
 } // namespace

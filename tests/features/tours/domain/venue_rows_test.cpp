@@ -76,7 +76,8 @@ TEST(VenueRows, TakeWhatIsKnownByNow) {
 TEST(VenueRows, AnArtistsTableBearsTheNameInTheSlug) {
     EXPECT_EQ(artistNameOfSlug("12345-the-night-owls"), "The Night Owls");
     EXPECT_EQ(artistNameOfSlug("1-4_tet-x"), "4_tet X");
-    EXPECT_EQ(artistNameOfSlug("12345"), "");
+    EXPECT_EQ(artistNameOfSlug("12345-椎名林檎"), "椎名林檎");
+    EXPECT_EQ(artistNameOfSlug("12345-"), "12345");
 }
 
 TEST(VenueRows, TheShowsOfTwoArtistsNeverShareATable) {
