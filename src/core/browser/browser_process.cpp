@@ -28,6 +28,7 @@ const QStringList switches{"--headless=new",
                            "--disable-blink-features=AutomationControlled",
                            "--disable-infobars",
                            "--window-size=1920,1080",
+                           "--accept-lang=en-US,en", // else the desktop's, in which no reader knows the words
                            "--user-agent=Mozilla/5.0 (Windows NT 10.0; Win64; x64) AppleWebKit/537.36 (KHTML, like "
                            "Gecko) Chrome/91.0.4472.124 Safari/537.36",
                            "--block-new-web-contents", // no page opens others

@@ -84,6 +84,7 @@ Task<std::optional<QString>> WebPages::overHttp(PageFetch request, int attempt) 
     debugPrint("[AgentService] 🌍 HTTP Fetching: " + request.address);
     try {
         const auto answer = co_await needs.http->send({.url = QUrl(request.address),
+                                                       .headers = {{"Accept-Language", "en-US,en"}},
                                                        .waitsOffline = false,
                                                        .longest = 15s,
                                                        .largestAnswer = longestPage,
