@@ -228,7 +228,8 @@ private:
 
     void show() {
         const WorkProgress work = scope.read(replacementWorkProvider(tourId));
-        venues = scroller->underMouse() ? withoutMoving(venues, candidates()) : candidates();
+        const auto now = candidates();
+        venues = scroller->underMouse() ? withoutMoving(venues, now) : now;
         spinner->setVisible(work.isRunning);
         stop->setVisible(work.isRunning);
         status->setText(work.isRunning ? work.text : work.message.isEmpty() ? "Agent is idle." : work.message);
@@ -245,8 +246,9 @@ private:
         const auto make = [this](const Shared<Venue> &) { return makeRow(); };
         sized->show(venues.mid(0, split), make);
         others->show(venues.mid(split), make);
-        for (CandidateRow *row : sized->all()) row->setBest(row == sized->row(venues.first()->key()));
-        for (CandidateRow *row : others->all()) row->setBest(false);
+        const QString best = firstOfUnknownCapacity(now) > 0 ? now.first()->key() : QString();
+        for (const auto *rows : {sized, others})
+            for (CandidateRow *row : rows->all()) row->setBest(row == rows->row(best));
     }
 
     CandidateRow *makeRow() {

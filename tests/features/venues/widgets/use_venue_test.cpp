@@ -151,6 +151,14 @@ TEST_F(UseVenueTest, AReplacementIsChosenFromTheVenuesOfTheCity) {
     runPending();
     EXPECT_TRUE(says("Candidates (3)"));
     EXPECT_EQ(button("Select Barn")->mapTo(&window, QPoint()), place) << "the next click would put another on the day";
+    const auto isBest = [this](const QString &venue) {
+        return findShown<QLabel>(window, "Best Match")->parentWidget() == button("Select " + venue)->parentWidget();
+    };
+    EXPECT_TRUE(isBest("Cellar"));
+    press("Select Cellar");
+    finish([this] { return showsOf(tour()) == "2 Cellar"; });
+    runPending();
+    EXPECT_TRUE(isBest("Barn")) << "the first one is listed until the pointer leaves, but it is taken";
     list->setAttribute(Qt::WA_UnderMouse, false);
     QEvent leave(QEvent::Leave);
     QApplication::sendEvent(list, &leave);
