@@ -6,6 +6,7 @@
 #include "core/widgets/text_label.h"
 #include "core/widgets/tool_tip.h"
 #include "core/widgets/when_shown.h"
+#include "core/widgets/whole_number.h"
 #include "features/promotion/providers/local_media.h"
 #include "features/shared/widgets/app_control_tile.h"
 #include "features/shared/widgets/location_autocomplete_field.h"
@@ -18,7 +19,6 @@
 #include "features/work/widgets/work_strip.h"
 
 #include <QButtonGroup>
-#include <QRegularExpressionValidator>
 
 MediaSearchCard::MediaSearchCard(Scope &scope, const QString &tour, std::function<void(bool)> onPlacesChanged)
     : Card({.radius = Radius::large}), scope(scope), tourId(tour), onPlaces(std::move(onPlacesChanged)) {
@@ -85,7 +85,7 @@ QWidget *MediaSearchCard::makeSurroundings() {
     auto *tile =
         new AppControlTile("Include surrounding areas", false, "Search for outlets in nearby surrounding areas.");
     auto *radius = new TextField({.label = "Radius", .hint = "e.g., 50"});
-    radius->lineEdit()->setValidator(new QRegularExpressionValidator(QRegularExpression("\\d{0,4}"), radius));
+    keepToWholeNumber(radius->lineEdit(), 4);
     connect(radius, &TextField::textChanged, this, [this](const QString &text) { form.radius = text; });
     auto *distance = new QWidget;
     auto *row = rowIn(distance, Space::m);

@@ -1,5 +1,7 @@
 #include "features/settings/domain/fuel_settings_state.h"
 
+#include "core/utils/typed_number.h"
+
 double fuelConsumption(const QString &vehicleType) {
     if (vehicleType == "Car (Sedan)") return 8;
     return vehicleType == "SUV/Truck" ? 12 : 25;
@@ -16,6 +18,6 @@ FuelSettingsState FuelSettingsState::of(const AppSettings &settings) {
 
 std::optional<double> fuelPriceIn(const QString &typed) {
     bool isNumber = false;
-    const double price = QString(typed).trimmed().replace(',', '.').toDouble(&isNumber);
+    const double price = withLatinDigits(typed).trimmed().replace(',', '.').toDouble(&isNumber);
     return isNumber && std::isfinite(price) && price >= 0 ? std::optional(price) : std::nullopt;
 }

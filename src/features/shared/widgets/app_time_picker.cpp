@@ -1,6 +1,7 @@
 #include "features/shared/widgets/app_time_picker.h"
 
 #include "core/theme/measures.h"
+#include "core/utils/typed_number.h"
 #include "core/widgets/text_label.h"
 #include "features/shared/widgets/app_date_picker.h"
 #include "features/shared/widgets/custom_app_dialog.h"
@@ -38,7 +39,7 @@ public:
 
 protected:
     void keyPressEvent(QKeyEvent *event) override {
-        const QString text = event->text();
+        const QString text = withLatinDigits(event->text());
         if (text.size() == 1 && text[0].isDigit() && (!digits.isEmpty() || currentSection() == HourSection))
             return read(text);
         digits.clear();
@@ -49,7 +50,11 @@ protected:
         } else if (half == "m") { // the end of both
             return;
         }
-        if (event->key() != Qt::Key_Left && event->key() != Qt::Key_Right) return QTimeEdit::keyPressEvent(event);
+        if (event->key() != Qt::Key_Left && event->key() != Qt::Key_Right) {
+            QKeyEvent typed(event->type(), event->key(), event->modifiers(), text, event->isAutoRepeat());
+            QTimeEdit::keyPressEvent(&typed);
+            return event->setAccepted(typed.isAccepted());
+        }
         const int next = currentSectionIndex() + (event->key() == Qt::Key_Right ? 1 : -1);
         setSelectedSection(sectionAt(std::clamp(next, 0, sectionCount() - 1)));
     }

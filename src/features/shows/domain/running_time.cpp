@@ -1,5 +1,7 @@
 #include "features/shows/domain/running_time.h"
 
+#include "core/utils/typed_number.h"
+
 #include <QRegularExpression>
 
 using namespace std::chrono;
@@ -8,7 +10,7 @@ std::optional<seconds> durationIn(const QString &text) {
     static const QRegularExpression clock(R"(^(?:(\d{1,2}):)?(\d{1,3}):(\d{2})$)"),
         words(R"(^(\d{1,3})\s*(?:m|min|mins|minutes?|['′])?\s*(?:(\d{1,2})\s*(?:s|sec|secs|seconds?|["″])?)?$)",
               QRegularExpression::CaseInsensitiveOption);
-    const QString told = text.trimmed();
+    const QString told = withLatinDigits(text.trimmed());
     if (const auto match = clock.match(told); match.hasMatch())
         return hours(match.captured(1).toInt()) + minutes(match.captured(2).toInt()) +
                seconds(match.captured(3).toInt());

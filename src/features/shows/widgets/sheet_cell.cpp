@@ -4,10 +4,10 @@
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
 #include "core/widgets/text_field.h"
+#include "core/widgets/whole_number.h"
 
 #include <QKeyEvent>
 #include <QMenu>
-#include <QRegularExpressionValidator>
 
 class QuietField : public TextField {
 public:
@@ -52,9 +52,7 @@ SheetCell::SheetCell(const SheetColumn &given, const QString &text) : column(giv
                             .radius = Radius::medium});
     field->focusProxy()->setAccessibleName(column.name);
     inside->addWidget(field);
-    static const QRegularExpression number("\\d{0,7}");
-    if (column.kind == SheetColumn::Kind::Number)
-        field->lineEdit()->setValidator(new QRegularExpressionValidator(number, field));
+    if (column.kind == SheetColumn::Kind::Number) keepToWholeNumber(field->lineEdit(), 7);
     connect(field, &TextField::textEdited, this, [this] { edited(); });
     connect(field, &TextField::editingFinished, this, [this] { left(); });
     connect(field, &TextField::submitted, this, [this] {

@@ -1,5 +1,6 @@
 #include "features/venues/domain/venue_facts.h"
 
+#include "core/utils/typed_number.h"
 #include "core/utils/venue_type_categories.h"
 #include "core/values/map_projection.h"
 #include "core/values/stable_sort.h"
@@ -82,11 +83,11 @@ bool CountryTest::holds(const QString &location) const {
 }
 
 std::optional<int> capacityIn(const std::optional<QString> &text) {
-    static const QRegularExpression number("^\\D*(\\d{1,3}(?:[,.\\s\\h'’]\\d{3})+|\\d+)[^\\d+]*$");
+    static const QRegularExpression number("^\\D*(\\d{1,3}(?:[,.\\s\\h'’٬]\\d{3})+|\\d+)[^\\d+]*$");
     if (!text) return {};
     bool isNumber = false;
     if (const int plain = text->toInt(&isNumber); isNumber && plain >= 0) return plain; // most are
-    QString digits = number.match(*text).captured(1);
+    QString digits = number.match(withLatinDigits(*text)).captured(1);
     digits.removeIf([](QChar c) { return c < '0' || c > '9'; });
     const int capacity = digits.toInt(&isNumber);
     return isNumber ? std::optional(capacity) : std::nullopt;

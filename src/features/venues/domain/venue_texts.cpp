@@ -1,15 +1,21 @@
 #include "features/venues/domain/venue_texts.h"
 
+#include "core/utils/typed_number.h"
+
 namespace {
 
 void write(std::optional<QString> &field, const std::optional<QString> &text) {
     if (text) field = text->trimmed();
 }
 
+void writeNumber(std::optional<QString> &field, const std::optional<QString> &text) {
+    if (text) field = withLatinDigits(text->trimmed());
+}
+
 QString coordinateProblem(const QString &name, const QString &text, int limit) {
     if (text.trimmed().isEmpty()) return name + " is required";
     bool isNumber = false;
-    const double degrees = text.toDouble(&isNumber);
+    const double degrees = withLatinDigits(text).toDouble(&isNumber);
     if (!isNumber) return "Invalid number format";
     return std::abs(degrees) <= limit ? QString() : QString("Must be between -%1 and %1").arg(limit);
 }
@@ -33,10 +39,10 @@ Venue withTexts(Venue venue, const VenueContactTexts &texts) {
 
 Venue withTexts(Venue venue, const VenueDetailTexts &texts) {
     if (texts.capacity) venue.isCapacityConfident = true;
-    write(venue.capacity, texts.capacity);
+    writeNumber(venue.capacity, texts.capacity);
     if (venue.capacity == "") venue.capacity = "Not provided"; // an empty cell would not take the old number's place
-    write(venue.latitude, texts.latitude);
-    write(venue.longitude, texts.longitude);
+    writeNumber(venue.latitude, texts.latitude);
+    writeNumber(venue.longitude, texts.longitude);
     return venue;
 }
 
@@ -52,7 +58,7 @@ Venue venueOf(const NewVenueTexts &texts, const QString &uuid) {
             .location = texts.city.trimmed() + (country.isEmpty() ? "" : ", " + country),
             .streetAddress = given(texts.streetAddress),
             .venueId = "manual_" + uuid,
-            .capacity = given(texts.capacity),
+            .capacity = given(withLatinDigits(texts.capacity)),
             .contactFirstName = given(texts.contactFirstName),
             .contactLastName = given(texts.contactLastName),
             .contactEmail = given(texts.contactEmail),

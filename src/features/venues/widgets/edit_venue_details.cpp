@@ -1,5 +1,6 @@
 #include "features/venues/widgets/edit_venue_details.h"
 
+#include "core/utils/typed_number.h"
 #include "core/widgets/card.h"
 #include "core/widgets/divider.h"
 #include "core/widgets/icon_label.h"
@@ -29,10 +30,15 @@ class DigitsOnly : public QValidator { // whatever else is typed or pasted is le
 public:
     using QValidator::QValidator;
     State validate(QString &text, int &cursor) const override {
-        const auto isOther = [](QChar c) { return c < '0' || c > '9'; };
-        cursor -= int(std::count_if(text.cbegin(), text.cbegin() + cursor, isOther));
-        text.removeIf(isOther);
+        const QString before = digitsIn(text.left(cursor));
+        text = before + digitsIn(text.mid(cursor));
+        cursor = int(before.size());
         return Acceptable;
+    }
+
+private:
+    static QString digitsIn(const QString &text) {
+        return withLatinDigits(text).removeIf([](QChar c) { return c < '0' || c > '9'; });
     }
 };
 

@@ -3,11 +3,11 @@
 #include "core/theme/paint.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
+#include "core/widgets/whole_number.h"
 #include "features/shared/widgets/app_control_tile.h"
 #include "features/tours/presentation/tour_controls.h"
 
 #include <QBoxLayout>
-#include <QRegularExpressionValidator>
 
 FinderCard::FinderCard(const QString &title, QWidget *atEnd) : Card({.radius = Radius::control}) {
     auto *column = new QVBoxLayout(this);
@@ -39,7 +39,7 @@ LimitField::LimitField(Scope &scope, const QString &tourId, const LimitSpec &spe
     : usual(spec.usual),
       tile(new AppControlTile(spec.label, false, spec.toolTip)),
       field(new TextField({.label = spec.numberLabel, .hint = spec.numberHint, .text = QString::number(spec.usual)})) {
-    field->lineEdit()->setValidator(new QRegularExpressionValidator(QRegularExpression("\\d{0,6}"), field));
+    keepToWholeNumber(field->lineEdit(), 6);
     QWidget *number = guarded(scope, tourId, field);
     auto *column = new QVBoxLayout(this);
     column->setSpacing(Space::xs);

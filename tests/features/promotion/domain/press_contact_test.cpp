@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 TEST(PressContactTest, ANumberMayBeWrittenAsPeopleDo) {
-    for (const char *right : {"", "+4684650041", "+46 8 465 004 11", "+1 (212) 555-0100"})
+    for (const char *right : {"", "+4684650041", "+46 8 465 004 11", "+1 (212) 555-0100", "+٤٦ ٨ ٤٦٥ ٠٠٤ ١١"})
         EXPECT_EQ(problemWithPhone(right), "") << right;
     for (const char *wrong : {"0113 496 0000", "+", "+46 8 call me", "+1234567890123456"})
         EXPECT_NE(problemWithPhone(wrong), "") << wrong;

@@ -6,8 +6,8 @@ using namespace std::chrono_literals;
 
 TEST(RunningTime, ReadsDurationsAsPeopleWriteThem) {
     const std::pair<const char *, std::optional<std::chrono::seconds>> cases[]{
-        {"4:05", 245s},   {"1:02:30", 3750s}, {" 4 ", 240s}, {"4 min", 240s}, {"4m 30s", 270s},
-        {"4'30\"", 270s}, {"", {}},           {"long", {}},  {"4:5", {}},     {"about 4:05", {}},
+        {"4:05", 245s}, {"1:02:30", 3750s}, {" 4 ", 240s}, {"4 min", 240s},    {"4m 30s", 270s}, {"4'30\"", 270s},
+        {"", {}},       {"long", {}},       {"4:5", {}},   {"about 4:05", {}}, {"٤:٠٥", 245s},
     };
     for (const auto &[text, duration] : cases) EXPECT_EQ(durationIn(text), duration) << text;
 }

@@ -37,6 +37,7 @@ TEST(VenueFacts, OnlyOneNumberIsACapacity) {
         {"1 500", 1500},       {"1\u00a0500", 1500},
         {"1\u202f500", 1500},  {"1\u2009500", 1500},
         {"1’500", 1500},       {"1'500", 1500},
+        {"۱٬۵۰۰", 1500},       {"١٥٠٠", 1500},
     };
     for (const auto &[text, capacity] : cases) EXPECT_EQ(capacityIn(QString(text)), capacity) << text;
 }

@@ -25,6 +25,7 @@ TEST(VenueTexts, CoordinatesAreNumbersInTheirRange) {
     for (const Case &each : {Case{" ", "Latitude is required", "Longitude is required"},
                              {"12,5", "Invalid number format", "Invalid number format"},
                              {"-90", "", ""},
+                             {"٥٣.٨", "", ""},
                              {"90.0001", "Must be between -90 and 90", ""},
                              {"-180", "Must be between -90 and 90", ""},
                              {"nan", "Must be between -90 and 90", "Must be between -180 and 180"}}) {
@@ -47,6 +48,7 @@ TEST(VenueTexts, ATypedVenueHoldsWhatWasGiven) {
                             .capacity = "about 300",
                             .contactEmail = "ann@bar.test"}));
     EXPECT_EQ(venueOf({.venueName = "Le Bar", .city = "Paris"}, "8").location, "Paris");
+    EXPECT_EQ(withTexts(Venue(), VenueDetailTexts{.capacity = "٣٠٠"}).capacity, "300");
 }
 
 } // namespace
