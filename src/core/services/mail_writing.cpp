@@ -55,10 +55,12 @@ QByteArray parameter(const QByteArray &name, const QString &value) {
     return ";\r\n " + name + "=\"" + QString(text).replace('\\', "\\\\").replace('"', "\\\"").toLatin1() + '"';
 }
 
-QByteArray typeOf(const QString &fileName) {
-    const QString type = QMimeDatabase().mimeTypeForFile(fileName, QMimeDatabase::MatchExtension).name();
+QByteArray typeOf(const MailFile &file) {
+    const QString type = QMimeDatabase().mimeTypeForFile(file.name, QMimeDatabase::MatchExtension).name();
     const bool isMail = type.startsWith("message/") || type.startsWith("multipart/"); // may not travel as base64
-    return isMail ? "application/octet-stream" : type.toLatin1();
+    if (isMail) return "application/octet-stream";
+    const bool isKnownText = type.startsWith("text/") && file.content.isValidUtf8();
+    return type.toLatin1() + (isKnownText ? parameter("charset", "utf-8") : QByteArray());
 }
 
 QString htmlBody(const QString &body) {
@@ -98,7 +100,7 @@ QByteArray textPart(const QString &body) {
 }
 
 QByteArray filePart(const MailFile &file) {
-    QByteArray part = "Content-Type: " + typeOf(file.name) + parameter("name", file.name) +
+    QByteArray part = "Content-Type: " + typeOf(file) + parameter("name", file.name) +
                       "\r\nContent-Disposition: attachment" + parameter("filename", file.name) +
                       "\r\nContent-Transfer-Encoding: base64\r\n\r\n";
     const QByteArray content = file.content.toBase64();

@@ -19,7 +19,8 @@ def read(raw):
     return {
         'headers': [[name.lower(), str(value)] for name, value in message.items()],
         'body': parts[0].get_content(),
-        'files': [[part.get_filename(), part.get_content_type(), len(part.get_payload(decode=True))] for part in files],
+        'files': [[part.get_filename(), part.get_content_type(), part.get_content_charset(),
+                   len(part.get_payload(decode=True))] for part in files],
         'defects': [str(defect) for part in message.walk() for defect in part.defects],
         'longest': max(len(line) for line in raw.split(b'\r\n')),
         'bare': raw.replace(b'\r\n', b'').count(b'\n') + raw.replace(b'\r\n', b'').count(b'\r'),
@@ -89,11 +90,14 @@ TEST_F(MailWritingTest, OtherProgramsReadWhatWasWritten) {
          QString("🎸").repeated(30),
          "<p>🎸 .\n.</p>"},
     };
-    const QList<MailFile> files{
-        {"Rider.pdf", QByteArray(100, 'x')}, {"Bühnen\"plan\".txt", "--boundary_1\r\n"}, {"old.eml", {}}};
-    const Json::List described{Json::List{"Rider.pdf", "application/pdf", 100},
-                               Json::List{"Bühnen\"plan\".txt", "text/plain", 14},
-                               Json::List{"old.eml", "application/octet-stream", 0}};
+    const QList<MailFile> files{{"Rider.pdf", QByteArray(100, 'x')},
+                                {"Bühnen\"plan\".txt", "--boundary_1\r\nKöln"},
+                                {"latin.csv", "K\xF6ln"},
+                                {"old.eml", {}}};
+    const Json::List described{Json::List{"Rider.pdf", "application/pdf", Json(), 100},
+                               Json::List{"Bühnen\"plan\".txt", "text/plain", "utf-8", 19},
+                               Json::List{"latin.csv", "text/csv", Json(), 4},
+                               Json::List{"old.eml", "application/octet-stream", Json(), 0}};
     QList<QByteArray> messages;
     for (const auto &each : cases)
         messages << mimeMessage(each.mail, {}, "boundary_1700") << mimeMessage(each.mail, files, "boundary_1700");
