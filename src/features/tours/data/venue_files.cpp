@@ -197,7 +197,8 @@ Task<QList<Shared<Venue>>> VenueFiles::askWebService(Shared<Tour> tour) {
 Task<> VenueFiles::appendVenuesToCsv(TourKey tour, QString table, QList<Shared<Venue>> venues) {
     if (venues.isEmpty() || !safePathPart(table)) co_return;
     const auto work = [path = folderOf(tour) + "/data/" + table, table, venues] {
-        const auto rows = rowsWithVenues(readTable(path), venues);
+        const auto kind = table == syncedVenues ? TableOf::ListedVenues : TableOf::Mentions;
+        const auto rows = rowsWithVenues(readTable(path), venues, kind);
         if (!rows) return;
         writeTable(path, *rows);
         debugPrint(QStringLiteral("[REPO] 💾 Appended/Updated %1 venues in %2").arg(rows->size()).arg(table));

@@ -57,7 +57,14 @@ bool teaches(const JsonObject &newer, const JsonObject &row) {
     const QString address = cell(newer, u"Contact Email");
     const bool newAddress = isKnown(address) && address != cell(row, u"Contact Email");
     const bool firstCapacity = !cell(newer, u"Capacity").isEmpty() && cell(row, u"Capacity").isEmpty();
-    return newAddress || firstCapacity || artistsOfRow(newer).size() > artistsOfRow(row).size();
+    const bool newCount = cell(newer, mentionsColumn) != cell(row, mentionsColumn);
+    return newAddress || firstCapacity || newCount || artistsOfRow(newer).size() > artistsOfRow(row).size();
+}
+
+JsonObject listedRow(const Venue &venue) {
+    JsonObject row = venueRow(venue);
+    row.set(mentionsColumn.toString(), QString::number(venue.mentionCount));
+    return row;
 }
 
 // An empty cell teaches nothing, and without an address its verification does not either.
@@ -90,10 +97,7 @@ JsonObject venueRow(const Venue &venue) {
 
 QList<JsonObject> listedRows(const QList<Shared<Venue>> &venues) {
     QList<JsonObject> rows;
-    for (const auto &venue : venues) {
-        rows << venueRow(*venue);
-        rows.last().set(mentionsColumn.toString(), QString::number(venue->mentionCount));
-    }
+    for (const auto &venue : venues) rows << listedRow(*venue);
     return rows;
 }
 
@@ -107,12 +111,13 @@ QString venueKeyOfRow(const JsonObject &row) {
         .key();
 }
 
-std::optional<QList<JsonObject>> rowsWithVenues(QList<JsonObject> rows, const QList<Shared<Venue>> &venues) {
+std::optional<QList<JsonObject>> rowsWithVenues(QList<JsonObject> rows, const QList<Shared<Venue>> &venues,
+                                                TableOf kind) {
     QHash<QString, qsizetype> places;
     for (qsizetype i = rows.size() - 1; i >= 0; --i) places.insert(venueKeyOfRow(rows[i]), i);
     bool changed = false;
     for (const auto &venue : venues) {
-        JsonObject newer = venueRow(*venue);
+        JsonObject newer = kind == TableOf::ListedVenues ? listedRow(*venue) : venueRow(*venue);
         const auto place = places.constFind(venue->key());
         if (place == places.constEnd()) {
             places.insert(venue->key(), rows.size());

@@ -18,8 +18,11 @@ QStringList artistsOfRow(const JsonObject &row);
 QString venueKeyOfRow(const JsonObject &row); // as Venue::key()
 
 // The table with these venues in it, or nothing when it holds all of that already. A known venue's row learns from the
-// venue when that brings another address or artist, or the first capacity.
-std::optional<QList<JsonObject>> rowsWithVenues(QList<JsonObject> rows, const QList<Shared<Venue>> &venues);
+// venue when that brings another address or artist, or the first capacity; where venues are listed, the number of their
+// mentions as well.
+enum class TableOf { Mentions, ListedVenues };
+std::optional<QList<JsonObject>> rowsWithVenues(QList<JsonObject> rows, const QList<Shared<Venue>> &venues,
+                                                TableOf kind = TableOf::Mentions);
 
 // The table with what is known of its venues by now.
 QList<JsonObject> enrichedRows(QList<JsonObject> rows, const VenuesByKey &known);

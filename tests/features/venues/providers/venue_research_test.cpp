@@ -129,6 +129,20 @@ TEST_F(RemovedResearchTest, StaysAwayFromEveryMachineUntilItIsFoundAgain) {
     EXPECT_EQ(shownOnLaptop(), all);
 }
 
+TEST_F(RemovedResearchTest, WhatWasUploadedCountsNoMentionAgain) {
+    findShows("1-owls", {"Hall", "Hall", "Barn"});
+    const auto mentions = [this] {
+        QString counts;
+        for (const auto &venue : known()) counts += venue->venueName + QString::number(venue->mentionCount);
+        return counts;
+    };
+    ASSERT_EQ(mentions(), "Hall2Barn1");
+    for (int i = 0; i < 2; ++i) {
+        meet();
+        EXPECT_EQ(mentions(), "Hall2Barn1");
+    }
+}
+
 TEST_F(RemovedResearchTest, OfOneArtistLeavesWhatOthersLedTo) {
     findShows("1-owls", {"Hall", "Barn"});
     findShows("2-cats", {"Barn", "Club"});
