@@ -14,6 +14,11 @@ QString counted(qsizetype number, const QString &one, const QString &many) {
     return QString::number(number) + ' ' + (number == 1 ? one : many.isEmpty() ? one + 's' : many);
 }
 
+QString abridged(const QStringList &names, qsizetype most) {
+    if (names.size() <= most) return names.join(", ");
+    return names.first(most).join(", ") + QString(" and %1 more").arg(names.size() - most);
+}
+
 QString tourInitials(const QString &name) {
     const QString trimmed = name.trimmed();
     return trimmed.isEmpty() ? "TR" : trimmed.left(2).toUpper();

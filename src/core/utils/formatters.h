@@ -10,4 +10,6 @@ QString formatTourDateRange(const std::optional<DateTime> &start, const std::opt
 // "1 venue", "3 venues"; with another plural: counted(3, "city", "cities")
 QString counted(qsizetype number, const QString &one, const QString &many = {});
 
+QString abridged(const QStringList &names, qsizetype most = 3); // "Leeds, York, Hull and 4 more"
+
 QString tourInitials(const QString &name); // "NO" for " Northern Lights"

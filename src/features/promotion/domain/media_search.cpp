@@ -16,12 +16,6 @@ Shared<Venue> venueWithKey(const Tour &tour, const QString &key) {
     return found == tour.savedVenues.end() ? nullptr : *found;
 }
 
-QString listed(const QStringList &places) {
-    constexpr int most = 3;
-    if (places.size() <= most) return places.join(", ");
-    return places.first(most).join(", ") + QString(" and %1 more").arg(places.size() - most);
-}
-
 } // namespace
 
 MediaSearch searchFor(const MediaSearchForm &form, const Tour &tour) {
@@ -50,8 +44,8 @@ bool wasSearched(const MediaSearchForm &form, const Tour &tour) {
 QString MediaSearchReport::text() const {
     QStringList sentences;
     if (found > 0) sentences << "Found " + counted(found, "media outlet") + '.';
-    if (!withoutOutlets.isEmpty()) sentences << "No media outlets were found around " + listed(withoutOutlets) + ".";
-    if (!failed.isEmpty()) sentences << "The search around " + listed(failed) + " failed: " + problem;
+    if (!withoutOutlets.isEmpty()) sentences << "No media outlets were found around " + abridged(withoutOutlets) + ".";
+    if (!failed.isEmpty()) sentences << "The search around " + abridged(failed) + " failed: " + problem;
     if (missingVenues > 0)
         sentences << QString("%1 of the venues that you chose %2 no longer among those of the tour.")
                          .arg(missingVenues)

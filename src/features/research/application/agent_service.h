@@ -33,6 +33,7 @@ public:
     struct CollectedGigs {
         QList<JsonObject> rows; // of the artist's table, see VenueFiles::saveArtistCsv
         bool sawEveryPage = false;
+        bool lacksPages = false; // that couldn't be read
     };
     enum class Order { NewestFirst, OldestFirst };
     using OnPage = std::function<void(const QString &artist, int page)>;

@@ -28,7 +28,7 @@ Task<AgentService::CollectedGigs> AgentService::collectGigsForSingleArtist(QStri
                                                                            OnPage onPage, std::stop_token stop) {
     const QString artist = artistNameOfSlug(slug);
     debugPrint("[SCRAPER] 🏁  Starting collection for artist: " + artist);
-    CollectedGigs gigs{.rows = {}, .sawEveryPage = pages <= mostPages};
+    CollectedGigs gigs;
     for (int i = 0; i < std::min(pages, mostPages); ++i) {
         if (stop.stop_requested()) break;
         const int page = order == Order::OldestFirst ? pages - i : i + 1;
@@ -36,16 +36,13 @@ Task<AgentService::CollectedGigs> AgentService::collectGigsForSingleArtist(QStri
         debugPrint(QStringLiteral("[DISCOVERY] 📄 Processing Batch %1 of %2...").arg(page).arg(pages));
         const QString address = onGigSite("/artists/" + segment(slug) + "/gigography?page=" + QByteArray::number(page));
         const auto found = co_await readPage({.address = address, .stop = stop}, &gigRows);
-        if (!found) { // the site is out of reach
-            gigs.sawEveryPage = false;
-            break;
-        }
-        if (!*found) gigs.sawEveryPage = false; // something else stood in the page's place
+        if (!found || !*found) gigs.lacksPages = true; // something else may stand in a page's place
+        if (!found) break;                             // the site is out of reach
         if (!*found || (*found)->isEmpty()) continue;
         gigs.rows << **found;
         if (!co_await needs.pages->randomDelay(7000ms, 3000ms, stop)) break;
     }
-    if (stop.stop_requested()) gigs.sawEveryPage = false;
+    gigs.sawEveryPage = pages <= mostPages && !gigs.lacksPages && !stop.stop_requested();
     co_return gigs;
 }
 

@@ -3,6 +3,7 @@
 #include "core/log/debug_print.h"
 #include "core/providers/api_service_provider.h"
 #include "core/services/research_api.h"
+#include "core/services/tour_api.h"
 #include "core/services/venue_api.h"
 #include "core/utils/formatters.h"
 #include "features/research/application/agent_service.h"
@@ -15,6 +16,7 @@
 namespace {
 
 constexpr int mostArtists = 15, mostPages = 30;
+constexpr auto searchFailed = "The search for venues failed. Check your connection and try again.";
 
 } // namespace
 
@@ -57,8 +59,7 @@ Task<VenueRefs> GenerationRun::findByPlace() {
     }
     if (found.isEmpty())
         throw GenerationFailure(GenerationStep::Venues,
-                                hasSearchFailed ? "The search for venues failed. Check your connection and try again."
-                                                : "No venues found matching your location filters");
+                                hasSearchFailed ? searchFailed : "No venues found matching your location filters");
     tell(GenerationStep::Venues,
          QString("Found %1. Applying type and capacity filters...").arg(counted(found.size(), "local lead")));
     co_return found;
@@ -126,7 +127,9 @@ Task<VenueRefs> GenerationRun::findByArtists() {
             waiting << similar;
         }
     }
-    if (found.isEmpty()) throw GenerationFailure(GenerationStep::Venues, "No venues found matching your filters");
+    if (found.isEmpty())
+        throw GenerationFailure(GenerationStep::Venues,
+                                hasSearchFailed ? searchFailed : "No venues found matching your filters");
     co_await keepLeads(found);
     tell(GenerationStep::Venues, QString("Collected %1. Starting capacity deep-dive...")
                                      .arg(counted(found.size(), "geographical match", "geographical matches")));
@@ -143,15 +146,19 @@ Task<VenueRefs> GenerationRun::collectShows(QString slug) {
     const auto gigs = co_await online(GenerationStep::Venues, [this, slug, pages, order] {
         return agent->collectGigsForSingleArtist(slug, pages, order, [](const QString &, int) {}, stop);
     });
+    if (gigs.lacksPages) hasSearchFailed = true;
     // Stored first: the tour's artists tell apart the tables of two with one name.
     const auto tour = co_await change([slug](Tour tour) {
         if (!(tour.primaryArtistSlugs + tour.similarArtistSlugs).contains(slug)) tour.similarArtistSlugs << slug;
         return tour;
     });
     VenueFiles &files = repository->venueFiles();
-    if (!gigs.rows.isEmpty())
+    if (!gigs.rows.isEmpty()) {
         co_await wanted(files.saveArtistCsv(key(), slug, tour->primaryArtistSlugs + tour->similarArtistSlugs, gigs.rows,
                                             gigs.sawEveryPage));
+        (void)scope.read(apiProvider<TourApi>)
+            ->syncArtistData(key().tourId, artistNameOfSlug(slug), Json::List(gigs.rows.begin(), gigs.rows.end()));
+    }
     const VenueRefs known = co_await wanted(files.processVenueData(key().userId, tour));
     co_return co_await wanted(onWorker([known, data = answers] { return filterByCountry(known, data); }));
 }

@@ -39,7 +39,8 @@ private:
 
     ArtistResearch options;
     QStringList nextTier;
-    QStringList seen; // of all tiers
+    QStringList seen;   // of all tiers
+    QStringList failed; // names of artists of whom something couldn't be read or kept
     int artistCount = 0;
     qsizetype venueCount = 0; // of the whole tour
 };
@@ -60,11 +61,15 @@ Task<> ArtistRun::run(ArtistResearch wanted, QStringList slugs) {
             } catch (const std::exception &error) {
                 debugPrint("[VenueCollection] Error collecting gigs for " + name + ": " +
                            QString::fromUtf8(error.what()));
+                failed << name;
             }
         }
         slugs = std::exchange(nextTier, {});
     }
     co_await showFindings();
+    failed.removeDuplicates();
+    if (!failed.isEmpty())
+        co_return work->fail("The search for " + abridged(failed) + " failed. Start it again to complete it.");
     work->end("Search Complete! Found " + counted(venueCount, "matching venue") + '.');
 }
 
@@ -98,6 +103,7 @@ Task<bool> ArtistRun::collectShows(QString slug, QString name, int pages) {
     };
     const auto order = options.oldestFirst ? AgentService::Order::OldestFirst : AgentService::Order::NewestFirst;
     const auto gigs = co_await agent->collectGigsForSingleArtist(slug, pages, order, onPage, stop());
+    if (gigs.lacksPages) failed << name;
     const auto now = co_await tour();
     if (!now || gigs.rows.isEmpty()) co_return false;
     co_await repository->venueFiles().saveArtistCsv(key(), slug, artistSlugs(*now), gigs.rows, gigs.sawEveryPage);
@@ -112,7 +118,9 @@ Task<bool> ArtistRun::collectShows(QString slug, QString name, int pages) {
 
 Task<> ArtistRun::findSimilar(QString slug, QString name) {
     tell("Discovering similar artists to " + name + "...", 90);
-    QStringList found = (co_await agent->fetchSimilarArtists(slug, stop())).value_or(QStringList());
+    const auto answer = co_await agent->fetchSimilarArtists(slug, stop());
+    if (!answer) failed << name;
+    QStringList found = answer.value_or(QStringList());
     found.removeIf([this](const QString &other) { return seen.contains(other); });
     found.removeDuplicates();
     if (found.isEmpty()) co_return;

@@ -306,6 +306,7 @@ TEST_F(TourGenerationTest, FollowsAnArtistAndThoseWhoAreLikeHim) {
     const auto known = resultOf(
         scope.read(tourRepositoryProvider)->venueFiles().processVenueData(scope.read(signedInUserIdProvider), tour));
     EXPECT_GE(known.size(), 30) << "twice as many as there are shows";
+    EXPECT_FALSE(service.requests("POST tours/{}/artists/sync").isEmpty());
     EXPECT_EQ(resultOf(cancelProcessing(scope)), "");
 }
 

@@ -61,6 +61,14 @@ TEST_F(VenueResearchTest, WhatWasFoundStaysWhenItIsStopped) {
     EXPECT_GT(known().size(), 0);
 }
 
+TEST_F(VenueResearchTest, AnUnreachableSiteIsNoEmptyOne) {
+    change([](Tour &tour) { tour.primaryArtistSlugs = {"600137-juno-vale", "1-nobody"}; });
+    research({});
+    EXPECT_EQ(message(), "The search for Nobody failed. Start it again to complete it.");
+    EXPECT_TRUE(scope.read(researchWorkProvider(tourId)).hasFailed);
+    EXPECT_GT(known().size(), 10);
+}
+
 // The user has a second computer, with tables of its own.
 class RemovedResearchTest : public VenueResearchTest {
 protected:
