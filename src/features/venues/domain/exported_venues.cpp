@@ -11,16 +11,21 @@ QString known(const std::optional<QString> &value, const QString &otherwise) {
     return isKnown(value) ? *value : otherwise;
 }
 
-// Names come from web pages. A spreadsheet program would run one such as "=HYPERLINK(...)"; behind an apostrophe it is
-// text.
-QString harmless(const QString &cell) {
+bool looksLikeFormula(const QString &cell) {
     bool isNumber = false;
     (void)cell.toDouble(&isNumber);
-    const bool looksLikeFormula = cell.size() > 1 && QStringView(u"=+-@\t\r").contains(cell.front()) && !isNumber;
-    return looksLikeFormula ? "'" + cell : cell;
+    return cell.size() > 1 && QStringView(u"=+-@\t\r").contains(cell.front()) && !isNumber;
 }
 
+// Names come from web pages. A spreadsheet program would run one such as "=HYPERLINK(...)"; behind an apostrophe it is
+// text.
+QString harmless(const QString &cell) { return looksLikeFormula(cell) ? "'" + cell : cell; }
+
 } // namespace
+
+QString withoutGuard(const QString &cell) {
+    return cell.startsWith('\'') && looksLikeFormula(cell.mid(1)) ? cell.mid(1) : cell;
+}
 
 QString venuesAsCsv(const QList<Shared<Venue>> &venues, const QList<Shared<Venue>> &saved,
                     const QSet<QString> &keysWithoutCapacity) {
@@ -41,5 +46,5 @@ QString venuesAsCsv(const QList<Shared<Venue>> &venues, const QList<Shared<Venue
             {"Capacities", harmless(known(venue->capacity, keysWithoutCapacity.contains(key) ? "Not Found" : ""))},
             {"Actions", savedKeys.contains(key) ? "Added" : ""}};
     }
-    return csvText(rows);
+    return QChar(QChar::ByteOrderMark) + csvText(rows); // else Excel shows "KÃ¶ln"
 }

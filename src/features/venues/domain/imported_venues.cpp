@@ -10,6 +10,7 @@
 #include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_changes.h"
 #include "features/tours/domain/venue_findings.h"
+#include "features/venues/domain/exported_venues.h"
 
 #include <QStringDecoder>
 
@@ -52,7 +53,7 @@ Columns::Columns(const QStringList &header)
       score(columnNamed(header, {"(relative[ _])?score"})) {}
 
 QStringList trimmed(QStringList row) {
-    for (QString &cell : row) cell = cell.trimmed();
+    for (QString &cell : row) cell = withoutGuard(cell).trimmed();
     return row;
 }
 
@@ -151,7 +152,8 @@ QList<ImportedVenue> readVenueCsv(const QByteArray &file, const Tour &tour, Inst
     if (rows.size() < 2) throw ReadError("CSV file is empty or has only headers.");
     const Columns columns(trimmed(rows.first()));
     if (rows.first().size() == 1 && rows.first().first().contains(';'))
-        throw ReadError("The columns of this file stand between semicolons. Save it with commas between them.");
+        throw ReadError("The columns of this file stand between semicolons. Save it with commas between them, as "
+                        "LibreOffice and Google Sheets can.");
     if (columns.venue < 0 || columns.location < 0)
         throw ReadError("CSV must contain \"Venue\" and \"Location\" headers.");
 
@@ -166,12 +168,17 @@ QList<ImportedVenue> readVenueCsv(const QByteArray &file, const Tour &tour, Inst
         const QStringList row = trimmed(rows[i]);
         Venue venue = venueIn(row, columns);
         if (venue.venueName.isEmpty() || venue.location.isEmpty()) continue;
-        const QDate date = dayIn(row.value(columns.date));
+        const QString written = row.value(columns.date);
+        const QDate date = dayIn(written);
         venue.venueId = id + QString::number(i);
         venue.availableDates = date.isValid() ? QList{DateTime(date)} : everyDay;
         const QString name = nameAndPlace(venue.venueName, venue.location);
         const bool mayShare = !date.isValid() || planned.contains(date); // other nights are known by their venue alone
-        found.append({shared(std::move(venue)), date, saved.value(name), mayShare ? added.value(name) : nullptr});
+        found.append({.venue = shared(std::move(venue)),
+                      .showDate = date,
+                      .unreadDate = date.isValid() ? QString() : written,
+                      .saved = saved.value(name),
+                      .added = mayShare ? added.value(name) : nullptr});
         if (mayShare && found.last().isNew()) added.insert(name, found.last().venue);
     }
     if (found.isEmpty()) throw ReadError("No valid venues found in CSV.");
@@ -212,6 +219,15 @@ ItineraryDays daysOfOtherShows(const Tour &tour, const QList<ImportedVenue> &row
         if (isConfirmedShow(*day) && !isAt(*day, *row.venue) && !others.contains(day)) others << day;
     }
     return others;
+}
+
+QList<ImportedVenue> rowsOutside(const Tour &tour, const QList<ImportedVenue> &rows) {
+    QSet<QDate> dates;
+    for (const DateTime &day : daysOf(tour)) dates << day.date();
+    if (dates.isEmpty()) return {}; // it has none yet
+    QList<ImportedVenue> outside = rows;
+    outside.removeIf([&dates](const auto &row) { return !row.showDate.isValid() || dates.contains(row.showDate); });
+    return outside;
 }
 
 VenuesByKey knownInDatabase(const QList<Shared<Venue>> &venues, const QList<Shared<Venue>> &database) {

@@ -14,6 +14,7 @@ QByteArray sampleVenueCsv();
 struct ImportedVenue {
     Shared<Venue> venue; // with the cells of its row
     QDate showDate;      // invalid without one
+    QString unreadDate;  // what stands in its place in the row
     Shared<Venue> saved; // the tour's venue of the same name and location; none when the row is a new one
     Shared<Venue> added; // else the venue of an earlier row that this one names again, with another night maybe
 
@@ -28,6 +29,7 @@ QList<ImportedVenue> readVenueCsv(const QByteArray &file, const Tour &tour, Inst
 // show is confirmed.
 Tour withImportedVenues(Tour tour, const QList<ImportedVenue> &rows);
 ItineraryDays daysOfOtherShows(const Tour &tour, const QList<ImportedVenue> &rows); // those that stayed
+QList<ImportedVenue> rowsOutside(const Tour &tour, const QList<ImportedVenue> &rows); // on dates that it doesn't have
 
 // What the shared database knows of these venues, by their keys: the first one there whose name is a part of theirs, or
 // theirs of it.

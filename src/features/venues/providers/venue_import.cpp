@@ -6,6 +6,7 @@
 #include "core/platform/platform_error.h"
 #include "core/providers/api_service_provider.h"
 #include "core/services/venue_api.h"
+#include "core/utils/formatters.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/itinerary/domain/venue_availability.h"
 #include "features/itinerary/providers/venue_dates_notifier.h"
@@ -38,11 +39,22 @@ QString resultText(qsizetype added, qsizetype replaced, qsizetype skipped) {
     return "Import complete: " + parts.join(", ") + ".";
 }
 
-QString tellOtherShows(const ItineraryDays &days, const DateFormat &format) {
-    if (days.isEmpty()) return {};
-    QStringList texts;
-    for (const auto &day : days) texts << QString("%1 (%2)").arg(format(day->date), day->venueName);
-    return " Days with another confirmed show stay as they are: " + texts.join(", ") + ".";
+QString note(const QString &fact, const QStringList &dates) {
+    constexpr int most = 10;
+    return dates.isEmpty() ? QString() : ' ' + fact + ": " + abridged(dates, most) + '.';
+}
+
+// On dates of the file that have brought no show.
+QString notesOn(const Tour &tour, const QList<ImportedVenue> &rows, const DateFormat &format) {
+    const auto at = [](const QString &date, const QString &venue) { return date + " (" + venue + ')'; };
+    QStringList taken, outside, unread;
+    for (const auto &day : daysOfOtherShows(tour, rows)) taken << at(format(day->date), day->venueName);
+    for (const auto &row : rowsOutside(tour, rows)) outside << at(format(DateTime(row.showDate)), row.venue->venueName);
+    for (const auto &row : rows)
+        if (!row.unreadDate.isEmpty()) unread << at(row.unreadDate, row.venue->venueName);
+    return note("Days with another confirmed show stay as they are", taken) +
+           note("These dates lie outside the tour and have no show", outside) +
+           note("These dates can't be read; write them like 2027-04-01", unread);
 }
 
 } // namespace
@@ -116,8 +128,10 @@ Task<QString> VenueImporter::store(QString tourId, Wanted wanted) {
         return latest == *before ? after : withImportedVenues(std::move(latest), *rows);
     });
     if (!outcome) throw PlatformError(outcome.problem);
-    const auto others = co_await onWorker([tour = outcome.tour, rows] { return daysOfOtherShows(*tour, *rows); });
-    co_return result + tellOtherShows(others, scope.read(dateFormatProvider));
+    const auto notes = [tour = outcome.tour, rows, format = scope.read(dateFormatProvider)] {
+        return notesOn(*tour, *rows, format);
+    };
+    co_return result + co_await onWorker(notes);
 }
 
 // What is found until it is stopped is stored.

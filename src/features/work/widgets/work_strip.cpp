@@ -26,6 +26,10 @@ ButtonLook stopLook(const WorkStripLook &look) {
             .minimumHeight = ButtonHeight::main};
 }
 
+std::chrono::milliseconds timeToRead(const QString &message) {
+    return std::max<std::chrono::milliseconds>(SnackBar().duration, std::chrono::milliseconds(60) * message.size());
+}
+
 } // namespace
 
 WorkStrip::WorkStrip(Scope &scope, const NotifierFamily<LongWork>::Member &work, const WorkStripLook &look,
@@ -51,7 +55,7 @@ WorkStrip::WorkStrip(Scope &scope, const NotifierFamily<LongWork>::Member &work,
         const ThemeColor background =
             progress.hasFailed ? ThemeColor(&AppTheme::error) : ThemeColor(&AppTheme::snackBar);
         if (const QString message = runs.takeMessage(); !message.isEmpty())
-            showSnackBar({.text = message, .background = background, .context = this});
+            showSnackBar({.text = message, .background = background, .duration = timeToRead(message), .context = this});
     });
 }
 

@@ -18,7 +18,7 @@ TEST(ExportedVenues, ATableTellsWhatTheListShows) {
     const auto bare =
         shared(Venue{.venueName = "=HYPERLINK(1)", .location = "York", .capacity = "Error", .venueType = " "});
     EXPECT_EQ(venuesAsCsv({full, sought, bare}, {full}, {sought->key()}),
-              "Venue,Location,Venue Type,Mentions,Score,Tier,Latitude,Longitude,Capacities,Actions\n"
+              "\uFEFFVenue,Location,Venue Type,Mentions,Score,Tier,Latitude,Longitude,Capacities,Actions\n"
               "\"Smith, Jones & Co.\",Leeds,Bar,3,87,A,-53.8,Not Found,350,Added\n"
               "Line Break,,Unknown,0,0,-,Not Found,Not Found,Not Found,\n"
               "'=HYPERLINK(1),York,Unknown,0,-,-,Not Found,Not Found,,");

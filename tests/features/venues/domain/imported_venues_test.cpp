@@ -2,6 +2,7 @@
 
 #include "features/itinerary/sample_itinerary.h"
 #include "features/tours/domain/show_sheets.h"
+#include "features/venues/domain/exported_venues.h"
 
 #include <gtest/gtest.h>
 
@@ -100,6 +101,17 @@ TEST(ImportedVenues, ADateBooksTheDayUnlessAnotherShowIsConfirmed) {
     const auto others = daysOfOtherShows(tour, rows);
     ASSERT_EQ(others.size(), 1);
     EXPECT_EQ(others[0]->venueName, "Kept");
+    const auto outside = rowsOutside(tour, rows);
+    ASSERT_EQ(outside.size(), 1);
+    EXPECT_EQ(outside[0].venue->venueName, "Club");
+    EXPECT_TRUE(rowsOutside({}, rows).isEmpty()) << "a tour without dates has no outside";
+}
+
+TEST(ImportedVenues, WhatWasExportedIsKnownAgain) {
+    const auto venue = [](const char *name) { return shared(Venue{.venueName = name, .location = "Köln"}); };
+    const Tour tour{.savedVenues = {venue("+1 Club"), venue("'t Paard"), venue("@ the Barn")}};
+    for (const auto &row : rowsOf(venuesAsCsv(tour.savedVenues, {}, {}).toUtf8(), tour))
+        EXPECT_TRUE(row.saved) << row.venue->venueName;
 }
 
 TEST(ImportedVenues, TwoNightsAtOneVenueAreOneVenue) {

@@ -54,6 +54,9 @@ TEST_F(VenueImportDialogsTest, AFileBecomesSavedVenuesAndShows) {
     EXPECT_TRUE(
         told("Import complete: 2 added. Days with another confirmed show stay as they are: Mar 3, 2026 (Kept)."));
     EXPECT_EQ(showsOf(tour()), "2 Hall! 3 Kept!");
+    import("Venue,Location,Date\nBarn,Hull,2027-04-01\nClub,Hull,01/04/27\n");
+    EXPECT_TRUE(told("Import complete: 2 added. These dates lie outside the tour and have no show: Apr 1, 2027 (Barn). "
+                     "These dates can't be read; write them like 2027-04-01: 01/04/27 (Club)."));
     import("Venue,City\nHall,Leeds\n");
     EXPECT_TRUE(told("Import failed: CSV must contain"));
     import(QByteArray(10'000'001, '\n'));
