@@ -23,6 +23,7 @@
 #include "features/tours/presentation/tour_controls.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_rights_provider.h"
+#include "features/venues/providers/venue_summary_notifier.h"
 #include "features/venues/widgets/replacement_dialog.h"
 #include "features/venues/widgets/use_venue.h"
 
@@ -152,11 +153,12 @@ void PlanTabPage::followTour() {
         hasSavedVenue = !(*tour.data)->savedVenues.isEmpty();
         overview->setData(
             PlanningOverviewData::fromItinerary(plan ? plan->itinerary : ItineraryDays(), scope.read(todayProvider)),
-            scope.read(dateFormatProvider), hasSavedVenue || !(*tour.data)->discoveredVenues.isEmpty());
+            scope.read(dateFormatProvider), scope.read(knowsVenuesProvider(tourId)));
         arrange();
     };
     scope.watch(tourProvider(tourId), this, [showOverview](const auto &) { showOverview(); });
     scope.watch(itineraryProvider(tourId), this, [showOverview](const auto &) { showOverview(); });
+    scope.watch(knowsVenuesProvider(tourId), this, [showOverview](bool) { showOverview(); });
     scope.watch(dateFormatProvider, this, [showOverview](const auto &) { showOverview(); });
     scope.watch(todayProvider, this, [showOverview](QDate) { showOverview(); });
     scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) {

@@ -1,7 +1,6 @@
 #include "features/planner/presentation/venues_view.h"
 
 #include "core/theme/measures.h"
-#include "features/tours/providers/tour_notifier.h"
 #include "features/venues/providers/venue_summary_notifier.h"
 #include "features/venues/widgets/shortlist_section.h"
 #include "features/venues/widgets/venue_finder_section.h"
@@ -27,9 +26,7 @@ void VenuesView::showEvent(QShowEvent *event) {
 
 QWidget *VenuesView::openVenues() {
     if (!layout()) return nullptr;
-    const auto tour = scope.read(tourProvider(tourId)).value(); // the tables of its research may still be read
-    const bool hasVenues = (tour && !(tour->savedVenues.isEmpty() && tour->discoveredVenues.isEmpty())) ||
-                           !scope.read(venueSummaryProvider(tourId)).value().isEmpty();
+    const bool hasVenues = scope.read(knowsVenuesProvider(tourId));
     if (hasVenues)
         results->showListView();
     else

@@ -60,3 +60,9 @@ Task<> VenueSummaryNotifier::loadVenueSummary() {
         setState({state().data, QString::fromUtf8(error.what()), false});
     }
 }
+
+bool knowsVenues(Ref &ref, const QString &tourId) {
+    const auto tour = ref.watch(tourProvider(tourId)).value();
+    if (tour && !(tour->savedVenues.isEmpty() && tour->discoveredVenues.isEmpty())) return true;
+    return !ref.watch(venueSummaryProvider(tourId)).value().isEmpty();
+}

@@ -27,6 +27,10 @@ private:
 
 inline constexpr NotifierFamily<VenueSummaryNotifier> venueSummaryProvider{whileWatched}; // by tour id
 
+// Whether there are any, found or saved. Most tours tell so themselves, before the tables of their research are read.
+bool knowsVenues(Ref &ref, const QString &tourId);
+inline constexpr DerivedFamily<bool> knowsVenuesProvider{&knowsVenues, whileWatched};
+
 // The latest edit that was stored of a tour's venues. Who stores one writes it here, and makes no summary that nobody
 // looks at.
 inline constexpr StateFamily<VenueEdit> storedVenueEditProvider{whileWatched}; // by tour id

@@ -132,21 +132,16 @@ private:
     QWidget *tabs = nullptr;
 };
 
-bool knowsNoVenue(Scope &scope, const QString &tourId) {
-    const auto tour = scope.read(tourProvider(tourId)).value();
-    return tour && tour->savedVenues.isEmpty() && tour->discoveredVenues.isEmpty() &&
-           scope.read(venueSummaryProvider(tourId)).value().isEmpty();
-}
-
 } // namespace
 
 VenueFinderSection::VenueFinderSection(Scope &scope, const QString &tourId, QWidget *parent)
-    : ExpandableSection({.title = "Find Venues",
-                         .subtitle = "Find venues by city or similar artist.",
-                         .child = new VenueFinder(scope, tourId),
-                         .initiallyExpanded = knowsNoVenue(scope, tourId),
-                         .storageKey = "venue-search-" + tourId},
-                        parent) {
+    : ExpandableSection(
+          {.title = "Find Venues",
+           .subtitle = "Find venues by city or similar artist.",
+           .child = new VenueFinder(scope, tourId),
+           .initiallyExpanded = scope.read(tourProvider(tourId)).hasValue() && !scope.read(knowsVenuesProvider(tourId)),
+           .storageKey = "venue-search-" + tourId},
+          parent) {
     // The venues are being read from the disk, or the web service is asked for them.
     scope.watch(venueSummaryProvider(tourId), this, [this, isDecided = false](const auto &venues) mutable {
         if (isDecided || !venues.hasValue()) return;

@@ -12,6 +12,7 @@
 #include "features/planner/presentation/template_view.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shows/presentation/show_preparation_tabs_page.h"
+#include "features/tours/data/venue_files.h"
 #include "features/tours/domain/invoice.h"
 #include "features/venues/widgets/venue_finder_section.h"
 #include "features/venues/widgets/venue_table.h"
@@ -284,12 +285,14 @@ TEST_F(PlanTabPageTest, TheTemplateBeginsWithTheDefaultAndLookingAtItStoresNothi
 }
 
 TEST_F(PlanTabPageTest, TheOverviewLeadsToTheVenues) {
-    open({}, [](Tour &tour) {
-        Venue hall{.venueName = "Brudenell", .location = "Leeds, UK", .latitude = "53.81", .longitude = "-1.57"};
-        tour.discoveredVenues = {shared(hall)};
-    });
+    open({});
+    const auto hall =
+        shared(Venue{.venueName = "Brudenell", .location = "Leeds, UK", .latitude = "53.81", .longitude = "-1.57"});
+    const TourKey key{scope.read(signedInUserIdProvider), tourId};
+    resultOf(scope.read(tourRepositoryProvider)->venueFiles().appendVenuesToCsv(key, "Discovery.csv", {hall}));
     openPage();
     EXPECT_FALSE(findShown<VenueFinderSection>(*shown));
+    ASSERT_TRUE(runUntil([this] { return findShown<QAbstractButton>(*shown, "Save venues from the list"); }));
     press("Save venues from the list");
     EXPECT_TRUE(findShown<VenueFinderSection>(*shown));
     EXPECT_TRUE(runUntil([this] { return findShown<VenueTable>(*shown) != nullptr; }));
