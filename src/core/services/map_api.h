@@ -12,11 +12,9 @@ class MapApi : public QObject {
 public:
     explicit MapApi(std::shared_ptr<ApiService> api) : api(std::move(api)) {}
 
-    // The geocoder wants to be asked once a second at most. So all who look for places here stand in one queue.
-
-    // Gives "N/A" for a place that it doesn't know and "Error"
-    // where its answer made no sense; withFindings() puts neither over a known one. When it is stopped or the line
-    // breaks, what was found until then is the result. Throws when that is nothing.
+    // Where these venues are: "N/A" for a place that the geocoder doesn't know and "Error" where its answer made no
+    // sense; withFindings() puts neither over a known one. When it is stopped or the line breaks, what was found until
+    // then is the result. Throws when that is nothing.
     using GeocodeProgress = std::function<void(int number, int count, const QString &venueName)>;
     Task<QList<FoundCoordinates>> fetchGeocodes(QList<Shared<Venue>> venues, GeocodeProgress onProgress = {},
                                                 std::stop_token stop = {});
@@ -31,6 +29,7 @@ private:
     Task<Json::List> placesNamed(QString name, std::stop_token stop);
     Task<Route> fetchRouteFromOsrm(QList<GeoPoint> waypoints, std::stop_token stop); // the public routing service
 
+    // The geocoder wants to be asked once a second at most. So all who look for places here stand in one queue.
     Task<> takeTurn();
 
     const std::shared_ptr<ApiService> api;

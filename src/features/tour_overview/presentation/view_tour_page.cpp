@@ -13,7 +13,7 @@
 #include "core/widgets/text_label.h"
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/settings/providers/date_format_provider.h"
-#include "features/tour_overview/widgets/day_details_dialog.h"
+#include "features/tour_overview/widgets/day_details_view.h"
 #include "features/tour_overview/widgets/day_list.h"
 #include "features/tour_overview/widgets/panel_handle.h"
 #include "features/tour_overview/widgets/plan_actions.h"

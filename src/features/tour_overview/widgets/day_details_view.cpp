@@ -1,4 +1,4 @@
-#include "features/tour_overview/widgets/day_details_dialog.h"
+#include "features/tour_overview/widgets/day_details_view.h"
 
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
