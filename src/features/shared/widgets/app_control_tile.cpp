@@ -9,7 +9,6 @@
 
 #include <QBoxLayout>
 #include <QCheckBox>
-#include <QSignalBlocker>
 
 AppControlTile::AppControlTile(const QString &label, bool value, const QString &toolTip, AppControlTileType,
                                QWidget *parent)
@@ -37,10 +36,5 @@ AppControlTile::AppControlTile(const QString &label, bool value, const QString &
 }
 
 bool AppControlTile::value() const { return box->isChecked(); }
-
-void AppControlTile::setValue(bool value) {
-    const QSignalBlocker quiet(box);
-    box->setChecked(value);
-}
 
 #include "moc_app_control_tile.cpp"

@@ -13,7 +13,6 @@ public:
                    AppControlTileType type = AppControlTileType::checkbox, QWidget *parent = nullptr);
 
     bool value() const;
-    void setValue(bool value); // announces nothing
 
 Q_SIGNALS:
     void changed(bool value); // by the user

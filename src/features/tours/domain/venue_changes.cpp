@@ -48,15 +48,6 @@ Tour withVenueSavedOnce(Tour tour, const Shared<Venue> &venue) {
     return isSaved ? tour : withSavedVenues(std::move(tour), {venue});
 }
 
-Tour withSavedVenue(Tour tour, const QString &key, Venue venue) {
-    const auto place = std::ranges::find_if(tour.savedVenues, hasKey(key));
-    if (place == tour.savedVenues.end())
-        tour.savedVenues << shared(std::move(venue));
-    else
-        *place = shared(std::move(venue));
-    return tour;
-}
-
 Tour withoutSavedVenue(Tour tour, const QString &key) {
     tour.savedVenues.removeIf(hasKey(key));
     return tour;

@@ -5,8 +5,7 @@
 
 Tour withSavedVenues(Tour tour,
                      const QList<Shared<Venue>> &venues); // each in place of the one with its key, else at the end
-Tour withVenueSavedOnce(Tour tour, const Shared<Venue> &venue);  // one that is there stays, with what is known by now
-Tour withSavedVenue(Tour tour, const QString &key, Venue venue); // which may have another key now
+Tour withVenueSavedOnce(Tour tour, const Shared<Venue> &venue); // one that is there stays, with what is known by now
 Tour withoutSavedVenue(Tour tour, const QString &key);
 
 Tour withDiscoveredVenues(Tour tour, const QList<Shared<Venue>> &venues);

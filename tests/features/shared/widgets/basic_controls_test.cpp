@@ -28,12 +28,10 @@ TEST(AppControlTile, changesOnceForAClickAnywhere) {
     EXPECT_FALSE(tile.value());
     EXPECT_EQ(changes.count(), 2);
 
-    tile.setValue(true);
-    EXPECT_EQ(changes.count(), 2);
     tile.setEnabled(false);
     QTest::mouseClick(tile.findChild<TextLabel *>(), Qt::LeftButton);
     QTest::mouseClick(tile.findChild<QCheckBox *>(), Qt::LeftButton, {}, {9, 9});
-    EXPECT_TRUE(tile.value());
+    EXPECT_FALSE(tile.value());
 }
 
 TEST(AppTapArea, leavesClicksToTheControlsInside) {

@@ -26,9 +26,8 @@ TEST(TourChanges, AVenueIsEitherSavedOrACandidate) {
     EXPECT_EQ(namesIn(tour.savedVenues) + namesIn(tour.discoveredVenues), "B2 C A1 D ");
 }
 
-TEST(TourChanges, ASavedVenueIsFoundByItsFormerKey) {
+TEST(TourChanges, ASavedVenueIsFoundByItsKey) {
     const Tour tour{.savedVenues = {venue("A"), venue("B")}};
-    EXPECT_EQ(namesIn(withSavedVenue(tour, "B-Leeds", *venue("C")).savedVenues), "A C ");
     EXPECT_EQ(namesIn(withoutSavedVenue(tour, "A-Leeds").savedVenues), "B ");
 }
 

@@ -59,11 +59,8 @@ protected:
         return names.join(", ");
     }
     void edit(const QString &name, const std::function<void(Venue &)> &change) {
-        this->change([&](Tour tour) {
-            const Venue before = venueNamed(tour, name);
-            Venue venue = before;
-            change(venue);
-            return withSavedVenue(std::move(tour), before.key(), venue);
+        this->change([&, key = venueNamed(tour(), name).key()](Tour tour) {
+            return withVenueChange(std::move(tour), key, change);
         });
         runPending();
     }
