@@ -155,6 +155,10 @@ TEST_F(UseVenueTest, AReplacementIsChosenFromTheVenuesOfTheCity) {
         return findShown<QLabel>(window, "Best Match")->parentWidget() == button("Select " + venue)->parentWidget();
     };
     EXPECT_TRUE(isBest("Cellar"));
+    const auto isDone = [this] {
+        return scope.notifier(replacementWorkProvider(tourId)).takeMessage() == "Show updated successfully.";
+    };
+    ASSERT_TRUE(runUntil(isDone));
     press("Select Cellar");
     finish([this] { return showsOf(tour()) == "2 Cellar"; });
     runPending();
@@ -163,8 +167,7 @@ TEST_F(UseVenueTest, AReplacementIsChosenFromTheVenuesOfTheCity) {
     QEvent leave(QEvent::Leave);
     QApplication::sendEvent(list, &leave);
     ASSERT_TRUE(runUntil([this] { return says("Candidates (2)"); })) << "the venue that fell through may come back";
-    const auto status = [this] { return scope.read(replacementWorkProvider(tourId)).message; };
-    ASSERT_TRUE(runUntil([&] { return status() == "Show updated successfully."; }));
+    ASSERT_TRUE(runUntil(isDone));
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
     EXPECT_TRUE(closed.ready());
 }
