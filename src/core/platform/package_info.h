@@ -3,7 +3,6 @@
 
 // The installed application.
 struct PackageInfo {
-    QString appName = "Velquarin";
     QString version = APP_VERSION; // 0.0.110
     bool operator==(const PackageInfo &) const = default;
 };

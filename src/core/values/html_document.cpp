@@ -105,13 +105,6 @@ HtmlElement HtmlElement::previous() const {
     return {};
 }
 
-QList<HtmlElement> HtmlElement::children() const {
-    QList<HtmlElement> children;
-    for (int i = index + 1; tree && i < (*tree)[index].end; i = (*tree)[i].end)
-        if (isElement((*tree)[i].content)) children.append(HtmlElement(tree, i));
-    return children;
-}
-
 QList<HtmlElement> HtmlElement::select(const char *selector) const { return find(selector, -1); }
 
 HtmlElement HtmlElement::first(const char *selector) const { return find(selector, 1).value(0); }

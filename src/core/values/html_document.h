@@ -29,7 +29,6 @@ public:
 
     HtmlElement parent() const;
     HtmlElement previous() const; // the one before it in the same parent
-    QList<HtmlElement> children() const;
 
     // The elements inside this one that match, in the order of the page. Selectors have names, "*", #id, .class,
     // [attribute], the tests = ~= ^= $= *= with the value in quotes, blanks between an element and one inside it, and

@@ -52,7 +52,6 @@ TEST(HtmlDocument, WalksAroundAnElement) {
     EXPECT_EQ(second.previous().attribute("class"), "date-element");
     EXPECT_FALSE(second.previous().previous());
     EXPECT_EQ(second.parent().name(), "ul");
-    EXPECT_EQ(second.parent().children().size(), 3);
     EXPECT_EQ(second.parent().parent().parent().parent().name(), "html");
     EXPECT_FALSE(second.parent().parent().parent().parent().parent());
 }
