@@ -39,9 +39,9 @@ QString resultText(qsizetype added, qsizetype replaced, qsizetype skipped) {
     return "Import complete: " + parts.join(", ") + ".";
 }
 
-QString note(const QString &fact, const QStringList &dates) {
+QString note(const QString &fact, const QStringList &dates, const QString &advice = {}) {
     constexpr int most = 10;
-    return dates.isEmpty() ? QString() : ' ' + fact + ": " + abridged(dates, most) + '.';
+    return dates.isEmpty() ? QString() : ' ' + fact + ": " + abridged(dates, most) + '.' + advice;
 }
 
 // On dates of the file that have brought no show.
@@ -54,7 +54,7 @@ QString notesOn(const Tour &tour, const QList<ImportedVenue> &rows, const DateFo
         if (!row.unreadDate.isEmpty()) unread << at(row.unreadDate, row.venue->venueName);
     return note("Days with another confirmed show stay as they are", taken) +
            note("These dates lie outside the tour and have no show", outside) +
-           note("These dates can't be read; write them like 2027-04-01", unread);
+           note("These dates can't be read", unread, " Write them like 2027-04-01.");
 }
 
 } // namespace

@@ -56,7 +56,8 @@ TEST_F(VenueImportDialogsTest, AFileBecomesSavedVenuesAndShows) {
     EXPECT_EQ(showsOf(tour()), "2 Hall! 3 Kept!");
     import("Venue,Location,Date\nBarn,Hull,2027-04-01\nClub,Hull,01/04/27\n");
     EXPECT_TRUE(told("Import complete: 2 added. These dates lie outside the tour and have no show: Apr 1, 2027 (Barn). "
-                     "These dates can't be read; write them like 2027-04-01: 01/04/27 (Club)."));
+                     "These dates can't be read: 01/04/27 (Club). Write them like 2027-04-01."));
+    screenshot("import-notes", window, {{1000, 700}, {400, 700}});
     import("Venue,City\nHall,Leeds\n");
     EXPECT_TRUE(told("Import failed: CSV must contain"));
     import(QByteArray(10'000'001, '\n'));
