@@ -29,7 +29,7 @@ bool isBlank(const QString &text) { return text.trimmed().isEmpty(); }
 
 // ---- whom it is for, and what for ----
 
-InvoiceDetails addressedTo(InvoiceDetails details, const Recipient &recipient) {
+Invoice addressedTo(Invoice details, const Recipient &recipient) {
     const auto orNone = [&recipient](const QString &text) {
         return recipient.isManual() ? std::nullopt : std::optional(text);
     };
@@ -56,7 +56,7 @@ std::optional<double> netPrice(const ItineraryItem &show) {
     return show.isTaxInclusive ? *show.agreedPrice / (1 + show.taxes.value_or(0) / 100) : *show.agreedPrice;
 }
 
-InvoiceDetails withFee(InvoiceDetails details, const Recipient &recipient, const Tour &tour) {
+Invoice withFee(Invoice details, const Recipient &recipient, const Tour &tour) {
     InvoiceItem line{.description = recipient.type == "venue" ? usualLine : QString(), .quantity = 1};
     details.taxRate.reset();
     if (const auto show = recipient.type == "venue" ? firstShowAt(recipient, tour) : nullptr) {
@@ -74,10 +74,9 @@ bool isBillable(const InvoiceItem &line) {
 
 InvoiceDraft withRecipient(InvoiceDraft draft, const Recipient &recipient, const Tour &tour) {
     if (recipient.isManual() && draft.details.clientId) // the one before was no manual entry
-        for (QString InvoiceDetails::*text :
-             {&InvoiceDetails::toName, &InvoiceDetails::toAddress, &InvoiceDetails::toEmail, &InvoiceDetails::toPhone})
+        for (QString Invoice::*text : {&Invoice::toName, &Invoice::toAddress, &Invoice::toEmail, &Invoice::toPhone})
             (draft.details.*text).clear();
-    const InvoiceDetails before = draft.details;
+    const Invoice before = draft.details;
     draft.details = withFee(addressedTo(before, recipient), recipient, tour);
     draft.asksForLines = recipient.isManual() || !draft.details.items.first()->unitPrice;
     draft.areLinesTyped = draft.areLinesTyped && draft.asksForLines;
@@ -112,8 +111,8 @@ QString tellLeft(const QStringList &unpriced, const QStringList &usedNumbers, bo
 }
 
 // None when it isn't known how much it would be.
-std::optional<InvoiceDetails> billFor(const Recipient &recipient, const InvoiceDraft &draft, const Tour &tour) {
-    InvoiceDetails bill = addressedTo(draft.details, recipient);
+std::optional<Invoice> billFor(const Recipient &recipient, const InvoiceDraft &draft, const Tour &tour) {
+    Invoice bill = addressedTo(draft.details, recipient);
     if (!formPartsOf(draft).lines) bill = withFee(std::move(bill), recipient, tour);
     const bool isWhole = std::ranges::all_of(bill.items, [](const auto &line) { return isBillable(*line); });
     return isWhole && !bill.items.isEmpty() ? std::optional(bill) : std::nullopt;
@@ -136,14 +135,14 @@ WrittenInvoices withEdited(Tour tour, const InvoiceDraft &draft, const DateTime 
 
 InvoiceDraft InvoiceDraft::fromMap(const Json &map) {
     InvoiceDraft draft = fields.read(map);
-    draft.details = InvoiceDetails::fromInvoice(Invoice::fromMap(map[u"details"]));
+    draft.details = Invoice::fromMap(map[u"details"]);
     draft.customInvoiceNumbers = textsIn(map[u"customInvoiceNumbers"]);
     return draft;
 }
 
 JsonObject InvoiceDraft::toMap() const {
     JsonObject map = fields.write(*this);
-    map.set("details", Invoice::fromDetails(details, details.invoiceDate).toMap());
+    map.set("details", details.toMap());
     map.set("customInvoiceNumbers", mapOf(customInvoiceNumbers));
     return map;
 }
@@ -158,7 +157,7 @@ InvoiceDraft newInvoice(const QString &fromName, const QString &fromEmail, const
 }
 
 InvoiceDraft editedInvoice(const Invoice &invoice, const Tour &tour) {
-    InvoiceDraft draft{.details = InvoiceDetails::fromInvoice(invoice), .isDated = true, .edited = shared(invoice)};
+    InvoiceDraft draft{.details = invoice, .isDated = true, .edited = shared(invoice)};
     const auto client = recipientOf(tour, invoice.clientType, invoice.clientId);
     if (client || !invoice.clientId) draft.recipients = {client ? client->key() : manualEntry};
     return draft;
@@ -263,7 +262,7 @@ WrittenInvoices withInvoices(Tour tour, const InvoiceDraft &draft, const DateTim
     if (isShown && !typed.isEmpty() && !FreeNumbers(tour.invoices).take(typed))
         return {std::move(tour), {.left = draft.recipients, .problem = tellUsed({typed})}};
 
-    QHash<QString, InvoiceDetails> bills;
+    QHash<QString, Invoice> bills;
     QStringList billed, unpriced;
     for (const QString &key : draft.recipients) {
         const auto recipient = recipientWithKey(tour, key);
@@ -276,7 +275,7 @@ WrittenInvoices withInvoices(Tour tour, const InvoiceDraft &draft, const DateTim
     InvoiceReport report{.left = draft.recipients};
     for (const QString &key : std::as_const(billed)) {
         if (!numbers.contains(key)) continue;
-        InvoiceDetails &bill = bills[key];
+        Invoice &bill = bills[key];
         bill.invoiceNumber = numbers[key];
         if (!draft.isDated) bill.invoiceDate = now;
         tour.invoices << shared(Invoice::fromDetails(bill, now));

@@ -4,7 +4,7 @@
 #include "features/papers/domain/tour_papers.h"
 
 struct InvoiceDraft {
-    InvoiceDetails details;    // without a number it gets the next free one when it is saved
+    Invoice details;           // without a number it gets the next free one when it is saved
     bool isDated = false;      // by the user; else it bears the day on which it is saved
     QStringList recipients;    // their keys, in the order in which they were ticked
     bool autoIncrement = true; // else the user may give each of several recipients a number of his own:

@@ -135,19 +135,19 @@ QWidget *InvoiceCreator::makeForm() {
     invoiceDate = makeDate("Invoice Date", false);
     dueDate = makeDate("Due Date", true);
     dueDate->addTrailing(noDueDate = makeNoDueDate());
-    sender = makeParty("From (Your Details)", &InvoiceDetails::fromName, &InvoiceDetails::fromAddress,
-                       &InvoiceDetails::fromEmail, &InvoiceDetails::fromPhone);
-    client = makeParty("To (Client Details)", &InvoiceDetails::toName, &InvoiceDetails::toAddress,
-                       &InvoiceDetails::toEmail, &InvoiceDetails::toPhone);
-    notes = bind(new TextField({.label = "Notes/Terms", .lines = 4}), &InvoiceDetails::notes);
+    sender = makeParty("From (Your Details)", &Invoice::fromName, &Invoice::fromAddress, &Invoice::fromEmail,
+                       &Invoice::fromPhone);
+    client =
+        makeParty("To (Client Details)", &Invoice::toName, &Invoice::toAddress, &Invoice::toEmail, &Invoice::toPhone);
+    notes = bind(new TextField({.label = "Notes/Terms", .lines = 4}), &Invoice::notes);
 
     auto *whole = new QWidget;
     auto *column = columnIn(whole, Space::l);
     column->addWidget(recipients);
     column->addWidget(numbering = new InvoiceNumbering(scope, tourId));
     column->addWidget(new ResponsiveFormFields({invoiceDate, dueDate}, {.runSpacing = Space::s}));
-    column->addWidget(bind(new TextField({.label = "Bank Information / Payment Details", .lines = 4}),
-                           &InvoiceDetails::paymentDetails));
+    column->addWidget(
+        bind(new TextField({.label = "Bank Information / Payment Details", .lines = 4}), &Invoice::paymentDetails));
     column->addWidget(parties = new ResponsiveFormFields({sender, client}));
     column->addWidget(lines = new InvoiceLines(scope, tourId));
     column->addWidget(notes);
@@ -180,7 +180,7 @@ void InvoiceCreator::chooseRecipients(const QStringList &keys) {
 
 Task<> InvoiceCreator::pickDate(bool isDue) {
     const QDate today = scope.read(todayProvider);
-    const InvoiceDetails &details = state.draft.details;
+    const Invoice &details = state.draft.details;
     const std::optional<DateTime> present = isDue                 ? details.dueDate
                                             : state.draft.isDated ? std::optional(details.invoiceDate)
                                                                   : std::nullopt;

@@ -21,7 +21,7 @@ public:
     InvoiceCreator(Scope &scope, QString tourId, std::function<void()> close);
 
 private:
-    using Text = QString InvoiceDetails::*;
+    using Text = QString Invoice::*;
     TextField *bind(TextField *field, Text text);
     TextField *makeAddress(Text text);
     QWidget *makeParty(const QString &title, Text name, Text address, Text email, Text phone);

@@ -90,7 +90,7 @@ void InvoiceLines::removeEditor() {
 }
 
 void InvoiceLines::show(const InvoiceDraft &draft) {
-    const InvoiceDetails &details = draft.details;
+    const Invoice &details = draft.details;
     while (editors.size() > details.items.size()) removeEditor();
     while (editors.size() < details.items.size()) addEditor();
     for (qsizetype i = 0; i < editors.size(); ++i) editors[i]->show(*details.items[i], draft.unreadPrices.value(i));

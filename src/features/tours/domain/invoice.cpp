@@ -37,15 +37,8 @@ const Fields<Invoice> fields{
     {"timestamp", &Invoice::timestamp, timestamp},
     {"clientId", &Invoice::clientId, as::strictText},
     {"clientType", &Invoice::clientType, as::strictText},
+    {"toPhone", &Invoice::toPhone, as::strictText},
 };
-
-const QString toPhoneKey = "toPhone"; // which older versions don't know
-
-double totalOf(const QList<Shared<InvoiceItem>> &items, const std::optional<double> &taxRate) {
-    double subtotal = 0;
-    for (const auto &item : items) subtotal += double(item->quantity) * item->unitPrice.value_or(0);
-    return subtotal + taxRate.value_or(0) / 100 * subtotal;
-}
 
 } // namespace
 
@@ -53,57 +46,24 @@ InvoiceItem InvoiceItem::fromMap(const Json &map) { return item.read(map); }
 JsonObject InvoiceItem::toMap() const { return item.write(*this); }
 
 Invoice Invoice::fromMap(const Json &map) { return fields.read(map); }
-JsonObject Invoice::toMap() const { return fields.write(*this); }
 
-double Invoice::totalOfItems() const { return totalOf(items, taxRate); }
-
-Invoice Invoice::fromDetails(const InvoiceDetails &details, const DateTime &now) {
-    JsonObject others = details.others;
-    if (!details.toPhone.isEmpty()) others.set(toPhoneKey, details.toPhone);
-    return {
-        .invoiceNumber = details.invoiceNumber,
-        .invoiceDate = details.invoiceDate,
-        .dueDate = details.dueDate,
-        .fromName = details.fromName,
-        .fromAddress = details.fromAddress,
-        .fromEmail = details.fromEmail,
-        .fromPhone = details.fromPhone,
-        .toName = details.toName,
-        .toAddress = details.toAddress,
-        .toEmail = details.toEmail,
-        .items = details.items,
-        .taxRate = details.taxRate,
-        .notes = details.notes,
-        .paymentDetails = details.paymentDetails,
-        .totalAmount = totalOf(details.items, details.taxRate),
-        .timestamp = now,
-        .clientId = details.clientId,
-        .clientType = details.clientType,
-        .others = others,
-    };
+JsonObject Invoice::toMap() const {
+    JsonObject map = fields.write(*this);
+    if (toPhone.isEmpty()) map.remove(fields.keyOf(&Invoice::toPhone)); // older versions don't know it
+    return map;
 }
 
-InvoiceDetails InvoiceDetails::fromInvoice(const Invoice &invoice) {
-    JsonObject others = invoice.others;
-    others.remove(toPhoneKey);
-    return {
-        .invoiceNumber = invoice.invoiceNumber,
-        .invoiceDate = invoice.invoiceDate,
-        .dueDate = invoice.dueDate,
-        .fromName = invoice.fromName,
-        .fromAddress = invoice.fromAddress,
-        .fromEmail = invoice.fromEmail,
-        .fromPhone = invoice.fromPhone,
-        .toName = invoice.toName,
-        .toAddress = invoice.toAddress,
-        .toEmail = invoice.toEmail,
-        .toPhone = invoice.others[toPhoneKey].toString(),
-        .items = invoice.items,
-        .taxRate = invoice.taxRate,
-        .notes = invoice.notes,
-        .paymentDetails = invoice.paymentDetails,
-        .clientId = invoice.clientId,
-        .clientType = invoice.clientType,
-        .others = others,
-    };
+double Invoice::totalOfItems() const {
+    double subtotal = 0;
+    for (const auto &item : items) subtotal += double(item->quantity) * item->unitPrice.value_or(0);
+    return subtotal + taxRate.value_or(0) / 100 * subtotal;
+}
+
+Invoice Invoice::fromDetails(Invoice details, const DateTime &now) {
+    const Invoice fresh;
+    details.totalAmount = details.totalOfItems();
+    details.issuedStatus = fresh.issuedStatus;
+    details.sent = details.paid = false;
+    details.timestamp = now;
+    return details;
 }

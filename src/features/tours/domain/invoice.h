@@ -1,5 +1,5 @@
 #pragma once
-// Invoices of a tour, and the editor's working copy of one.
+// Invoices of a tour.
 #include "core/values/date_time.h"
 #include "core/values/records.h"
 
@@ -14,32 +14,13 @@ struct InvoiceItem {
     bool operator==(const InvoiceItem &) const = default;
 };
 
-// What the invoice editor works on. It is never stored.
-struct InvoiceDetails {
-    QString invoiceNumber;
-    DateTime invoiceDate = DateTime::now();
-    std::optional<DateTime> dueDate;
-    QString fromName, fromAddress, fromEmail, fromPhone;
-    QString toName, toAddress, toEmail, toPhone;
-    QList<Shared<InvoiceItem>> items;
-    std::optional<double> taxRate; // per cent
-    QString notes;
-    QString paymentDetails;
-    std::optional<QString> clientId;
-    std::optional<QString> clientType;
-    JsonObject others;
-
-    static InvoiceDetails fromInvoice(const struct Invoice &invoice);
-    bool operator==(const InvoiceDetails &) const = default;
-};
-
 // Within a tour an invoice is found by its number.
 struct Invoice {
     QString invoiceNumber;
     DateTime invoiceDate = DateTime::now();
     std::optional<DateTime> dueDate;
     QString fromName, fromAddress, fromEmail, fromPhone;
-    QString toName, toAddress, toEmail;
+    QString toName, toAddress, toEmail, toPhone;
     QList<Shared<InvoiceItem>> items;
     std::optional<double> taxRate; // per cent
     QString notes;
@@ -55,8 +36,8 @@ struct Invoice {
 
     double totalOfItems() const; // with tax
 
-    // A new invoice with the total of these details.
-    static Invoice fromDetails(const InvoiceDetails &details, const DateTime &now);
+    // What the editor has made, as it is stored: with its total, and neither issued nor sent nor paid.
+    static Invoice fromDetails(Invoice details, const DateTime &now);
 
     static Invoice fromMap(const Json &map);
     JsonObject toMap() const;

@@ -47,7 +47,7 @@ void addLine(InvoiceDraft &draft, const QString &text, double price) {
 
 TEST(InvoiceDraft, OneRecipientBringsNameAndFee) {
     const Tour tour = pricedTour();
-    const InvoiceDetails details = draftFor({hall}, tour).details;
+    const Invoice details = draftFor({hall}, tour).details;
     EXPECT_EQ(details.toName + '|' + details.toAddress + '|' + details.toEmail, "Hall|Leeds|");
     EXPECT_EQ(details.clientId, "Hall-Leeds");
     EXPECT_EQ(details.items.first()->description, "Solo");

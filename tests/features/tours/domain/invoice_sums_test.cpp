@@ -26,7 +26,7 @@ TEST(InvoiceSums, AddUpToTheCent) {
         {{{1, 333.33 / 1.08875}}, 8.875, "306.16 + 27.17 = 333.33"},
     };
     for (const auto &[lines, taxRate, wanted] : cases) {
-        InvoiceDetails details{.taxRate = taxRate};
+        Invoice details{.taxRate = taxRate};
         for (const auto &[quantity, price] : lines)
             details.items << shared(InvoiceItem{.quantity = quantity, .unitPrice = price});
         const InvoiceSums sums = sumsOf(Invoice::fromDetails(details, DateTime()));

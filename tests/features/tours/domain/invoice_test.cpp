@@ -31,16 +31,17 @@ TEST(Invoice, ReadsAmountsInAnyForm) {
 
 TEST(Invoice, TotalsItsLinesWithTax) {
     const DateTime now(QDate(2026, 3, 1));
-    InvoiceDetails details{
-        .toPhone = "1",
-        .items = {shared(InvoiceItem{.quantity = 2, .unitPrice = 50}), shared(InvoiceItem{.quantity = 1})},
-        .taxRate = 10};
+    Invoice details{.toPhone = "1",
+                    .items = {shared(InvoiceItem{.quantity = 2, .unitPrice = 50}), shared(InvoiceItem{.quantity = 1})},
+                    .taxRate = 10,
+                    .paid = true,
+                    .issuedStatus = "paid"};
     const Invoice invoice = Invoice::fromDetails(details, now);
     EXPECT_EQ(invoice.totalAmount, 110.0);
     EXPECT_EQ(invoice.timestamp, now);
+    EXPECT_EQ(invoice.issuedStatus, "not_issued");
+    EXPECT_FALSE(invoice.paid);
+    EXPECT_EQ(Invoice::fromMap(invoice.toMap()).toPhone, "1");
     details.taxRate.reset();
     EXPECT_EQ(Invoice::fromDetails(details, now).totalAmount, 100.0);
-
-    details.taxRate = 10;
-    EXPECT_EQ(InvoiceDetails::fromInvoice(invoice), details);
 }
