@@ -39,7 +39,7 @@ PaperKey keyOf(const SavedDocument &contract) {
 PaperKey keyOf(const Invoice &invoice) {
     return {.kind = DocumentKind::invoice,
             .id = invoice.invoiceNumber,
-            .client = invoice.toName,
+            .client = invoice.client(),
             .time = invoice.timestamp};
 }
 PaperKey keyOf(const SavedPressRelease &release) {

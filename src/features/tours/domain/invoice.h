@@ -14,7 +14,7 @@ struct InvoiceItem {
     bool operator==(const InvoiceItem &) const = default;
 };
 
-// Within a tour an invoice is found by its number.
+// Within a tour an invoice is known by its number and its client: by his id, or by his name when he has none.
 struct Invoice {
     QString invoiceNumber;
     DateTime invoiceDate = DateTime::now();
@@ -34,6 +34,7 @@ struct Invoice {
     std::optional<QString> clientType; // "venue" or "media"
     JsonObject others;
 
+    QString client() const { return clientId.value_or(QString()).isEmpty() ? toName : *clientId; }
     double totalOfItems() const; // with tax
 
     // What the editor has made, as it is stored: with its total, and neither issued nor sent nor paid.

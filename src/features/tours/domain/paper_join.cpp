@@ -2,6 +2,9 @@
 
 #include "features/tours/domain/invoice.h"
 #include "features/tours/domain/list_join.h"
+#include "features/tours/domain/possible_bases.h"
+
+#include <QSet>
 
 namespace {
 
@@ -88,10 +91,68 @@ Json joinIssuedInvoice(const Sides &invoice) {
     return joinKeyByKey(invoice, {.groups = {text, payment}, .joins = {}});
 }
 
+QString numberAndClient(const Json &invoice) {
+    const Json &client = invoice[isNothing(invoice[u"clientId"]) ? u"toName" : u"clientId"];
+    return invoice[u"invoiceNumber"].toString() + '\n' + client.toString();
+}
+
+QString timeOf(const Json &invoice) { return invoice[u"timestamp"].toString(); }
+
 Json joinInvoice(const Sides &invoice) {
     if (isDraft(invoice)) return joinDraft(invoice);
     const bool areIssued = standingOf(invoice.mine) && standingOf(invoice.theirs);
     return areIssued ? joinIssuedInvoice(invoice) : joinIssued(invoice);
+}
+
+// ---- one invoice that two machines made ----
+
+// Whoever bills a tour on both doesn't bill it twice. The earlier one is as it is on each of them.
+Json joinTwins(const Json &first, const Json &second) {
+    if (timeOf(second) < timeOf(first)) return joinTwins(second, first);
+    if (standingOf(first) != standingOf(second)) return standingOf(first) > standingOf(second) ? first : second;
+    return standingOf(first) ? first : joinDraft({Json(), first, second});
+}
+
+using Places = QList<qsizetype>;
+
+QSet<QString> namesIn(const Json &invoices) {
+    QSet<QString> names;
+    for (const Json &invoice : invoices.list()) names << numberAndClient(invoice);
+    return names;
+}
+
+// Those that only this side has made since, by all that makes two of them equal; the earliest first.
+QHash<QByteArray, Places> madeOnlyIn(const Json::List &invoices, const Json::List &others, const Common<Json> &common) {
+    const QList<Json> bases = possibleBases(common);
+    QSet<QString> known = namesIn(bases.first());
+    for (const Json &base : bases) known.intersect(namesIn(base));
+    const auto isThere = [&others](const Json &invoice) {
+        return std::ranges::any_of(others, [&invoice](const Json &other) {
+            return timeOf(other) == timeOf(invoice) && numberAndClient(other) == numberAndClient(invoice);
+        });
+    };
+    QHash<QByteArray, Places> made;
+    for (qsizetype place = 0; place < invoices.size(); ++place) {
+        const Json &invoice = invoices[place];
+        const QString name = numberAndClient(invoice);
+        if (!known.contains(name) && !isThere(invoice))
+            made[contentOf(Json::List{name, invoice[u"items"], invoice[u"taxRate"]})] << place;
+    }
+    for (Places &places : made)
+        std::ranges::sort(places, {}, [&invoices](qsizetype place) { return timeOf(invoices[place]); });
+    return made;
+}
+
+// Each of mine pairs with one of theirs: two that one machine has made are two.
+Sides withTwinsJoined(const Sides &invoices) {
+    Json::List mine = invoices.mine.list(), theirs = invoices.theirs.list();
+    const auto here = madeOnlyIn(mine, theirs, invoices.common), there = madeOnlyIn(theirs, mine, invoices.common);
+    for (const auto &[content, places] : here.asKeyValueRange()) {
+        const Places others = there.value(content);
+        for (qsizetype i = 0; i < std::min(places.size(), others.size()); ++i)
+            mine[places[i]] = theirs[others[i]] = joinTwins(mine[places[i]], theirs[others[i]]);
+    }
+    return {invoices.common, mine, theirs};
 }
 
 } // namespace
@@ -105,16 +166,13 @@ Json joinDocuments(const Sides &documents) {
                     {.joinElement = &joinDocument, .ownMember = "uploadedFilePath"});
 }
 
-// Two machines may give one number, also to the same client.
+// Two machines may give one number to two invoices, also to the same client.
 Json joinInvoices(const Sides &invoices) {
-    const Identity time = [](const Json &invoice) { return invoice[u"timestamp"].toString(); };
     const auto areTwo = [](const Json &mine, const Json &theirs) {
         return isNothing(mine[u"timestamp"]) || mine[u"timestamp"] != theirs[u"timestamp"];
     };
-    const Identity numberAndClient = [](const Json &invoice) {
-        return invoice[u"invoiceNumber"].toString() + '\n' + invoice[u"toName"].toString();
-    };
-    return joinList(invoices, numberAndClient, {.joinElement = &joinInvoice, .finer = time, .areTwo = areTwo});
+    return joinList(withTwinsJoined(invoices), &numberAndClient,
+                    {.joinElement = &joinInvoice, .finer = &timeOf, .areTwo = areTwo});
 }
 
 Invoice joinEditedInvoice(const Invoice &known, const Invoice &edited, const Invoice &stored) {

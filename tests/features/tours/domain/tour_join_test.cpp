@@ -292,6 +292,62 @@ TEST(TourJoin, AnInvoiceChangedThereRightAfterItsUploadIsOne) {
         sameContent(joinTours({{none}, {mine, KnownTour::Ours}}, mine, theirs)[u"invoices"], theirs[u"invoices"]));
 }
 
+TEST(TourJoin, ABatchOfInvoicesMadeOnTwoMachinesIsOne) {
+    // "7 Hall 100 @1 paid": number, client, price, when it was made and its status
+    const auto invoices = [](const QString &texts) {
+        Json::List list;
+        for (const QString &text : texts.split(", ", Qt::SkipEmptyParts)) {
+            const QStringList words = text.split(' ');
+            list << JsonObject{{"invoiceNumber", words[0]},
+                               {"toName", words[1]},
+                               {"clientId", words[1] + "-Leeds"},
+                               {"items", Json::List{JsonObject{{"unitPrice", words[2].toDouble()}}}},
+                               {"timestamp", words[3]},
+                               {"issuedStatus", words.value(4, "not_issued")}};
+        }
+        return JsonObject{{"invoices", list}};
+    };
+    const auto told = [](const JsonObject &tour) {
+        QStringList texts;
+        for (const Json &each : tour[u"invoices"].list()) {
+            const QString status = each[u"issuedStatus"].toString();
+            texts << each[u"invoiceNumber"].toString() + ' ' + each[u"toName"].toString() + ' ' +
+                         each[u"items"].list().first()[u"unitPrice"].text().section('.', 0, 0) + ' ' +
+                         each[u"timestamp"].toString() + (status == "not_issued" ? QString() : ' ' + status);
+        }
+        texts.sort();
+        return texts.join(", ");
+    };
+    const struct {
+        const char *what, *mine, *theirs, *joined;
+    } all[] = {
+        {"one from each", "7 Hall 100 @1, 8 Club 50 @1", "7 Hall 100 @2, 8 Club 50 @2", "7 Hall 100 @1, 8 Club 50 @1"},
+        {"issued or paid wins", "7 Hall 100 @1, 8 Club 50 @1 paid", "7 Hall 100 @2 issued, 8 Club 50 @2 issued",
+         "7 Hall 100 @2 issued, 8 Club 50 @1 paid"},
+        {"another price", "7 Hall 100 @1", "7 Hall 120 @2", "7 Hall 100 @1, 7 Hall 120 @2"},
+        {"two of one machine", "7 Hall 100 @1, 7 Hall 100 @2", "", "7 Hall 100 @1, 7 Hall 100 @2"},
+        {"and one of the other", "7 Hall 100 @1, 7 Hall 100 @2", "7 Hall 100 @3", "7 Hall 100 @1, 7 Hall 100 @2"},
+        {"one that both have, and one that came there", "7 Hall 100 @1", "7 Hall 100 @1, 7 Hall 100 @2",
+         "7 Hall 100 @1, 7 Hall 100 @2"},
+    };
+    for (const auto &[what, mine, theirs, joined] : all) {
+        const JsonObject here = invoices(mine), there = invoices(theirs), none = invoices("");
+        EXPECT_EQ(told(joinTours({{none}}, here, there)), joined) << what;
+        EXPECT_EQ(told(joinTours({{none}}, there, here)), joined) << what << ", joined there";
+        EXPECT_EQ(told(joinTours({{none}, {here, KnownTour::Ours}}, here, there)), joined)
+            << what << ", by who doesn't say what he knew";
+        EXPECT_EQ(told(joinTours({{there}}, there, invoices(joined))), joined) << what << ", read there";
+    }
+}
+
+TEST(TourJoin, AnInvoiceIsKnownByItsClientsId) {
+    const JsonObject kept = tour(R"({"invoices":[{"invoiceNumber":"7","toName":"Hall","clientId":"id-1"}]})"),
+                     renamed = tour(R"({"invoices":[{"invoiceNumber":"7","toName":"Hall Ltd","clientId":"id-1"}]})"),
+                     paid =
+                         tour(R"({"invoices":[{"invoiceNumber":"7","toName":"Hall","clientId":"id-1","paid":true}]})");
+    EXPECT_TRUE(sameContent(joinTours({{kept}}, renamed, paid)[u"invoices"], paid[u"invoices"]));
+}
+
 TEST(TourJoin, NothingIsLostAmongRecordsThatShareAnIdentity) {
     const JsonObject kept = tour(R"({"documents":[{"id":0,"content":"a"},{"id":0,"content":"b"}]})"),
                      mine = tour(R"({"documents":[{"id":0,"content":"a"},{"id":0,"content":"B"}]})"),
