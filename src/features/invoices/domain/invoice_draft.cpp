@@ -4,14 +4,11 @@
 #include "core/utils/typed_number.h"
 #include "core/values/fields.h"
 #include "core/values/text_map.h"
+#include "features/invoices/domain/client_fee.h"
 #include "features/invoices/domain/invoice_numbers.h"
-#include "features/tours/domain/booked_shows.h"
-#include "features/tours/domain/itinerary_days.h"
 #include "features/tours/domain/paper_join.h"
 
 namespace {
-
-const QString usualLine = "Performance Fee";
 
 const Fields<InvoiceDraft> fields{
     {"isDated", &InvoiceDraft::isDated, as::flag},
@@ -43,29 +40,9 @@ Invoice addressedTo(Invoice details, const Recipient &recipient) {
     return details;
 }
 
-Shared<ItineraryItem> firstShowAt(const Recipient &venue, const Tour &tour) {
-    const QString place = nameAndPlace(venue.name, venue.address);
-    for (const auto &day : itineraryOf(tour))
-        if (isShow(*day) && nameAndPlace(day->venueName, day->locationName) == place) return day;
-    return nullptr;
-}
-
-// An invoice adds the tax to its lines, so a fee that has it in it stands there without.
-std::optional<double> netPrice(const ItineraryItem &show) {
-    if (show.agreedPrice.value_or(0) <= 0) return std::nullopt;
-    return show.isTaxInclusive ? *show.agreedPrice / (1 + show.taxes.value_or(0) / 100) : *show.agreedPrice;
-}
-
-Invoice withFee(Invoice details, const Recipient &recipient, const Tour &tour) {
-    InvoiceItem line{.description = recipient.type == "venue" ? usualLine : QString(), .quantity = 1};
-    details.taxRate.reset();
-    if (const auto show = recipient.type == "venue" ? firstShowAt(recipient, tour) : nullptr) {
-        if (const QString text = show->pricingDescription.value_or(QString()); !isBlank(text)) line.description = text;
-        line.unitPrice = netPrice(*show);
-        details.taxRate = show->taxes;
-    }
-    details.items = {shared(std::move(line))};
-    return details;
+void putFee(const ClientFee &fee, Invoice &details) {
+    details.items = fee.items;
+    details.taxRate = fee.taxRate;
 }
 
 bool isBillable(const InvoiceItem &line) {
@@ -77,45 +54,53 @@ InvoiceDraft withRecipient(InvoiceDraft draft, const Recipient &recipient, const
         for (QString Invoice::*text : {&Invoice::toName, &Invoice::toAddress, &Invoice::toEmail, &Invoice::toPhone})
             (draft.details.*text).clear();
     const Invoice before = draft.details;
-    draft.details = withFee(addressedTo(before, recipient), recipient, tour);
-    draft.asksForLines = recipient.isManual() || !draft.details.items.first()->unitPrice;
-    draft.areLinesTyped = draft.areLinesTyped && draft.asksForLines;
-    if (!draft.areLinesTyped) {
-        draft.unreadPrices.clear();
-        draft.unreadTaxRate.clear();
-        return draft;
-    }
-    draft.details.items = before.items;
-    draft.details.taxRate = before.taxRate;
+    const ClientFee fee = feeOf(recipient, tour);
+    draft.details = addressedTo(before, recipient);
+    draft.asksForLines = recipient.isManual() || fee.doubt != FeeDoubt::None;
+    const bool isSame = before.clientId == draft.details.clientId && before.clientType == draft.details.clientType;
+    draft.areLinesTyped = draft.areLinesTyped && draft.asksForLines && (isSame || !fee.isPriced());
+    if (draft.areLinesTyped) return draft;
+    putFee(fee, draft.details);
+    draft.unreadPrices.clear();
+    draft.unreadTaxRate = fee.taxRates;
     return draft;
 }
 
 // ---- what is made of it ----
 
-QString listed(const QStringList &names) {
-    return names.size() < 2 ? names.value(0) : names.mid(0, names.size() - 1).join(", ") + " and " + names.last();
-}
-
 QString tellUsed(const QStringList &numbers) {
     return listed(numbers) + (numbers.size() == 1 ? " is" : " are") + " in use already. Please choose another number.";
 }
 
-QString tellLeft(const QStringList &unpriced, const QStringList &usedNumbers, bool isAnyGone) {
+using Doubts = QMap<FeeDoubt, QStringList>; // the names of the clients
+
+QString tellLeft(const Doubts &doubts, bool isOnly, const QStringList &usedNumbers, bool isAnyGone) {
     QStringList problems;
-    if (!unpriced.isEmpty())
-        problems << "No price is known for " + listed(unpriced) +
-                        ". Set it under \"Show pricing\", or choose one recipient at a time.";
+    for (const auto &[doubt, clients] : doubts.asKeyValueRange()) problems << tellDoubt(doubt, clients);
+    if (!doubts.isEmpty())
+        problems << (isOnly ? "Please check the items."
+                            : "Set missing prices under \"Show pricing\", or choose one recipient at a time to see the "
+                              "items.");
     if (!usedNumbers.isEmpty()) problems << tellUsed(usedNumbers);
     if (isAnyGone) problems << "A recipient is no longer among those of the tour.";
     return problems.join(' ');
 }
 
-// None when it isn't known how much it would be.
-std::optional<Invoice> billFor(const Recipient &recipient, const InvoiceDraft &draft, const Tour &tour) {
-    Invoice bill = addressedTo(draft.details, recipient);
-    if (!formPartsOf(draft).lines) bill = withFee(std::move(bill), recipient, tour);
-    const bool isWhole = std::ranges::all_of(bill.items, [](const auto &line) { return isBillable(*line); });
-    return isWhole && !bill.items.isEmpty() ? std::optional(bill) : std::nullopt;
+struct Bill {
+    Invoice details;
+    FeeDoubt doubt = FeeDoubt::None; // then nobody gets it
+};
+Bill billFor(const Recipient &recipient, const InvoiceDraft &draft, const Tour &tour) {
+    Bill bill{addressedTo(draft.details, recipient)};
+    if (!formPartsOf(draft).lines) { // nobody has seen them
+        const ClientFee fee = feeOf(recipient, tour);
+        putFee(fee, bill.details);
+        bill.doubt = fee.doubt;
+    }
+    const auto &items = bill.details.items;
+    const bool isWhole = std::ranges::all_of(items, [](const auto &line) { return isBillable(*line); });
+    if (bill.doubt == FeeDoubt::None && (!isWhole || items.isEmpty())) bill.doubt = FeeDoubt::NoPrice;
+    return bill;
 }
 
 WrittenInvoices withEdited(Tour tour, const InvoiceDraft &draft, const DateTime &now) {
@@ -216,6 +201,17 @@ InvoiceFormParts formPartsOf(const InvoiceDraft &draft) {
             .notes = isWhole};
 }
 
+QString noticeAbout(const InvoiceDraft &draft, const Tour &tour) {
+    const auto recipient =
+        draft.recipients.size() == 1 && !draft.edited ? recipientWithKey(tour, draft.recipients.first()) : std::nullopt;
+    if (!recipient || recipient->isManual()) return {};
+    const FeeDoubt doubt = feeOf(*recipient, tour).doubt;
+    const QString advice = doubt == FeeDoubt::BilledBefore ? " Keep only what is still to be billed."
+                           : doubt == FeeDoubt::TaxRates   ? " Keep the items of one rate, and bill the others apart."
+                                                           : "";
+    return doubt == FeeDoubt::NoPrice ? QString() : tellDoubt(doubt, {recipient->name}) + advice;
+}
+
 QStringList missingIn(const InvoiceDraft &draft) {
     const InvoiceFormParts parts = formPartsOf(draft);
     QStringList missing;
@@ -263,13 +259,18 @@ WrittenInvoices withInvoices(Tour tour, const InvoiceDraft &draft, const DateTim
         return {std::move(tour), {.left = draft.recipients, .problem = tellUsed({typed})}};
 
     QHash<QString, Invoice> bills;
-    QStringList billed, unpriced;
+    QStringList billed;
+    Doubts doubts;
     for (const QString &key : draft.recipients) {
         const auto recipient = recipientWithKey(tour, key);
         if (!recipient) continue; // it was deleted meanwhile
-        const auto bill = billFor(*recipient, draft, tour);
-        if (bill) bills.insert(key, *bill);
-        (bill ? billed : unpriced) << (bill ? key : recipient->name);
+        const Bill bill = billFor(*recipient, draft, tour);
+        if (bill.doubt != FeeDoubt::None) {
+            doubts[bill.doubt] << recipient->name;
+            continue;
+        }
+        billed << key;
+        bills.insert(key, bill.details);
     }
     const auto numbers = numbersFor(draft, billed, tour.invoices);
     InvoiceReport report{.left = draft.recipients};
@@ -286,6 +287,8 @@ WrittenInvoices withInvoices(Tour tour, const InvoiceDraft &draft, const DateTim
     QStringList used;
     for (const QString &key : std::as_const(billed))
         if (!numbers.contains(key)) used << draft.customInvoiceNumbers[key].trimmed();
-    report.problem = tellLeft(unpriced, used, report.left.size() > unpriced.size() + used.size());
+    qsizetype known = used.size();
+    for (const QStringList &clients : std::as_const(doubts)) known += clients.size();
+    report.problem = tellLeft(doubts, draft.recipients.size() == 1, used, report.left.size() > known);
     return {std::move(tour), report};
 }

@@ -41,7 +41,8 @@ struct InvoiceFormParts {
 };
 InvoiceFormParts formPartsOf(const InvoiceDraft &draft);
 
-QStringList missingIn(const InvoiceDraft &draft); // "your name", "item 2" ...
+QString noticeAbout(const InvoiceDraft &draft, const Tour &tour); // why the user should look at the lines of a client
+QStringList missingIn(const InvoiceDraft &draft);                 // "your name", "item 2" ...
 
 // ---- what is made of it ----
 

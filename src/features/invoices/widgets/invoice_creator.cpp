@@ -216,7 +216,7 @@ void InvoiceCreator::show() {
     dueDate->setText(draft.details.dueDate ? dateFormat(*draft.details.dueDate) : QString());
     noDueDate->setVisible(draft.details.dueDate.has_value());
     for (const auto &[field, text] : std::as_const(texts)) field->setText(draft.details.*text);
-    lines->show(draft);
+    lines->show(draft, tour ? noticeAbout(draft, *tour) : QString());
     parties->setVisible(parts.sender || parts.client);
     sender->setVisible(parts.sender);
     client->setVisible(parts.client);

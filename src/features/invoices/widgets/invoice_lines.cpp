@@ -24,6 +24,7 @@ QString rateText(double rate) { return QString::number(rate, 'f', QLocale::Float
 InvoiceLines::InvoiceLines(Scope &scope, QString tour)
     : scope(scope),
       tourId(std::move(tour)),
+      notice(new TextLabel({}, {.color = AppColors::pendingText})),
       items(new QVBoxLayout),
       taxRate(new NumberField(NumberKind::Rate, {.label = "Tax Rate (%)"})),
       subtotal(new TextLabel({}, sum)),
@@ -44,6 +45,7 @@ InvoiceLines::InvoiceLines(Scope &scope, QString tour)
     });
     auto *column = columnIn(this, Space::m);
     column->addWidget(new TextLabel("Items", {.weight = 600}));
+    column->addWidget(notice);
     column->addLayout(items);
     column->addWidget(add, 0, Qt::AlignLeft);
     column->addWidget(taxRate);
@@ -89,7 +91,9 @@ void InvoiceLines::removeEditor() {
     item->deleteLater();
 }
 
-void InvoiceLines::show(const InvoiceDraft &draft) {
+void InvoiceLines::show(const InvoiceDraft &draft, const QString &told) {
+    notice->setText(told);
+    notice->setVisible(!told.isEmpty());
     const Invoice &details = draft.details;
     while (editors.size() > details.items.size()) removeEditor();
     while (editors.size() < details.items.size()) addEditor();

@@ -13,7 +13,7 @@ class QVBoxLayout;
 class InvoiceLines : public QWidget {
 public:
     InvoiceLines(Scope &scope, QString tourId);
-    void show(const InvoiceDraft &draft);
+    void show(const InvoiceDraft &draft, const QString &notice);
 
 private:
     void type(const std::function<InvoiceDraft(InvoiceDraft)> &edit);
@@ -23,6 +23,7 @@ private:
 
     Scope &scope;
     const QString tourId;
+    TextLabel *const notice;
     QVBoxLayout *const items;
     QList<InvoiceLineItemEditor *> editors;
     bool isAdding = false; // the user goes on in the new item

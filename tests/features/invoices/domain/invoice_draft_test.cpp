@@ -13,12 +13,11 @@ const QString hall = "venue-Hall-Leeds", club = "venue-Club-York", barn = "venue
 
 // The hall pays 1,000 with 20 % tax, the club 1,190 with 19 % in it, and of the barn nobody knows.
 Tour pricedTour() {
-    Tour tour = sampleTour({show(1, "Hall", "Leeds"), show(2, "Club", "York"), show(3, "Barn", "Hull"),
-                            day(4, "Media / Interview"), show(5, "Hall", "Leeds")});
+    Tour tour = sampleTour(
+        {show(1, "Hall", "Leeds"), show(2, "Club", "York"), show(3, "Barn", "Hull"), day(4, "Media / Interview")});
     tour = withShowPrice(std::move(tour), 1, {.price = 1000, .taxes = 20, .description = "Solo"});
     tour = withShowPrice(std::move(tour), 2, {.price = 1190, .taxes = 19, .isTaxInclusive = true});
     tour = withShowPrice(std::move(tour), 3, {.taxes = 7});
-    tour = withShowPrice(std::move(tour), 5, {.price = 5});
     ItineraryDays days = withDay(itineraryOf(tour), 4, [](ItineraryItem &day) { day.venueName = "Radio"; });
     tour = withItinerary(std::move(tour), std::move(days));
     tour.savedMedia = {shared(MediaOutlet{.name = "Radio", .location = "Leeds"})};
@@ -51,7 +50,7 @@ TEST(InvoiceDraft, OneRecipientBringsNameAndFee) {
     EXPECT_EQ(details.toName + '|' + details.toAddress + '|' + details.toEmail, "Hall|Leeds|");
     EXPECT_EQ(details.clientId, "Hall-Leeds");
     EXPECT_EQ(details.items.first()->description, "Solo");
-    EXPECT_EQ(details.items.first()->unitPrice, 1000) << "the first show there";
+    EXPECT_EQ(details.items.first()->unitPrice, 1000);
     EXPECT_EQ(details.taxRate, 20);
     EXPECT_EQ(draftFor({club}, tour).details.items.first()->description, "Performance Fee");
     EXPECT_FALSE(draftFor({radio}, tour).details.taxRate);
@@ -110,9 +109,11 @@ TEST(InvoiceDraft, EachOfSeveralGetsANumberOfItsOwn) {
     draft.customInvoiceNumbers = {{hall, "INV-102"}};
     draft.details.invoiceNumber = "INV-102";
     EXPECT_EQ(told(withInvoices(tour, draft, now).tour), "INV-103 Club 1190, INV-102 Hall 1200");
-    draft.details.invoiceNumber = "INV-100"; // in use by now, and out of sight
-    written = withInvoices(written.tour, draft, now);
-    EXPECT_EQ(written.report.made, QStringList({"INV-103", "INV-102"}));
+    draft.details.invoiceNumber = "INV-100"; // in use, and out of sight
+    Tour used = tour;
+    used.invoices = {shared(Invoice{.invoiceNumber = "INV-100"})};
+    written = withInvoices(used, draft, now);
+    EXPECT_EQ(written.report.made, QStringList({"INV-101", "INV-102"}));
     draft.details.invoiceNumber.clear();
     draft.customInvoiceNumbers = {{hall, "X"}, {club, " x"}};
     written = withInvoices(tour, draft, now);
@@ -120,6 +121,56 @@ TEST(InvoiceDraft, EachOfSeveralGetsANumberOfItsOwn) {
     EXPECT_EQ(written.report.left, QStringList(hall));
     EXPECT_EQ(written.report.summary(),
               "Generated 1 of 2 invoices. X is in use already. Please choose another number.");
+}
+
+// As lines of an invoice: "Solo 1000, Performance Fee Mar 3 ? + 20"
+QString linesOf(const InvoiceDraft &draft) {
+    QStringList lines;
+    for (const auto &item : draft.details.items)
+        lines << item->description + ' ' + (item->unitPrice ? QString::number(*item->unitPrice) : "?");
+    const QString tax = draft.details.taxRate ? QString::number(*draft.details.taxRate) : draft.unreadTaxRate;
+    return lines.join(", ") + " + " + tax;
+}
+
+TEST(InvoiceDraft, EachNightAtAVenueIsBilledOnceAndNoneUnseen) {
+    const Tour two = sampleTour({show(1, "Hall", "Leeds"), show(2, "Club", "York"), show(3, "Hall", "Leeds")});
+    const auto priced = [&two](const ShowPrice &first, const ShowPrice &second) {
+        return withShowPrice(withShowPrice(withShowPrice(two, 1, first), 3, second), 2, {.price = 50});
+    };
+    Tour billed = priced({.price = 100}, {.price = 200});
+    billed.invoices = {
+        shared(Invoice{.invoiceNumber = "7", .toName = "Old Hall", .clientId = "Hall-Leeds", .clientType = "venue"})};
+    const struct {
+        Tour tour;
+        const char *lines, *problem;
+    } cases[] = {
+        {priced({.price = 100, .taxes = 20, .description = "Solo"},
+                {.price = 240, .taxes = 20, .isTaxInclusive = true}),
+         "Solo 100, Performance Fee Mar 3 200 + 20", ""},
+        {priced({.price = 100, .taxes = 20}, {}), "Performance Fee Mar 1 100, Performance Fee Mar 3 ? + 20",
+         "Not every night at Hall has a price."},
+        {priced({.price = 100, .taxes = 20}, {.price = 200}),
+         "Performance Fee Mar 1 100, Performance Fee Mar 3 200 + 20 or 0",
+         "The nights at Hall have different tax rates."},
+        {billed, "Performance Fee Mar 1 100, Performance Fee Mar 3 200 + ",
+         "Hall already has an invoice in this tour."},
+    };
+    for (const auto &[tour, lines, problem] : cases) {
+        const QString told = problem;
+        InvoiceDraft draft = draftFor({hall}, tour);
+        EXPECT_EQ(linesOf(draft), lines);
+        EXPECT_EQ(formPartsOf(draft).lines, !told.isEmpty()) << problem;
+        EXPECT_EQ(noticeAbout(draft, tour).left(told.size()), told);
+        const auto batch = withInvoices(tour, draftFor({hall, club}, tour), now);
+        EXPECT_EQ(batch.report.left, told.isEmpty() ? QStringList() : QStringList(hall)) << problem;
+        EXPECT_EQ(batch.report.problem.left(told.size()), told);
+        if (told.isEmpty()) EXPECT_EQ(batch.tour.invoices.first()->totalAmount, 360);
+
+        draft = withRecipients(withoutItem(draft, 0), {hall}, tour);
+        EXPECT_EQ(draft.details.items.size(), told.isEmpty() ? 2 : 1) << "what he has seen and changed stays";
+    }
+    const auto late = withInvoices(billed, draftFor({hall}, cases[0].tour), now);
+    EXPECT_EQ(late.report.problem, "Hall already has an invoice in this tour. Please check the items.");
 }
 
 TEST(InvoiceDraft, ATypedNumberNeverReplacesAnInvoice) {

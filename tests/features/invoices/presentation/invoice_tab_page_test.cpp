@@ -31,7 +31,7 @@ protected:
                 .paid = status == "paid",
                 .issuedStatus = status,
                 .timestamp = DateTime(QDate(2026, 2, 1)),
-                .clientId = venue == "Hall" ? "Hall-Leeds, UK" : "Club-York, UK",
+                .clientId = venue + (venue == "Hall" ? "-Leeds, UK" : "-York, UK"),
                 .clientType = "venue"};
     }
 };
@@ -60,10 +60,17 @@ TEST_F(InvoiceTabPageTest, AnInvoiceIsWrittenForAVenue) {
     ASSERT_TRUE(runUntil([this] { return says("Invoice INV-100 was saved."); }));
     ASSERT_TRUE(runUntil([this] { return tour().invoices.size() == 1 && button("Download"); }));
     EXPECT_EQ(tour().invoices.first()->totalAmount, 1200);
+
+    press("Create Invoice");
+    pick("Recipients", 1);
+    runPending();
+    EXPECT_TRUE(says("Hall already has an invoice in this tour. Keep only what is still to be billed."));
+    EXPECT_TRUE(findShown<QLineEdit>(window, "Unit price"));
+    screenshot("invoice_creator_again", window, {{1200, 1100}, {400, 1300}});
 }
 
 TEST_F(InvoiceTabPageTest, ABatchKeepsThoseThatGotNone) {
-    openPage({invoice("INV-100", "Hall", 1200, "paid")});
+    openPage({invoice("INV-100", "Barn", 1200, "paid")});
     press("Create Invoice");
     pick("Recipients", 1);
     pick("Recipients", 2);
