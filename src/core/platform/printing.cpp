@@ -1,35 +1,48 @@
 #include "core/platform/printing.h"
 
-#include "core/async/on_worker.h"
-#include "core/platform/atomic_file.h"
+#include "core/platform/platform_error.h"
 #include "core/platform/run_program.h"
 
 #include <QApplication>
 #include <QPrintDialog>
+#include <QPrintEngine>
 #include <QPrinter>
+#include <QPrinterInfo>
 
 namespace {
 
+// What the dialog offers beside QPrinter's own options, as names and values: odd pages, several on a sheet ...
+QStringList serviceOptions(const QPrinter &printer) {
+    constexpr auto cupsOptions = QPrintEngine::PrintEnginePropertyKey(0xfe00); // where Qt's dialog puts them
+    return printer.printEngine()->property(cupsOptions).toStringList();
+}
+
+// For a range that begins with an even page the dialog exchanges odd and even ones: it takes it that only the range is
+// handed over, and counts anew.
+QString pageSet(const QString &chosen, const QPrinter &printer) {
+    if (printer.printRange() != QPrinter::PageRange || printer.fromPage() % 2 != 0) return chosen;
+    return chosen == "odd" ? "even" : chosen == "even" ? "odd" : chosen;
+}
+
+QString quoted(QString value) { return '\'' + value.replace('\\', "\\\\").replace('\'', "\\'") + '\''; }
+
 // The print service takes PDF as it is. So nothing is drawn again, and text stays text.
 QStringList arguments(const QPrinter &printer, const QString &jobName) {
-    QStringList arguments{"-t", jobName, "-n", QString::number(printer.copyCount()), "-o", "fit-to-page"};
-    if (!printer.printerName().isEmpty()) arguments << "-d" << printer.printerName();
-    arguments << "-o" << (printer.collateCopies() ? "collate=true" : "collate=false");
-    if (!printer.pageRanges().isEmpty()) arguments << "-o" << "page-ranges=" + printer.pageRanges().toString();
-    switch (printer.duplex()) {
-    case QPrinter::DuplexNone:
-        arguments << "-o" << "sides=one-sided";
-        break;
-    case QPrinter::DuplexLongSide:
-        arguments << "-o" << "sides=two-sided-long-edge";
-        break;
-    case QPrinter::DuplexShortSide:
-        arguments << "-o" << "sides=two-sided-short-edge";
-        break;
-    case QPrinter::DuplexAuto:
-        break;
+    QStringList options{"fit-to-page", printer.collateCopies() ? "collate=true" : "collate=false"};
+    if (!printer.pageRanges().isEmpty()) options << "page-ranges=" + printer.pageRanges().toString();
+    if (printer.pageOrder() == QPrinter::LastPageFirst) options << "outputorder=reverse";
+    if (printer.duplex() == QPrinter::DuplexNone) options << "sides=one-sided";
+    if (printer.duplex() == QPrinter::DuplexLongSide) options << "sides=two-sided-long-edge";
+    if (printer.duplex() == QPrinter::DuplexShortSide) options << "sides=two-sided-short-edge";
+    if (printer.colorMode() == QPrinter::GrayScale) options << "print-color-mode=monochrome";
+    const QStringList others = serviceOptions(printer);
+    for (qsizetype i = 0; i + 1 < others.size(); i += 2) {
+        const QString value = others[i] == "page-set" ? pageSet(others[i + 1], printer) : others[i + 1];
+        if (!value.isEmpty()) options << others[i] + '=' + quoted(value);
     }
-    if (printer.colorMode() == QPrinter::GrayScale) arguments << "-o" << "print-color-mode=monochrome";
+    QStringList arguments{"-t", jobName, "-n", QString::number(printer.copyCount())};
+    if (!printer.printerName().isEmpty()) arguments << "-d" << printer.printerName();
+    for (const QString &option : std::as_const(options)) arguments << "-o" << option;
     return arguments;
 }
 
@@ -42,27 +55,28 @@ Task<bool> confirmed(QPrintDialog *dialog) {
     return answer.task();
 }
 
+class SystemPrinting final : public Printing {
+public:
+    Task<bool> print(QString jobName, QByteArray pdf) override {
+        if (QPrinterInfo::availablePrinterNames().isEmpty())
+            throw PlatformError("No printer is set up on this computer. You can download the PDF instead.");
+        co_return co_await printThroughDialog(jobName, pdf);
+    }
+};
+
+} // namespace
+
 Task<bool> printThroughDialog(QString jobName, QByteArray pdf) {
     const auto printer = std::make_shared<QPrinter>(QPrinter::HighResolution);
     printer->setDocName(jobName);
     const QPointer dialog = new QPrintDialog(printer.get(), QApplication::activeWindow());
+    dialog->setOption(QPrintDialog::PrintToFile, false);         // all that is printed can be saved, too
     QObject::connect(dialog, &QObject::destroyed, [printer] {}); // which refers to it until its end
     const bool accepted = co_await confirmed(dialog);
     if (dialog) dialog->deleteLater();
     if (!accepted) co_return false;
-    const QString file = printer->outputFileName();
-    if (file.isEmpty())
-        co_await runProgram({.name = "lp", .arguments = arguments(*printer, jobName), .input = pdf});
-    else
-        co_await onWorker([file, pdf] { writeFileAtomically(file, pdf); });
+    co_await runProgram({.name = "lp", .arguments = arguments(*printer, jobName), .input = pdf});
     co_return true;
 }
-
-class SystemPrinting final : public Printing {
-public:
-    Task<bool> print(QString jobName, QByteArray pdf) override { return printThroughDialog(jobName, pdf); }
-};
-
-} // namespace
 
 std::shared_ptr<Printing> systemPrinting(Ref &) { return std::make_shared<SystemPrinting>(); }

@@ -48,7 +48,7 @@ TEST_F(HandedOverTest, SharingOpensAMessageWithAllOfIt) {
 
 TEST_F(HandedOverTest, APrinterGetsTheDocumentAsItIsWithTheChosenOptions) {
     play("lp");
-    const auto printed = scope.read(printingProvider)->print("Tour Plan - North", "%PDF-1.7");
+    const auto printed = printThroughDialog("Tour Plan - North", "%PDF-1.7");
     QPrintDialog *dialog = nullptr;
     for (QWidget *window : QApplication::topLevelWidgets())
         if (auto *each = qobject_cast<QPrintDialog *>(window)) dialog = each;
@@ -57,12 +57,13 @@ TEST_F(HandedOverTest, APrinterGetsTheDocumentAsItIsWithTheChosenOptions) {
     printer.setCopyCount(2);
     printer.setColorMode(QPrinter::GrayScale);
     printer.setPageRanges(QPageRanges::fromString("1-2,4"));
+    printer.setPageOrder(QPrinter::LastPageFirst);
     dialog->done(QDialog::Accepted);
     EXPECT_TRUE(resultOf(printed));
     EXPECT_EQ(
         log("lp"),
         "[-t]\n[Tour Plan - North]\n[-n]\n[2]\n[-o]\n[fit-to-page]\n[-o]\n[collate=true]\n[-o]\n[page-ranges=1-2,4]\n"
-        "[-o]\n[sides=one-sided]\n[-o]\n[print-color-mode=monochrome]\n%PDF-1.7");
+        "[-o]\n[outputorder=reverse]\n[-o]\n[sides=one-sided]\n[-o]\n[print-color-mode=monochrome]\n%PDF-1.7");
 }
 
 } // namespace

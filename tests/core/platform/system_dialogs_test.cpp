@@ -1,4 +1,5 @@
 #include "core/platform/file_dialogs.h"
+#include "core/platform/platform_error.h"
 #include "core/platform/printing.h"
 #include "support/run_loop.h"
 
@@ -6,6 +7,7 @@
 #include <QFileDialog>
 #include <QPrintDialog>
 #include <QPrinter>
+#include <QPrinterInfo>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
 
@@ -69,22 +71,13 @@ TEST_F(SystemDialogsTest, AWindowThatClosesTakesItsDialogAlong) {
     EXPECT_EQ(resultOf(chosen), std::nullopt);
 }
 
-TEST_F(SystemDialogsTest, PrintingToAFileWritesTheDocumentAsItIs) {
-    const auto printing = scope.read(printingProvider);
-    const auto cancelled = printing->print("Tour Plan - North", "%PDF-1.7");
+TEST_F(SystemDialogsTest, NothingIsPrintedWhenTheUserCancels) {
+    const auto cancelled = printThroughDialog("Tour Plan - North", "%PDF-1.7");
+    EXPECT_EQ(open<QPrintDialog>()->printer()->docName(), "Tour Plan - North");
     open<QPrintDialog>()->reject();
     EXPECT_FALSE(resultOf(cancelled));
-
-    const auto printed = printing->print("Tour Plan - North", "%PDF-1.7");
-    auto *dialog = open<QPrintDialog>();
-    EXPECT_EQ(dialog->printer()->docName(), "Tour Plan - North");
-    const QString path = folder.filePath("plan.pdf");
-    dialog->printer()->setOutputFileName(path);
-    dialog->done(QDialog::Accepted);
-    EXPECT_TRUE(resultOf(printed));
-    QFile file(path);
-    ASSERT_TRUE(file.open(QIODevice::ReadOnly));
-    EXPECT_EQ(file.readAll(), "%PDF-1.7");
+    if (QPrinterInfo::availablePrinterNames().isEmpty())
+        EXPECT_THROW(resultOf(scope.read(printingProvider)->print("Tour Plan - North", "%PDF-1.7")), PlatformError);
 }
 
 } // namespace
