@@ -33,6 +33,7 @@ public:
     // All that a map shows, the most urgent first, in place of what it wanted before.
     void want(const QObject *map, const QList<MapTile> &tiles);
     const QImage *known(const MapTile &tile) const { return pictures.object(tile); } // valid until the next event
+    bool hasFailed(const MapTile &tile) const { return failed.contains(tile); }      // it is tried again later
 
 Q_SIGNALS:
     void changed();

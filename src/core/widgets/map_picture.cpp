@@ -23,19 +23,24 @@ void paintRights(QPainter &painter, const QSize &size) {
 MapPainter::MapPainter(Scope &scope) : tiles(scope.read(tileSourceProvider)), clock(scope.read(clockProvider)) {}
 MapPainter::~MapPainter() { tiles->want(this, {}); }
 
-Task<> MapPainter::waitForTiles(QList<MapFrame::Tile> shown) {
+Task<bool> MapPainter::waitForTiles(QList<MapFrame::Tile> shown) {
     QList<MapTile> wanted;
     for (const auto &each : std::as_const(shown)) wanted << each.tile;
     tiles->want(this, wanted);
     const auto isThere = [this](const MapTile &tile) { return tiles->known(tile) != nullptr; };
-    for (auto waited = 0ms; waited < patience && !std::ranges::all_of(wanted, isThere); waited += step)
+    const auto isDone = [&](const MapTile &tile) { return isThere(tile) || tiles->hasFailed(tile); };
+    for (auto waited = 0ms; waited < patience && !std::ranges::all_of(wanted, isDone); waited += step)
         co_await clock->delay(step);
+    co_return std::ranges::any_of(wanted, isThere);
 }
 
 Task<QImage> MapPainter::paint(MapPicture picture) {
     const MapCamera camera = cameraOver(picture.places, picture.size, picture.edges + roomAround, picture.mostZoom);
     const MapFrame frame(camera, picture.size, picture.pixelRatio);
-    co_await waitForTiles(frame.tiles());
+    if (!co_await waitForTiles(frame.tiles())) {
+        tiles->want(this, {});
+        co_return QImage();
+    }
 
     QImage image(frame.size, QImage::Format_RGB32);
     QPainter painter(&image);

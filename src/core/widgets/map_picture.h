@@ -1,5 +1,6 @@
 #pragma once
-// A map on paper. It is painted when all its tiles are there, or after some seconds without those that don't come.
+// A map on paper. It is painted when all its tiles are there, or after some seconds without those that don't come. Where
+// none comes there is no picture.
 //     const QImage image = co_await painter.paint({.pins = pins, .lines = {road}, .places = places});
 #include "core/async/clock.h"
 #include "core/widgets/map_layers.h"
@@ -21,7 +22,7 @@ public:
     Task<QImage> paint(MapPicture picture);
 
 private:
-    Task<> waitForTiles(QList<MapFrame::Tile> shown);
+    Task<bool> waitForTiles(QList<MapFrame::Tile> shown); // whether any is there
     const std::shared_ptr<TileSource> tiles;
     const std::shared_ptr<Clock> clock;
 };

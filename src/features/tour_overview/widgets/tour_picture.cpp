@@ -73,6 +73,7 @@ Task<QByteArray> TourPicture::take(QString tourId) {
                                            .edges = {int(legendWidth(summary)), labelsAbove, 0, 0},
                                            .size = size,
                                            .mostZoom = 11});
+    if (image.isNull()) co_return {};
     QPainter above(&image);
     above.scale(double(image.width()) / size.width(), double(image.width()) / size.width());
     paintLegend(above, summary);

@@ -5,7 +5,7 @@
 class TourPicture : public QObject {
 public:
     explicit TourPicture(Scope &scope) : scope(scope), painter(scope) {}
-    Task<QByteArray> take(QString tourId); // a PNG; empty while no place of the tour is known
+    Task<QByteArray> take(QString tourId); // a PNG; empty while no place of the tour is known, or no map can be had
 
 private:
     Scope &scope;

@@ -181,6 +181,16 @@ TEST_F(ViewTourPageTest, ThePlanGoesOutWithItsMapAndFailuresAreTold) {
     EXPECT_FALSE(says("Error saving"));
 }
 
+TEST_F(ViewTourPageTest, APlanWithoutANetworkHasNoEmptyMap) {
+    service.fail("GET /tiles/{}/{}/{}", {.status = 503});
+    planSample();
+    open();
+    ASSERT_TRUE(hasRoute());
+    button("Print Tour Plan")->click();
+    ASSERT_TRUE(clock->skipPausesUntil([this] { return !machine.printing->jobs.isEmpty(); }));
+    EXPECT_LT(machine.printing->jobs.first().pdf.size(), 50'000);
+}
+
 TEST_F(ViewTourPageTest, APanelIsMadeHigherAndLowerButNotTooLow) {
     planSample();
     open();
