@@ -64,11 +64,12 @@ Block setParties(const Invoice &invoice, const DateFormat &dateFormat) {
 
 // ---- The table of items ----
 
+QString unitPriceOf(const InvoiceItem &item) { return money(inCents(item.unitPrice.value_or(0))); }
+
 // An amount that is broken in two reads as another one.
 double numberWidthFor(const Invoice &invoice, const InvoiceSums &sums) {
     double widest = 72;
-    for (const auto &item : invoice.items)
-        widest = std::max(widest, widthOf({money(item->unitPrice.value_or(0)), plain}) + 1);
+    for (const auto &item : invoice.items) widest = std::max(widest, widthOf({unitPriceOf(*item), plain}) + 1);
     for (const double line : sums.lines) widest = std::max(widest, widthOf({money(line), plain}) + 1);
     return std::min(widest, width / 4);
 }
@@ -90,9 +91,8 @@ Block setItems(const Invoice &invoice, const InvoiceSums &sums) {
     for (qsizetype i = 0; i < invoice.items.size(); ++i) {
         const InvoiceItem &item = *invoice.items[i];
         const bool isLast = i + 1 == invoice.items.size();
-        Block row = setRow(
-            {item.description, QString::number(item.quantity), money(item.unitPrice.value_or(0)), money(sums.lines[i])},
-            plain, numberWidth, isLast ? Block() : rule(width, 0.5, 0.5, QColor(0xFFE0E0E0)));
+        Block row = setRow({item.description, QString::number(item.quantity), unitPriceOf(item), money(sums.lines[i])},
+                           plain, numberWidth, isLast ? Block() : rule(width, 0.5, 0.5, QColor(0xFFE0E0E0)));
         for (Strip &strip : row) strip.head = head;
         table += isLast ? withNext(row) : row; // no sums on a page without an item
     }
@@ -109,7 +109,7 @@ Block setTotals(const Invoice &invoice, const InvoiceSums &sums) {
     if (invoice.taxRate.value_or(0) > 0)
         totals += space(4) + line("Tax (" + shortestDecimal(*invoice.taxRate) + "%):", sums.tax, bold, plain);
     totals += divider(room) + line("Total:", sums.total, large, large);
-    return undivided(beside({{width - room, totals}}));
+    return withNext(beside({{width - room, totals}})); // else the notes may stand alone on a page
 }
 
 Block setFooter(const Invoice &invoice) {
@@ -119,14 +119,30 @@ Block setFooter(const Invoice &invoice) {
     footer += space(centimetre / 2);
     if (!invoice.paymentDetails.isEmpty())
         footer += setText({{"Payment Details:", bold}}, width) + setText({{invoice.paymentDetails, plain}}, width);
-    return space(centimetre) + undivided(spring() + footer);
+    const bool areTerms = heightOf(footer) > format.height() / 3; // which may go on for pages
+    return areTerms ? space(centimetre) + footer : withNext(space(centimetre)) + undivided(spring() + footer);
+}
+
+// In the margin, where it takes no room.
+void putNumberOnFurtherPages(TypesetDocument &document, const QString &number) {
+    const auto count = document.pages.size();
+    for (qsizetype page = 1; page < count; ++page) {
+        const QString text = QString("Invoice #: %1  ·  Page %2 of %3").arg(number).arg(page + 1).arg(count);
+        const Block line = setText({{text, {.size = 9}}}, width, atRight);
+        for (Drawing drawing : line.first().drawings) {
+            drawing.place += QPointF(format.margin, format.margin / 2);
+            document.pages[page] << drawing;
+        }
+    }
 }
 
 } // namespace
 
 TypesetDocument invoicePages(const Invoice &invoice, const DateFormat &dateFormat) {
     const InvoiceSums sums = sumsOf(invoice);
-    return setOnPages("Invoice " + invoice.invoiceNumber, format,
-                      setHead(invoice) + setParties(invoice, dateFormat) + setItems(invoice, sums) +
-                          setTotals(invoice, sums) + setFooter(invoice));
+    TypesetDocument document = setOnPages("Invoice " + invoice.invoiceNumber, format,
+                                          setHead(invoice) + setParties(invoice, dateFormat) + setItems(invoice, sums) +
+                                              setTotals(invoice, sums) + setFooter(invoice));
+    putNumberOnFurtherPages(document, invoice.invoiceNumber);
+    return document;
 }

@@ -91,8 +91,9 @@ Task<QByteArray> PdfService::generateLegalDocumentBytes(Shared<Tour> tour, Legal
 
 Task<bool> PdfService::generateAndSaveLegalDocument(Shared<Tour> tour, LegalDocument document) {
     const LegalPdf made = co_await makeLegalPdf(tour, document);
-    const QString name =
-        fileNamePart(document.name) + '-' + fileNamePart(tour->name) + (made.isSigned ? "_SIGNED" : "");
+    constexpr int half = 100; // bytes
+    const QString name = fileNamePart(document.name, "_", half) + '-' + fileNamePart(tour->name, "_", half) +
+                         (made.isSigned ? "_SIGNED" : "");
     co_return co_await savePdf(made.content, QString(name).replace(' ', '_') + ".pdf");
 }
 

@@ -119,6 +119,8 @@ Block setDelta(const Delta &delta, double width) {
         const Block block = setWithIndent(delta[i], marks[i], width);
         if (block.isEmpty()) continue;
         if (!whole.isEmpty()) {
+            if (delta[i].attributes.isItem() && !delta[above].attributes.isItem())
+                whole.last().staysWithNext = true; // it introduces the list
             const Block room = space(roomBetween(delta[above].attributes, delta[i].attributes, int(i - above) - 1));
             whole += whole.last().staysWithNext ? withNext(room) : room;
         }

@@ -9,6 +9,7 @@ namespace {
 
 // Letters are placed in fractions of a point: at their own size their widths would be rounded.
 constexpr double unitsPerPoint = 20;
+constexpr double tabStops = 36;                      // half an inch, as in word processors
 constexpr double lineHeight = 1.15, baseline = 0.92; // of the type's size, whatever a script's own font would take
 
 using Formats = QList<QTextLayout::FormatRange>;
@@ -59,6 +60,7 @@ void prepare(QTextLayout &layout, const SetLine &line) {
     QTextOption option(Qt::AlignLeft | Qt::AlignAbsolute);
     option.setTextDirection(line.direction);
     option.setUseDesignMetrics(true);
+    option.setTabStopDistance(tabStops * unitsPerPoint);
     option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
     layout.setTextOption(option);
     layout.setFont(line.formats.first().format.font());
@@ -113,6 +115,7 @@ double largestSize(const Formats &formats) {
 }
 
 void widenGaps(SetLine &line, double room) {
+    if (line.text.contains('\t')) return; // which would jump to its next stop, beyond the edge
     const auto gaps = double(line.text.count(' '));
     for (QTextLayout::FormatRange &range : line.formats) {
         QFont font = range.format.font();

@@ -15,6 +15,7 @@
 #include <QBuffer>
 #include <QDir>
 #include <QPainter>
+#include <QRegularExpression>
 #include <gmock/gmock.h>
 
 using testing::HasSubstr;
@@ -74,6 +75,28 @@ TEST_F(PdfServiceTest, APressReleaseIsItsTextBelowATitle) {
     EXPECT_EQ(pageOf(pdf).size(), QSize(595, 842));
     EXPECT_EQ(suggested(service->generateAndSavePressRelease(shared(tour), release)),
               "Press-Release-ACDC-2026-03-01.pdf");
+}
+
+TEST_F(PdfServiceTest, TabsKeepWordsApart) {
+    const LegalDocument contract{.name = "Contract", .text = "Account\tIBAN SE00\n\nBank\tNord"};
+    const QString page = textOf(resultOf(service->generateLegalDocumentBytes(shared(tour), contract)));
+    EXPECT_TRUE(page.contains(QRegularExpression("Account\\s+IBAN SE00")) &&
+                page.contains(QRegularExpression("Bank\\s+Nord")))
+        << page.toStdString();
+    Invoice invoice{.paymentDetails = "Account\tIBAN SE00"};
+    EXPECT_TRUE(textOf(resultOf(service->generateInvoiceBytes(shared(invoice))))
+                    .contains(QRegularExpression("Account\\s+IBAN SE00")));
+}
+
+TEST_F(PdfServiceTest, AProposedNameIsNeverLongerThanADiskTakes) {
+    tour.name = tour.artist = QString("ä").repeated(300);
+    const QString signature = "data:image/png;base64," + QString::fromLatin1(png({30, 10}, ink).toBase64());
+    const LegalDocument contract{.name = QString("契").repeated(300), .text = "x", .signature = signature};
+    const QString names[] = {suggested(service->generateAndSaveLegalDocument(shared(tour), contract)),
+                             suggested(service->generateAndSavePressRelease(shared(tour), "x")),
+                             suggested(service->generateAndSaveInvoice(shared(Invoice{.toName = tour.name})))};
+    for (const QString &name : names) EXPECT_LE(name.toUtf8().size(), 255) << name;
+    EXPECT_TRUE(names[0].endsWith("_SIGNED.pdf"));
 }
 
 TEST_F(PdfServiceTest, AContractShowsWhoSignedItAndWhen) {
@@ -239,6 +262,10 @@ TEST_F(PdfServiceTest, CentsThatWereRoundedOffAreInTheTax) {
     invoice.totalAmount = 1500;
     const QString page = textOf(resultOf(service->generateInvoiceBytes(shared(invoice)))).simplified();
     EXPECT_THAT(page.toStdString(), HasSubstr("Subtotal: $1260.51 Tax (19.0%): $239.49 Total: $1500.00"));
+    invoice.items = {shared(InvoiceItem{.description = "Fee", .quantity = 1, .unitPrice = 17985.425})};
+    EXPECT_THAT(textOf(resultOf(service->generateInvoiceBytes(shared(invoice)))).simplified().toStdString(),
+                HasSubstr("Fee 1 $17985.43 $17985.43"));
+    invoice.items = {fee, fee, fee};
     invoice.totalAmount = 7;
     invoice.taxRate = 0;
     const QString other = textOf(resultOf(service->generateInvoiceBytes(shared(invoice)))).simplified();
@@ -260,6 +287,22 @@ TEST_F(PdfServiceTest, ALongInvoiceGoesOnUnderTheSameHead) {
     const int pages = pageCountOf(pdf);
     EXPECT_GT(pages, 1);
     EXPECT_EQ(textOf(pdf).count("Unit Price"), pages);
+    EXPECT_EQ(textOf(pdf).count("Invoice #: INV-7"), pages);
+}
+
+TEST_F(PdfServiceTest, NoPageOfAnInvoiceHasOnlyItsNotes) {
+    Invoice invoice = sampleInvoice();
+    invoice.paymentDetails += "\nBIC\nBank\nReference";
+    for (int pages = 1; pages == 1;) { // until it is one item longer than a page takes
+        invoice.items << invoice.items.first();
+        const QByteArray pdf = resultOf(service->generateInvoiceBytes(shared(invoice)));
+        pages = pageCountOf(pdf);
+        if (pages == 1) continue;
+        showPages("full-invoice", pdf);
+        const QString last = textOf(pdf).section('\f', 1, 1).simplified();
+        for (const char *part : {"Page 2 of 2", "Performance Fee", "Total: ", "IBAN DE00 1234"})
+            EXPECT_THAT(last.toStdString(), HasSubstr(part));
+    }
 }
 
 // ---- Saving ----

@@ -1,0 +1,12 @@
+#include "core/typesetting/delta_block.h"
+
+#include "features/shared/domain/document_text.h"
+
+#include <gtest/gtest.h>
+
+TEST(DeltaBlock, AListStaysWithTheLineThatIntroducesIt) {
+    const Block block = setDelta(readDocument("Hello\n\nTour dates:\n\n- Leeds\n- York"), 200);
+    QList<bool> stays;
+    for (const Strip &strip : block) stays << strip.staysWithNext;
+    EXPECT_EQ(stays, QList<bool>({false, false, true, true, false, false, false})) << "with the room between them";
+}
