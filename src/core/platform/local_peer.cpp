@@ -1,6 +1,7 @@
 #include "core/platform/local_peer.h"
 
 #include <QFile>
+#include <QTcpServer>
 #include <QTcpSocket>
 
 #ifdef Q_OS_LINUX
@@ -31,3 +32,11 @@ bool isFromThisUser(const QTcpSocket &connection) {
 #else
 bool isFromThisUser(const QTcpSocket &) { return true; }
 #endif
+
+QTcpSocket *nextFromThisUser(QTcpServer &server) {
+    while (QTcpSocket *connection = server.nextPendingConnection()) {
+        if (isFromThisUser(*connection)) return connection;
+        delete connection;
+    }
+    return nullptr;
+}

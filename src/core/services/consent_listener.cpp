@@ -36,12 +36,8 @@ void reply(QTcpSocket *socket, const QByteArray &status, const QByteArray &type,
 ConsentListener::ConsentListener(const QString &state) : state(state) {
     if (!server.listen(QHostAddress::LocalHost)) throw std::runtime_error(server.errorString().toStdString());
     connect(&server, &QTcpServer::newConnection, this, [this] {
-        while (auto *socket = server.nextPendingConnection()) {
-            if (isFromThisUser(*socket))
-                connect(socket, &QTcpSocket::readyRead, this, [this, socket] { receive(socket); });
-            else
-                socket->abort();
-        }
+        while (auto *socket = nextFromThisUser(server))
+            connect(socket, &QTcpSocket::readyRead, this, [this, socket] { receive(socket); });
     });
 }
 

@@ -8,7 +8,10 @@
 
 #include "core/browser/web_browser.h"
 
+#include <QProcess>
 #include <gtest/gtest.h>
+
+#include <unistd.h>
 
 using namespace std::chrono_literals;
 
@@ -103,10 +106,24 @@ TEST_F(PublicGateTest, APageLeadsNoBrowserToThisMachine) {
 
 TEST_F(PublicGateTest, ConnectionsThatSayNothingSensibleEnd) {
     for (const QByteArray &words :
-         {QByteArray("GET / HTTP/1.1\r\n\r\n"), QByteArray("\5\1\0\5\2\0\1\0\0\0\0\0\0", 13)}) {
+         {QByteArray("GET / HTTP/1.1\r\n\r\n"), QByteArray("\5\1\0\5\2\0\1\0\0\0\0\0\0", 13), QByteArray("\5\1")}) {
         QTcpSocket visitor;
         visitor.connectToHost("127.0.0.1", quint16(gate.address().port()));
         visitor.write(words);
         EXPECT_TRUE(runUntil([&] { return visitor.state() == QTcpSocket::UnconnectedState; }, 10s));
+    }
+}
+
+TEST_F(PublicGateTest, AnotherUserOfTheMachineIsRefused) {
+    if (getuid() != 0) GTEST_SKIP() << "only root can play another user";
+    const QString proxy = gate.address().toString(), page = site.address("/here");
+    for (const auto &[user, isTaken] : {std::pair(uid_t(65534), false), {0, true}}) {
+        QProcess curl;
+        curl.setChildProcessModifier([user = user] {
+            if (setuid(user) != 0) _exit(0);
+        });
+        curl.start("curl", {"--silent", "--noproxy", "", "--proxy", proxy, page});
+        ASSERT_TRUE(runUntil([&curl] { return curl.state() == QProcess::NotRunning; }));
+        EXPECT_EQ(curl.exitCode() == 0, isTaken) << user;
     }
 }
