@@ -1,7 +1,7 @@
 #pragma once
 // Which processes of a browser still run.
 #include "core/browser/browser_process.h"
-#include "core/platform/folders.h"
+#include "core/platform/shared_temporary_folder.h"
 
 #include <QDir>
 #include <QFile>
@@ -11,7 +11,7 @@
 
 // Root can't start one with a sandbox.
 inline BrowserProgram browserOfThisMachine() {
-    return {.path = findBrowser(), .hasSandbox = getuid() != 0, .folder = Scope().read(foldersProvider).temporary};
+    return {.path = findBrowser(), .hasSandbox = getuid() != 0, .folder = sharedTemporaryFolder()};
 }
 
 class BrowserWitness {

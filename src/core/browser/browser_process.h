@@ -11,7 +11,8 @@ struct BrowserProgram {
     QString path; // see findBrowser()
     bool hasSandbox = true;
     QUrl proxy = {};     // leads to all hosts
-    QString folder = {}; // this user's alone; all that the browser writes lies there, and goes with it
+    QString folder = {}; // this user's alone; all that the browser writes lies there, and goes with it. Browsers don't
+                         // start where its path is longer than some 35 letters
 };
 
 // The first Chromium or relative of it on the user's path; empty when there is none.

@@ -1,8 +1,5 @@
 #include "core/log/log_service.h"
 
-#include "core/async/on_worker.h"
-#include "core/platform/atomic_file.h"
-
 namespace {
 
 constexpr size_t limit = 1000;
@@ -19,8 +16,8 @@ void hear(QtMsgType type, const QMessageLogContext &context, const QString &mess
 
 } // namespace
 
-LogService::LogService(std::shared_ptr<Clock> clock, Folders folders)
-    : clock(std::move(clock)), folders(std::move(folders)) {}
+LogService::LogService(std::shared_ptr<Clock> clock, std::shared_ptr<OutgoingFiles> files)
+    : clock(std::move(clock)), files(std::move(files)) {}
 
 LogService::~LogService() {
     const QMutexLocker locker(&listenerMutex);
@@ -49,15 +46,11 @@ QStringList LogService::lines() const {
 }
 
 Task<QString> LogService::exportLogs() {
-    QString path = QString("%1/velquarin_logs_%2.txt").arg(folders.temporary).arg(clock->instant().milliseconds());
-    return onWorker([path, lines = lines()] {
-        QByteArray text;
-        for (const QString &line : lines) text += line.toUtf8() + '\n';
-        writeFileAtomically(path, text.toBase64());
-        return path;
-    });
+    QByteArray text;
+    for (const QString &line : lines()) text += line.toUtf8() + '\n';
+    return files->write(QString("velquarin_logs_%1.txt").arg(clock->instant().milliseconds()), text.toBase64());
 }
 
 std::shared_ptr<LogService> makeLogService(Ref &ref) {
-    return std::make_shared<LogService>(ref.scope.read(clockProvider), ref.scope.read(foldersProvider));
+    return std::make_shared<LogService>(ref.scope.read(clockProvider), ref.scope.read(outgoingFilesProvider));
 }

@@ -1,7 +1,7 @@
 #pragma once
 // Keeps the latest lines of the log in memory, whoever wrote them, and writes them to a file on request.
 #include "core/async/clock.h"
-#include "core/platform/folders.h"
+#include "core/platform/outgoing_files.h"
 
 #include <QMutex>
 
@@ -9,7 +9,7 @@
 
 class LogService {
 public:
-    LogService(std::shared_ptr<Clock> clock, Folders folders);
+    LogService(std::shared_ptr<Clock> clock, std::shared_ptr<OutgoingFiles> files);
     ~LogService();
     void init();                      // from here on it hears debugPrint and Qt's own messages
     void log(const QString &message); // may be called from any thread
@@ -18,7 +18,7 @@ public:
 
 private:
     const std::shared_ptr<Clock> clock;
-    const Folders folders;
+    const std::shared_ptr<OutgoingFiles> files;
     mutable QMutex mutex;
     std::deque<QString> queue;
 };

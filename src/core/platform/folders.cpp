@@ -1,35 +1,14 @@
 #include "core/platform/folders.h"
 
+#include "core/platform/make_own_folder.h"
+
 #include <QDir>
 #include <QStandardPaths>
-#include <QTemporaryDir>
 
 #ifdef Q_OS_UNIX
 #include <sys/stat.h>
 #include <unistd.h>
 #endif
-
-namespace {
-
-// The system's folder for temporary files is open to everybody on the machine; documents and logs are not for
-// everybody.
-QString privateTemporaryFolder() {
-    const QString shared = QStandardPaths::writableLocation(QStandardPaths::TempLocation);
-#ifdef Q_OS_UNIX
-    // Another user may have taken the name in the first place.
-    for (const QString &place : {shared, QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation)})
-        if (const QString own = QString("%1/velquarin-%2").arg(place).arg(getuid());
-            !place.isEmpty() && makePrivateFolder(own))
-            return own;
-    QTemporaryDir other(shared + "/velquarin-XXXXXX");
-    other.setAutoRemove(false);
-    return other.path();
-#else
-    return shared;
-#endif
-}
-
-} // namespace
 
 bool makePrivateFolder(const QString &path) {
 #ifdef Q_OS_UNIX
@@ -45,7 +24,8 @@ bool makePrivateFolder(const QString &path) {
 
 void closeOwnFolders(const Folders &folders) {
     QDir().mkpath(folders.documents); // is the user's, with his usual rights
-    QStringList own{folders.applicationData};
+    makeOwnFolder(folders.temporary); // before the web view does, which leaves it open
+    QStringList own{folders.applicationData, folders.temporary};
     for (const char *name : {"tours", "velquarin", "velquarin_contracts", "signatures"})
         own << folders.documents + '/' + name;
     for (const QString &folder : own)
@@ -53,7 +33,7 @@ void closeOwnFolders(const Folders &folders) {
 }
 
 Folders systemFolders(Ref &) {
-    const QString temporary = privateTemporaryFolder(),
+    const QString temporary = QStandardPaths::writableLocation(QStandardPaths::CacheLocation),
                   runtime = QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation);
     return {.documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation),
             .temporary = temporary,

@@ -13,10 +13,11 @@ class LogServiceTest : public testing::Test {
 protected:
     QTemporaryDir folder;
     const std::shared_ptr<FakeClock> clock = std::make_shared<FakeClock>(DateTime(QDate(2026, 3, 1), QTime(9, 5, 7)));
-    LogService service{clock, {.temporary = folder.path()}};
+    LogService service{clock, std::make_shared<OutgoingFiles>(folder.path(), clock)};
 
     QByteArray exported() {
         QFile file(resultOf(service.exportLogs()));
+        EXPECT_EQ(QFileInfo(file).fileName(), QString("velquarin_logs_%1.txt").arg(clock->instant().milliseconds()));
         EXPECT_TRUE(file.open(QIODevice::ReadOnly));
         return QByteArray::fromBase64(file.readAll());
     }
@@ -42,7 +43,6 @@ TEST_F(LogServiceTest, ExportsItsLinesAsBase64) {
     EXPECT_EQ(exported(), "");
     service.log("Zürich");
     EXPECT_EQ(exported(), "[2026-03-01 09:05:07] Zürich\n");
-    EXPECT_TRUE(QFile::exists(folder.filePath(QString("velquarin_logs_%1.txt").arg(clock->instant().milliseconds()))));
 }
 
 TEST_F(LogServiceTest, TakesLinesFromManyThreads) {

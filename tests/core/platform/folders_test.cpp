@@ -1,6 +1,7 @@
 #include "core/platform/folders.h"
 
 #include "core/platform/atomic_file.h"
+#include "core/platform/shared_temporary_folder.h"
 
 #include <QDir>
 #include <QTemporaryDir>
@@ -8,23 +9,28 @@
 
 #include <unistd.h>
 
-TEST(Folders, NobodyElseReadsTemporaryFiles) {
-    Scope scope;
-    const QFileInfo temporary(scope.read(foldersProvider).temporary);
-    EXPECT_TRUE(temporary.isDir() && temporary.isWritable());
-    EXPECT_FALSE(temporary.permissions() &
-                 (QFile::ReadGroup | QFile::WriteGroup | QFile::ReadOther | QFile::WriteOther));
+TEST(Folders, NobodyElseWritesWhereDocumentsWait) {
+    const QTemporaryDir home;
+    qputenv("XDG_CACHE_HOME", home.path().toUtf8());
+    const Folders folders = Scope().read(foldersProvider);
+    qunsetenv("XDG_CACHE_HOME");
+    EXPECT_TRUE(folders.temporary.startsWith(home.path() + '/'));
 }
 
-TEST(Folders, AnotherUserWhoTakesTheNameDoesNotMakeEachStartLeaveAFolderBehind) {
+TEST(Folders, ASharedPlaceThatAnotherUserTakesIsLeftToHim) {
     const QTemporaryDir disk, runtime;
-    ASSERT_TRUE(QFile::link(runtime.path(), disk.filePath("velquarin-" + QString::number(getuid()))));
     qputenv("TMPDIR", disk.path().toUtf8());
     qputenv("XDG_RUNTIME_DIR", runtime.path().toUtf8());
-    Scope first, second;
-    const QString temporary = first.read(foldersProvider).temporary;
-    EXPECT_TRUE(temporary.startsWith(runtime.path() + '/'));
-    EXPECT_EQ(second.read(foldersProvider).temporary, temporary);
+    const QString own = disk.filePath("velquarin-" + QString::number(getuid()));
+    EXPECT_EQ(sharedTemporaryFolder(), own);
+    ASSERT_TRUE(QDir().rmdir(own)); // the system deletes what nobody used for days
+    ASSERT_TRUE(QFile::link(runtime.path(), own));
+    EXPECT_TRUE(sharedTemporaryFolder().startsWith(runtime.path() + '/'));
+    if (getuid() == 0) { // which may play another user
+        ASSERT_TRUE(QFile::remove(own) && QDir().mkdir(own, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner));
+        ASSERT_EQ(chown(own.toUtf8().constData(), 65534, 65534), 0);
+        EXPECT_TRUE(sharedTemporaryFolder().startsWith(runtime.path() + '/'));
+    }
     qunsetenv("TMPDIR");
     qunsetenv("XDG_RUNTIME_DIR");
 }
@@ -32,7 +38,9 @@ TEST(Folders, AnotherUserWhoTakesTheNameDoesNotMakeEachStartLeaveAFolderBehind) 
 TEST(Folders, NobodyElseReadsTheProgramsFiles) {
     constexpr auto others = QFile::ReadGroup | QFile::ExeGroup | QFile::ReadOther | QFile::ExeOther;
     const QTemporaryDir disk;
-    const Folders folders{.documents = disk.filePath("documents"), .applicationData = disk.filePath("data")};
+    const Folders folders{.documents = disk.filePath("documents"),
+                          .temporary = disk.filePath("cache"),
+                          .applicationData = disk.filePath("data")};
     const QDir documents(folders.documents);
     for (const QString &old :
          {documents.filePath("tours/1/old"), documents.filePath("velquarin"), folders.applicationData})
@@ -40,7 +48,7 @@ TEST(Folders, NobodyElseReadsTheProgramsFiles) {
     closeOwnFolders(folders);
     writeFileAtomically(documents.filePath("signatures/new.png"), "x");
     for (const QString &own : {documents.filePath("tours"), documents.filePath("velquarin"),
-                               documents.filePath("signatures"), folders.applicationData})
+                               documents.filePath("signatures"), folders.applicationData, folders.temporary})
         EXPECT_FALSE(QFile::permissions(own) & others) << own;
 
     QFile usual(documents.filePath("usual"));

@@ -4,8 +4,8 @@
 #include "core/async/stop_token.h"
 #include "core/http/web_address.h"
 #include "core/log/debug_print.h"
-#include "core/platform/folders.h"
 #include "core/platform/installation.h"
+#include "core/platform/shared_temporary_folder.h"
 #include "features/research/domain/page_text.h"
 
 #include <QRandomGenerator>
@@ -111,9 +111,11 @@ std::shared_ptr<PageSource> makeWebPages(Ref &ref) {
                                installation.plainWebSearch};
     const auto gate = reading.proxy.isEmpty() ? std::make_shared<PublicGate>(ownSites) : nullptr;
     const QUrl proxy = gate ? gate->address() : reading.proxy;
-    const auto program = [reading, proxy, folder = ref.read(foldersProvider).temporary] {
-        return BrowserProgram{
-            .path = findBrowser(), .hasSandbox = reading.browserHasSandbox, .proxy = proxy, .folder = folder};
+    const auto program = [reading, proxy] {
+        return BrowserProgram{.path = findBrowser(),
+                              .hasSandbox = reading.browserHasSandbox,
+                              .proxy = proxy,
+                              .folder = sharedTemporaryFolder()};
     };
     WebBrowser::Needs browser{.program = program, .clock = clock};
     if (reading.pauseFactor < 1)
