@@ -1,7 +1,7 @@
 #include "app/end_signals.h"
 #include "app/running_instance.h"
 #include "app/velquarin_app.h"
-#include "core/async/on_worker.h"
+#include "core/async/end_workers.h"
 #include "core/log/log_service.h"
 #include "core/platform/folders.h"
 #include "core/theme/apply_theme.h"
@@ -20,7 +20,7 @@ namespace {
 struct SuddenEnd {
     ~SuddenEnd() {
         if (!QCoreApplication::instance()) return;
-        waitForWorkers();
+        (void)endWorkers();
         _exit(EXIT_FAILURE);
     }
 };
@@ -44,7 +44,11 @@ int main(int argc, char **argv) {
     QGuiApplication::setDesktopFileName("velquarin");
     QApplication application(argc, argv);
     std::optional<RunningInstance> instance; // ends last: until then something may be written
-    const auto workersEnd = qScopeGuard(&waitForWorkers);
+    const auto workersEnd = qScopeGuard([&instance] {
+        if (endWorkers()) return;
+        instance.reset();
+        _exit(EXIT_SUCCESS); // all is written, and a picture from outside keeps nobody waiting
+    });
     Scope scope;
     const Folders folders = scope.read(foldersProvider);
     closeOwnFolders(folders);

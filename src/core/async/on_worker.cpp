@@ -1,8 +1,10 @@
 #include "core/async/on_worker.h"
 
+#include "core/async/end_workers.h"
 #include "core/async/thread_sanitizer.h"
 
 #include <QCoreApplication>
+#include <QDeadlineTimer>
 #include <QMutex>
 #include <QSet>
 #include <QThreadPool>
@@ -19,6 +21,11 @@ UsedPools &used() {
     return used;
 }
 
+QSet<QThreadPool *> ownPools() {
+    const QMutexLocker lock(&used().mutex);
+    return used().pools;
+}
+
 } // namespace
 
 void runOnPool(std::function<void()> work, QThreadPool *pool) {
@@ -30,11 +37,14 @@ void runOnPool(std::function<void()> work, QThreadPool *pool) {
 
 void waitForWorkers() {
     QThreadPool::globalInstance()->waitForDone();
-    const QSet<QThreadPool *> pools = [] {
-        const QMutexLocker lock(&used().mutex);
-        return used().pools;
-    }();
-    for (QThreadPool *pool : pools) pool->waitForDone();
+    for (QThreadPool *pool : ownPools()) pool->waitForDone();
+}
+
+bool endWorkers() {
+    QThreadPool::globalInstance()->waitForDone();
+    const QDeadlineTimer moment(300); // enough for what does end
+    return std::ranges::all_of(ownPools(),
+                               [&moment](QThreadPool *pool) { return pool->waitForDone(int(moment.remainingTime())); });
 }
 
 void runOnEventLoop(std::function<void()> work) {

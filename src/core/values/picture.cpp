@@ -44,9 +44,13 @@ bool isHarmlessDrawing(const QByteArray &file) {
 
 QImage drawn(const QByteArray &file, int largestSide) {
     if (!isHarmlessDrawing(file)) return {};
-    QSvgRenderer drawing(file);
+    QSvgRenderer drawing;
+#if QT_VERSION >= QT_VERSION_CHECK(6, 7, 0)
+    drawing.setOptions(QtSvg::Tiny12FeaturesOnly); // its markers repeat each other, too
+#endif
+    if (!drawing.load(file)) return {};
     const QSize size = drawing.defaultSize().scaled(largestSide, largestSide, Qt::KeepAspectRatio);
-    if (!drawing.isValid() || size.isEmpty()) return {};
+    if (size.isEmpty()) return {};
     QImage image(size, QImage::Format_ARGB32_Premultiplied);
     image.fill(Qt::transparent);
     QPainter painter(&image);

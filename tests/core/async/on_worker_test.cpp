@@ -1,7 +1,9 @@
 #include "core/async/on_worker.h"
 
+#include "core/async/end_workers.h"
 #include "support/run_loop.h"
 
+#include <QSemaphore>
 #include <QThreadPool>
 #include <gtest/gtest.h>
 
@@ -20,7 +22,20 @@ TEST(OnWorker, WhatTheWorkHeldGoesOnTheEventLoop) {
     EXPECT_EQ(end, QThread::currentThread());
 }
 
-TEST(OnWorker, TheEndWaitsForEveryPool) {
+TEST(OnWorker, TheEndWaitsForFilesButNotForAPictureWithoutEnd) {
+    static QThreadPool painters;
+    QSemaphore painted;
+    std::atomic<bool> isWritten = false;
+    runOnPool([&painted] { painted.acquire(); }, &painters);
+    runOnPool([&isWritten] { QThread::msleep(500), isWritten = true; });
+    EXPECT_FALSE(endWorkers());
+    EXPECT_TRUE(isWritten);
+    painted.release();
+    waitForWorkers();
+    EXPECT_TRUE(endWorkers());
+}
+
+TEST(OnWorker, AllPoolsCanBeWaitedFor) {
     static QThreadPool own;
     std::atomic<int> done = 0;
     for (QThreadPool *pool : {static_cast<QThreadPool *>(nullptr), &own})
