@@ -6,6 +6,7 @@
 #include "app/session_timeout_manager.h"
 #include "app/window_geometry.h"
 #include "core/async/stop_token.h"
+#include "core/platform/desktop_failures.h"
 #include "core/platform/local_boxes.h"
 #include "core/platform/notification_schedule.h"
 #include "core/platform/outgoing_files.h"
@@ -119,6 +120,8 @@ void VelquarinApp::goOn() {
         if (!userId.isEmpty())
             NotificationSchedule::setUser(*scope.read(localBoxesProvider)->open("notifications"), userId);
     });
+    connect(scope.read(desktopFailuresProvider).get(), &DesktopFailures::told, this,
+            [this](const QString &problem) { ToastHelper::showErrorToast(this, problem); });
     (void)scope.read(notificationServiceProvider)->init();
     followItineraries(scope, this);
     (void)scope.read(backgroundServiceProvider)->initialize();

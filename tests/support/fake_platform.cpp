@@ -80,9 +80,9 @@ Task<std::optional<QString>> FakeFileDialogs::chooseFolder(QString) {
     co_return chosen.isEmpty() ? std::nullopt : std::optional(chosen.first());
 }
 
-bool FakeOpener::openLink(const QUrl &link) {
+Task<bool> FakeOpener::openLink(QUrl link) {
     links.append(link);
-    return works;
+    co_return works;
 }
 
 bool FakeOpener::openFile(const QString &path) {

@@ -80,7 +80,7 @@ struct FakeOpener : Opener {
     QList<QUrl> links;
     QStringList files, shownInFolder;
 
-    bool openLink(const QUrl &link) override;
+    Task<bool> openLink(QUrl link) override;
     bool openFile(const QString &path) override;
     Task<bool> showInFolder(QString path) override;
 };

@@ -5,11 +5,12 @@
 #include <QProcess>
 #include <QTimer>
 
-Task<> runProgram(Program program) {
-    const Answer<void> answer;
+Task<QByteArray> runProgram(Program program) {
+    const Answer<QByteArray> answer;
     auto *process = new QProcess;
-    const auto fail = [answer, process](const QString &why) {
+    const auto fail = [answer, process, later = program.failedLater](const QString &why) {
         process->deleteLater();
+        if (answer.task().ready() && later) later();
         answer.fail(std::make_exception_ptr(PlatformError(why)));
     };
     QObject::connect(process, &QProcess::errorOccurred, process,
@@ -22,9 +23,14 @@ Task<> runProgram(Program program) {
                          if (code != 0 || status != QProcess::NormalExit)
                              return fail(name + ": " + (complaint.isEmpty() ? "it failed" : complaint));
                          process->deleteLater();
-                         answer.give();
+                         answer.give(process->readAllStandardOutput());
                      });
-    if (program.settled) QTimer::singleShot(*program.settled, process, [answer] { answer.give(); });
+    if (program.settled)
+        QTimer::singleShot(*program.settled, process, [answer, process] {
+            process->closeReadChannel(QProcess::StandardOutput); // it may write on for days
+            process->closeReadChannel(QProcess::StandardError);
+            answer.give({});
+        });
     process->start(program.name, program.arguments);
     process->write(program.input);
     process->closeWriteChannel();

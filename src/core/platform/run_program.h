@@ -10,7 +10,8 @@ struct Program {
     QStringList arguments;
     QByteArray input;
     std::optional<std::chrono::milliseconds> settled; // still running after this time, it counts as done and runs on
+    std::function<void()> failedLater = {};           // after that
 };
 
-// Ready when it has ended well; else fails with PlatformError, which carries what it complained about.
-Task<> runProgram(Program program);
+// What it wrote, when it has ended well; else fails with PlatformError, which carries what it complained about.
+Task<QByteArray> runProgram(Program program);

@@ -39,7 +39,8 @@ std::shared_ptr<GmailService> makeGmailService(Ref &ref) {
                                                               .secrets = ref.read(secretStoreProvider),
                                                               .opener = ref.read(openerProvider),
                                                               .clock = ref.read(clockProvider),
-                                                              .connectivity = ref.read(platformConnectivityProvider)});
+                                                              .connectivity = ref.read(platformConnectivityProvider),
+                                                              .failures = ref.read(desktopFailuresProvider)});
 }
 
 GmailService::GmailService(Needs needs) : needs(std::move(needs)) {}
@@ -104,8 +105,8 @@ Task<std::shared_ptr<GmailApi>> GmailService::askInBrowser(std::stop_token stop)
                                                             {"code_challenge_method", "S256"},
                                                             {"access_type", "offline"},
                                                             {"state", state}}));
-    if (!openConsentPage()) co_return nullptr;
     listening = listener.get();
+    if (!co_await openConsentPage()) co_return nullptr;
     (void)listener->endAfter(needs.clock, std::chrono::minutes(5));
     const QString code = co_await listener->code();
     listener.reset();
@@ -119,10 +120,10 @@ Task<std::shared_ptr<GmailApi>> GmailService::askInBrowser(std::stop_token stop)
     co_return opened;
 }
 
-bool GmailService::openConsentPage() {
-    if (needs.opener->openLink(consent)) return true;
+Task<bool> GmailService::openConsentPage() {
+    if (co_await openOrTell(needs.opener, consent, needs.failures)) co_return true;
     log("Could not launch URL: " + consent.toString(QUrl::RemoveQuery));
-    return false;
+    co_return false;
 }
 
 Task<bool> GmailService::isSignedIn() {

@@ -20,6 +20,7 @@ public:
         std::shared_ptr<Opener> opener;
         std::shared_ptr<Clock> clock;
         std::shared_ptr<Connectivity> connectivity = {};
+        std::shared_ptr<DesktopFailures> failures = std::make_shared<DesktopFailures>();
     };
     explicit GmailService(Needs needs);
 
@@ -39,7 +40,7 @@ public:
 private:
     Task<std::shared_ptr<GmailApi>> findOrAsk(std::stop_token stop);
     Task<std::shared_ptr<GmailApi>> askInBrowser(std::stop_token stop);
-    bool openConsentPage();
+    Task<bool> openConsentPage();
     std::shared_ptr<GmailApi> open(const GmailCredentials &credentials);
     Task<> forget();
 

@@ -56,7 +56,7 @@ MapView::MapView(Scope &scope, QWidget *parent)
                                           .weight = 400,
                                           .fontSize = 11,
                                           .minimumHeight = 0});
-    connect(rights, &Button::clicked, this, [&scope] { scope.read(openerProvider)->openLink(QUrl(copyright)); });
+    connect(rights, &Button::clicked, this, [&scope] { followLink(scope, QUrl(copyright)); });
     auto *whole = new QGridLayout(this);
     controls->setContentsMargins(Space::l, Space::l, Space::l, Space::l);
     whole->addLayout(controls, 0, 0);

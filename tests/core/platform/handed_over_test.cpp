@@ -1,4 +1,5 @@
-// The programs that get printed documents and shared files are played by a script of the same name.
+// The programs that get links, printed documents and shared files are played by a script of the same name.
+#include "core/platform/opener.h"
 #include "core/platform/platform_error.h"
 #include "core/platform/printing.h"
 #include "core/platform/sharing.h"
@@ -34,6 +35,7 @@ protected:
 };
 
 TEST_F(HandedOverTest, SharingOpensAMessageWithAllOfIt) {
+    play("xdg-mime", "echo mail.desktop\n");
     play("xdg-email");
     resultOf(
         scope.read(sharingProvider)
@@ -42,8 +44,54 @@ TEST_F(HandedOverTest, SharingOpensAMessageWithAllOfIt) {
                                 "a@b.example\n\nHi]\n[--attach]\n[/tmp/Plan A.pdf]\n[--attach]\n[/tmp/b.pdf]\n");
     resultOf(scope.read(sharingProvider)->share({.text = "Hi"}));
     EXPECT_EQ(log("xdg-email"), "[--utf8]\n[--body]\n[Hi]\n") << "it refuses an empty subject";
-    play("xdg-email", "exit 3\n");
-    EXPECT_THROW(resultOf(scope.read(sharingProvider)->share({.text = "Hi"})), PlatformError);
+}
+
+TEST_F(HandedOverTest, WithoutAMailProgramNothingCountsAsOpened) {
+    const auto share = [this] {
+        try {
+            resultOf(scope.read(sharingProvider)->share({.text = "Hi"}));
+        } catch (const PlatformError &failure) {
+            return QString(failure.what());
+        }
+        return QString();
+    };
+    const auto open = [this] {
+        return resultOf(scope.read(openerProvider)->openLink(QUrl("mailto:a@b.example?body=Hi")));
+    };
+    for (const char *tool : {"xdg-email", "xdg-open"}) play(tool);
+    play("xdg-mime", "echo mail.desktop\n");
+    EXPECT_EQ(share(), "");
+    EXPECT_TRUE(open());
+    EXPECT_EQ(log("xdg-open"), "[mailto:a@b.example?body=Hi]\n");
+
+    for (const char *tool : {"xdg-email", "xdg-open"})
+        play(tool, "echo 'xdg-email: no method available' >&2\nexit 3\n");
+    EXPECT_EQ(share(), "no email program could be opened");
+    EXPECT_FALSE(open());
+
+    for (const char *tool : {"xdg-email", "xdg-open"}) {
+        play(tool);
+        QFile::remove(folder.filePath(tool + QString(".log")));
+    }
+    play("xdg-mime", "exit 0\n"); // knows of none; a browser would take the link and hand it back
+    EXPECT_EQ(share(), "no email program could be opened");
+    EXPECT_FALSE(open());
+    EXPECT_EQ(log("xdg-open") + log("xdg-email"), "it was not calledit was not called");
+}
+
+TEST_F(HandedOverTest, AClickOnALinkSaysWhenNothingOpensIt) {
+    qputenv("PATH", folder.path().toLocal8Bit()); // without the browsers of this machine
+    QStringList told;
+    QObject::connect(scope.read(desktopFailuresProvider).get(), &DesktopFailures::told,
+                     [&told](const QString &text) { told << text; });
+    play("xdg-open", "exit 0\n");
+    EXPECT_TRUE(resultOf(scope.read(openerProvider)->openLink(QUrl("https://venue.example/a b"))));
+    EXPECT_EQ(log("xdg-open"), "[https://venue.example/a%20b]\n");
+    play("xdg-open", "exit 3\n");
+    followLink(scope, QUrl("https://venue.example"));
+    ASSERT_TRUE(runUntil([&told] { return !told.isEmpty(); }));
+    EXPECT_EQ(told, QStringList("No program on this computer opens web addresses."));
+    EXPECT_FALSE(resultOf(scope.read(openerProvider)->openLink(QUrl("file:///etc/passwd"))));
 }
 
 TEST_F(HandedOverTest, APrinterGetsTheDocumentAsItIsWithTheChosenOptions) {

@@ -12,7 +12,8 @@ namespace {
 TEST(RunProgram, HandsOverInputAndArgumentsAsTheyAre) {
     const QTemporaryDir folder;
     const QString path = folder.filePath("a $(b).txt");
-    resultOf(runProgram({.name = "tee", .arguments = {path}, .input = QByteArray(200'000, 'x')}));
+    const QByteArray input(200'000, 'x');
+    EXPECT_EQ(resultOf(runProgram({.name = "tee", .arguments = {path}, .input = input})), input);
     EXPECT_EQ(QFile(path).size(), 200'000);
 }
 
@@ -32,8 +33,20 @@ TEST(RunProgram, TellsWhatWentWrong) {
     }
 }
 
-TEST(RunProgram, DoesNotWaitForOneThatStaysOpen) {
-    resultOf(runProgram({.name = "sleep", .arguments = {"2"}, .settled = std::chrono::milliseconds(1)}));
+TEST(RunProgram, DoesNotWaitForOneThatStaysOpenButTellsWhenItFailsAfterAll) {
+    for (const char *code : {"0", "1"}) {
+        const QTemporaryDir folder;
+        const QString end = folder.filePath("end");
+        const auto hasFailed = std::make_shared<bool>(false);
+        resultOf(runProgram({.name = "sh",
+                             .arguments = {"-c", "sleep 1; touch " + end + "; exit " + code},
+                             .settled = std::chrono::milliseconds(1),
+                             .failedLater = [hasFailed] { *hasFailed = true; }}));
+        EXPECT_FALSE(*hasFailed);
+        ASSERT_TRUE(runUntil([&] { return QFile::exists(end); }));
+        EXPECT_EQ(runUntil([&] { return *hasFailed; }, std::chrono::milliseconds(*code == '1' ? 60'000 : 200)),
+                  *code == '1');
+    }
 }
 
 } // namespace

@@ -159,7 +159,7 @@ void LoginScreen::tellRefusal(const QString &reason) {
 }
 
 void LoginScreen::openPage(const QByteArray &path) {
-    scope.read(openerProvider)->openLink(webAddress(scope.read(installationProvider).site, path));
+    followLink(scope, webAddress(scope.read(installationProvider).site, path));
 }
 
 void LoginScreen::resizeEvent(QResizeEvent *event) {

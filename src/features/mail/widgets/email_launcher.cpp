@@ -106,7 +106,7 @@ Task<Sent> openDraft(Scope &scope, Screen screen, QString provider, EmailDraft d
     const QString carried = isProgram ? std::exchange(attachment.promoPack, {}) : QString();
     if (!co_await remindOfFiles(scope, screen, provider, attachment) || !screen) co_return Sent::No;
     if (!carried.isEmpty()) co_return co_await shareFile(scope, screen, draft, carried);
-    if (scope.read(openerProvider)->openLink(address)) co_return Sent::Maybe;
+    if (co_await scope.read(openerProvider)->openLink(address)) co_return Sent::Maybe;
     warn(screen, isProgram ? "Could not launch your default email client."
                            : "Could not open " + provider + " in your browser.");
     co_return Sent::No;

@@ -30,11 +30,12 @@ void tellError(const QWidget *screen, const QString &text) {
     if (screen) ToastHelper::showErrorToast(screen, text);
 }
 
-void openThreadOnWeb(Scope &scope, const QWidget *screen, const QString &threadId) {
-    if (threadId.isEmpty()) return;
+Task<> openThreadOnWeb(Scope &scope, Screen screen, QString threadId) {
+    if (threadId.isEmpty()) co_return;
     QUrl page = webAddress(scope.read(installationProvider).gmail.mailbox, "/mail/u/0/");
     page.setFragment("all/" + threadId);
-    if (!scope.read(openerProvider)->openLink(page)) tellError(screen, "Could not open Gmail in your browser.");
+    if (!co_await scope.read(openerProvider)->openLink(page))
+        tellError(screen, "Could not open Gmail in your browser.");
 }
 
 // ---- Showing it ----
@@ -154,7 +155,7 @@ Task<> openMailAttachment(Scope &scope, QWidget *context, ReceivedFile received)
     const Screen screen = context;
     const auto &[threadId, messageId, file] = received;
     const bool isPdf = file.mimeType == "application/pdf", isPicture = file.mimeType.startsWith("image/");
-    if (file.partId.isEmpty() || (!isPdf && !isPicture)) co_return openThreadOnWeb(scope, screen, threadId);
+    if (file.partId.isEmpty() || (!isPdf && !isPicture)) co_return co_await openThreadOnWeb(scope, screen, threadId);
     const auto mailbox = co_await signInToGmail(scope, screen);
     if (!screen) co_return;
     if (!mailbox) co_return tellError(screen, "Sign-in cancelled or failed. The file can't be opened.");

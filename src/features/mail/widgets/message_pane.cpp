@@ -147,8 +147,8 @@ MessageActions MessagePane::actions() {
                 [this](const QString &address) {
                     if (address.startsWith("mailto:"))
                         (void)launchEmail(scope, this, {.recipient = address.mid(7), .subject = {}, .body = {}});
-                    else if (!scope.read(openerProvider)->openLink(QUrl(address)))
-                        ToastHelper::showErrorToast(this, "Could not open " + address);
+                    else
+                        followLink(scope, QUrl(address));
                 },
             .openFile =
                 [this](const VenueMessage &message, const MailAttachment &file) {

@@ -91,7 +91,7 @@ void ResilientWebView::createView() {
                 ->create({
                     .navigating = options.onNavigation,
                     .isShownHere = options.isShownHere,
-                    .otherLink = [this](const QUrl &address) { scope.read(openerProvider)->openLink(address); },
+                    .otherLink = [this](const QUrl &address) { followLink(scope, address); },
                     .loadStarted = [this] { onLoadStarted(); },
                     .loadFinished = [this](const QUrl &address) { onLoadFinished(address); },
                     .loadStopped = [this] { onLoadStopped(); },

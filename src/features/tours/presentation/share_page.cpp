@@ -193,7 +193,7 @@ private:
     void showEmbedCode() { code->setText(embedCode(page, colors)); }
     void open(const QUrl &address) {
         sendChanges();
-        (void)scope.read(openerProvider)->openLink(address);
+        followLink(scope, address);
     }
     void sendChanges() { (void)scope.read(tourRepositoryProvider)->sendChanges(); } // for those who look at the page
 

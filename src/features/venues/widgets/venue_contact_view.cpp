@@ -89,7 +89,7 @@ VenueContactView::VenueContactView(Scope &scope)
     for (QWidget *part : QWidgetList{about, mailRow, phoneRow, pageRow}) column->addWidget(part);
     link->setMinimumWidth(1); // a long address is cut
     connect(explain, &Button::clicked, this, [this] { explainAddressStates(this); });
-    connect(link, &Button::clicked, this, [this] { this->scope.read(openerProvider)->openLink(page); });
+    connect(link, &Button::clicked, this, [this] { followLink(this->scope, page); });
 }
 
 void VenueContactView::setVenue(const Venue &venue) {
@@ -129,7 +129,7 @@ void VenueContactView::openProfile(const QUrl &address) {
     if (isOnNetwork(address))
         (void)showWebViewDialog(this, scope, address, false, isOnNetwork);
     else
-        scope.read(openerProvider)->openLink(address);
+        followLink(scope, address);
 }
 
 // Where the venue can be looked at, behind the age from which people are let in.
