@@ -1,6 +1,6 @@
 #include "core/providers/theme_notifier.h"
 
-#include "core/platform/desktop_brightness.h"
+#include "core/platform/desktop_settings.h"
 #include "core/platform/local_boxes.h"
 
 namespace {

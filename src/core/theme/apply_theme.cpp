@@ -1,5 +1,6 @@
 #include "core/theme/apply_theme.h"
 
+#include "core/platform/desktop_settings.h"
 #include "core/providers/theme_notifier.h"
 #include "core/theme/app_style.h"
 #include "core/widgets/cross_fade.h"
@@ -38,6 +39,14 @@ QPalette with(QPalette palette, QPalette::ColorRole role, QColor color) {
     return palette;
 }
 
+AppTheme chosenTheme(Ref &ref) {
+    AppTheme theme = ref.watch(themeIsDarkProvider) ? AppTheme::dark() : AppTheme::light();
+    theme.textScale = ref.watch(desktopTextScaleProvider);
+    return theme;
+}
+
+constexpr Derived<AppTheme> chosenThemeProvider{&chosenTheme};
+
 } // namespace
 
 void applyTheme(const AppTheme &theme) {
@@ -62,8 +71,7 @@ void fadeToTheme(const AppTheme &theme) {
 }
 
 void followThemeMode(Scope &scope, QObject *window) {
-    scope.watch(themeIsDarkProvider, window, [first = true](bool dark) mutable {
-        const AppTheme theme = dark ? AppTheme::dark() : AppTheme::light();
+    scope.watch(chosenThemeProvider, window, [first = true](const AppTheme &theme) mutable {
         if (std::exchange(first, false))
             applyTheme(theme);
         else

@@ -333,7 +333,10 @@ bool TextField::eventFilter(QObject *object, QEvent *event) {
 }
 
 void TextField::changeEvent(QEvent *event) {
-    if (event->type() == QEvent::FontChange) fit();
+    if (event->type() == QEvent::FontChange) {
+        editor()->setFont(fontOf(spec, text()));
+        fit();
+    }
     QWidget::changeEvent(event);
 }
 

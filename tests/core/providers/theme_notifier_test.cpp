@@ -1,6 +1,6 @@
 #include "core/providers/theme_notifier.h"
 
-#include "core/platform/desktop_brightness.h"
+#include "core/platform/desktop_settings.h"
 #include "core/theme/apply_theme.h"
 #include "support/fake_platform.h"
 #include "support/run_loop.h"

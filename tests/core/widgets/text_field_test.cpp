@@ -1,5 +1,7 @@
 #include "core/widgets/text_field.h"
 
+#include "core/theme/apply_theme.h"
+#include "support/run_loop.h"
 #include "support/shown.h"
 
 #include <QSignalSpy>
@@ -24,6 +26,24 @@ TEST(TextField, tellsTypingApartFromTextThatWasSet) {
         EXPECT_EQ(changed.count(), 2);
         EXPECT_EQ(edited.count(), 1);
         EXPECT_EQ(field.text().size(), 5);
+    }
+}
+
+TEST(TextField, followsTheSizeOfTheDesktopsTexts) {
+    for (const int lines : {1, 3}) {
+        TextField field({.lines = lines});
+        field.setText("Anna");
+        field.show();
+        const QWidget *editor = lines == 1 ? static_cast<QWidget *>(field.lineEdit()) : field.textEdit();
+        const double usual = editor->font().pointSizeF();
+        AppTheme larger = AppTheme::light();
+        larger.textScale = 1.5;
+        applyTheme(larger);
+        runPending();
+        EXPECT_NEAR(editor->font().pointSizeF(), 1.5 * usual, 0.1);
+        applyTheme(AppTheme::light());
+        runPending();
+        EXPECT_NEAR(editor->font().pointSizeF(), usual, 0.1);
     }
 }
 

@@ -1,5 +1,6 @@
-#include "core/platform/desktop_brightness.h"
+#include "core/platform/desktop_settings.h"
 
+#include "core/theme/apply_theme.h"
 #include "support/desktop_test.h"
 #include "support/run_loop.h"
 
@@ -7,6 +8,7 @@
 #include <QDBusMessage>
 #include <QDBusVariant>
 #include <QThread>
+#include <QWidget>
 
 namespace {
 
@@ -31,9 +33,15 @@ public:
     void change(uint scheme) {
         Q_EMIT SettingChanged("org.freedesktop.appearance", "color-scheme", QDBusVariant(scheme));
     }
+    void enlargeTexts(double factor) {
+        Q_EMIT SettingChanged("org.gnome.desktop.interface", "text-scaling-factor", QDBusVariant(factor));
+    }
 
 public Q_SLOTS:
-    QDBusVariant Read(const QString &, const QString &) { return QDBusVariant(QVariant::fromValue(QDBusVariant(1U))); }
+    QDBusVariant Read(const QString &, const QString &key) {
+        const QVariant value = key == "color-scheme" ? QVariant(1U) : QVariant(1.25);
+        return QDBusVariant(QVariant::fromValue(QDBusVariant(value)));
+    }
 
 Q_SIGNALS:
     void SettingChanged(const QString &space, const QString &key, const QDBusVariant &value);
@@ -43,9 +51,9 @@ private:
     QThread thread;
 };
 
-class DesktopBrightnessTest : public DesktopTest {};
+class DesktopSettingsTest : public DesktopTest {};
 
-TEST_F(DesktopBrightnessTest, isKnownAtOnceAndFollowed) {
+TEST_F(DesktopSettingsTest, BrightnessIsKnownAtOnceAndFollowed) {
     Settings desktop;
     Scope scope;
     EXPECT_TRUE(scope.read(desktopIsDarkProvider));
@@ -55,6 +63,21 @@ TEST_F(DesktopBrightnessTest, isKnownAtOnceAndFollowed) {
     EXPECT_TRUE(runUntil([&] { return scope.read(desktopIsDarkProvider); }));
 }
 
+TEST_F(DesktopSettingsTest, LargerTextsAreTakenOver) {
+    Settings desktop;
+    Scope scope;
+    QWidget window;
+    followThemeMode(scope, &window);
+    EXPECT_EQ(textScale(), 1.25);
+    desktop.enlargeTexts(1.5);
+    EXPECT_TRUE(runUntil([&] { return textScale() == 1.5; }));
+    applyTheme(AppTheme::light());
+}
+
+TEST_F(DesktopSettingsTest, ADesktopThatKnowsNoneLeavesTextsAsTheyAre) {
+    EXPECT_EQ(Scope().read(desktopTextScaleProvider), 1);
+}
+
 } // namespace
 
-#include "desktop_brightness_test.moc"
+#include "desktop_settings_test.moc"
