@@ -10,14 +10,15 @@ struct Folders;
 class RunningInstance {
 public:
     explicit RunningInstance(const Folders &folders);
-    bool isOnly();                                  // else the window of the other one is in front now,
-    bool isOtherSilent() const { return isSilent; } // unless it hangs or belongs to another session of this user
+    // Else the window of the other one is in front now, for which it may need this program's activation token.
+    bool isOnly(const QByteArray &activationToken = {});
+    const QString &problem() const { return whyUnseen; } // why the user doesn't see that window; mostly none
     void showWhenAsked(QWidget *window);
 
 private:
-    bool showOther() const;
+    bool showOther(const QByteArray &activationToken);
     const QString address;
     QLockFile lock;
     QLocalServer server;
-    bool isSilent = false;
+    QString whyUnseen;
 };

@@ -37,7 +37,33 @@ TEST(RunningInstance, AnotherOneThatDoesNotAnswerIsToldOf) {
     ASSERT_TRUE(first.isOnly());
     RunningInstance second({.documents = disk.path(), .runtime = disk.path()});
     EXPECT_FALSE(second.isOnly());
-    EXPECT_TRUE(second.isOtherSilent());
+    EXPECT_TRUE(second.problem().contains("stopped responding"));
+}
+
+TEST(RunningInstance, WhoStartsItInAnotherSessionIsToldWhereItIsOpen) {
+    const QTemporaryDir disk;
+    const Folders folders{.documents = disk.path(), .runtime = disk.path()};
+    const QByteArray before = qgetenv("DISPLAY");
+    qputenv("DISPLAY", ":7");
+    QWidget window;
+    window.showMinimized();
+    RunningInstance first(folders);
+    ASSERT_TRUE(first.isOnly());
+    first.showWhenAsked(&window);
+    const auto problem = [&folders](const QByteArray &display) {
+        return resultOf(onWorker([folders, display] {
+            RunningInstance second(folders);
+            qputenv("DISPLAY", display);
+            EXPECT_FALSE(second.isOnly());
+            qputenv("DISPLAY", ":7");
+            return second.problem();
+        }));
+    };
+    EXPECT_TRUE(problem(":8").contains("on display :7"));
+    EXPECT_TRUE(window.isMinimized()) << "nobody sits there";
+    EXPECT_EQ(problem(":7.0"), "");
+    EXPECT_FALSE(window.isMinimized());
+    qputenv("DISPLAY", before);
 }
 
 TEST(RunningInstance, ALockThatNobodyHoldsKeepsNobodyOut) {

@@ -4,7 +4,20 @@
 #include <QFileDialog>
 #include <QStandardPaths>
 
+#ifdef Q_OS_LINUX
+#include <dlfcn.h>
+#endif
+
 namespace {
+
+// Under Wayland GTK's dialog belongs to no window: one click beside it, and it lies behind one that answers nothing.
+bool isDesktopsDialogLoose() {
+#ifdef Q_OS_LINUX
+    return QGuiApplication::platformName().startsWith("wayland") && dlopen("libgtk-3.so.0", RTLD_LAZY | RTLD_NOLOAD);
+#else
+    return false;
+#endif
+}
 
 QString filterFor(const QStringList &extensions) {
     if (extensions.isEmpty()) return "All files (*)";
@@ -43,6 +56,7 @@ private:
     QFileDialog *make(const QString &title, const QString &filter) {
         auto *dialog = new QFileDialog(QApplication::activeWindow(), title, *folder, filter);
         dialog->setAttribute(Qt::WA_DeleteOnClose);
+        dialog->setOption(QFileDialog::DontUseNativeDialog, isDesktopsDialogLoose());
         return dialog;
     }
     Task<QStringList> show(QFileDialog *dialog) {

@@ -1,5 +1,6 @@
 #include "core/platform/notifications.h"
 
+#include "core/platform/activation_token.h"
 #include "core/platform/local_boxes.h"
 #include "core/platform/notification_schedule.h"
 #include "core/platform/session_bus.h"
@@ -22,6 +23,7 @@ public:
         const QVariantList answer = co_await callSessionBus(method("GetCapabilities"), {});
         bodyIsMarkup = answer.value(0).toStringList().contains("body-markup");
         auto bus = QDBusConnection::sessionBus();
+        bus.connect(service, path, service, "ActivationToken", this, SLOT(activated(uint, QString)));
         bus.connect(service, path, service, "ActionInvoked", this, SLOT(actionInvoked(uint, QString)));
         bus.connect(service, path, service, "NotificationClosed", this, SLOT(closed(uint, uint)));
         planned.start();
@@ -52,6 +54,10 @@ public:
     }
 
 private Q_SLOTS:
+    // Comes before the click, and lets the window come to the front; see activation_token.h.
+    void activated(uint number, const QString &token) {
+        if (payloads.contains(number)) keepActivationToken(token.toUtf8());
+    }
     void actionInvoked(uint number, const QString &) {
         if (const QString payload = payloads.value(number); !payload.isEmpty()) Q_EMIT clicked(payload);
     }

@@ -54,6 +54,7 @@ public Q_SLOTS:
     }
 
 Q_SIGNALS:
+    void ActivationToken(uint number, const QString &token);
     void ActionInvoked(uint number, const QString &action);
     void NotificationClosed(uint number, uint reason);
 
@@ -116,11 +117,15 @@ TEST_F(DesktopServicesTest, NotificationsAreShownReplacedClickedAndClosed) {
               (std::map<uint, QStringList>{{41, {"Reminder", "Load-in &lt;b&gt; &amp; out", "default", "Open"}},
                                            {42, {"Synced", ""}}}));
 
+    Q_EMIT server.ActivationToken(1, "not-ours");
+    Q_EMIT server.ActivationToken(41, "to-the-front");
     Q_EMIT server.ActionInvoked(42, "default");
     Q_EMIT server.ActionInvoked(41, "default");
     Q_EMIT server.ActionInvoked(1, "default"); // another program's
     ASSERT_TRUE(runUntil([&clicks] { return !clicks.isEmpty(); }));
     EXPECT_EQ(clicks, QStringList("reminder|t|r"));
+    EXPECT_EQ(qgetenv("XDG_ACTIVATION_TOKEN"), "to-the-front") << "from which the window takes it";
+    qunsetenv("XDG_ACTIVATION_TOKEN");
 
     resultOf(notifications->cancel(7));
     EXPECT_EQ(server.visible.size(), 1u);
