@@ -41,6 +41,7 @@ int main(int argc, char **argv) {
     QCoreApplication::setApplicationVersion(APP_VERSION);
     QGuiApplication::setDesktopFileName("velquarin");
     QApplication application(argc, argv);
+    QGuiApplication::setLayoutDirection(Qt::LeftToRight); // the program speaks English on every desktop
     std::optional<RunningInstance> instance; // ends last: until then something may be written
     const auto workersEnd = qScopeGuard([&instance] {
         if (endWorkers()) return;

@@ -66,6 +66,7 @@ void paintText(QPainter &painter, const QRectF &rect, const QString &text, const
     if (text.isEmpty()) return;
     const QFont font = style.font();
     painter.save();
+    painter.setLayoutDirection(Qt::LayoutDirectionAuto); // each text has its own
     painter.setFont(font);
     painter.setPen(style.color);
     const bool fits = textWidth(text, style) <= rect.width() + 0.5;

@@ -106,6 +106,7 @@ void TextLabel::paintEvent(QPaintEvent *) {
     double y = box.top() + (wanted.alignment & Qt::AlignTop ? 0 : wanted.alignment & Qt::AlignBottom ? free : free / 2);
     const int alignment = int(wanted.alignment & Qt::AlignHorizontal_Mask | Qt::AlignVCenter);
     QPainter painter(this);
+    painter.setLayoutDirection(Qt::LayoutDirectionAuto); // each text has its own
     QFont font = style.font();
     font.setStrikeOut(wanted.struckOut);
     painter.setFont(font);

@@ -47,6 +47,17 @@ TEST(TextLabel, showsMarkupAsItIsWritten) {
     EXPECT_GT(label.sizeHint().width(), TextLabel("Jane <jane@venue.example>").sizeHint().width());
 }
 
+TEST(TextLabel, eachTextKeepsItsOwnDirection) {
+    const auto shown = [](const QString &text) {
+        TextLabel label(text);
+        label.resize(200, 30);
+        return label.grab().toImage();
+    };
+    const QString rightToLeft = QString::fromUtf8("אבג 12!"), mark(QChar(0x200f));
+    EXPECT_EQ(shown(rightToLeft), shown(mark + rightToLeft + mark)) << "its last sign stands at the left";
+    EXPECT_NE(shown("+44 1632"), shown(mark + "+44 1632" + mark));
+}
+
 TEST(TextLabel, neverForcesItsRowToBeWide) {
     QWidget row;
     auto *layout = new QVBoxLayout(&row);
