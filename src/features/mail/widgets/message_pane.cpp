@@ -14,7 +14,6 @@
 #include "features/mail/widgets/message_list.h"
 #include "features/mail/widgets/message_notice.h"
 #include "features/mail/widgets/new_conversation_button.h"
-#include "features/shared/widgets/toasts.h"
 #include "features/tours/presentation/tour_controls.h"
 #include "features/tours/providers/tour_rights_provider.h"
 
