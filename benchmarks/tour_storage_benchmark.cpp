@@ -1,7 +1,8 @@
 // A tree of 300 tours, 20 of which hold 2,000 venues: listing all of them beside parsing the same files with
 // QJsonDocument, one changed note in the largest tour beside writing that file, and that tour on its way to the web
 // service and back. "worked" is what all threads of the application did for it, also when others use the processor.
-// Meanwhile the event loop must go on: the longest time that it stood still is told too.
+// Meanwhile the event loop must go on: the longest time that it stood still is told too. Before that, what stays in
+// memory after somebody has signed in on a new computer, where 50 of his 300 tours have 2 MB (to reach: 200 MB).
 #include "core/platform/atomic_file.h"
 #include "features/tours/domain/note_changes.h"
 #include "features/tours/domain/reminder.h"
@@ -11,6 +12,7 @@
 #include "standstill.h"
 
 #include <QJsonDocument>
+#include <QProcess>
 #include <QTemporaryDir>
 #include <QThread>
 #include <QThreadPool>
@@ -87,6 +89,49 @@ private:
     const std::unique_ptr<QThread> thread;
 };
 
+void tellMemory(const char *when) {
+    finished(Clock().delay(std::chrono::seconds(2))); // for it to be tidied up
+    QThreadPool::globalInstance()->waitForDone();
+    QFile file("/proc/self/statm");
+    const qint64 held = file.open(QIODevice::ReadOnly) ? file.readAll().split(' ').value(1).toLongLong() * 4096 : 0;
+    std::printf("%-20s %6lld MB held, %lld in use\n", when, held >> 20, qint64(mallinfo2().uordblks) >> 20);
+}
+
+// ---- the first sign-in ----
+
+constexpr int fullTours = 50, venuesOfFullTour = 1000;
+QString idOf(int tour) { return "tour_" + QString::number(1'770'000'000'000 + tour); }
+
+int serve() { // a process of its own, so that its memory isn't taken for the application's
+    local_service::LocalService service(local_service::LocalService::Data::Empty);
+    const qint64 id = service.state.addAccount({.id = 1, .email = "a@b.example"}).id;
+    for (int i = 0; i < allTours; ++i) {
+        Tour tour = generatedTour(i < fullTours ? venuesOfFullTour : 12);
+        tour.id = idOf(i);
+        tour.name = "Tour " + QString::number(i);
+        service.state.addTour(id, tour.toJson());
+    }
+    service.start();
+    std::printf("%s %s\n", qUtf8Printable(service.address()), qUtf8Printable(service.state.tokens.issue(id)));
+    std::fflush(stdout);
+    return QCoreApplication::exec();
+}
+
+void signIn() {
+    QProcess service;
+    service.start(QCoreApplication::applicationFilePath(), {"--serve"});
+    service.waitForReadyRead(-1);
+    const QStringList access = QString::fromUtf8(service.readLine()).trimmed().split(' ');
+    const QTemporaryDir disk;
+    const auto tours = openRepository(disk.path(), {access.value(0), "1", access.value(1)});
+    for (int i = 0; i < allTours; ++i) finished(tours->refreshTour("1", idOf(i)));
+    const auto listed = finished(tours->getTours("1"));
+    if (listed.size() != allTours) qFatal("tours are missing");
+    tellMemory("after a sign-in");
+    service.kill();
+    service.waitForFinished();
+}
+
 struct Measured {
     double took = 1e9, worked = 1e9, stoodStill = 0;
 };
@@ -112,14 +157,6 @@ auto withBus(const QString &text) {
     return [text](const Tour &tour) { return withNoteContent(tour, {.title = "Bus"}, text); };
 }
 
-void tellMemory(const char *when) {
-    finished(Clock().delay(std::chrono::seconds(2))); // for it to be tidied up
-    QThreadPool::globalInstance()->waitForDone();
-    QFile file("/proc/self/statm");
-    const qint64 held = file.open(QIODevice::ReadOnly) ? file.readAll().split(' ').value(1).toLongLong() * 4096 : 0;
-    std::printf("%-20s %6lld MB held, %lld in use\n", when, held >> 20, qint64(mallinfo2().uordblks) >> 20);
-}
-
 void exchangeWithService(const QString &documents, const QString &tourId) {
     ServiceBeside service;
     const auto tours = openRepository(documents, service.access());
@@ -128,8 +165,10 @@ void exchangeWithService(const QString &documents, const QString &tourId) {
         finished(tours->syncToCloud("1", tourId));
     };
     changeNote("Its first upload");
-    const Measured upload = measured(5, [&](int i) { changeNote("Arrives at " + QString::number(i)); }, &service);
-    const Measured reading = measured(5, [&](int) { finished(tours->refreshTour("1", tourId)); }, &service);
+    const Measured upload = measured(
+        5, [&](int i) { changeNote("Arrives at " + QString::number(i)); }, &service);
+    const Measured reading = measured(
+        5, [&](int) { finished(tours->refreshTour("1", tourId)); }, &service);
     tellMemory("after the uploads");
     std::printf("a note goes up       %6.0f ms, worked %6.0f ms, stood still %4.1f ms\n", upload.took, upload.worked,
                 upload.stoodStill);
@@ -141,6 +180,8 @@ void exchangeWithService(const QString &documents, const QString &tourId) {
 
 int main(int argc, char **argv) {
     QCoreApplication application(argc, argv);
+    if (QCoreApplication::arguments().contains("--serve")) return serve();
+    signIn();
     const QTemporaryDir disk;
     const QStringList files = storeTours(disk.filePath("tours/1"));
 

@@ -32,6 +32,9 @@ struct TourDesk {
     quint64 usedAt = 0;
 
     bool isWaiting = false; // for a pause in the user's work, with an upload
+    int waits = 0;          // how often it has
+    int tooEarly = 0;       // uploads in a row after which he went on
+    std::optional<Instant> sentAt; // the latest of them
     bool isUploading = false, isAskedAgain = false;
     bool isAwaited = false;       // somebody wants to know whether it has arrived
     std::optional<Task<>> upload; // the latest

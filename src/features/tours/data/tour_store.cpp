@@ -82,8 +82,7 @@ Task<> TourStore::markUploadedTours() {
                 uploaded << TourKey{userId, tourId};
         return uploaded;
     };
-    const QList<TourKey> uploaded = co_await onWorker(list);
-    if (!uploaded.isEmpty()) co_await ledger.addPending(uploaded);
+    co_await ledger.addPending(co_await onWorker(list)); // also none: else the next start would know as little
 }
 
 Task<> TourStore::ready() {
@@ -316,6 +315,7 @@ Task<bool> TourStore::keep(TourDeskRef desk, quint64 revision, LocalTour local, 
     co_await onWorker([local, joined] { joined->keepSent(local); });
     ++desk->revision;
     if (joined->isInStep) co_await ledger.removePending(desk->tour);
+    letGoOfUnused();
     co_return true;
 }
 

@@ -23,9 +23,16 @@ constexpr std::chrono::seconds betweenQuestions(3);
 // One that alters each upload would get it again for ever.
 constexpr int mostInARow = 4;
 
-// What is typed goes up after such a pause, or after so many of them without one.
-constexpr std::chrono::seconds pauseOfUser(5);
-constexpr int mostPauses = 12;
+// What is typed goes up after a pause, or after so long without one. Each upload sends and reads the whole tour, so the
+// pause is longer for a large one, and for somebody who has gone on after the last uploads.
+constexpr std::chrono::seconds shortestPause(5), longestPause(30), longestWait(60);
+constexpr int venuesInASecond = 100; // on a phone's line
+
+std::chrono::microseconds pauseAfter(const TourDesk &desk) {
+    const qsizetype venues = desk.latest ? desk.latest->savedVenues.size() + desk.latest->discoveredVenues.size() : 0;
+    const auto pause = (shortestPause + std::chrono::seconds(venues / venuesInASecond)) * (1 + desk.tooEarly);
+    return std::min<std::chrono::seconds>(pause, longestPause);
+}
 
 bool isRefusal(int status) { return status >= 400 && status < 500; }
 bool mayPass(int status) { return status == 401 || status == 408 || status == 429; } // says nothing of the tour
@@ -58,12 +65,19 @@ Task<> TourUploads::upload(TourDeskRef desk) {
 
 Task<> TourUploads::uploadSoon(TourDeskRef desk) {
     if (std::exchange(desk->isWaiting, true)) co_return;
-    quint64 before = 0;
-    for (int pauses = 0; pauses < mostPauses && desk->isWaiting && before != desk->revision; ++pauses) {
+    const int wait = ++desk->waits;
+    const Instant end = needs.clock->instant() + longestWait;
+    desk->tooEarly = desk->sentAt && needs.clock->instant() - *desk->sentAt < longestPause ? desk->tooEarly + 1 : 0;
+    const auto isStillWaiting = [desk, wait] { return desk->isWaiting && desk->waits == wait; };
+    for (quint64 before = 0; isStillWaiting() && before != desk->revision && needs.clock->instant() < end;) {
         before = desk->revision;
-        co_await needs.clock->delay(pauseOfUser);
+        const auto pause = std::min(pauseAfter(*desk), end - needs.clock->instant());
+        co_await needs.clock->delay(std::chrono::ceil<std::chrono::milliseconds>(pause));
     }
-    if (std::exchange(desk->isWaiting, false) && store.ledger.isPending(desk->tour)) co_await begin(desk);
+    if (!isStillWaiting()) co_return; // somebody wanted to have it sent at once
+    desk->isWaiting = false;
+    desk->sentAt = needs.clock->instant();
+    if (store.ledger.isPending(desk->tour)) co_await begin(desk);
 }
 
 Task<> TourUploads::uploadWaiting() {

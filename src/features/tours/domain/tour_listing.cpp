@@ -1,6 +1,8 @@
 #include "features/tours/domain/tour_listing.h"
 
 #include "features/artists/domain/artist.h"
+#include "features/tours/domain/saved_document.h"
+#include "features/tours/domain/venue.h"
 
 namespace {
 
@@ -16,12 +18,42 @@ qint64 numberIn(const QString &id) {
     return digits.toLongLong();
 }
 
+// As many as there are, of which only their places are known: those in one town are one record.
+Records<Venue> placesOf(const Records<Venue> &venues) {
+    QHash<QString, Shared<Venue>> places;
+    Records<Venue> listed;
+    listed.reserve(venues.size());
+    for (const auto &venue : venues) {
+        Shared<Venue> &place = places[venue->location];
+        if (!place) place = shared(Venue{.location = venue->location});
+        listed << place;
+    }
+    return listed;
+}
+
+Records<SavedDocument> withoutTexts(const Records<SavedDocument> &documents) {
+    Records<SavedDocument> listed;
+    for (const auto &document : documents) {
+        SavedDocument head = *document;
+        head.content.clear();
+        head.formData = {};
+        listed << shared(std::move(head));
+    }
+    return listed;
+}
+
 } // namespace
 
 Shared<Tour> asListed(const Shared<Tour> &tour) {
-    if (!tour || tour->discoveredVenues == Records<Venue>()) return tour;
+    if (!tour) return tour;
     Tour listed = *tour;
-    listed.discoveredVenues = Records<Venue>();
+    listed.savedVenues = placesOf(tour->savedVenues);
+    listed.documents = withoutTexts(tour->documents);
+    listed.discoveredVenues = {};
+    listed.savedPressReleases = {};
+    listed.savedMedia = {};
+    listed.notes = {};
+    listed.others = {};
     return shared(std::move(listed));
 }
 

@@ -7,7 +7,8 @@ struct Artist;
 
 using TourRefs = QList<Shared<Tour>>;
 
-// As lists hold it: what research found is most of a tour, and no list of tours shows it.
+// As lists hold it, with what they show of it: dates, plans and papers, and where its venues lie. The rest is most of a
+// tour, and there may be hundreds.
 Shared<Tour> asListed(const Shared<Tour> &tour);
 
 // Of tours with the same name by the same artist the one that was made last, at the place of the first.

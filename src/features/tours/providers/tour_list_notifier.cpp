@@ -108,6 +108,10 @@ void TourListNotifier::started() {
     settingsLoaded({}, scope.read(settingsProvider));
     scope.listen(settingsProvider, this, settingsLoaded);
 
+    scope.listen(selectedTourIdProvider, this, [this](const QString &left, const QString &) {
+        if (!left.isEmpty()) (void)sendWhatWasLeft();
+    });
+
     const auto listAgain = [this](const auto &, const auto &) {
         showWholeList(scope);
         showTours();
@@ -196,6 +200,13 @@ void TourListNotifier::showTours() {
     if (all.isEmpty() && isFirstAnswerDue) return;
     const ShownAccount shown{scope.read(viewingGuestToursProvider), scope.read(selectedGuestMainAccountIdProvider)};
     setState(AsyncValue<TourRefs>::loaded(toursIn(shown, scope.read(signedInUserProvider), withoutDuplicates(all))));
+}
+
+// Others needn't wait until a pause shows that the user has finished.
+Task<> TourListNotifier::sendWhatWasLeft() {
+    co_await scope.read(clockProvider)->delay(std::chrono::seconds(1)); // the pages that go store what is typed in them
+    co_await repository->idle();
+    co_await repository->sendChanges();
 }
 
 void TourListNotifier::tourStored(const QString &user, const Shared<Tour> &tour) {

@@ -27,6 +27,7 @@ public:
 
 private:
     void tourStored(const QString &user, const Shared<Tour> &tour);
+    Task<> sendWhatWasLeft();
     void showTours();
     Task<> firstSync();
     void sortAsPreferred();

@@ -43,7 +43,7 @@ TEST_F(TourUploadsTest, WhatIsTypedGoesUpInAPauseWithOneReadingBeforeAndOneAfter
     studio.upload(id);
     studio.change(id, withSaved(shared(Venue{.venueName = "Blue Room"})));
     studio.upload(id);
-    clock->advance(20s);
+    clock->advance(60s);
     runPending();
     studio.synchronise();
     const auto requests = [this](const char *route) { return service.requests(route).size(); };
@@ -64,6 +64,27 @@ TEST_F(TourUploadsTest, WhatIsTypedGoesUpInAPauseWithOneReadingBeforeAndOneAfter
     runPending();
     EXPECT_EQ(requests("GET tours/{}"), readings + 2);
     EXPECT_EQ(requests("POST tours"), uploads + 1);
+}
+
+// A large tour takes longer on its way, and who thinks between two sentences hasn't finished.
+TEST_F(TourUploadsTest, ManySentencesInALargeTourAreFewUploads) {
+    const QString id = newTour(studio);
+    studio.change(id, [](Tour tour) {
+        for (int i = 0; i < 500; ++i) tour.savedVenues << shared(Venue{.venueName = "Hall " + QString::number(i)});
+        return tour;
+    });
+    studio.upload(id);
+    clock->advance(60s);
+    runPending();
+    const qsizetype before = service.requests("POST tours").size();
+    for (int word = 1; word <= 500; ++word) {
+        studio.change(id, renamed("Word " + QString::number(word)));
+        clock->advance(word % 12 ? 1s : 8s);
+        ASSERT_TRUE(runUntil([this] { return !studio.app->isTalking(); }));
+    }
+    EXPECT_LE(service.requests("POST tours").size() - before, 14) << "one a minute";
+    clock->advance(60s);
+    EXPECT_TRUE(runUntil([&] { return uploaded(id)->name == "Word 500"; }));
 }
 
 TEST_F(TourUploadsTest, WhoeverGoesOnTypingOrLeavesIsUploadedToo) {
