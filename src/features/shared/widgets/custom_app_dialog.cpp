@@ -65,6 +65,7 @@ CustomAppDialog::CustomAppDialog(QWidget *context, AppDialogOptions wanted)
 }
 
 void CustomAppDialog::open(QWidget *content, std::function<void()> close) {
+    if (isOver) return content->setParent(this); // the content waits for work that ended before
     closeWithoutAnswer = std::move(close);
     body = new QWidget;
     (new QVBoxLayout(body))->addWidget(content);
@@ -144,6 +145,8 @@ void CustomAppDialog::addNotice(QWidget *notice) {
 
 void CustomAppDialog::leave() {
     if (onLeave) onLeave(!isInterrupted);
+    isOver = true;
+    if (!body) return deleteLater(); // it was never opened
     disconnect(qApp, nullptr, this, nullptr);
     crossFade(window());
     lower(); // so that a dialog below takes the focus back, though what had it there has gone

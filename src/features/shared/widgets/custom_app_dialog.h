@@ -92,6 +92,7 @@ private:
     std::function<void()> closeWithoutAnswer, onDismiss, onBack;
     std::function<bool()> hasInput = [] { return false; };
     std::function<void(bool isDone)> onLeave;
+    bool isOver = false;
     bool isInterrupted = false; // by the end of the session or of the program
     Card *frame;
     bool isNamed = false;                       // by a head with a title

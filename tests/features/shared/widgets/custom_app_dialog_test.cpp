@@ -62,6 +62,19 @@ TEST_F(CustomAppDialogTest, enterGivesTheAnswerAndTheFocusGoesBack) {
     EXPECT_TRUE(behind.hasFocus());
 }
 
+TEST_F(CustomAppDialogTest, whatIsOverBeforeItOpensIsNeverShown) {
+    const auto answer = CustomAppDialog::show<QString>(&behind, {}, [](auto close) {
+        auto *content = new QLineEdit;
+        close("Autumn"); // as content does that waits for work which has just ended
+        return content;
+    });
+    ASSERT_TRUE(answer.ready());
+    EXPECT_EQ(answer.result(), "Autumn");
+    EXPECT_FALSE(findShown<CustomAppDialog>(window));
+    press(Qt::Key_A);
+    EXPECT_EQ(behind.text(), "a");
+}
+
 TEST_F(CustomAppDialogTest, theTabKeyStopsAtControlsAlone) {
     const auto answer = ask();
     QList<QWidget *> stops;
