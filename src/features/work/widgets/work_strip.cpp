@@ -7,6 +7,7 @@
 
 #include <QBoxLayout>
 #include <QProgressBar>
+#include <QTimer>
 
 namespace {
 
@@ -49,13 +50,17 @@ WorkStrip::WorkStrip(Scope &scope, const NotifierFamily<LongWork>::Member &work,
 
     LongWork &runs = scope.notifier(work);
     connect(stop, &Button::clicked, &runs, [&runs] { runs.stop(); });
-    scope.watch(work, this, [this, &runs](const WorkProgress &progress) {
-        show(progress);
-        if (progress.message.isEmpty()) return;
-        const ThemeColor background =
-            progress.hasFailed ? ThemeColor(&AppTheme::error) : ThemeColor(&AppTheme::snackBar);
+    const auto tell = [this, &runs](bool hasFailed) {
+        const ThemeColor background = hasFailed ? ThemeColor(&AppTheme::error) : ThemeColor(&AppTheme::snackBar);
         if (const QString message = runs.takeMessage(); !message.isEmpty())
             showSnackBar({.text = message, .background = background, .duration = timeToRead(message), .context = this});
+    };
+    scope.watch(work, this, [this, tell](const WorkProgress &progress) {
+        show(progress);
+        if (progress.message.isEmpty()) return;
+        if (window()->isVisible()) return tell(progress.hasFailed);
+        // It ended while another tour was shown: the page with this strip is only being made.
+        QTimer::singleShot(0, this, [tell, hasFailed = progress.hasFailed] { tell(hasFailed); });
     });
 }
 
