@@ -25,20 +25,26 @@ QRegularExpression placesOf(const TemplateWords &words) {
     return QRegularExpression(places.join('|'));
 }
 
+// Older versions put them into square brackets. Others are the writer's own.
+QString withBareVariables(QString text, EmailKind kind) {
+    const QStringList names = templateVariables(kind) << "Show Date"
+                                                      << "Show Location";
+    const QRegularExpression wrapped("\\[((?:<[^>]*>)*(?:" + names.join('|') + ")(?:<[^>]*>)*)\\]");
+    return text.replace(wrapped, "\\1");
+}
+
 QString withoutBraces(QString place) { return place.remove("{{").remove("}}"); }
 
 } // namespace
 
 QString defaultMailTemplate(EmailKind kind, const std::optional<AppSettings> &settings) {
-    return emailTemplate(kind, !settings || settings->isArtistBooking, settings);
+    return withBareVariables(emailTemplate(kind, !settings || settings->isArtistBooking, settings), kind);
 }
 
 QString mailTemplate(EmailKind kind, const Tour &tour, const std::optional<AppSettings> &settings) {
-    const auto note = noteTitled(tour.notes, templateNoteTitle(kind));
-    QString own = note ? note->content : QString();
-    if (kind == EmailKind::Booking || kind == EmailKind::Media) // older versions put variables into square brackets
-        own.remove('[').remove(']');
-    return own.isEmpty() ? defaultMailTemplate(kind, settings) : own;
+    const auto own = noteTitled(tour.notes, templateNoteTitle(kind));
+    if (!own || isBlankTemplate(own->content)) return defaultMailTemplate(kind, settings);
+    return withBareVariables(own->content, kind);
 }
 
 QString filledTemplate(const QString &text, const TemplateWords &words) {

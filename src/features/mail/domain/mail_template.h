@@ -12,7 +12,7 @@ struct Tour;
 
 // The user's own, else the built-in one.
 QString defaultMailTemplate(EmailKind kind, const std::optional<AppSettings> &settings);
-// That of the tour, where it has one.
+// That of the tour, where it has one that isn't empty.
 QString mailTemplate(EmailKind kind, const Tour &tour, const std::optional<AppSettings> &settings);
 
 struct TemplateWords {

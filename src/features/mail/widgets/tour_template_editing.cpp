@@ -6,10 +6,15 @@
 
 namespace {
 
-TourText templateText(Scope &scope, EmailKind kind) {
-    return {.read = [&scope,
-                     kind](const Tour &tour) { return mailTemplate(kind, tour, scope.read(settingsProvider).data); },
-            .write = noteText(templateNoteTitle(kind)).write};
+// What was written here stays as it is: the default doesn't come back into a text that was emptied to begin anew.
+TourText templateText(Scope &scope, EmailKind kind, const TextController *body) {
+    const TourText note = noteText(templateNoteTitle(kind));
+    return {.read =
+                [&scope, kind, note, body](const Tour &tour) {
+                    const QString own = note.read(tour);
+                    return own == body->text() ? own : mailTemplate(kind, tour, scope.read(settingsProvider).data);
+                },
+            .write = note.write};
 }
 
 } // namespace
@@ -18,8 +23,8 @@ TourTemplateEditing::TourTemplateEditing(Scope &scope, const QString &tourId, Em
     : QObject(parent),
       scope(scope),
       kind(kind),
-      body(new TextController({}, this)),
-      keeper(new TourTextKeeper(scope, tourId, templateText(scope, kind), *body)) {}
+      body(new TextController(defaultMailTemplate(kind, scope.read(settingsProvider).data), this)),
+      keeper(new TourTextKeeper(scope, tourId, templateText(scope, kind, body), *body)) {}
 
 void TourTemplateEditing::store() { keeper->store(); }
 

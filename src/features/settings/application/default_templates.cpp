@@ -13,7 +13,8 @@ constexpr int enoughFailures = 3; // a web service that is away is not asked for
 
 EmailTemplates missingIn(const Tour &tour, EmailTemplates templates) {
     for (const auto kind : allEmailKinds)
-        if (noteTitled(tour.notes, templateNoteTitle(kind))) templates.remove(kind);
+        if (const auto note = noteTitled(tour.notes, templateNoteTitle(kind)); note && !isBlankTemplate(note->content))
+            templates.remove(kind);
     return templates;
 }
 

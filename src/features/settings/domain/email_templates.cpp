@@ -1,5 +1,7 @@
 #include "features/settings/domain/email_templates.h"
 
+#include "features/shared/domain/delta_reader.h"
+
 namespace {
 
 struct Texts {
@@ -71,11 +73,15 @@ const Texts texts[]{
 
 } // namespace
 
+bool isBlankTemplate(const QString &text) {
+    return std::ranges::all_of(readStored(text), [](const DeltaLine &line) { return line.text().trimmed().isEmpty(); });
+}
+
 QString emailTemplate(EmailKind kind, bool isArtist, const std::optional<AppSettings> &settings) {
     const Texts &text = texts[size_t(kind)];
     if (settings) {
         const auto &own = *settings.*ownTemplate(kind, isArtist);
-        if (own && !own->trimmed().isEmpty()) return *own;
+        if (own && !isBlankTemplate(*own)) return *own;
     }
     return QString::fromUtf8(isArtist ? text.artist : text.manager);
 }

@@ -10,6 +10,9 @@ enum class EmailKind { Booking, Media, Contract, Invoice };
 // of what is filled in.
 QString emailTemplate(EmailKind kind, bool isArtist, const std::optional<AppSettings> &settings = {});
 
+// Nothing to read is left of it: it means the default then, whatever an emptied editor has stored.
+bool isBlankTemplate(const QString &text);
+
 // A tour keeps its own copy as a note under this title.
 QString templateNoteTitle(EmailKind kind);
 constexpr std::array allEmailKinds{EmailKind::Booking, EmailKind::Media, EmailKind::Contract, EmailKind::Invoice};

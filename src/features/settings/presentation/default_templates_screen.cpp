@@ -97,13 +97,6 @@ struct TemplateDraft {
     }
 };
 
-EmailTemplates ownTemplates(const AppSettings &settings, bool isArtist) {
-    EmailTemplates own;
-    for (const auto kind : allEmailKinds)
-        own.insert(kind, (settings.*ownTemplate(kind, isArtist)).value_or(emailTemplate(kind, isArtist)));
-    return own;
-}
-
 EmailTemplates with(EmailTemplates templates, const EmailTemplates &changed) {
     templates.insert(changed);
     return templates;
@@ -259,7 +252,7 @@ void DefaultTemplatesScreen::fill(const AppSettings &settings) {
     const auto unsaved = scope.notifier(unsavedWorkProvider).find<TemplateDraft>(draft);
     isArtist = unsaved ? unsaved->isArtist : settings.isArtistBooking;
     mode->setText(isArtist ? "Artist Mode" : "Manager Mode");
-    stored = ownTemplates(settings, isArtist);
+    stored = emailTemplates(isArtist, settings);
     showTexts(with(stored, unsaved ? unsaved->texts : EmailTemplates()));
     if (unsaved) offerToDiscard(this, [this] { showTexts(stored); });
     for (TextController *each : std::as_const(texts))
@@ -310,7 +303,7 @@ Task<> DefaultTemplatesScreen::save() {
     const auto forAll = isVisit ? std::optional(false) : co_await askWhetherForAll(this);
     if (!forAll) co_return;
     const auto older = *forAll ? OlderTemplates::Replaced : OlderTemplates::Kept;
-    const EmailTemplates latest = ownTemplates(scope.read(settingsProvider).value(), isArtist); // maybe of elsewhere
+    const EmailTemplates latest = emailTemplates(isArtist, scope.read(settingsProvider).data); // maybe of elsewhere
     (void)tellOutcome(scope, scope.read(defaultTemplatesProvider)->save(with(latest, changed()), isArtist, older),
                       [&scope = scope, draft = draft, screen = QPointer(this), shown = typed()] {
                           scope.notifier(unsavedWorkProvider).keep(draft, {});

@@ -38,15 +38,37 @@ TEST(MailTemplateTest, TheToursOwnTemplateWins) {
     EXPECT_TRUE(mailTemplate(EmailKind::Booking, tour, settings).contains("We're booking"));
     settings.customBookingTemplateManager = "Mine";
     EXPECT_EQ(mailTemplate(EmailKind::Booking, tour, settings), "Mine");
-    for (const auto &[kind, stored] :
-         {std::pair(EmailKind::Booking, "Hi Contact Name"), std::pair(EmailKind::Media, "Hi Contact Name"),
-          std::pair(EmailKind::Contract, "Hi [Contact Name]")}) {
-        TourNote note;
-        note.title = templateNoteTitle(kind);
-        note.content = "Hi [Contact Name]";
-        tour.notes << shared(note);
-        EXPECT_EQ(mailTemplate(kind, tour, settings), stored);
-    }
+    tour.notes << shared(TourNote{.title = templateNoteTitle(EmailKind::Booking), .content = "Ours"});
+    EXPECT_EQ(mailTemplate(EmailKind::Booking, tour, settings), "Ours");
+}
+
+TEST(MailTemplateTest, ItsBracketsAreTheWritersButThoseOfVariables) {
+    const struct {
+        const char *stored, *text;
+    } cases[] = {
+        {"Hi [Contact Name], see [our page]", "Hi Contact Name, see [our page]"},
+        {"<p>[<strong style=\"color: #6CC590\">Artist Name</strong>] [at Artist Name]</p>",
+         "<p><strong style=\"color: #6CC590\">Artist Name</strong> [at Artist Name]</p>"},
+        {"[Show Date][x]", "Show Date[x]"},
+    };
+    for (const EmailKind kind : allEmailKinds)
+        for (const auto &[stored, text] : cases) {
+            const Tour tour{.notes = {shared(TourNote{.title = templateNoteTitle(kind), .content = stored})}};
+            EXPECT_EQ(mailTemplate(kind, tour, {}), text);
+            AppSettings settings;
+            settings.*ownTemplate(kind, true) = stored;
+            EXPECT_EQ(mailTemplate(kind, {}, settings), text);
+        }
+}
+
+TEST(MailTemplateTest, AnEmptyOneMeansTheDefault) {
+    for (const EmailKind kind : allEmailKinds)
+        for (const char *empty : {"", " \n", "<p><br/></p>", "<p>&nbsp;<br/>&nbsp;&nbsp;</p>"}) {
+            const Tour tour{.notes = {shared(TourNote{.title = templateNoteTitle(kind), .content = empty})}};
+            AppSettings settings;
+            settings.*ownTemplate(kind, true) = empty;
+            EXPECT_EQ(mailTemplate(kind, tour, settings), emailTemplate(kind, true)) << empty;
+        }
 }
 
 TEST(MailTemplateTest, SignsForWhoeverHandlesTheTour) {

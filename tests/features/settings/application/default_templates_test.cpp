@@ -42,6 +42,13 @@ TEST_F(DefaultTemplatesTest, ToursTakeThemOrKeepTheWordsThatTheyHadSoFar) {
     EXPECT_FALSE(scope.read(globalTemplateSavingProvider));
 }
 
+TEST_F(DefaultTemplatesTest, ATourWithAnEmptiedTemplateKeepsTheDefaultThatItHadSoFar) {
+    setNote(EmailKind::Booking, own);
+    setNote(EmailKind::Booking, "");
+    EXPECT_EQ(save(OlderTemplates::Kept), QStringList());
+    EXPECT_EQ(note(EmailKind::Booking), emailTemplate(EmailKind::Booking, true));
+}
+
 TEST_F(DefaultTemplatesTest, ATourThatCannotBeWrittenIsNamedAndHoldsNoOtherUp) {
     const QString other = resultOf(repository()->createTour(ownerId, {{"name", "South"}}))->id;
     refuseWrites(true);

@@ -104,6 +104,23 @@ TEST_F(DefaultTemplatesScreenTest, WhatIsTypedStaysUntilItIsSaved) {
     EXPECT_FALSE(button("Continue Editing") || button("Discard Changes")) << "that is what is stored";
 }
 
+TEST_F(DefaultTemplatesScreenTest, AnEmptiedOneMeansTheBuiltInTextOnceItIsSaved) {
+    write("Dear all");
+    editor()->selectAll();
+    QTest::keyClick(editor(), Qt::Key_Backspace);
+    clock->advance(std::chrono::seconds(1));
+    runPending();
+    EXPECT_EQ(editor()->toPlainText(), "");
+    press("Save Changes");
+    press("Future Only");
+    ASSERT_TRUE(runUntil([this] { return !isOpen(); }));
+    EXPECT_EQ(own(EmailKind::Booking), "");
+    runPending();
+    ASSERT_FALSE(screen);
+    open();
+    EXPECT_TRUE(editor()->toPlainText().contains("We're booking a tour"));
+}
+
 TEST_F(DefaultTemplatesScreenTest, ATemplateThatWasChangedElsewhereIsNotReplacedByItsOldText) {
     const auto changeElsewhere = [this](EmailKind kind, const QString &text) {
         AppSettings settings = scope.read(settingsProvider).value();
