@@ -216,6 +216,7 @@ TEST_F(SettingsSectionsTest, ABackupIsToldAlsoWhenItLacksSomething) {
     EXPECT_TRUE(runUntil([this] { return says("/nowhere/mine.vqbackup: ") && button("Backup Data"); }));
 
     press("Restore Data");
+    EXPECT_TRUE(says("What others have changed in your tours since that backup is lost, too."));
     press("Cancel");
     EXPECT_TRUE(machine.fileDialogs->opens.isEmpty());
     machine.fileDialogs->chosen = {machine.folders.applicationData + "/mine.vqbackup"};
