@@ -1,6 +1,7 @@
 #include "features/contracts/domain/contract_text.h"
 
 #include "features/shared/domain/delta_reader.h"
+#include "features/shared/domain/delta_text.h"
 #include "features/shared/domain/delta_writer.h"
 #include "features/shared/domain/template_variables.h"
 
@@ -13,40 +14,24 @@ QString withoutHighlights(const QString &html) {
 
 QString inHtml(const QString &value) { return value.toHtmlEscaped().replace('\n', "<br/>"); }
 
-QString plainFrom(QString text) {
+QString builtInText(const ContractTemplate &document) {
     static const QRegularExpression marks("^#{1,6} +|^\\*(?=\\w)|(?<=[.\\w])\\*$|\\*\\*",
-                                          QRegularExpression::MultilineOption);
-    text.remove(marks); // of light markdown
-    if (!text.contains('<') || !text.contains('>')) return text;
-    const auto ignoringCase = QRegularExpression::CaseInsensitiveOption;
-    text.replace(QRegularExpression("<br\\s*/?>", ignoringCase), "\n");
-    text.replace(QRegularExpression("</(p|div|h[1-6])>", ignoringCase), "\n\n");
-    text.replace(QRegularExpression("</li>", ignoringCase), "\n");
-    text.replace(QRegularExpression("<li(\\s[^>]*)?>", ignoringCase), "• ");
-    return text.remove(QRegularExpression("<[^>]+>"));
+                                          QRegularExpression::MultilineOption),
+        gap("\\n{3,}");
+    const QString stored = templateText(document.file);
+    QString text = (stored.isEmpty() ? document.description : stored).trimmed();
+    if (text.startsWith(document.name, Qt::CaseInsensitive)) text = text.mid(document.name.size());
+    return text.remove(marks).replace(gap, "\n\n").trimmed(); // of light markdown
 }
 
-QString character(const QRegularExpressionMatch &reference) {
-    const bool isHex = !reference.captured(2).isEmpty();
-    bool isNumber = false;
-    const uint code = isHex ? reference.captured(2).toUInt(&isNumber, 16) : reference.captured(1).toUInt(&isNumber);
-    const bool isCharacter = isNumber && code > 0 && code <= QChar::LastValidCodePoint && !QChar::isSurrogate(code);
-    return isCharacter ? QString::fromUcs4(reinterpret_cast<const char32_t *>(&code), 1) : reference.captured();
-}
-
-QString decoded(QString text) {
-    static const std::pair<const char *, const char *> names[] = {
-        {"&apos;", "'"}, {"&quot;", "\""}, {"&lt;", "<"}, {"&gt;", ">"}, {"&nbsp;", " "}};
-    for (const auto &[name, value] : names) text.replace(name, value);
-    static const QRegularExpression number("&#(?:(\\d+)|x([0-9a-fA-F]+));");
-    QString result;
-    qsizetype end = 0;
-    for (const auto &match : number.globalMatch(text)) {
-        result += text.mid(end, match.capturedStart() - end) + character(match);
-        end = match.capturedEnd();
-    }
-    result += text.mid(end);
-    return result.replace("&amp;", "&"); // last, so that "&amp;lt;" becomes "&lt;"
+// As its editor shows it.
+QString ownText(const QString &content) {
+    const Delta delta = readStored(content);
+    const QStringList marks = itemMarks(delta, "• ");
+    QStringList lines;
+    for (qsizetype i = 0; i < delta.size(); ++i)
+        lines << QString(4 * delta[i].attributes.indent, ' ') + marks[i] + delta[i].text();
+    return lines.join('\n').remove(QChar::ObjectReplacementCharacter).trimmed();
 }
 
 QString inWords(const QString &placeholder) {
@@ -91,11 +76,8 @@ QString filledContract(const QString &text, const JsonObject &values) {
     return filled + source.mid(end);
 }
 
-QList<PreviewRun> previewOf(const QString &source, const QString &name) {
-    QString text = source.trimmed();
-    if (!name.isEmpty() && text.startsWith(name, Qt::CaseInsensitive)) text = text.mid(name.size()).trimmed();
-    text = decoded(plainFrom(text)).replace(QRegularExpression("\\n{3,}"), "\n\n").trimmed();
-
+QList<PreviewRun> previewOf(const ContractTemplate &document) {
+    const QString text = document.isOwn() ? ownText(document.content) : builtInText(document);
     static const QRegularExpression place(
         "\\{\\{[^}]+\\}\\}|\\[\\[IF:[^\\]]+\\]\\]|\\[\\[ENDIF\\]\\]|\\[[A-Za-z0-9_]+\\]");
     QList<PreviewRun> runs;

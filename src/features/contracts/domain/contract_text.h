@@ -1,8 +1,6 @@
 #pragma once
 // The texts of contract templates. The user's own are HTML from the editor, or plain text from a file.
-#include "core/values/json.h"
-
-#include <QList>
+#include "features/contracts/domain/contract_catalogue.h"
 
 // Every [KEY] that has a value gives way to it; what is filled in is searched for no other key.
 QString filledContract(const QString &text, const JsonObject &values);
@@ -15,4 +13,4 @@ struct PreviewRun {
     bool isPlaceholder = false; // told in plain words: "Venue Name"
     bool operator==(const PreviewRun &) const = default;
 };
-QList<PreviewRun> previewOf(const QString &text, const QString &name); // without the name with which it may begin
+QList<PreviewRun> previewOf(const ContractTemplate &document); // without the name with which a built-in one may begin

@@ -10,15 +10,9 @@
 
 namespace {
 
-QString textOf(const ContractTemplate &document) {
-    if (document.isOwn()) return document.content;
-    const QString text = templateText(document.file);
-    return text.isEmpty() ? document.description : text;
-}
-
 class PreviewText : public QTextEdit {
 public:
-    explicit PreviewText(const ContractTemplate &document) : runs(previewOf(textOf(document), document.name)) {
+    explicit PreviewText(const ContractTemplate &document) : runs(previewOf(document)) {
         if (runs.isEmpty()) runs = {{"Included contract template."}};
         setReadOnly(true);
         setFrameShape(QFrame::NoFrame);

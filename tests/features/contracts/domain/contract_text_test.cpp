@@ -21,9 +21,9 @@ TEST(ContractText, TheUnfilledOnesAreFoundOnceEach) {
     EXPECT_EQ(placeholdersIn("[VENUE_NAME] [fee] [FEE] [VENUE_NAME]"), QStringList({"[VENUE_NAME]", "[FEE]"}));
 }
 
-QString preview(const QString &text, const QString &name = {}) {
+QString preview(const ContractTemplate &document) {
     QString told;
-    for (const PreviewRun &run : previewOf(text, name)) told += run.isPlaceholder ? '{' + run.text + '}' : run.text;
+    for (const PreviewRun &run : previewOf(document)) told += run.isPlaceholder ? '{' + run.text + '}' : run.text;
     return told;
 }
 
@@ -33,14 +33,26 @@ TEST(ContractText, APreviewReadsLikeAText) {
     } cases[] = {
         {"deal MEMO\n\n\n\nBetween [ARTIST_LEGAL_NAME] and {{Contact Name}}.",
          "Between {Artist Legal Name} and {Contact Name}."},
-        {"<P>One</P><p>Two<br>Three</p><ul><li>A</li><li class=\"x\">B</li></ul>", "One\n\nTwo\nThree\n\n• A\n• B"},
         {"[[IF:HAS_RIDER]]x[[ENDIF]] {{}} [a_b]", "{If Has Rider}x{Endif} {{}} {A B}"},
-        {"Mac &amp;lt; &#38;&#x27; &lt;b&gt; &#0; &#xD800; &#99999999999;",
-         "Mac &lt; &' <b> &#0; &#xD800; &#99999999999;"},
         {"5 < 6 * 2", "5 < 6 * 2"},
         {"### 1. Fee\n**Net:** [FEE]\n*No advice.*", "1. Fee\nNet: {Fee}\nNo advice."},
     };
-    for (const auto &[text, told] : cases) EXPECT_EQ(preview(text, "Deal Memo"), told) << text;
+    for (const auto &[text, told] : cases)
+        EXPECT_EQ(preview({.name = "Deal Memo", .description = text, .file = "none"}), told) << text;
+}
+
+TEST(ContractText, AnOwnOneIsPreviewedAsItsEditorShowsIt) {
+    const struct {
+        const char *text, *told;
+    } cases[] = {
+        {"<P>One</P><p>Two<br>Three</p><ul><li>A</li><li class=\"x\">B</li></ul>", "One\n\nTwo\nThree\n• A\n• B"},
+        {"<head><style>p { margin: 0 }</style></head><p>[FEE]</p><ol><li>Half<ul><li>now</li></ul></li></ol>",
+         "{Fee}\n1. Half\n    • now"},
+        {"Jane <jane@club.example>\n**Net:** [FEE]", "Jane <jane@club.example>\nNet: {Fee}"},
+        {"<p>Mac &amp;lt; &#38;&#x27; &lt;b&gt;</p>", "Mac &lt; &' <b>"},
+        {"The deal is off.", "The deal is off."},
+    };
+    for (const auto &[text, told] : cases) EXPECT_EQ(preview({.name = "The Deal", .content = text}), told) << text;
 }
 
 } // namespace
