@@ -66,7 +66,7 @@ QString preprocessText(const QString &text) {
 Delta readStored(const QString &text) { return readHtml(preprocessText(text)); }
 
 Delta readPasted(const QString &html, const QString &plain) {
-    Delta delta = readHtml(html);
+    Delta delta = readHtml(html, plain);
     for (DeltaLine &line : delta)
         for (const DeltaInsert &insert : std::exchange(line.inserts, {}))
             if (!isLocalPicture(insert.attributes.picture))

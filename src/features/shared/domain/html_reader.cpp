@@ -328,24 +328,48 @@ private:
     }
 };
 
-// What can't be read as a page loses its formats alone.
-Delta withoutMarkup(QString html) {
-    static const QRegularExpression markup("<[^<>]*>");
+// The text of a page that can't be read as one, line by line.
+QString withoutMarkup(QString html) {
+    static const QRegularExpression element("<(/?\\w*)[^<>]*>");
+    static const QStringList unseen{"head", "style", "script", "title"};
+    static const QStringList ends{"/p", "/div", "/li", "/tr", "/blockquote", "/h1", "/h2", "/h3", "/h4", "/h5", "/h6"};
+    html.replace('\n', ' ');
+    QString text, next; // where it goes on after what is unseen
+    qsizetype end = 0;
+    for (const auto &match : element.globalMatch(html)) {
+        const QString name = match.captured(1).toLower();
+        if (next.isEmpty()) text += QStringView(html).mid(end, match.capturedStart() - end);
+        end = match.capturedEnd();
+        if (name == next) next.clear();
+        if (!next.isEmpty()) continue;
+        if (unseen.contains(name)) next = '/' + name;
+        if (name == "br" || (ends.contains(name) && !text.endsWith('\n'))) text += '\n';
+    }
+    if (next.isEmpty()) text += QStringView(html).mid(end);
+    if (text.endsWith('\n')) text.chop(1);
+    for (const auto &[name, character] :
+         {std::pair("&nbsp;", ' '), std::pair("&lt;", '<'), std::pair("&gt;", '>'), std::pair("&quot;", '"')})
+        text.replace(name, QString(character));
+    return text.replace("&amp;", "&"); // last, so that "&amp;lt;" becomes "&lt;"
+}
+
+Delta linesOf(QString text) {
     Delta delta;
-    for (const QString &text : html.remove(markup).split('\n')) {
+    for (const QString &line : text.remove('\r').split('\n')) {
         delta.append(DeltaLine());
-        delta.last().append(text, {});
+        delta.last().append(line, {});
     }
     return delta;
 }
 
 } // namespace
 
-Delta readHtml(const QString &html) {
+Delta readHtml(const QString &html, const QString &plain) {
     constexpr int mostElements = 50'000; // of which each may become a line that is laid out
-    if (html.count('<') > 2 * mostElements) return withoutMarkup(html);
+    const auto withoutFormats = [&] { return linesOf(plain.isEmpty() ? withoutMarkup(html) : plain); };
+    if (html.count('<') > 2 * mostElements) return withoutFormats();
     const HtmlTree page(html.toUtf8());
-    if (page.isEmpty()) return withoutMarkup(html);
+    if (page.isEmpty()) return withoutFormats();
     int root = 0;
     while (page[root].content->type != GUMBO_NODE_ELEMENT) ++root; // behind the document and its comments
     return HtmlReader().read(html, page[root].content);

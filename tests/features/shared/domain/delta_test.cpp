@@ -184,8 +184,26 @@ TEST(PastedText, PreparedPagesHoldNobodyUp) {
         EXPECT_FALSE(readPasted("Doors 7 pm" + page).isEmpty());
         EXPECT_LT(std::clock() - begin, 20 * CLOCKS_PER_SEC) << page.left(30);
     }
-    EXPECT_EQ(htmlOf(readStored("Doors<br>" + QString("<i>").repeated(5'000) + "7 pm")), "<p>Doors7 pm</p>")
-        << "its text is kept";
+}
+
+TEST(PastedText, WhatIsTooLargeForAPageKeepsItsLines) {
+    const int rows = 30'000;
+    QString table = "<html><head><style>td { color: red }</style></head><body><table>", plain;
+    for (int i = 0; i < rows; ++i) {
+        table += QString("<tr><td>%1</td><td>Mac &amp; Cheese</td></tr>\n").arg(i);
+        plain += QString("%1\tMac & Cheese\r\n").arg(i);
+    }
+    const Delta pasted = readPasted(table + "</table></body></html>", plain);
+    ASSERT_GE(pasted.size(), rows);
+    EXPECT_EQ(pasted.first().text(), "0\tMac & Cheese");
+    EXPECT_EQ(pasted[rows - 1].text(), "29999\tMac & Cheese");
+
+    Delta typed;
+    for (int i = 0; i < 120'000; ++i) typed << DeltaLine{{{i % 2 ? "&lt; <7 pm>" : "a  b", {}}}, {}};
+    typed << DeltaLine();
+    EXPECT_TRUE(readStored(htmlOf(typed)) == typed) << "also when it is opened again";
+    EXPECT_EQ(htmlOf(readStored("<style>p {}</style>Doors<br>" + QString("<i>").repeated(5'000) + "7 pm")),
+              "<p>Doors<br/>7 pm</p>");
 }
 
 } // namespace
