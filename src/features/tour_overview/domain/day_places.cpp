@@ -3,6 +3,7 @@
 #include "core/values/distance.h"
 #include "core/values/fields.h"
 #include "features/tours/domain/booked_shows.h"
+#include "features/tours/domain/country_aliases.h"
 #include "features/tours/domain/venue.h"
 
 namespace {
@@ -23,16 +24,6 @@ std::optional<GeoPoint> pointOf(const Venue &venue) {
 }
 
 } // namespace
-
-// One may leave out a region or the country that the other names.
-bool isSamePlace(const QStringList &a, const QStringList &b) {
-    if (a.isEmpty() || b.isEmpty() || a.first() != b.first()) return false;
-    const QStringList &longer = a.size() > b.size() ? a : b, &shorter = a.size() > b.size() ? b : a;
-    auto part = shorter.begin();
-    for (const QString &each : longer)
-        if (part != shorter.end() && *part == each) ++part;
-    return part == shorter.end();
-}
 
 DayPlaces::DayPlaces(const Tour &tour) {
     for (qsizetype i = tour.savedVenues.size() - 1; i >= 0; --i) { // the hash gives the latest first

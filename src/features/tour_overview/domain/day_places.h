@@ -19,9 +19,6 @@ private:
     QMultiHash<QString, Known> towns; // by their first part, in the order of the venues
 };
 
-bool isSamePlace(const QStringList &a,
-                 const QStringList &b); // "leeds" and "leeds, england, uk", not "york" and "new york"
-
 QList<GeoPoint>
 waypointsOf(const QList<std::optional<GeoPoint>> &places); // without the unknown, and none twice in a row
 double roughDistance(const QList<GeoPoint> &waypoints);    // in kilometres, where no road is known

@@ -74,11 +74,9 @@ Task<QStringList> GenerationRun::citiesToSearch() {
     if (dates.start && dates.end) days = int(dates.start->date().daysTo(dates.end->date())) + 1;
     try {
         const auto api = scope.read(apiProvider<ResearchApi>);
-        cities << co_await online(GenerationStep::Venues, [this, api, days] {
-            return api->generateTourCities(tourMarkets(answers), days, stop);
-        });
-        cities.removeDuplicates();
-        cities.removeAll(QString());
+        cities = withCities(cities, co_await online(GenerationStep::Venues, [this, api, days] {
+                                return api->generateTourCities(tourMarkets(answers), days, stop);
+                            }));
     } catch (const std::exception &error) {
         debugPrint("Error generating auto cities: " + QString::fromUtf8(error.what()));
     }

@@ -11,6 +11,7 @@ struct VenueSearch {
     bool operator==(const VenueSearch &) const = default;
 };
 QList<VenueSearch> venueSearches(const WizardTourData &data, const QStringList &cities); // by region without cities
+QStringList withCities(QStringList picked, const QStringList &found); // none twice, also in other words
 QStringList citiesAtEnds(const WizardTourData &data); // where the tour must begin and end, each once
 QStringList tourMarkets(const WizardTourData &data);  // as the AI endpoint is told of them
 

@@ -244,3 +244,13 @@ bool isCountryName(const QString &text) {
     }();
     return names.contains(text);
 }
+
+// One may leave out a region or the country that the other names.
+bool isSamePlace(const QStringList &a, const QStringList &b) {
+    if (a.isEmpty() || b.isEmpty() || a.first() != b.first()) return false;
+    const QStringList &longer = a.size() > b.size() ? a : b, &shorter = a.size() > b.size() ? b : a;
+    auto part = shorter.begin();
+    for (const QString &each : longer)
+        if (part != shorter.end() && *part == each) ++part;
+    return part == shorter.end();
+}

@@ -13,3 +13,6 @@ QString countryNamed(const QString &text); // the country that is known by one o
 
 // Whether a text is exactly one of them and no city too.
 bool isCountryName(const QString &text);
+
+// Two places by their parts: "leeds" and "leeds, england, uk", not "york" and "new york".
+bool isSamePlace(const QStringList &a, const QStringList &b);

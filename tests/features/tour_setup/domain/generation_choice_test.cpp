@@ -41,6 +41,13 @@ TEST(GenerationChoice, SearchesCitiesElseRegionsAndCountries) {
     EXPECT_EQ(citiesAtEnds(data), QStringList("Leeds"));
 }
 
+TEST(GenerationChoice, KeepsAPickedCityOnceHoweverTheResearchNamesIt) {
+    const QStringList picked{"Berlin, Berlin, Germany", "Portland, Oregon, USA", "York"};
+    EXPECT_EQ(withCities(picked, {"Berlin", "berlin, Deutschland", "Portland, OR", "New York", "Portland, Maine", "",
+                                  "Leeds", "Leeds, England"}),
+              picked + QStringList({"New York", "Portland, Maine", "Leeds"}));
+}
+
 TEST(GenerationChoice, TakesTheBestOfEachPlaceAndOfAll) {
     const VenueRefs venues{roomIn("Leeds", 1), roomIn("York", 9, "Unknown"),
                            roomIn("Leeds", 3), roomIn("Leeds", 2),
