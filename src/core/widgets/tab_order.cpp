@@ -87,3 +87,8 @@ void passFocus(const QWidget *column, const QWidget *gone, const QWidget *neighb
         before = before->previousInFocusChain();
     before->setFocus();
 }
+
+void setShown(QWidget *part, bool on) {
+    if (!on) passFocus(part, part, nullptr);
+    part->setVisible(on);
+}

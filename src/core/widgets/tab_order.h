@@ -17,3 +17,6 @@ QWidget *tabStopBefore(const QWidget *column);
 // Before a row of a column goes: else Qt seeks another place for its focus, and scrolls the page there. The same control
 // of a neighbour gets it, or the control before the column.
 void passFocus(const QWidget *column, const QWidget *gone, const QWidget *neighbour);
+
+void setShown(QWidget *part,
+              bool on); // hidden, it leaves its focus to the control before it, and the page stays in place

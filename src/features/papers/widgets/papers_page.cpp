@@ -214,13 +214,9 @@ void PapersPage::arrange() {
     metrics->setVisible(parts.figures);
     mailAll->setVisible(parts.mailAll);
     newPaper->setVisible(parts.newPaper);
-    const auto show = [](QWidget *page, bool isShown) {
-        if (!page) return;
-        if (!isShown) passFocus(page, page, nullptr);
-        page->setVisible(isShown);
-    };
-    show(creator, parts.creator);
-    for (int view = 0; view < pages.size(); ++view) show(pages[view], view == 0 ? parts.list : view == state.view);
+    if (creator) setShown(creator, parts.creator);
+    for (int view = 0; view < pages.size(); ++view)
+        if (pages[view]) setShown(pages[view], view == 0 ? parts.list : view == state.view);
 }
 
 void PapersPage::resizeEvent(QResizeEvent *event) {

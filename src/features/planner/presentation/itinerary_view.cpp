@@ -10,6 +10,7 @@
 #include "core/widgets/icon_label.h"
 #include "core/widgets/scroll_view.h"
 #include "core/widgets/spinner.h"
+#include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
 #include "features/inquiries/widgets/email_all_venues.h"
 #include "features/itinerary/widgets/archived_plan_card.h"
@@ -221,8 +222,8 @@ void ItineraryView::arrange() {
     const bool hasPlan = itineraries.value().currentTourPlan != nullptr;
     loading->setVisible(itineraries.loading && !isLoaded);
     problem->setVisible(!isLoaded && itineraries.hasError());
-    form->setVisible(isLoaded && !isPlanning && !hasPlan && hasSavedVenue);
-    plan->setVisible(hasPlan && !isPlanning);
-    rationale->setVisible(hasPlan && !itineraries.value().currentTourPlan->rationale.trimmed().isEmpty());
+    setShown(plan, hasPlan && !isPlanning);
+    setShown(rationale, hasPlan && !itineraries.value().currentTourPlan->rationale.trimmed().isEmpty());
+    setShown(form, isLoaded && !isPlanning && !hasPlan && hasSavedVenue);
     archive->setVisible(!itineraries.value().savedTourPlans.isEmpty());
 }

@@ -158,12 +158,8 @@ void PromoteTabPage::showTour() {
 void PromoteTabPage::arrange() {
     const TourRights rights = scope.read(tourRightsProvider(tourId));
     const WorkProgress work = scope.read(mediaContactWorkProvider(tourId));
-    for (int each = Releases; each <= Template; ++each) {
-        QWidget *page = views[size_t(each)];
-        const bool isShown = each == view && hasTour;
-        if (page && !isShown) passFocus(page, page, nullptr);
-        if (page) page->setVisible(isShown);
-    }
+    for (int each = Releases; each <= Template; ++each)
+        if (QWidget *page = views[size_t(each)]) setShown(page, each == view && hasTour);
     metrics->setVisible(releaseCount + outletCount > 0 && !isCreatorOpen);
     newRelease->setVisible(view == Releases && !rights.isReadOnly && !isCreatorOpen && releaseCount > 0);
     lookUp->setVisible(view == Outreach && rights.views.managesMedia && !rights.isReadOnly && withoutEmail > 0);

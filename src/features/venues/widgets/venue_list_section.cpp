@@ -7,6 +7,7 @@
 #include "core/widgets/divider.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/spinner.h"
+#include "core/widgets/tab_order.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/tool_tip.h"
@@ -272,11 +273,11 @@ void VenueListSection::arrange() {
     tools->setVisible(!showsMap);
     panel->setVisible(showsFilters);
     lookups->setVisible(showsFilters);
-    filterWarning->setVisible(isFiltered);
+    setShown(filterWarning, isFiltered); // "Clear Filters" was pressed there
     mapBox->setVisible(showsMap);
-    veil->setVisible(isEmpty && isFiltered);
+    setShown(veil, isEmpty && isFiltered);
     table->setVisible(!showsMap && !isEmpty);
-    noMatch->setVisible(!showsMap && isEmpty && isFiltered);
+    setShown(noMatch, !showsMap && isEmpty && isFiltered);
     noVenues->setVisible(!showsMap && isEmpty && !isFiltered);
     exportButton->setEnabled(!isReadOnly && !isEmpty);
 }

@@ -61,6 +61,8 @@ TEST_F(PlanTabPageTest, ShowsTheItineraryAndPlansAnotherOne) {
     runPending();
     QScrollBar *bar = scrollAreaAround(findShown<ItineraryList>(*shown))->verticalScrollBar();
     bar->setValue(bar->maximum());
+    showActive(*shown);
+    findShown<QAbstractButton>(*shown, "Generate New Itinerary")->setFocus(); // as a click does
     press("Generate New Itinerary");
     EXPECT_EQ(bar->value(), 0) << "the form begins there";
     EXPECT_FALSE(findShown<ItineraryList>(*shown));
@@ -142,6 +144,7 @@ TEST_F(PlanTabPageTest, ADayIsChangedInItsDialog) {
     scope.write(reOpenPrepareMenuShowItemProvider, itineraryOf(tour())[0]);
     runPending();
     EXPECT_FALSE(findShown<QAbstractButton>(*shown, "Share Show"));
+    screenshot("day_dialog_unconfirmed", *shown, {{400, 900}, {1000, 900}});
     press("Unconfirmed");
     press("Confirm Only");
     EXPECT_TRUE(runUntil([this] { return findShown<QAbstractButton>(*shown, "Share Show") != nullptr; }));

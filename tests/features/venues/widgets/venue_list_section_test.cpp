@@ -271,6 +271,7 @@ TEST_F(VenueListSectionTest, TheMapShowsWhatPassesTheFilters) {
     screenshot("venue-list-map-empty", window, {{1200, 900}, {400, 900}});
     press("Clear Active Filters");
     EXPECT_FALSE(says("No Venues Match Your Filters"));
+    EXPECT_FALSE(button("Export CSV")->hasFocus()) << "the page would jump down to it";
     EXPECT_TRUE(saysRows(5, 5));
 }
 
