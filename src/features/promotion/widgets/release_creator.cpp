@@ -16,6 +16,16 @@
 
 #include <QButtonGroup>
 
+namespace {
+
+// The form may be another one by then: that of a page which was opened anew.
+Task<> generate(Scope &scope, QString tourId, ReleaseOrder order) {
+    if (co_await generatePressRelease(scope, tourId, order))
+        scope.notifier(releaseDraftProvider(tourId)).edit([](ReleaseDraft &draft) { draft.isOpen = false; });
+}
+
+} // namespace
+
 ReleaseCreator::ReleaseCreator(Scope &scope, QString tour, std::function<void()> closeCreator)
     : Card({.radius = Radius::large}), scope(scope), tourId(std::move(tour)), close(std::move(closeCreator)) {
     auto *heading =
@@ -88,7 +98,7 @@ QLayout *ReleaseCreator::makeButtons() {
         new Button("Generate Press Release",
                    {.kind = ButtonKind::filled, .icon = AppIcon::generate, .minimumHeight = ButtonHeight::main});
     connect(cancel, &Button::clicked, this, [this] { close(); });
-    connect(create, &Button::clicked, this, [this] { (void)generate(scope, tourId, this); });
+    connect(create, &Button::clicked, this, [this] { (void)generate(scope, tourId, order()); });
     scope.watch(releaseWorkProvider(tourId), create,
                 [create](const WorkProgress &work) { create->setBusy(work.isRunning); });
     auto *row = new WrapLayout(nullptr, {Space::m, Space::s}, Qt::AlignRight);
@@ -120,10 +130,4 @@ ReleaseOrder ReleaseCreator::order() const { return scope.read(releaseDraftProvi
 
 void ReleaseCreator::edit(const std::function<void(ReleaseOrder &)> &edit) {
     scope.notifier(releaseDraftProvider(tourId)).edit([&edit](ReleaseDraft &draft) { edit(draft.order); });
-}
-
-Task<> ReleaseCreator::generate(Scope &scope, QString tourId, QPointer<ReleaseCreator> creator) {
-    if (!co_await generatePressRelease(scope, tourId, creator->order())) co_return;
-    scope.notifier(releaseDraftProvider(tourId)).edit([](ReleaseDraft &draft) { draft.isOpen = false; });
-    if (creator) creator->close();
 }

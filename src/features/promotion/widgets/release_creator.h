@@ -18,7 +18,6 @@ private:
     void showShows();
     ReleaseOrder order() const;
     void edit(const std::function<void(ReleaseOrder &)> &edit);
-    static Task<> generate(Scope &scope, QString tourId, QPointer<ReleaseCreator> creator);
 
     Scope &scope;
     const QString tourId;

@@ -36,7 +36,9 @@ ReleasesView::ReleasesView(Scope &scope, const QString &tour, std::function<void
     });
     scope.watch(tourProvider(tourId), this, [follow](const auto &) { follow(); });
     scope.watch(tourRightsProvider(tourId), this, [this](const auto &) { arrange(); });
-    if (scope.read(releaseDraftProvider(tourId)).isOpen) openCreator(); // since before another tour was shown
+    scope.watch(releaseDraftProvider(tourId), this, [this](const ReleaseDraft &draft) {
+        if (draft.isOpen != isCreatorOpen) showCreator(draft.isOpen); // it may have been open before another tour was
+    });
 }
 
 void ReleasesView::openCreator() { showCreator(true); }

@@ -92,6 +92,17 @@ TEST_F(PromoteTabPageTest, APressReleaseIsWrittenAndEdited) {
     EXPECT_TRUE(printed.contains("Soon: ") && !printed.contains('<')) << printed;
 }
 
+TEST_F(PromoteTabPageTest, AReleaseThatIsReadyClosesItsFormAlsoOnANewPage) {
+    openPage();
+    press("Create Press Release");
+    service.fail(model, {.held = true});
+    press("Generate Press Release");
+    showPage(); // another tour was open meanwhile
+    EXPECT_TRUE(button("Stop Writing") && button("Cancel"));
+    service.heal();
+    EXPECT_TRUE(runUntil([this] { return button("New Press Release") && !button("Cancel"); }));
+}
+
 TEST_F(PromoteTabPageTest, WhatAReleaseIsToBeAboutWaitsForItsUser) {
     openPage();
     press("Create Press Release");
