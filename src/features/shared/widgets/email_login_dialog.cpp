@@ -24,7 +24,7 @@ public:
                         },
                     .onHistoryChanged = [this](const QUrl &address) { closeWhenSignedIn(address); }});
         auto *column = new QVBoxLayout(this);
-        column->setContentsMargins(1, 0, 1, 1);
+        column->setContentsMargins(pageMargin, 0, pageMargin, pageMargin);
         column->addWidget(page);
         setFocusProxy(page);
     }

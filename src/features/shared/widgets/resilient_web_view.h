@@ -7,6 +7,8 @@
 
 class TextLabel;
 
+inline constexpr int pageMargin = 5; // keeps the square corners of a page inside the round ones of its dialog
+
 struct ResilientWebViewOptions {
     QUrl request;
     std::function<void(WebView &)> onCreated = [](WebView &) {};

@@ -19,7 +19,6 @@ namespace {
 
 constexpr int topGap = 52, sidebarHeightReduction = 56;
 constexpr int widestIconOnly = 500;
-constexpr int pageMargin = 5; // keeps the square corners of the page inside the round ones of the dialog
 
 // Addresses that a user visits are no business of the log that he may send to support.
 void print(const QString &line) { QTextStream(stdout) << line << Qt::endl; }

@@ -93,12 +93,12 @@ WindowPage viewTourPage() {
 ViewTourPage::ViewTourPage(Scope &scope, const QString &tourId) : scope(scope), tourId(tourId) {
     auto *page = new QWidget;
     auto *column = columnIn(page, Space::s);
-    column->addWidget(makeMap());
-    column->addWidget(new PanelHandle(scope, viewTourMapHeightProvider, "Height of the map"), 0, Qt::AlignHCenter);
+    column->addWidget(map = makeMap());
+    column->addWidget(new PanelHandle(scope, viewTourMapHeightProvider, map, "Height of the map"), 0, Qt::AlignHCenter);
     column->addWidget(makeExport(), 0, Qt::AlignHCenter);
     column->addSpacing(Space::s);
-    column->addWidget(makeItinerary());
-    column->addWidget(new PanelHandle(scope, viewTourItineraryHeightProvider, "Height of the itinerary"), 0,
+    column->addWidget(itinerary = makeItinerary());
+    column->addWidget(new PanelHandle(scope, viewTourItineraryHeightProvider, itinerary, "Height of the itinerary"), 0,
                       Qt::AlignHCenter);
     column->addSpacing(40);
     auto *whole = new QWidget;
@@ -109,6 +109,8 @@ ViewTourPage::ViewTourPage(Scope &scope, const QString &tourId) : scope(scope), 
     auto *places = columnIn(this);
     places->addWidget(view);
     places->addWidget(notice);
+    for (const PanelHeight *height : {&viewTourMapHeightProvider, &viewTourItineraryHeightProvider})
+        scope.watch(*height, this, [this](const auto &) { fitPanels(); });
     scope.watch(tourProvider(tourId), this, [this, view, notice](const AsyncValue<Shared<Tour>> &tour) {
         view->setVisible(plannedTour(tour) != nullptr);
         notice->setVisible(!plannedTour(tour));
@@ -116,20 +118,26 @@ ViewTourPage::ViewTourPage(Scope &scope, const QString &tourId) : scope(scope), 
     });
 }
 
-void ViewTourPage::showEvent(QShowEvent *event) {
-    QWidget::showEvent(event);
-    for (const auto &[height, part] : {std::pair(&viewTourMapHeightProvider, partOfMap),
-                                       std::pair(&viewTourItineraryHeightProvider, partOfItinerary)})
-        if (!scope.read(*height)) scope.write(*height, part * window()->height());
+void ViewTourPage::resizeEvent(QResizeEvent *event) {
+    QWidget::resizeEvent(event);
+    fitPanels();
+}
+
+// A height that the user has chosen stays. Others follow the window, so that there is always some of the page beside the
+// map, which takes the wheel for itself.
+void ViewTourPage::fitPanels() {
+    const auto fit = [this](QWidget *panel, const PanelHeight &chosen, double part) {
+        const double usual = std::max(PanelHandle::leastHeight, part * window()->height());
+        panel->setFixedHeight(int(scope.read(chosen).value_or(usual)));
+    };
+    fit(map, viewTourMapHeightProvider, partOfMap);
+    fit(itinerary, viewTourItineraryHeightProvider, partOfItinerary);
 }
 
 QWidget *ViewTourPage::makeMap() {
     auto *map = new TourMap(scope, tourId);
     new RoundFrame(map);
     connect(map, &TourMap::dayClicked, this, &ViewTourPage::openDay);
-    scope.watch(viewTourMapHeightProvider, map, [map](const std::optional<double> &height) {
-        map->setFixedHeight(int(height.value_or(PanelHandle::leastHeight)));
-    });
     return map;
 }
 
@@ -169,9 +177,7 @@ QWidget *ViewTourPage::makeItinerary() {
     column->addWidget(new Divider);
     column->addWidget(new ScrollView(days), 1);
     connect(days, &DayList::opened, this, &ViewTourPage::openDay);
-    scope.watch(viewTourItineraryHeightProvider, panel, [panel](const std::optional<double> &height) {
-        panel->setFixedHeight(int(height.value_or(PanelHandle::leastHeight)));
-    });
+    new RoundFrame(panel);
     return panel;
 }
 

@@ -12,19 +12,21 @@ public:
     ViewTourPage(Scope &scope, const QString &tourId);
 
 protected:
-    void showEvent(QShowEvent *event) override;
+    void resizeEvent(QResizeEvent *event) override;
 
 private:
     QWidget *makeMap();
     QWidget *makeExport();
     QWidget *makeItinerary();
     QWidget *makeNotice();
+    void fitPanels();
     void show();
     void openDay(int position);
     Task<> exportRoute(Button *button);
 
     Scope &scope;
     const QString tourId;
+    QWidget *map = nullptr, *itinerary = nullptr;
     DayList *days = nullptr;
     Pill *count = nullptr;
 };

@@ -16,7 +16,8 @@ constexpr int lowerEdge = 100, upperEdge = 180, scrollStep = 15, keyStep = 40;
 
 } // namespace
 
-PanelHandle::PanelHandle(Scope &scope, const PanelHeight &height, const QString &name) : scope(scope), panel(height) {
+PanelHandle::PanelHandle(Scope &scope, const PanelHeight &height, const QWidget *panel, const QString &name)
+    : scope(scope), chosen(height), panel(panel) {
     setFixedSize(64, 20);
     setCursor(Qt::SizeVerCursor);
     setFocusPolicy(Qt::TabFocus);
@@ -26,7 +27,7 @@ PanelHandle::PanelHandle(Scope &scope, const PanelHeight &height, const QString 
 }
 
 void PanelHandle::grow(double pixels) {
-    scope.write(panel, std::max(leastHeight, scope.read(panel).value_or(leastHeight) + pixels));
+    scope.write(chosen, std::max(leastHeight, scope.read(chosen).value_or(panel->height()) + pixels));
 }
 
 void PanelHandle::scrollAlong() {

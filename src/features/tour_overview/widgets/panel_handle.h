@@ -10,7 +10,7 @@ using PanelHeight = StateProvider<std::optional<double>>;
 
 class PanelHandle : public QWidget {
 public:
-    PanelHandle(Scope &scope, const PanelHeight &height, const QString &name);
+    PanelHandle(Scope &scope, const PanelHeight &height, const QWidget *panel, const QString &name);
     static constexpr double leastHeight = 200;
 
 protected:
@@ -25,7 +25,8 @@ private:
     void scrollAlong();
 
     Scope &scope;
-    const PanelHeight &panel;
+    const PanelHeight &chosen; // none until the user has moved it
+    const QWidget *const panel;
     std::optional<double> pointer; // where it was, while dragged
     QTimer scrolling;
     int direction = 0;

@@ -95,7 +95,6 @@ protected:
     void picture(const QString &name) {
         for (const QSize size : {QSize(1400, 900), QSize(400, 800)}) {
             window.resize(size);
-            scope.write(viewTourMapHeightProvider, 0.7 * size.height());
             EXPECT_TRUE(hasAllTiles());
             screenshot(name, window, {size});
         }
@@ -194,12 +193,20 @@ TEST_F(ViewTourPageTest, APlanWithoutANetworkHasNoEmptyMap) {
 TEST_F(ViewTourPageTest, APanelIsMadeHigherAndLowerButNotTooLow) {
     planSample();
     open();
-    EXPECT_EQ(scope.read(viewTourMapHeightProvider), 630);
+    window.resize(1400, 500);
+    runPending();
+    EXPECT_EQ(map()->height(), 350) << "it leaves room to scroll the page";
+    window.resize(1400, 900);
+    runPending();
+    EXPECT_EQ(map()->height(), 630);
     auto *handle = findShown<PanelHandle>(window, "Height of the map");
     ASSERT_TRUE(handle);
     QTest::keyClick(handle, Qt::Key_Down);
     runPending();
     EXPECT_EQ(map()->height(), 670);
+    window.resize(1400, 800);
+    runPending();
+    EXPECT_EQ(map()->height(), 670) << "the user has chosen it";
     QTest::mousePress(handle, Qt::LeftButton, {}, {30, 10});
     const QPointF above(30, -1000);
     QMouseEvent move(QEvent::MouseMove, above, handle->mapToGlobal(above), Qt::NoButton, Qt::LeftButton, {});
