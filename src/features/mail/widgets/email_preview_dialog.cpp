@@ -130,6 +130,7 @@ EmailPreview::EmailPreview(Scope &scope, EmailDraft draft, QStringList paths, Ge
     close.onDismiss([this] { giveUp(); });
     close.holdsInput([this] { return !sending && isChanged(); });
     takeUnsaved();
+    subject->lineEdit()->setCursorPosition(0); // a long one is read from its beginning
     connect(subject, &TextField::textChanged, this, [this] { keepUnsaved(); });
     connect(body, &TextController::textChanged, this, [this] { keepUnsaved(); });
 }

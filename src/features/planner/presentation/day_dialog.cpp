@@ -38,6 +38,10 @@ ButtonLook stateStyle(AppIcon icon, const StateLook &look) {
             .minimumHeight = ButtonHeight::bar};
 }
 
+ButtonLook outlined(AppIcon icon) {
+    return {.kind = ButtonKind::outlined, .icon = icon, .minimumHeight = ButtonHeight::bar};
+}
+
 class DayDialog : public QWidget {
 public:
     DayDialog(Scope &scope, const QString &tour, qint64 day, const DayScreens &given,
@@ -54,10 +58,13 @@ public:
           contacted(new Button({})),
           confirmed(new Button({})),
           states(pair({guarded(scope, tourId, contacted), guarded(scope, tourId, confirmed)})),
-          search(pair(
-              {guarded(scope, tourId, screen("Inquire via Email", AppIcon::mail, &DayScreens::inquire, Leaving::Stays)),
-               guarded(scope, tourId, screen("Find Replacement", AppIcon::swap, &DayScreens::replaceVenue))})),
-          messages(screen({}, AppIcon::forum, &DayScreens::openMessages, Leaving::Stays)),
+          search(pair({guarded(scope, tourId,
+                               screen("Inquire via Email", stateStyle(AppIcon::mail, confirmationLook(true)),
+                                      &DayScreens::inquire, Leaving::Stays)),
+                       guarded(scope, tourId,
+                               screen("Find Replacement", stateStyle(AppIcon::swap, confirmationLook(true)),
+                                      &DayScreens::replaceVenue))})),
+          messages(screen({}, outlined(AppIcon::forum), &DayScreens::openMessages, Leaving::Stays)),
           preparation(makePreparation()),
           change(makeChange()) {
         (new QVBoxLayout(this))->addWidget(details);
@@ -105,21 +112,19 @@ private:
 
     // What this version doesn't have can't be pressed.
     enum class Leaving { Closes, Stays };
-    Button *screen(const QString &text, AppIcon icon, DayScreens::OnDay DayScreens::*open,
+    Button *screen(const QString &text, const ButtonLook &look, DayScreens::OnDay DayScreens::*open,
                    Leaving leaving = Leaving::Closes) {
-        auto *button =
-            new Button(text, {.kind = ButtonKind::outlined, .icon = icon, .minimumHeight = ButtonHeight::bar});
+        auto *button = new Button(text, look);
         button->setEnabled(bool(screens.*open));
         connect(button, &Button::clicked, this, [this, open, leaving] { leadTo(open, leaving); });
         return button;
     }
 
     QWidget *makePreparation() {
-        share = new Button("Share Show",
-                           {.kind = ButtonKind::outlined, .icon = AppIcon::share, .minimumHeight = ButtonHeight::bar});
+        share = new Button("Share Show", outlined(AppIcon::share));
         connect(share, &Button::clicked, this, [this] { turn(true); });
         return titled("Show Preparation",
-                      pair({screen("Prepare for Show", AppIcon::tasks, &DayScreens::prepareShow), share}));
+                      pair({screen("Prepare for Show", outlined(AppIcon::tasks), &DayScreens::prepareShow), share}));
     }
 
     void showHead() {
