@@ -35,6 +35,19 @@ struct LastTurn : testing::EmptyTestEventListener {
     }
 };
 
+// A widget that is made visible before it has a parent flashes up as a tiny window of its own, which may take the focus.
+class EarlyWindows : public QObject {
+    bool eventFilter(QObject *object, QEvent *event) override {
+        if (event->type() != QEvent::Show && event->type() != QEvent::ParentChange) return false; // it may be no widget
+        const QObject *parent = object->parent();
+        if (event->type() == QEvent::Show && !parent) object->setProperty("wasWindow", true);
+        if (event->type() == QEvent::ParentChange && parent && object->property("wasWindow").toBool())
+            ADD_FAILURE() << typeid(*object).name() << " \"" << object->property("text").toString().toStdString()
+                          << "\" was shown before it had a parent, a " << typeid(*parent).name();
+        return false;
+    }
+};
+
 } // namespace
 
 // For runs with ASAN_OPTIONS=detect_leaks=1: what libraries keep until the end, and a program that stays open.
@@ -65,6 +78,8 @@ int main(int argc, char **argv) {
     QCoreApplication::setApplicationName("velquarin-tests");
     QApplication::setEffectEnabled(Qt::UI_General, false); // no test waits for a movement to end
     applyTheme(AppTheme::light());
+    EarlyWindows earlyWindows;
+    application.installEventFilter(&earlyWindows);
     for (const QString &argument : QCoreApplication::arguments().mid(1)) {
         if (!argument.startsWith("--file=")) continue;
         const std::string filter = testsOfFile(argument.mid(7).toUtf8());

@@ -21,12 +21,12 @@ class SentList : public QWidget {
 public:
     SentList(QWidget *context, const SentQuestion &question, const CloseSent &close)
         : lines(question.items), all(new CheckRow("All of them")) {
-        all->setVisible(lines.size() > 1);
         auto *later = new Button("Ask Me Later", {.kind = ButtonKind::text});
         auto *done = new Button("Save", {.kind = ButtonKind::filled});
         auto *column = columnIn(this, Space::m);
         column->addWidget(new TextLabel(question.text, {.color = AppColors::subtleText}));
         column->addWidget(all);
+        all->setVisible(lines.size() > 1);
         column->addWidget(
             dialogRows(context, {.count = int(lines.size()), .make = [this](int place) { return row(lines[place]); }}));
         column->addLayout(dialogButtons({later, done}));

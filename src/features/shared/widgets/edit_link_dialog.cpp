@@ -22,13 +22,13 @@ QWidget *makeContent(const QString &present, const CustomAppDialog::Closer<QStri
     buttons->setSpacing(Space::s);
     auto *remove = new Button("Remove Link", {.kind = ButtonKind::text, .foreground = AppColors::errorText});
     auto *save = new Button("Save");
-    remove->setVisible(!present.isEmpty());
     close.holdsInput([=] { return field->text() != present; });
     buttons->addWidget(remove);
     buttons->addStretch();
     buttons->addWidget(save);
     column->addWidget(field);
     column->addLayout(buttons);
+    remove->setVisible(!present.isEmpty());
 
     const auto submit = [=] {
         const QString address = linkAddress(field->text());

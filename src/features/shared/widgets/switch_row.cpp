@@ -13,7 +13,6 @@ SwitchRow::SwitchRow(const SwitchRowSpec &spec, QWidget *parent)
       toggle(new Toggle(spec.title)),
       title(new TextLabel({}, {.weight = 600})),
       description(new TextLabel({}, {.role = TextRole::bodySmall, .color = AppColors::subtleText})) {
-    setTexts(spec.title, spec.description);
     auto *texts = new QVBoxLayout;
     texts->setSpacing(2);
     texts->addWidget(title);
@@ -29,6 +28,7 @@ SwitchRow::SwitchRow(const SwitchRowSpec &spec, QWidget *parent)
     const QColor none = Qt::transparent; // it reaches to the edges of its page's texts
     auto *area = new AppTapArea(content, {.hoverColor = none, .highlightColor = none, .reachedByKeyboard = false});
     columnIn(this)->addWidget(area);
+    setTexts(spec.title, spec.description);
     setFocusProxy(toggle);
 
     connect(area, &AppTapArea::clicked, toggle, &Toggle::click);

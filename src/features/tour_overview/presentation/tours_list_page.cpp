@@ -74,15 +74,17 @@ QWidget *makeManageArtists(Scope &scope) {
     return manage;
 }
 
-QWidget *makeArtistFilter(Scope &scope) {
-    auto *dropdown = new MultiSelectDropdown<QString>({
-        .label = "Filter by Artist",
-        .onChanged = [&scope](const QStringList &keys) { scope.write(selectedArtistFilterProvider, keys); },
-        .allSelectedText = "All Artists",
-        .countNoun = "Artists",
-        .footerBuilder =
-            [&scope](const auto &list) { return makeManageArtistsRow(scope, "Manage Artists", list.close); },
-    });
+QWidget *makeArtistFilter(Scope &scope, QWidget *parent) {
+    auto *dropdown = new MultiSelectDropdown<QString>(
+        {
+            .label = "Filter by Artist",
+            .onChanged = [&scope](const QStringList &keys) { scope.write(selectedArtistFilterProvider, keys); },
+            .allSelectedText = "All Artists",
+            .countNoun = "Artists",
+            .footerBuilder =
+                [&scope](const auto &list) { return makeManageArtistsRow(scope, "Manage Artists", list.close); },
+        },
+        parent);
     const auto show = [&scope, dropdown](const auto &) {
         QStringList chosen = scope.read(selectedArtistFilterProvider);
         QList<MultiSelectDropdownItem<QString>> items;
@@ -123,14 +125,16 @@ QWidget *makeAllCountries(Scope &scope, const MultiSelectActions<QString> &list)
     return area;
 }
 
-QWidget *makeCountryFilter(Scope &scope) {
-    auto *dropdown = new MultiSelectDropdown<QString>({
-        .label = "Filter by Country",
-        .onChanged = [&scope](const QStringList &chosen) { scope.write(selectedCountryFilterProvider, chosen); },
-        .allSelectedText = "All Countries",
-        .countNoun = "Countries",
-        .headerBuilder = [&scope](const auto &list) { return makeAllCountries(scope, list); },
-    });
+QWidget *makeCountryFilter(Scope &scope, QWidget *parent) {
+    auto *dropdown = new MultiSelectDropdown<QString>(
+        {
+            .label = "Filter by Country",
+            .onChanged = [&scope](const QStringList &chosen) { scope.write(selectedCountryFilterProvider, chosen); },
+            .allSelectedText = "All Countries",
+            .countNoun = "Countries",
+            .headerBuilder = [&scope](const auto &list) { return makeAllCountries(scope, list); },
+        },
+        parent);
     const auto show = [&scope, dropdown](const auto &) {
         const QStringList offered = scope.read(tourCountriesProvider);
         QStringList chosen = scope.read(selectedCountryFilterProvider);
@@ -200,10 +204,10 @@ QWidget *ToursListPage::makeSearch(QWidget *found) {
 }
 
 QWidget *ToursListPage::makeFilters() {
-    auto *filters = new QWidget;
+    auto *filters = new QWidget(this); // it may be shown at once, which would make it a window
     auto *row = rowIn(filters, Space::m);
-    row->addWidget(makeArtistFilter(scope), 1);
-    row->addWidget(makeCountryFilter(scope), 1);
+    row->addWidget(makeArtistFilter(scope, filters), 1);
+    row->addWidget(makeCountryFilter(scope, filters), 1);
     const auto show = [this, filters](const auto &) {
         filters->setVisible(!scope.read(artistChoicesProvider).isEmpty() ||
                             !scope.read(tourCountriesProvider).isEmpty());

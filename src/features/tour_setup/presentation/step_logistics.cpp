@@ -52,8 +52,8 @@ void StepLogistics::ask(const End &end) {
     auto *field = new LocationAutocompleteField(
         [this](const QString &text) { return search(text); }, scope.read(clockProvider),
         {.label = end.label, .hint = "Search city...", .text = data.*end.city, .icon = AppIcon::place});
-    field->setVisible(data.*end.isDefined);
     column->addWidget(field);
+    field->setVisible(data.*end.isDefined);
     const auto take = [this, city = end.city](const QString &chosen) {
         data.*city = chosen;
         onChanged();

@@ -115,8 +115,8 @@ DetailsForm::DetailsForm(Scope &scope, QString tour, Shared<Venue> edited, Close
     column->addWidget(capacity);
     column->addWidget(makePlacePanel());
     for (TextField *field : {latitude, longitude}) {
-        field->setVisible(!hasNoPlace->isChecked());
         column->addWidget(field);
+        field->setVisible(!hasNoPlace->isChecked());
         connect(field, &TextField::textChanged, this, [this, field] {
             speaksOfPlace = true;
             field->setError({});

@@ -143,7 +143,8 @@ TEST_F(MainScaffoldTest, TheSidebarIsDraggedWiderAndLeavesRoomForTheTour) {
 
 TEST_F(MainScaffoldTest, TheSidebarIsAsWideAsBeforeWhenANarrowWindowBecomesWide) {
     QWidget window;
-    (new QVBoxLayout(&window))->addWidget(scaffold.release());
+    scaffold.reset();
+    (new QVBoxLayout(&window))->addWidget(new MainScaffold(scope));
     window.show();
     for (const int width : {1000, 400, 1000}) {
         window.resize(width, 800);
