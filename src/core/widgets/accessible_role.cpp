@@ -25,7 +25,8 @@ public:
     }
 };
 
-QAccessibleInterface *makeInterface(const QString &, QObject *object) {
+// The browser engine's objects come here, too. They are of types that the sanitizer can't look up.
+__attribute__((no_sanitize("vptr"))) QAccessibleInterface *makeInterface(const QString &, QObject *object) {
     const QVariant role = object->property(roleProperty);
     if (!role.isValid() || !object->isWidgetType()) return nullptr;
     return new NamedWidget(static_cast<QWidget *>(object), QAccessible::Role(role.toInt()));
