@@ -23,6 +23,27 @@ QString markOf(const Json &list) {
     return QString::fromLatin1(QCryptographicHash::hash(list.toUtf8(), QCryptographicHash::Sha1).toHex());
 }
 
+// Blanks and tabs behind a list say that Velquarin has written it. Who changes it by hand leaves them as they are, and they
+// no longer fit.
+QByteArray sealed(QByteArray list) {
+    for (const char part : QCryptographicHash::hash(list, QCryptographicHash::Sha1).first(4))
+        for (int bit = 0; bit < 8; ++bit) list += part >> bit & 1 ? '\t' : ' ';
+    return list;
+}
+
+bool isSealed(const QString &path) {
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly)) return false;
+    const QByteArray text = file.readAll();
+    return text == sealed(text.trimmed());
+}
+
+// A cloud drive brings one file after the other, some of them hours later, and may mix those of two computers. Earlier
+// versions left no seal; but who edited a list did so after the tour had been written.
+bool isOfAnotherState(const QString &list, const QString &tour) {
+    return isSealed(list) || QFileInfo(list).lastModified() < QFileInfo(tour).lastModified();
+}
+
 } // namespace
 
 const std::array<TourFiles::ListFile, 3> TourFiles::listFiles{{
@@ -47,6 +68,7 @@ TourFiles::ListState TourFiles::readList(Records<T> &list, const ListFile &file,
         return known.isEmpty() && list.isEmpty() ? ListState::Lost : ListState::Known;
     }
     if (known.contains(markOf(stored.content))) return ListState::Known;
+    if (!known.isEmpty() && isOfAnotherState(path(file.name), path("tour.json"))) return ListState::Known;
     list = Records<T>::read(stored.content.list(), file.name);
     return ListState::Edited;
 }
@@ -100,7 +122,7 @@ void TourFiles::writeList(const ListFile &file, const Json &list) const {
     const QString place = path(file.name);
     try {
         if (JsonFile::read(place).state != JsonFile::Damaged || setAside(place))
-            writeFileAtomically(place, list.toUtf8());
+            writeFileAtomically(place, sealed(list.toUtf8()));
     } catch (const FileError &error) {
         debugPrint(QStringLiteral("[REPO] Error writing ") + error.what());
     }

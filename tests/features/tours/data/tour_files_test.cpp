@@ -70,6 +70,46 @@ TEST_F(TourFilesTest, AListThatAnotherProgramHasWrittenCounts) {
     EXPECT_TRUE(files.read().tour->invoices.isEmpty());
 }
 
+TEST_F(TourFilesTest, AListThatIsChangedByHandCounts) {
+    QFile invoices(files.path("invoices.json"));
+    ASSERT_TRUE(invoices.open(QIODevice::ReadWrite));
+    const QByteArray changed = invoices.readAll().replace("\"7\"", "\"8\"");
+    ASSERT_TRUE(invoices.seek(0) && invoices.write(changed) == changed.size());
+    invoices.close();
+    const auto found = files.read();
+    EXPECT_TRUE(found.isEdited);
+    EXPECT_EQ(found.tour->invoices[0]->invoiceNumber, "8");
+}
+
+// A cloud drive brings one file after the other: some are still of an earlier state, or of another computer's. They lie
+// there with the time of the other computer, or with that of their arrival.
+TEST_F(TourFilesTest, ListsOfAnotherStateOfTheTourDontCount) {
+    const auto withInvoices = [](Tour tour, const QStringList &numbers) {
+        tour.invoices.clear();
+        for (const QString &number : numbers) tour.invoices << shared(Invoice{.invoiceNumber = number});
+        return tour;
+    };
+    const Tour first = *files.read().tour;
+    for (const QStringList &there : {QStringList(), {"7", "8"}, {"8"}})
+        for (const bool isSealed : {true, false}) { // earlier versions left none
+            files.write(withInvoices(first, there));
+            QFile list(files.path("invoices.json"));
+            ASSERT_TRUE(list.open(QIODevice::ReadOnly));
+            const QByteArray brought = isSealed ? list.readAll() : list.readAll().trimmed();
+            for (const QString next : {"9", "10", "11"}) files.write(withInvoices(first, {"7", next}));
+            put("invoices.json", brought);
+            if (!isSealed) {
+                QFile old(files.path("invoices.json"));
+                ASSERT_TRUE(old.open(QIODevice::ReadWrite));
+                ASSERT_TRUE(old.setFileTime(QDateTime::currentDateTime().addSecs(-60), QFile::FileModificationTime));
+            }
+            const auto found = files.read();
+            EXPECT_FALSE(found.isEdited);
+            ASSERT_EQ(found.tour->invoices.size(), 2);
+            EXPECT_EQ(found.tour->invoices[1]->invoiceNumber, "11");
+        }
+}
+
 TEST_F(TourFilesTest, WhatCanBeTakenOverCanBeReadBack) {
     const QByteArray deep = QByteArray(490, '[') + QByteArray(490, ']');
     const auto answers = Json::parse(deep);
