@@ -5,6 +5,7 @@
 #include "features/tours/data/document_paths.h"
 #include "features/tours/domain/advance_answers.h"
 #include "features/tours/domain/booked_shows.h"
+#include "features/tours/domain/tour_lists.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_summary.h"
 
@@ -37,11 +38,18 @@ QString onlyRemovedVenue(const JsonObject &mine, const JsonObject &theirs) {
     return {};
 }
 
-JsonObject bothOf(const ComparedCopy &copy) {
+JsonObject withoutLists(JsonObject tour) {
+    eachList([&tour](const QString &key, auto) { tour.set(key, Json::List()); });
+    return tour;
+}
+
+JsonObject bothOf(const ComparedCopy &copy, bool isUpload) {
     if (!copy.common.isEmpty()) return joinTours(copy.common, copy.mine, copy.theirs);
     const JsonObject &base = copy.original.tour;
-    if (base.isEmpty()) return mergeTours(copy.mine, copy.theirs);
-    return joinTours({{base}}, copy.mine, mergeTours(base, copy.theirs)); // as if it had been read before the change
+    if (!base.isEmpty()) // as if it had been read before the change
+        return joinTours({{base}}, copy.mine, mergeTours(base, copy.theirs));
+    if (!isUpload) return mergeTours(copy.mine, copy.theirs);
+    return joinTours({{withoutLists(copy.mine)}}, copy.mine, copy.theirs); // nobody knows what was added to them
 }
 
 // It goes up as it is, but for what venues have answered.
@@ -55,7 +63,7 @@ Shared<Tour> joinedTour(const LocalTour &local, const CloudCopy &cloud, const Co
     const Tour before = local.tour ? *local.tour : Tour();
     if (copy.mine.isEmpty()) return shared(withFilesIn(local.files, before, Tour::fromMap(copy.theirs), *cloud.answer));
     if (isUpload && copy.isFirst() && copy.original.tour.isEmpty()) return backupWithAnswers(local, copy);
-    const JsonObject both = bothOf(copy);
+    const JsonObject both = bothOf(copy, isUpload);
     if (local.lostLists.isEmpty() && sameContent(both, copy.stored)) return local.tour;
     Tour joined = withListsOf(before, copy.stored, Tour::fromMap(both), both);
     if (!sameContent(both, copy.theirs)) joined = withShowsAsBooked(std::move(joined));

@@ -76,7 +76,8 @@ void KeptCopies::add(Origin origin, const KeptTour &tour, Instant now) const {
 }
 
 bool KeptCopies::lacksOriginal(const std::optional<TourLineage> &included, bool isPending) const {
-    const auto copies = list();
+    auto copies = list(); // a damaged disk, or a drive that has only their names here, gives none of them
+    while (!copies.isEmpty() && read(copies.last()).tour.isEmpty()) copies.removeLast();
     if (copies.isEmpty()) return !isPending; // else it is new, or a backup that goes up as it is
     return included && !isPartOf(*included, copies, copies.size() - 1) && !included->includesUpload(original().state);
 }

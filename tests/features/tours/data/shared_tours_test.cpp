@@ -1,9 +1,11 @@
 // Two people, or one at two machines, who work on the same tour without seeing each other.
 #include "core/platform/archive.h"
 #include "features/tours/data/venue_files.h"
+#include "features/tours/domain/invoice.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/note_changes.h"
 #include "features/tours/domain/reminder.h"
+#include "features/tours/domain/saved_document.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/tour_lineage.h"
 #include "features/tours/domain/tour_note.h"
@@ -388,6 +390,37 @@ TEST_F(SharedToursTest, ToursBroughtToANewComputerTakeNobodysWorkBack) {
     EXPECT_EQ(uploaded(id)->name, "New");
     EXPECT_EQ(uploaded(id)->tourManager, "Ann");
     EXPECT_EQ(titles(uploaded(id)).size(), 2) << titles(uploaded(id)).join(' ').toStdString();
+}
+
+// By a damaged disk, or by a drive that has only their names here.
+TEST_F(SharedToursTest, PapersOutliveKeptCopiesThatCantBeRead) {
+    const auto damage = [this] {
+        QDirIterator kept(studio.file("velquarin/common"), QDir::Files, QDirIterator::Subdirectories);
+        while (kept.hasNext()) writeFileAtomically(kept.next(), QByteArray(100, '\0'));
+        studio.restart();
+    };
+    const auto withPapers = [](int number) -> TourRepository::Change {
+        return [number](Tour tour) {
+            tour.invoices << shared(Invoice{.invoiceNumber = QString::number(number)});
+            tour.documents << shared(SavedDocument{.id = number});
+            return tour;
+        };
+    };
+    studio.isOnline = false;
+    damage();
+    studio.change(id, withPapers(1));
+    studio.isOnline = true;
+    studio.upload(id);
+    studio.isOnline = false;
+    studio.change(id, withPapers(2));
+    damage();
+    studio.change(id, withPapers(3));
+    studio.isOnline = true;
+    studio.upload(id);
+    for (const TourRef &tour : {studio.tour(id), uploaded(id), laptop.open(id)}) {
+        EXPECT_EQ(tour->invoices.size(), 3);
+        EXPECT_EQ(tour->documents.size(), 3);
+    }
 }
 
 // As from a backup of the Documents folder: the program isn't told.
