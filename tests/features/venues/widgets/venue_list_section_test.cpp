@@ -271,8 +271,13 @@ TEST_F(VenueListSectionTest, TheMapShowsWhatPassesTheFilters) {
     screenshot("venue-list-map-empty", window, {{1200, 900}, {400, 900}});
     press("Clear Active Filters");
     EXPECT_FALSE(says("No Venues Match Your Filters"));
-    EXPECT_FALSE(button("Export CSV")->hasFocus()) << "the page would jump down to it";
     EXPECT_TRUE(saysRows(5, 5));
+
+    scope.notifier(venueFiltersProvider(tourId)).setMainListSearchTerm("uk");
+    window.resize(1200, 500);
+    runPending();
+    press("Clear Filters");
+    EXPECT_EQ(scrollAreaAround(section)->verticalScrollBar()->value(), 0) << "the page stays where it was";
 }
 
 TEST_F(VenueListSectionTest, IsExportedAsItIsListed) {
