@@ -81,7 +81,11 @@ Task<JsonObject> TourApi::createTour(Tour tour, QString accountId, Sender sender
     try {
         const QByteArray content = co_await onWorker([tour, alsoStored] {
             JsonObject document = tour.toJson();
-            for (const auto &[key, value] : alsoStored) document.set(key, value);
+            for (const auto &[key, value] : alsoStored)
+                if (value.isNull())
+                    document.remove(key);
+                else
+                    document.set(key, value);
             return Json(document).toUtf8();
         });
         api->requireUser(sender.userId);

@@ -16,8 +16,9 @@ class TourApi : public QObject {
 public:
     explicit TourApi(std::shared_ptr<ApiService> api) : api(std::move(api)) {}
 
-    // Creates the tour or replaces it as a whole, with further members beside its own. Gives the tour as the web
-    // service has it now: maybe only its header, and empty when it could not be read back or wasn't to be.
+    // Creates the tour or replaces it as a whole, with further members beside its own, and without those that are null
+    // here. Gives the tour as the web service has it now: maybe only its header, and empty when it could not be read back
+    // or wasn't to be.
     Task<JsonObject> createTour(Tour tour, QString accountId = {}, Sender sender = {}, JsonObject alsoStored = {},
                                 bool isReadBack = true);
     // HttpFailure with status 404 when there is no such tour. Most of it is read faster when it is like one that is known.

@@ -109,11 +109,22 @@ JsonObject readAnswer(const JsonObject &answer, const JsonObject &known) {
     return map;
 }
 
-bool isInPart(const JsonObject &answer, const JsonObject &read) {
+QStringList untoldLists(const JsonObject &answer, const JsonObject &read) {
     const JsonObject told = withLocalKeys(answer);
-    return std::any_of(read.begin(), read.end(), [&told](const JsonObject::Member &member) {
-        return member.value.isList() && !as::list(told[member.key]);
-    });
+    QStringList untold;
+    for (const auto &[key, value] : read)
+        if (value.isList() && !as::list(told[key])) untold << key;
+    return untold;
+}
+
+JsonObject membersWithout(const QStringList &lists) {
+    JsonObject members;
+    for (const QString &list : lists) {
+        members.set(list, {});
+        for (const QString &other : otherKeysOf(list)) members.set(other, {});
+    }
+    if (lists.contains("tourPlan")) members.set("tour_plan", ""); // a tour without any of its contents is a header
+    return members;
 }
 
 JsonObject asAnswer(const Tour &tour) { return asAnswer(tour.toMap()); }

@@ -9,7 +9,8 @@ bool isWholeTour(const JsonObject &answer);
 // The answer in the local encoding. What it doesn't mention is as it is known here; where files lie is each machine's
 // own affair and left out.
 JsonObject readAnswer(const JsonObject &answer, const JsonObject &known);
-bool isInPart(const JsonObject &answer, const JsonObject &read); // some list is missing, or came as something else
+QStringList untoldLists(const JsonObject &answer, const JsonObject &read); // missing, or came as something else
+JsonObject membersWithout(const QStringList &lists);                       // of an upload, null where it leaves one out
 // The tour as an answer would tell it.
 JsonObject asAnswer(const Tour &tour);
 JsonObject asAnswer(JsonObject map); // of the tour

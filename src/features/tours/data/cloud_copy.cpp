@@ -87,9 +87,36 @@ TourState stateOf(const JoinedTour &joined, const LocalTour &local, const TourSt
 void nameUpload(JoinedTour &joined, const JsonObject &tour, const TourHere &here) {
     TourState &state = joined.included.states.first();
     state.content = contentHash(tour);
+    for (QList<TourState> &included : joined.included.lists)
+        for (TourState &each : included)
+            if (each.isFormOf(state)) each.content = state.content;
     joined.upload->included = joined.included;
     const bool isKnown = !joined.news && here.underWay() && *here.underWay() == state;
     if (!isKnown) joined.sent = KeptTour{state, tour, joined.included};
+}
+
+// To the web service an empty list would say that he has deleted what he may not see.
+void leaveOutHidden(TourUpload &upload, const JsonObject &tour, const ComparedCopy &copy) {
+    eachList([&](const QString &key, auto) {
+        const bool isUnseen =
+            copy.untold.contains(key) || (isNothing(tour[key]) && upload.included.lists.contains(key));
+        if (!isUnseen || !sameContent(tour[key], copy.theirs[key])) return;
+        upload.leftOut << key;
+        upload.included.lists.insert(key, {});
+    });
+}
+
+// A guest who is told an empty list may not be allowed to see it. He may when there is something in it.
+void forgetHidden(TourLineage &included, const ComparedCopy &copy) {
+    const bool isOwn = copy.included.includesUpload(copy.state()) || copy.isNewestKept();
+    eachList([&](const QString &key, auto) {
+        if (copy.untold.contains(key)) return;
+        const bool isSeen = !isNothing(copy.theirs[key]);
+        if (isSeen && (isOwn || !copy.lineage.lists.contains(key)))
+            included.lists.remove(key);
+        else if (!isSeen && (!isOwn || copy.included.lists.contains(key)))
+            included.lists.insert(key, {});
+    });
 }
 
 bool hasNews(const Tour &before, Tour joined) {
@@ -112,8 +139,10 @@ JoinedTour join(const LocalTour &local, const CloudCopy &cloud, bool isUpload) {
     joined.tour = withFound(local, joinedTour(local, cloud, copy, isUpload));
     const JsonObject now =
         joined.tour == local.tour && !copy.stored.isEmpty() ? asAnswer(copy.stored) : asAnswer(*joined.tour);
+    const auto isToFillIn = [&now](const QString &list) { return !isNothing(now[list]); };
     const bool isInStep =
-        isUpload ? sameTour(now, copy.theirs) : sameContent(withoutCandidates(now), withoutCandidates(copy.theirs));
+        (local.isGuests || std::ranges::none_of(copy.leftOut, isToFillIn)) &&
+        (isUpload ? sameTour(now, copy.theirs) : sameContent(withoutCandidates(now), withoutCandidates(copy.theirs)));
     const bool mayBeAhead = isUpload || !copy.common.isEmpty();
     if (mayBeAhead && !isInStep)
         joined.upload = TourUpload{joined.tour, copy.theirs, copy.lineage, {}, onlyRemovedVenue(now, copy.theirs)};
@@ -123,10 +152,13 @@ JoinedTour join(const LocalTour &local, const CloudCopy &cloud, bool isUpload) {
     joined.isDoubtful = (joined.isRefused || copy.isRepeated() || copy.isHalf) && cloud.repeats < mostRepeats;
 
     joined.includedBefore = copy.included;
-    joined.included = TourLineage{{stateOf(joined, local, isInStep ? copy.state() : local.next)}}.with(
-        copy.lineage.with(copy.included));
+    joined.included = copy.lineage.with(copy.included);
+    if (local.isGuests) forgetHidden(joined.included, copy);
+    joined.included = joined.included.under(stateOf(joined, local, isInStep ? copy.state() : local.next));
     noteCopiesToKeep(joined, local, cloud, copy, isInStep);
-    if (isUpload && joined.upload) nameUpload(joined, now, copy);
+    if (!isUpload || !joined.upload) return joined;
+    nameUpload(joined, now, copy);
+    if (local.isGuests) leaveOutHidden(*joined.upload, now, copy);
     return joined;
 }
 

@@ -19,6 +19,7 @@ struct LocalTour {
     QStringList lostLists;               // see TourFiles
     std::optional<TourLineage> included; // likewise
     KeptCopies copies;
+    bool isGuests = false;                          // somebody else owns it
     QString files;                                  // folder of its documents
     TourState next = {};                            // the name of its next state
     FreedOnWorker<QList<Shared<Venue>>> found = {}; // by research
@@ -30,6 +31,7 @@ struct TourUpload {
     FreedOnWorker<JsonObject> replaces; // none when there is no such tour
     TourLineage replaced, included;     // by that, and by this tour
     QString removedVenue = {};          // its key, when nothing else changed
+    QStringList leftOut = {};           // lists that the web service may hide from this user
 };
 
 struct JoinedTour {

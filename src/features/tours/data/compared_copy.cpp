@@ -11,34 +11,47 @@ bool isWholeHere(const LocalTour &local) { return local.tour && !local.tour->isS
 
 ComparedCopy::ComparedCopy(const LocalTour &local, const CloudCopy &cloud)
     : TourHere(isWholeHere(local) ? TourHere(local) : TourHere()) {
-    theirs = readAnswer(*cloud.answer, knownOf(*cloud.answer));
+    const KeptTour known = knownOf(*cloud.answer);
+    theirs = readAnswer(*cloud.answer, known.tour);
     theirs.set("id", local.id);
     for (const QString &key : local.lostLists) // the user didn't empty it
         mine.set(key, (kept.isEmpty() ? theirs : newest.tour)[key]);
     catchUp(local);
-    readLineage(*cloud.answer);
+    readLineage(*cloud.answer, known.included);
     common = readCommon(local.now);
 }
 
 // What it doesn't mention is as in the upload that it names: the newest copy may never have arrived.
-JsonObject ComparedCopy::knownOf(const JsonObject &answer) const {
+KeptTour ComparedCopy::knownOf(const JsonObject &answer) const {
     const TourState named = TourLineage::in(answer).states.value(0);
     const auto isNamed = [&named](const Copy &copy) { return copy.state.isFormOf(named); };
     const auto found = std::ranges::find_if(kept.rbegin(), kept.rend(), isNamed);
-    JsonObject tour = found == kept.rend() ? JsonObject() : read(*found).tour;
-    if (!tour.isEmpty()) return tour;
-    return kept.isEmpty() ? mine : newest.tour;
+    if (found != kept.rend())
+        if (const KeptTour known = read(*found); !known.tour.isEmpty()) return known;
+    return kept.isEmpty() ? KeptTour{{}, mine, included} : newest;
 }
 
 // The web service changes tours by itself, and the name of the upload stays.
-void ComparedCopy::readLineage(const JsonObject &answer) {
+void ComparedCopy::readLineage(const JsonObject &answer, const TourLineage &known) {
     lineage = TourLineage::in(answer);
     if (lineage.states.isEmpty()) lineage.states << TourState();
     QString &content = lineage.states.first().content;
     const QString uploaded = std::exchange(content, contentHash(theirs));
     isAsUploaded = content == uploaded && !isUnderOldName(*this);
     const bool isNew = !isFirst() && state().isNamed() && !included.includesUpload(state());
-    isHalf = isNew && !isAsUploaded && isInPart(answer, theirs);
+    untold = untoldLists(answer, theirs);
+    for (const QString &list : lineage.lists.keys())
+        if (lineage.of(list).states.isEmpty()) {
+            if (untold.contains(list)) leftOut << list;
+            lineage.lists.remove(list); // else the web service has kept what it had
+        }
+    for (const QString &list : std::as_const(untold)) {
+        const bool isUsual = leftOut.contains(list) || newest.included.lists.contains(list);
+        isHalf |= isNew && !isAsUploaded && !isUsual;
+        const TourLineage seen = known.of(list);
+        const auto isSeen = [&](const TourState &each) { return seen.includes(each) || state().comesAfter(each); };
+        if (!leftOut.contains(list) || !std::ranges::all_of(lineage.states, isSeen)) lineage.limit(list, seen);
+    }
 }
 
 // ---- what both were built on ----
@@ -59,7 +72,24 @@ QList<KnownTour> ComparedCopy::readCommon(Instant now) {
                 tours.append({tour, copy.origin});
         }
     }
+    for (const QString &list : lineage.lists.keys()) {
+        const Json base = untold.contains(list) ? theirs[list] : baseOf(list);
+        for (KnownTour &known : tours) known.tour.set(list, base);
+    }
     return tours;
+}
+
+// Of a list of which theirs includes less than of the rest: what it lacks isn't deleted.
+Json ComparedCopy::baseOf(const QString &list) const {
+    const QList<TourState> included = lineage.of(list).states; // an upload may know less of it than earlier ones
+    for (qsizetype place = kept.size() - 1; place >= 0; --place) {
+        const TourState &state = kept[place].state;
+        const auto isForm = [&state](const TourState &other) { return other == state || other.isFormOf(state); };
+        if (std::ranges::none_of(included, isForm)) continue;
+        const KeptTour copy = read(kept[place]);
+        if (copy.included.of(list).includes(state)) return copy.tour[list];
+    }
+    return Json::List();
 }
 
 QList<KeptCopies::Copy> ComparedCopy::commonCopies(Instant now) const {

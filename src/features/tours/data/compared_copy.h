@@ -16,9 +16,13 @@ struct ComparedCopy : TourHere {
     bool isRepeated() const;  // an earlier one, which others have followed
     bool isHalf = false;      // of a new upload: what somebody changed in its other lists isn't known
 
+    QStringList untold;  // lists that it lacks, or that aren't for everybody; theirs has them as they are known here
+    QStringList leftOut; // those of them that nobody is told, for the upload didn't know them
+
 private:
-    JsonObject knownOf(const JsonObject &answer) const;
-    void readLineage(const JsonObject &answer);
+    KeptTour knownOf(const JsonObject &answer) const;
+    void readLineage(const JsonObject &answer, const TourLineage &known);
+    Json baseOf(const QString &list) const;
     bool isIncluded() const { return isAsUploaded && included.includesUpload(state()); }
     QList<KnownTour> readCommon(Instant now);
     QList<Copy> commonCopies(Instant now) const;

@@ -260,12 +260,13 @@ Task<JsonObject> TourUploads::post(TourDeskRef desk, TourUpload upload) {
                    .arg(tour->name)
                    .arg(tour->tourPlans.size()));
     debugPrint("[SYNC] Syncing payload to cloud...");
+    JsonObject alsoStored = membersWithout(upload.leftOut);
+    alsoStored.set(TourLineage::key, upload.included.stored());
     std::exception_ptr problem;
     bool mayHaveArrived = false;
     try {
-        const JsonObject answer =
-            co_await needs.api->createTour(*tour, tour->ownerId.value_or(QString()), {.userId = desk->tour.userId},
-                                           {{TourLineage::key, upload.included.stored()}}, desk->isAwaited);
+        const JsonObject answer = co_await needs.api->createTour(
+            *tour, tour->ownerId.value_or(QString()), {.userId = desk->tour.userId}, alsoStored, desk->isAwaited);
         debugPrint("[SYNC] Success.");
         co_return answer;
     } catch (const HttpFailure &failure) {

@@ -30,6 +30,18 @@ QList<TourState> pruned(QList<TourState> states) {
     return kept;
 }
 
+// None before one that includes it.
+QList<TourState> byTurns(QList<TourState> some, QList<TourState> others) {
+    QList<TourState> all;
+    while (!some.isEmpty() || !others.isEmpty()) {
+        const bool isToWait = some.isEmpty() || (!all.isEmpty() && others.indexOf(some.first()) > 0);
+        const TourState next = (isToWait && !others.isEmpty() ? others : some).takeFirst();
+        if (!all.contains(next)) all << next;
+        std::swap(some, others);
+    }
+    return all;
+}
+
 // The web service may have given an upload several forms, one after the other. That of the copy itself came after all
 // others. Which one a later upload was built on stands in its list; else nobody knows, and too old a form loses nothing.
 qsizetype formOf(qsizetype found, const QList<TourState> &known, const TourLineage &theirs) {
@@ -75,15 +87,32 @@ QString contentHash(const JsonObject &tour) {
 
 TourLineage TourLineage::in(const JsonObject &copy) {
     TourLineage lineage;
-    for (const Json &text : as::list(copy[key]).value_or(Json::List()))
-        if (const auto state = TourState::fromText(text.toString())) lineage.states << *state;
+    for (const Json &text : as::list(copy[key]).value_or(Json::List())) {
+        const QString list = text.toString().section(' ', 0, 0);
+        const auto state = TourState::fromText(text.toString().section(' ', -1));
+        if (state && list == text.toString())
+            lineage.states << *state;
+        else if (!list.isEmpty())
+            lineage.lists[list] += state ? QList{*state} : QList<TourState>();
+    }
     return lineage;
 }
 
+// Earlier versions pass over what stands there of single lists: "invoices", "invoices 3f0c72aa.12.9d81c0b7e2".
 Json TourLineage::stored() const {
     QStringList texts;
     for (const TourState &state : states) texts << state.text();
+    for (const auto &[list, included] : lists.asKeyValueRange()) {
+        texts << list;
+        for (const TourState &state : included) texts << list + ' ' + state.text();
+    }
     return texts;
+}
+
+void TourLineage::limit(const QString &list, const TourLineage &included) {
+    const auto isPart = [&included](const TourState &state) { return included.includes(state); };
+    lists.remove(list);
+    if (!std::ranges::all_of(states, isPart)) lists.insert(list, included.states);
 }
 
 bool TourLineage::includesUpload(const TourState &state) const {
@@ -107,16 +136,19 @@ bool TourLineage::includesForm(const TourState &state) const {
 
 bool TourLineage::isFull() const { return states.size() >= most; }
 
-// By turns, and none before one that includes it.
 TourLineage TourLineage::with(const TourLineage &other) const {
-    QList<TourState> some = states, others = other.states, all;
-    while (!some.isEmpty() || !others.isEmpty()) {
-        const bool isToWait = some.isEmpty() || (!all.isEmpty() && others.indexOf(some.first()) > 0);
-        const TourState next = (isToWait && !others.isEmpty() ? others : some).takeFirst();
-        if (!all.contains(next)) all << next;
-        std::swap(some, others);
-    }
-    return {pruned(all)};
+    TourLineage all{pruned(byTurns(states, other.states))};
+    for (const QString &list : lists.keys() + other.lists.keys())
+        all.limit(list, {pruned(byTurns(of(list).states, other.of(list).states))});
+    return all;
+}
+
+TourLineage TourLineage::under(const TourState &name) const {
+    const auto place = states.indexOf(name);
+    if (place < 0) return TourLineage{{name}}.with(*this);
+    TourLineage named = *this;
+    named.states.move(place, 0);
+    return named;
 }
 
 CommonState commonState(const QList<TourState> &known, const TourLineage &theirs) {

@@ -8,6 +8,8 @@
 // The tour here has a lineage, too: it lies in tour.json, so that files which were put in its place say what they include.
 #include "core/values/json.h"
 
+#include <QMap>
+
 struct TourState {
     QString writer; // empty when its program gave it no name
     qint64 upload = 0;
@@ -39,8 +41,14 @@ struct TourLineage {
     bool includesForm(const TourState &state) const;   // the same, and nothing speaks for another form of it
     bool isFull() const;                               // then older ones may be missing
     TourLineage with(const TourLineage &other) const;
+    TourLineage under(const TourState &name) const; // which comes first
 
-    QList<TourState> states; // newest first; that of a copy begins with its own
+    // Some copies include less of a list: the web service didn't tell it to everybody, or an upload left it out.
+    TourLineage of(const QString &list) const { return {lists.value(list, states)}; }
+    void limit(const QString &list, const TourLineage &included);
+
+    QList<TourState> states;               // newest first; that of a copy begins with its own
+    QMap<QString, QList<TourState>> lists; // by key, where one includes less; nothing when it was left out
 };
 
 // The newest of the known states, oldest first, that a copy includes; where the web service has given that upload another

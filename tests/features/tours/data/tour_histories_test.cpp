@@ -1,7 +1,7 @@
 // Plays histories that nobody thought of: two machines and one web service, edits, restarts, lost connections, long
-// pauses, restored backups, old files in place of new ones, a cloud drive, old answers and crashes at any write. At the end all three have the same tours, and no change is gone that
-// a user saw succeed, unless it gave way to one that was made later or at the same time. Whatever is put back then is put
-// back everywhere.
+// pauses, restored backups, old files in place of new ones, a cloud drive, lists that are hidden from a guest, old answers
+// and crashes at any write. At the end all three have the same tours, and no change is gone that a user saw succeed, unless
+// it gave way to one that was made later or at the same time. Whatever is put back then is put back everywhere.
 //
 //     HISTORIES=2000 build/test/tests/velquarin_tests --file=tour_histories_test.cpp     many more than usual
 //     FIRST=2001 HISTORIES=2000 ...               the next ones
@@ -81,6 +81,7 @@ public:
         join(studio, "owner@example.com");
         join(laptop, seed % 2 ? "guest@example.com" : "owner@example.com");
         mixWithOthers();
+        if (seed % 4 == 3 && mixture == Mixture::None) hideLists();
         service.state.reading = [this, read = service.state.reading](const QByteArray &sender, JsonObject &tour) {
             answerFromCache(tour);
             read(sender, tour);
@@ -132,10 +133,13 @@ private:
     bool hasSentAll(Person &person);
     void keepFiles(Person &person);
     void putOldFiles(Person &person);
-    void mirror(Person &from, Person &to, bool isRestarted);
+    void mirror(Person &from, Person &to, Random random);
+    void bringSome(Random random);
     void cache(Random random);
     void heal();
     void mixWithOthers();
+    void hideLists();
+    JsonObject withoutHidden(const Person &person, JsonObject tour) const;
     void answerFromCache(JsonObject &tour);
     void shareTours();
     void excuseLostAnswers();
@@ -150,6 +154,7 @@ private:
     const std::shared_ptr<FakeClock> clock = std::make_shared<FakeClock>(), laptopClock;
     Person studio{"studio", nullptr}, laptop{"laptop", nullptr};
     QString tourOwner; // where the laptop's is a guest
+    std::optional<HiddenLists> hidden; // from him
     bool isServiceThere = true, mayLandLate = false;
     std::atomic<int> writes = 0;
 
@@ -167,6 +172,8 @@ private:
     QMap<Person *, Files> files; // that somebody attached
     QMap<std::pair<Person *, QString>, QList<TourRef>> earlier;
     const QTemporaryDir backups, oldFiles;
+    SlowDrive drive;
+    Person *broughtTo = nullptr;
     QMap<QString, JsonObject> cached; // by tour
     int cachedAnswers = 0;            // that are still to come
     QSet<qsizetype> oldAnswers;       // by request
@@ -202,6 +209,21 @@ void World::mixWithOthers() {
         handedOn[tour[u"id"].toString()] = tour[member];
         tour.remove(member);
     };
+}
+
+void World::hideLists() {
+    Random random(seed);
+    hidden.emplace();
+    hidden->told = HiddenLists::Told(random.bounded(3));
+    hidden->uploads = HiddenLists::Uploads(random.bounded(3));
+    hidden->areHidden = random.bounded(2);
+    hidden->applyTo(service.state, laptop.machine->user->token);
+}
+
+JsonObject World::withoutHidden(const Person &person, JsonObject tour) const {
+    if (hidden && &person == &laptop)
+        for (const QString &key : hidden->keys) tour.remove(key);
+    return tour;
 }
 
 void World::pass(std::chrono::milliseconds time) {
@@ -288,6 +310,7 @@ void World::edit(Person &person, Random random, int step) {
     const auto attached = std::make_shared<Files>();
     const auto edit = [=, this, &person](const Tour &latest) {
         const Tour edited = editedAtRandom(latest, random, step);
+        if (withoutHidden(person, edited.toMap()) == withoutHidden(person, latest.toMap())) return latest;
         *change = witness.changes(person.name, latest.toMap(), edited.toMap(), clock->now());
         say(witness.told(*change));
         for (qsizetype i = 0; i < std::min(latest.documents.size(), edited.documents.size()); ++i)
@@ -410,14 +433,27 @@ void World::putOldFiles(Person &person) {
 }
 
 // A cloud drive gives one computer of a user the files of the other one, whether the program runs there or not.
-void World::mirror(Person &from, Person &to, bool isRestarted) {
+void World::mirror(Person &from, Person &to, Random random) {
     if (!tourOwner.isEmpty() || !hasSentAll(to) || !hasSentAll(from) || !hasSentAll(to)) return;
+    if (random.bounded(3)) {
+        drive.take(from.machine->file({}));
+        broughtTo = &to;
+        return bringSome(random);
+    }
     const QString archive = backups.filePath("mirrored"), folder = to.machine->file({});
     packFolder(from.machine->file({}), archive);
     QDir(folder).removeRecursively();
     unpackInto(archive, folder);
-    if (isRestarted) restart(to);
+    if (random.bounded(2)) restart(to);
     files.remove(&to);
+}
+
+void World::bringSome(Random random) {
+    if (!hasSentAll(*broughtTo)) return; // else it would take the place of what is nowhere else
+    say(broughtTo->name + " gets some files of the other computer");
+    drive.bringSome(broughtTo->machine->file({}), random);
+    if (random.bounded(2)) restart(*broughtTo);
+    files.remove(broughtTo);
 }
 
 // From now on some answers are as old as this.
@@ -459,7 +495,7 @@ void World::play(int step) {
     } else if (is(cachePer)) {
         tell("a cache has begun to answer");
         cache(random);
-    } else if (is(44)) {
+    } else if (is(43)) {
         tell("edits");
         edit(person, random, step);
     } else if (is(6)) {
@@ -507,13 +543,18 @@ void World::play(int step) {
             keepFiles(person);
         else
             putOldFiles(person);
-    } else if (is(1)) {
+    } else if (is(2)) {
         tell("gets the files of the other computer");
-        mirror(&person == &studio ? laptop : studio, person, random.bounded(2));
+        mirror(&person == &studio ? laptop : studio, person, random);
     } else {
         tell("time passes");
         pause(random);
     }
+    if (hidden && !hidden->areHidden && random.bounded(20) == 0 && hasSentAll(laptop)) {
+        say("lists are hidden from the guest");
+        hidden->areHidden = true;
+    }
+    if (drive.isUnderWay() && random.bounded(4) == 0) bringSome(random);
     if (random.bounded(5)) settle();
     if (random.bounded(2)) { // for what was typed to go up
         pass(5s);
@@ -569,8 +610,8 @@ QStringList World::differences() {
                                          : " is missing");
                 continue;
             }
-            const JsonObject here = asAnswer(*tour);
-            if (sameTour(here, there)) continue;
+            const JsonObject here = withoutHidden(*person, asAnswer(*tour));
+            if (sameTour(here, withoutHidden(*person, there))) continue;
             found << who + " differs from the web service";
             for (const auto &[key, value] : here)
                 if (!sameContent(value, there[key]))
@@ -641,11 +682,12 @@ QStringList World::putBack() {
         const QList<TourRef> choice = earlier.value({person, id});
         if (deleted.contains(id) || choice.isEmpty()) continue;
         const Tour once = *choice[random.bounded(int(choice.size()))];
-        const TourRef now = person->machine->change(id, [&once](const Tour &latest) {
+        const TourRef now = person->machine->change(id, [this, &once](const Tour &latest) {
             Tour tour = once;
             tour.ownerId = latest.ownerId;
             tour.createdAt = latest.createdAt;
             tour.discoveredVenues = latest.discoveredVenues;
+            if (hidden) tour.invoices = latest.invoices, tour.documents = latest.documents;
             return tour;
         });
         if (!now) continue;
@@ -653,6 +695,7 @@ QStringList World::putBack() {
         JsonObject wanted = asAnswer(*now), there = readAnswer(service.state.tour(id)->document, {});
         wanted.remove(u"discoveredVenues");
         there.remove(u"discoveredVenues");
+        wanted = withoutHidden(*person, wanted);
         for (const auto &[key, value] : wanted)
             if (!sameContent(value, there[key]))
                 faults << "put back by " + person->name + ", " + id + ", " + key + ": " + value.text() +

@@ -72,3 +72,14 @@ TEST(TourLineage, CopiesThatSaySomethingElseSayNothing) {
     const TourLineage lineage{states("a1 b2 ?x")};
     EXPECT_EQ(TourLineage::in({{TourLineage::key, lineage.stored()}}).states, lineage.states);
 }
+
+// As when a list isn't told, or was left out of an upload.
+TEST(TourLineage, LessMayBeIncludedOfAList) {
+    TourLineage theirs{states("b1 a2 a1")};
+    theirs.limit("notes", {states("a1")});
+    theirs.limit("plans", {states("b1 a2")});
+    EXPECT_EQ(theirs.lists.keys(), QStringList("notes")) << "of the plans nothing is missing";
+    EXPECT_EQ(TourLineage::in({{TourLineage::key, theirs.stored()}}).lists, theirs.lists);
+    EXPECT_EQ(theirs.with({states("c1 a1")}).of("notes").states, states("a1 c1"));
+    EXPECT_TRUE(theirs.with({states("c1 b1 a2")}).lists.isEmpty());
+}
