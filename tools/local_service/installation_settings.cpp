@@ -8,6 +8,7 @@ QMap<QString, QString> installationSettings(const QString &address) {
     const QString host = address.section("//", 1);
     return {{"VELQUARIN_SITE", address},
             {"VELQUARIN_SUPPORT_MAILBOX", "support@velquarin.example"},
+            {"VELQUARIN_KEY_STORE_NAME", "Velquarin sample data"}, // else it signs the user out of his real account
             {"VELQUARIN_AGENT_NAME", "Velquarin"},
             {"VELQUARIN_AGENT_CONTACT", "developers@velquarin.example"},
             {"VELQUARIN_GEOCODER", address + "/geocoder"},

@@ -17,6 +17,7 @@ Installation readInstallation(const std::function<QString(const char *name)> &va
         .publicSite = address("VELQUARIN_PUBLIC_SITE"),
         .advanceForm = text("VELQUARIN_ADVANCE_FORM"),
         .supportMailbox = text("VELQUARIN_SUPPORT_MAILBOX"),
+        .keyStoreName = text("VELQUARIN_KEY_STORE_NAME", "Velquarin"),
         .agentName = text("VELQUARIN_AGENT_NAME", "Velquarin"),
         .agentContact = text("VELQUARIN_AGENT_CONTACT"),
         .geocoder = address("VELQUARIN_GEOCODER", "https://nominatim.openstreetmap.org"),

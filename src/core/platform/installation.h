@@ -12,6 +12,9 @@ struct Installation {
     QString advanceForm; // VELQUARIN_ADVANCE_FORM, for a show's venue, with {tour} and {token}; else on the public site
     QString supportMailbox; // VELQUARIN_SUPPORT_MAILBOX
 
+    QString keyStoreName =
+        "Velquarin"; // VELQUARIN_KEY_STORE_NAME, under which the desktop's key store has the user's tokens
+
     // How requests to public services introduce themselves: Velquarin/2.0 (contact@example.org)
     QString agentName;    // VELQUARIN_AGENT_NAME
     QString agentContact; // VELQUARIN_AGENT_CONTACT

@@ -1,5 +1,6 @@
 #include "core/platform/secret_store.h"
 
+#include "core/platform/installation.h"
 #include "core/platform/platform_error.h"
 #include "core/platform/session_bus.h"
 
@@ -9,8 +10,6 @@
 #include <qt6keychain/keychain.h>
 
 namespace {
-
-const char *const service = "Velquarin";
 
 template<class T, class Job, class F> Task<T> run(Job *job, const QString &key, F result) {
     const Answer<T> answer;
@@ -37,18 +36,18 @@ bool found(const QKeychain::Job &job) {
     throw PlatformError("the key store: " + job.errorString());
 }
 
-Task<std::optional<QString>> readEntry(const QString &key) {
+Task<std::optional<QString>> readEntry(const QString &service, const QString &key) {
     return run<std::optional<QString>>(new QKeychain::ReadPasswordJob(service), key,
                                        [](const QKeychain::ReadPasswordJob &job) {
                                            return found(job) ? std::optional(job.textData()) : std::nullopt;
                                        });
 }
 
-Task<> deleteEntry(const QString &key) {
+Task<> deleteEntry(const QString &service, const QString &key) {
     return run<void>(new QKeychain::DeletePasswordJob(service), key, [](const QKeychain::Job &job) { found(job); });
 }
 
-Task<QVariantList> findEntries(QString key) {
+Task<QVariantList> findEntries(QString service, QString key) {
     using Attributes = QMap<QString, QString>;
     qDBusRegisterMetaType<Attributes>();
     const BusMethod search{"org.freedesktop.secrets", "/org/freedesktop/secrets", "org.freedesktop.Secret.Service",
@@ -59,6 +58,7 @@ Task<QVariantList> findEntries(QString key) {
 
 class Keychain final : public SecretStore, public std::enable_shared_from_this<Keychain> {
 public:
+    explicit Keychain(QString service) : service(std::move(service)) {}
     Task<bool> isAvailable() override {
         const QString anyKey = "availability";
         try {
@@ -73,7 +73,7 @@ public:
     }
     Task<std::optional<QString>> read(QString key) override {
         (void)co_await hasEntry(key);
-        co_return co_await readEntry(key);
+        co_return co_await readEntry(service, key);
     }
     Task<> write(QString key, QString secret) override {
         (void)co_await hasEntry(key);
@@ -84,10 +84,10 @@ public:
     // A locked key store deletes nothing, and the job says that all went well.
     Task<> remove(QString key) override {
         (void)co_await hasEntry(key);
-        co_await deleteEntry(key);
+        co_await deleteEntry(service, key);
         if (!co_await hasEntry(key)) co_return;
-        co_await readEntry(key); // the desktop asks the user to unlock it
-        co_await deleteEntry(key);
+        co_await readEntry(service, key); // the desktop asks the user to unlock it
+        co_await deleteEntry(service, key);
         if (co_await hasEntry(key)) throw PlatformError("the key store is locked");
     }
 
@@ -97,7 +97,7 @@ private:
     Task<bool> hasEntry(QString key) {
         if (!silence.hasExpired()) throw PlatformError("the key store doesn't answer");
         try {
-            co_return std::ranges::any_of(co_await findEntries(key), [](const QVariant &items) {
+            co_return std::ranges::any_of(co_await findEntries(service, key), [](const QVariant &items) {
                 return !qdbus_cast<QList<QDBusObjectPath>>(items).isEmpty();
             });
         } catch (const NoAnswer &) {
@@ -108,9 +108,12 @@ private:
         }
     }
 
+    const QString service;  // the entries' name
     QDeadlineTimer silence; // how long it is taken for one that hangs
 };
 
 } // namespace
 
-std::shared_ptr<SecretStore> systemSecretStore(Ref &) { return std::make_shared<Keychain>(); }
+std::shared_ptr<SecretStore> systemSecretStore(Ref &ref) {
+    return std::make_shared<Keychain>(ref.read(installationProvider).keyStoreName);
+}

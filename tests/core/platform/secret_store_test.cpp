@@ -1,6 +1,7 @@
 // Talks to a real key store; see support/with_desktop.
 #include "core/platform/secret_store.h"
 
+#include "core/platform/installation.h"
 #include "core/platform/platform_error.h"
 #include "core/platform/session_bus.h"
 #include "support/desktop_test.h"
@@ -34,6 +35,17 @@ TEST_F(SecretStoreTest, KeepsSecretsUntilTheyAreRemoved) {
     resultOf(store->remove("authToken"));
     EXPECT_EQ(resultOf(store->read("authToken")), std::nullopt);
     EXPECT_EQ(resultOf(store->read("refreshToken")), "");
+}
+
+TEST_F(SecretStoreTest, SampleDataHasEntriesOfItsOwn) {
+    resultOf(store->write("authToken", "real"));
+    Scope sample;
+    sample.provide(installationProvider, Installation{.keyStoreName = "Velquarin sample data"});
+    const auto other = sample.read(secretStoreProvider);
+    EXPECT_EQ(resultOf(other->read("authToken")), std::nullopt);
+    resultOf(other->write("authToken", "sample"));
+    resultOf(other->remove("authToken"));
+    EXPECT_EQ(resultOf(store->read("authToken")), "real");
 }
 
 TEST_F(SecretStoreTest, ALockedStoreSaysThatNothingWasRemoved) {
