@@ -1,6 +1,7 @@
 #include "features/settings/data/settings_repository.h"
 
 #include "features/artists/domain/artist.h"
+#include "features/settings/domain/fuel_settings_state.h"
 
 namespace {
 
@@ -8,7 +9,7 @@ const QString artistsKey = AppSettings::keyOf(&AppSettings::artists),
               templatesKey = AppSettings::keyOf(&AppSettings::advanceTemplates),
               onboardingKey = AppSettings::keyOf(&AppSettings::onboardingCompleted),
               fuelPriceKey = AppSettings::keyOf(&AppSettings::fuelPrice);
-const QString fuelUnitKey = "fuelPrice_unit", gallon = "gallon";
+const QString shownFuelUnitKey = "fuelPrice_shownUnit", olderFuelUnitKey = "fuelPrice_unit", gallon = "gallon";
 
 void log(const QString &message) { debugPrint("[SettingsRepository] " + message); }
 
@@ -56,7 +57,8 @@ AppSettings SettingsRepository::getSettings(const QString &accountId) {
     map.set(artistsKey, readList(artists));
     map.set(templatesKey, readList(templatesKey));
     AppSettings settings = AppSettings::fromMap(map);
-    settings.fuelPriceIsPerGallon = isPricePerGallon(settings.fuelPrice);
+    settings.showsFuelPerGallon = showsFuelPerGallon();
+    if (isPricePerGallon(settings.fuelPrice)) settings.fuelPrice /= litersInGallon;
     return settings;
 }
 
@@ -67,7 +69,10 @@ Task<> SettingsRepository::saveAllSettings(const AppSettings &settings, const QS
 Task<> SettingsRepository::save(const AppSettings &settings, const QStringList &keys, const QString &accountId) {
     const JsonObject values = settings.toMap();
     for (const QString &key : keys) write(key == artistsKey ? artistsOf(accountId) : key, values[key]);
-    if (keys.contains(fuelPriceKey)) write(fuelUnitKey, settings.fuelPriceIsPerGallon ? Json(gallon) : Json());
+    if (keys.contains(fuelPriceKey)) {
+        write(shownFuelUnitKey, settings.showsFuelPerGallon ? Json(gallon) : Json());
+        write(olderFuelUnitKey, {});
+    }
     return preferences->written();
 }
 
@@ -84,8 +89,13 @@ bool SettingsRepository::isOnboardingCompleted() const {
     return AppSettings::fromMap(JsonObject{{onboardingKey, preferences->value(onboardingKey)}}).onboardingCompleted;
 }
 
+bool SettingsRepository::showsFuelPerGallon() const {
+    return preferences->value(shownFuelUnitKey) == Json(gallon) || preferences->value(olderFuelUnitKey) == Json(gallon);
+}
+
 bool SettingsRepository::isPricePerGallon(double fuelPrice) const {
-    return preferences->value(fuelUnitKey) == Json(gallon) && preferences->value(fuelPriceKey).toReal() == fuelPrice;
+    return preferences->value(olderFuelUnitKey) == Json(gallon) &&
+           preferences->value(fuelPriceKey).toReal() == fuelPrice;
 }
 
 SettingsChanges SettingsRepository::getChanges(const QString &userId, const QString &accountId) const {

@@ -15,8 +15,8 @@ struct AppSettings {
     bool isArtistBooking = true; // the user books as the artist, not as a manager
     std::optional<QString> signaturePath;
     QString themeMode = "dark"; // contains "dark", "light" or "system"
-    double fuelPrice = 1.3;
-    bool fuelPriceIsPerGallon = false; // else per litre; on this machine alone
+    double fuelPrice = 1.3;     // per litre
+    bool showsFuelPerGallon = false; // on this machine alone
     QString vehicleType = "Tour Bus/Van";
 
     // What guests may see and change where nothing else is said.

@@ -2,6 +2,8 @@
 
 #include "core/utils/typed_number.h"
 
+#include <cmath>
+
 double fuelConsumption(const QString &vehicleType) {
     if (vehicleType == "Car (Sedan)") return 8;
     return vehicleType == "SUV/Truck" ? 12 : 25;
@@ -13,7 +15,17 @@ FuelSettingsState FuelSettingsState::of(const AppSettings &settings) {
     return {.pricePerLiter = settings.fuelPrice,
             .vehicleType = settings.vehicleType,
             .efficiencyLPer100Km = fuelConsumption(settings.vehicleType),
-            .isMetric = !settings.fuelPriceIsPerGallon};
+            .isMetric = !settings.showsFuelPerGallon};
+}
+
+double FuelSettingsState::shownPrice() const {
+    return std::round((isMetric ? pricePerLiter : pricePerLiter * litersInGallon) * 1000) / 1000;
+}
+
+// What is shown stands for the price as it is, with all its decimals.
+double FuelSettingsState::perLiter(double typedPrice) const {
+    if (typedPrice == shownPrice()) return pricePerLiter;
+    return isMetric ? typedPrice : typedPrice / litersInGallon;
 }
 
 std::optional<double> fuelPriceIn(const QString &typed) {

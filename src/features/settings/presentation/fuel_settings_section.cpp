@@ -17,7 +17,7 @@ using Close = CustomAppDialog::Closer<FuelSettingsState>;
 
 QString summaryOf(const FuelSettingsState &fuel) {
     return QString("Current: $%1/%2 for %3")
-        .arg(shortestDecimal(fuel.pricePerLiter), fuel.isMetric ? "L" : "Gal", fuel.vehicleType);
+        .arg(shortestDecimal(fuel.shownPrice()), fuel.isMetric ? "L" : "Gal", fuel.vehicleType);
 }
 
 class FuelForm : public QWidget {
@@ -41,7 +41,7 @@ public:
             connect(price, &TextField::textEdited, this, [price] { price->setError({}); });
         }
         column->addWidget(save);
-        price()->setText(shortestDecimal(fuel.pricePerLiter));
+        price()->setText(shortestDecimal(fuel.shownPrice()));
         showPrice();
         close.holdsInput(
             [this, current, before = price()->text()] { return fuel != current || price()->text() != before; });
@@ -68,7 +68,7 @@ private:
             price()->setError("Enter a price such as 1.30");
             return price()->setFocus();
         }
-        fuel.pricePerLiter = *typed;
+        fuel.pricePerLiter = fuel.perLiter(*typed);
         close(fuel);
     }
 

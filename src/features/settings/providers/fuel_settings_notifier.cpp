@@ -16,12 +16,14 @@ Task<> FuelSettingsNotifier::updateVehicle(QString type) {
     if (type != state().vehicleType) co_await scope.notifier(settingsProvider).setVehicleType(type);
 }
 
-Task<> FuelSettingsNotifier::updatePrice(double price) {
-    if (price == state().pricePerLiter || !std::isfinite(price)) co_return;
-    co_await scope.notifier(settingsProvider).setFuelPrice(price, !state().isMetric);
+Task<> FuelSettingsNotifier::updatePrice(double pricePerLiter) {
+    if (pricePerLiter == state().pricePerLiter || !std::isfinite(pricePerLiter)) co_return;
+    co_await scope.notifier(settingsProvider).setFuelPrice(pricePerLiter, !state().isMetric);
 }
 
 Task<> FuelSettingsNotifier::toggleUnits(bool isMetric) {
     if (isMetric == state().isMetric) co_return;
-    co_await scope.notifier(settingsProvider).setFuelPrice(usualFuelPrice(isMetric), !isMetric);
+    FuelSettingsState next = state();
+    next.isMetric = isMetric;
+    co_await scope.notifier(settingsProvider).setFuelPrice(next.perLiter(usualFuelPrice(isMetric)), !isMetric);
 }

@@ -10,7 +10,7 @@ public:
     void started() override;
 
     Task<> updateVehicle(QString type);
-    Task<> updatePrice(double price);
+    Task<> updatePrice(double pricePerLiter);
     Task<> toggleUnits(bool isMetric); // begins with the usual price of the unit
 };
 

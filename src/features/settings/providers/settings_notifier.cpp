@@ -141,7 +141,7 @@ void SettingsNotifier::takeBack(const SettingsAccount &account, QStringList keys
     }
     AppSettings next = AppSettings::fromMap(now);
     next.tourPermissions = state().data->tourPermissions;
-    next.fuelPriceIsPerGallon = (keys.contains(fuelPriceKey) ? was : *state().data).fuelPriceIsPerGallon;
+    next.showsFuelPerGallon = (keys.contains(fuelPriceKey) ? was : *state().data).showsFuelPerGallon;
     (void)repository->saveChanges(changes, account.userId, account.accountId);
     (void)repository->save(next, keys, account.accountId);
     setState(State::loaded(std::move(next)));
@@ -227,10 +227,10 @@ Task<> SettingsNotifier::setDefaultItineraryView(const QString &view) {
     return set(&AppSettings::defaultItineraryView, view);
 }
 
-Task<> SettingsNotifier::setFuelPrice(double price, bool isPerGallon) {
+Task<> SettingsNotifier::setFuelPrice(double pricePerLiter, bool isShownPerGallon) {
     AppSettings next = state().value();
-    next.fuelPrice = price;
-    next.fuelPriceIsPerGallon = isPerGallon;
+    next.fuelPrice = pricePerLiter;
+    next.showsFuelPerGallon = isShownPerGallon;
     return change({AppSettings::keyOf(&AppSettings::fuelPrice)}, std::move(next));
 }
 

@@ -48,7 +48,7 @@ public:
     static ThemeMode parseThemeMode(const QString &text);
     Task<> setDefaultTourSortOrder(const QString &order);
     Task<> setDefaultItineraryView(const QString &view);
-    Task<> setFuelPrice(double price, bool isPerGallon = false);
+    Task<> setFuelPrice(double pricePerLiter, bool isShownPerGallon = false);
     Task<> setVehicleType(const QString &type);
 
     // What guests may do where nothing else is said.
@@ -83,6 +83,7 @@ private:
     Task<> deliver(SettingsAccount account, JsonObject document);
     Task<> lookAgain(SettingsAccount account);
     void takeBackLost(const SettingsAccount &account, const JsonObject &document);
+    void convertFuelPrice(const SettingsAccount &account, const JsonObject &document);
     Task<Json> signatureFile(JsonObject document);
 
     const std::shared_ptr<SettingsRepository> repository;

@@ -11,6 +11,7 @@
 #include "core/values/picture.h"
 #include "features/artists/domain/artist.h"
 #include "features/auth/providers/auth_state_notifier.h"
+#include "features/settings/domain/fuel_settings_state.h"
 #include "features/settings/providers/signature_provider.h"
 
 #include <QDir>
@@ -20,6 +21,7 @@
 namespace {
 
 const QString artistsKey = AppSettings::keyOf(&AppSettings::artists),
+              fuelPriceKey = AppSettings::keyOf(&AppSettings::fuelPrice),
               signatureKey = AppSettings::keyOf(&AppSettings::signaturePath), pictureKey = "signatureBase64";
 
 void log(const QString &message) { debugPrint("[SettingsNotifier] " + message); }
@@ -94,6 +96,7 @@ Task<> SettingsNotifier::send(SettingsAccount account) {
     const auto document = co_await theirDocument(account);
     if (!document) co_return;
     takeBackLost(account, *document);
+    convertFuelPrice(account, *document);
     co_await deliver(account, *document);
 }
 
@@ -102,6 +105,14 @@ void SettingsNotifier::takeBackLost(const SettingsAccount &account, const JsonOb
     if (lost.isEmpty()) return;
     auto changes = repository->getChanges(account.userId, account.accountId);
     changes.add(lost);
+    (void)repository->saveChanges(changes, account.userId, account.accountId);
+}
+
+void SettingsNotifier::convertFuelPrice(const SettingsAccount &account, const JsonObject &document) {
+    auto changes = repository->getChanges(account.userId, account.accountId);
+    const double price = changes.appliedTo(document)[fuelPriceKey].toReal();
+    if (!account.isOwn() || !repository->isPricePerGallon(price)) return;
+    changes.add(fuelPriceKey, price, price / litersInGallon);
     (void)repository->saveChanges(changes, account.userId, account.accountId);
 }
 
@@ -119,6 +130,7 @@ Task<> SettingsNotifier::restore(SettingsAccount account) {
     if (scope.read(settingsAccountProvider) != account) co_return;
     if (document) answeredAt = scope.read(clockProvider)->instant();
     if (document) takeBackLost(account, *document);
+    if (document) convertFuelPrice(account, *document);
     if (document && !document->isEmpty())
         co_await adopt(account, *document);
     else if (!state().hasValue())
@@ -142,7 +154,7 @@ Task<> SettingsNotifier::adopt(SettingsAccount account, JsonObject document) {
             setState(State::loaded(settings));
             co_return co_await saved;
         }
-        settings.fuelPriceIsPerGallon = repository->isPricePerGallon(settings.fuelPrice);
+        settings.showsFuelPerGallon = repository->showsFuelPerGallon();
         const auto saved = repository->saveAllSettings(settings, account.accountId);
         setState(State::loaded(settings));
         co_await scope.notifier(themeProvider).setTheme(parseThemeMode(settings.themeMode));

@@ -7,11 +7,8 @@
 
 namespace {
 
-constexpr double litresInGallon = 3.785411784;
-
 double fuelCost(double kilometres, const FuelSettingsState &fuel) {
-    const double litres = kilometres / 100 * fuel.efficiencyLPer100Km;
-    return (fuel.isMetric ? litres : litres / litresInGallon) * fuel.pricePerLiter;
+    return kilometres / 100 * fuel.efficiencyLPer100Km * fuel.pricePerLiter;
 }
 
 // Of the first day that has a venue, else of the first at all.
@@ -35,5 +32,5 @@ RouteSummary summaryOf(const ItineraryDays &days, double kilometres, const FuelS
 }
 
 QString fuelPriceNote(const FuelSettingsState &fuel) {
-    return "@ $" + shortestDecimal(fuel.pricePerLiter) + (fuel.isMetric ? "/L" : "/gal");
+    return "@ $" + shortestDecimal(fuel.shownPrice()) + (fuel.isMetric ? "/L" : "/gal");
 }

@@ -18,16 +18,18 @@ Task<> askForFuelPrice(QWidget *context, Scope &scope) {
         auto *content = new QWidget;
         auto *column = columnIn(content, Space::xl);
         auto *field = new TextField({.label = fuel.isMetric ? "Price per Liter" : "Price per Gallon",
-                                     .text = fixedDecimals(fuel.pricePerLiter, 2),
+                                     .text = fixedDecimals(fuel.shownPrice(), 2),
                                      .icon = AppIcon::money});
         field->lineEdit()->setInputMethodHints(Qt::ImhFormattedNumbersOnly);
         auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined, .minimumHeight = ButtonHeight::bar});
         auto *update = new Button("Update", {.kind = ButtonKind::filled, .minimumHeight = ButtonHeight::bar});
         column->addWidget(field);
         column->addLayout(dialogButtons({cancel, update}));
-        close.holdsInput([field, before = field->text()] { return field->text() != before; });
-        const auto finish = [field, close] {
-            if (const auto typed = fuelPriceIn(field->text())) return close(*typed);
+        const QString before = field->text();
+        close.holdsInput([field, before] { return field->text() != before; });
+        const auto finish = [field, close, before, fuel] {
+            if (field->text() == before) return close(); // it may have more decimals
+            if (const auto typed = fuelPriceIn(field->text())) return close(fuel.perLiter(*typed));
             field->setError("Enter a price such as 1.85.");
         };
         QObject::connect(cancel, &Button::clicked, cancel, [close] { close(); });

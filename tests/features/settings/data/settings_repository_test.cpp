@@ -1,6 +1,7 @@
 #include "features/artists/domain/artist.h"
 #include "features/settings/data/settings_repository.h"
 #include "features/settings/domain/advance_template.h"
+#include "features/settings/domain/fuel_settings_state.h"
 
 #include "support/fake_platform.h"
 #include "support/run_loop.h"
@@ -64,22 +65,22 @@ TEST_F(SettingsRepositoryTest, ADamagedListTakesNothingElseAlong) {
     EXPECT_THROW(repository.getSettings("7"), ReadError);
 }
 
-TEST_F(SettingsRepositoryTest, AUnitCountsOnlyForThePriceItWasStoredWith) {
-    AppSettings settings;
-    settings.fuelPrice = 3.8;
-    settings.fuelPriceIsPerGallon = true;
-    resultOf(repository.save(settings, {"fuelPrice"}, "7"));
-    EXPECT_TRUE(repository.getSettings("7").fuelPriceIsPerGallon);
+TEST_F(SettingsRepositoryTest, AGallonPriceOfAnOlderVersionIsConverted) {
+    (void)preferences->set("fuelPrice", 3.8);
+    (void)preferences->set("fuelPrice_unit", "gallon");
+    const AppSettings settings = repository.getSettings("7");
+    EXPECT_EQ(settings.fuelPrice, 3.8 / litersInGallon);
+    EXPECT_TRUE(settings.showsFuelPerGallon);
     EXPECT_TRUE(repository.isPricePerGallon(3.8));
     EXPECT_FALSE(repository.isPricePerGallon(1.72));
-    settings.fuelPriceIsPerGallon = false;
-    resultOf(repository.save(settings, {"fuelPrice"}, "7"));
-    EXPECT_FALSE(repository.getSettings("7").fuelPriceIsPerGallon);
+    resultOf(repository.saveAllSettings(settings, "7"));
+    EXPECT_EQ(repository.getSettings("7"), settings) << "once";
+    EXPECT_FALSE(repository.isPricePerGallon(settings.fuelPrice));
 }
 
 TEST_F(SettingsRepositoryTest, ASignOutTakesTheSettingsAndNothingElse) {
     AppSettings settings;
-    settings.onboardingCompleted = settings.fuelPriceIsPerGallon = true;
+    settings.onboardingCompleted = settings.showsFuelPerGallon = true;
     settings.artists = {shared(artist("1", "Ida"))};
     resultOf(repository.saveAllSettings(settings, "7"));
     resultOf(repository.saveArtists(settings.artists, "8"));

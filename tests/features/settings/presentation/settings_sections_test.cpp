@@ -125,7 +125,7 @@ TEST_F(SettingsSectionsTest, FuelIsReckonedInTheChosenUnit) {
     type("Price per Gallon", "4.10");
     pickFirst("Vehicle Type");
     press("Save Settings");
-    EXPECT_EQ(scope.read(fuelSettingsProvider), (FuelSettingsState{4.1, "SUV/Truck", 12, false}));
+    EXPECT_EQ(scope.read(fuelSettingsProvider), (FuelSettingsState{4.1 / litersInGallon, "SUV/Truck", 12, false}));
 }
 
 TEST_F(SettingsSectionsTest, AMailboxIsSignedInToOnceAndLeftWithItsProvider) {

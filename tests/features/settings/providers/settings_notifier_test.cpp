@@ -80,7 +80,7 @@ TEST_F(SettingsNotifierTest, WhatThisMachineCannotKeepIsTakenBack) {
     const auto last = settings().setFuelPrice(4.1, true);
     for (const auto &change : {first, artists, last}) EXPECT_THROW(resultOf(change), std::runtime_error);
     EXPECT_EQ(shown().toMap(), before.toMap());
-    EXPECT_FALSE(shown().fuelPriceIsPerGallon);
+    EXPECT_FALSE(shown().showsFuelPerGallon);
     EXPECT_THROW(resultOf(settings().kept(settings().setDateFormat("yyyy-MM-dd"))), std::runtime_error);
 
     machine.preferences->failure.clear();
@@ -205,22 +205,42 @@ TEST_F(SettingsNotifierTest, AFuelPriceKeepsItsUnit) {
     EXPECT_EQ(state(), (FuelSettingsState{1.72, "Tour Bus/Van", 25, true}));
 
     (void)fuel.toggleUnits(false);
-    EXPECT_EQ(state().pricePerLiter, 3.8);
-    (void)fuel.updatePrice(4.1);
+    EXPECT_EQ(state().shownPrice(), 3.8);
+    (void)fuel.updatePrice(state().perLiter(4.1));
     (void)fuel.updateVehicle("Car (Sedan)");
     (void)fuel.updatePrice(qQNaN());
-    const FuelSettingsState perGallon{4.1, "Car (Sedan)", 8, false};
+    const FuelSettingsState perGallon{4.1 / litersInGallon, "Car (Sedan)", 8, false};
     EXPECT_EQ(state(), perGallon);
+    EXPECT_EQ(state().perLiter(4.1), perGallon.pricePerLiter);
     scope.notifier(authStateProvider).updateToken("renewed");
     resultOf(settings().restoreSettingsFromCloud());
     EXPECT_EQ(state(), perGallon) << "neither a new token nor the own price on its way back changes the unit";
 
-    service.state.accountNamed(ownerEmail)->settings.set("fuelPrice", 1.9);
+    service.state.accountNamed(ownerEmail)->settings.set("fuelPrice", 1.0);
     resultOf(settings().restoreSettingsFromCloud());
-    EXPECT_EQ(state(), (FuelSettingsState{1.9, "Car (Sedan)", 8, true})) << "the price of another machine is per litre";
+    EXPECT_EQ(state().shownPrice(), 3.785) << "each machine shows it in its own unit";
 
     resultOf(scope.notifier(authStateProvider).logout());
     EXPECT_EQ(state(), FuelSettingsState());
+}
+
+TEST_F(SettingsNotifierTest, AGallonPriceThatAnOlderVersionSentIsConvertedOnceForAllMachines) {
+    signIn(ownerEmail);
+    JsonObject &stored = service.state.accountNamed(ownerEmail)->settings;
+    const auto bringOlderPrice = [&](double there) {
+        (void)machine.preferences->set("fuelPrice", 3.8);
+        (void)machine.preferences->set("fuelPrice_unit", "gallon");
+        stored.set("fuelPrice", there);
+        resultOf(settings().restoreSettingsFromCloud());
+    };
+    bringOlderPrice(3.8);
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(stored[u"fuelPrice"], Json(3.8 / litersInGallon));
+        EXPECT_EQ(shown().fuelPrice, 3.8 / litersInGallon);
+        resultOf(settings().restoreSettingsFromCloud());
+    }
+    bringOlderPrice(1.9);
+    EXPECT_EQ(shown().fuelPrice, 1.9) << "another machine has chosen a price of its own";
 }
 
 TEST_F(SettingsNotifierTest, AGuestForgetsTheMailProviderInEveryWorkspace) {

@@ -21,7 +21,8 @@ TEST(RouteSummary, TellsLengthStopsAndEnds) {
 }
 
 TEST(RouteSummary, AGallonCostsWhatAGallonCosts) {
-    const FuelSettingsState gallons{.pricePerLiter = 3.8, .efficiencyLPer100Km = 25, .isMetric = false};
+    const FuelSettingsState gallons{
+        .pricePerLiter = 3.8 / litersInGallon, .efficiencyLPer100Km = 25, .isMetric = false};
     EXPECT_EQ(summaryOf({}, 1000, gallons).fuel, "$251");
     EXPECT_EQ(fuelPriceNote(gallons), "@ $3.8/gal");
     EXPECT_EQ(fuelPriceNote({.pricePerLiter = 2}), "@ $2.0/L");
