@@ -48,7 +48,7 @@ Task<> addPhoto(Scope &scope, QString artistId, Task<std::optional<QString>> upl
         if (known->id != artistId) continue;
         Artist artist = *known;
         artist.imageUrl = address;
-        co_return co_await scope.notifier(settingsProvider).updateArtist(std::move(artist));
+        co_return co_await scope.notifier(settingsProvider).updateArtist(artist, *known);
     }
 }
 
@@ -82,7 +82,7 @@ ArtistFormContent::ArtistFormContent(Scope &scope, ArtistFormSpec wanted, QWidge
     column->addWidget(bio, 1);
     column->addLayout(makeButtons());
 
-    shown = edited().toMap();
+    before = edited().toMap();
     const QString account = scope.read(settingsAccountProvider).accountId;
     kept = new KeptInput(
         scope, this, "artist/" + account + '/' + (spec.artist.name.isEmpty() ? "new" : spec.artist.id),
@@ -147,19 +147,19 @@ void ArtistFormContent::leave(bool isDone) { kept->leave(isDone); }
 
 bool ArtistFormContent::isUploading() const { return upload && !upload->ready(); }
 
-bool ArtistFormContent::holdsInput() const { return edited().toMap() != shown || isUploading(); }
+bool ArtistFormContent::holdsInput() const { return edited().toMap() != before || isUploading(); }
 
 Task<> ArtistFormContent::save() {
     const QString problem = artistNameProblem(edited(), scope.read(artistsProvider));
     name->setError(problem);
     if (!problem.isEmpty()) co_return name->setFocus();
 
-    Artist artist;
     do { // again what was typed while the web service took its time
-        artist = edited();
-        if (!co_await tellFailure(this, spec.onSave(artist))) co_return;
-    } while (edited().toMap() != artist.toMap() && !edited().name.isEmpty());
-    if (isUploading()) (void)addPhoto(scope, artist.id, *upload);
+        const Artist artist = edited();
+        if (!co_await tellFailure(this, spec.onSave(artist, Artist::fromMap(before)))) co_return;
+        before = artist.toMap();
+    } while (edited().toMap() != before && !edited().name.isEmpty());
+    if (isUploading()) (void)addPhoto(scope, spec.artist.id, *upload);
     spec.onCancel();
 }
 

@@ -16,9 +16,9 @@ template<class T> class CustomDropdown;
 struct ArtistFormSpec {
     DialogHead head; // of the dialog that it is shown in
     QString submitLabel;
-    Artist artist = {};                     // to be edited; else a new one
-    std::function<Task<>(Artist)> onSave;   // the form stays when it fails
-    std::function<void()> onCancel = [] {}; // also after saving
+    Artist artist = {};                                         // to be edited; else a new one
+    std::function<Task<>(Artist artist, Artist before)> onSave; // the form stays when it fails
+    std::function<void()> onCancel = [] {};                     // also after saving
 };
 
 class ArtistFormContent : public QWidget {
@@ -38,7 +38,7 @@ private:
 
     Scope &scope;
     const ArtistFormSpec spec;
-    JsonObject shown; // at first
+    JsonObject before; // anything was typed, or was saved last
     PhotoBox *const photo;
     TextField *const name, *const bio;
     CustomDropdown<QString> *genre;

@@ -157,7 +157,9 @@ void ArtistManagementDialog::showArtists(const Artists &artists) {
 // ---- adding and editing ----
 
 void ArtistManagementDialog::showForm(ArtistFormSpec spec) {
-    spec.onSave = [this](const Artist &artist) { return settings.updateArtist(artist); }; // also adds one
+    spec.onSave = [this](const Artist &artist, const Artist &before) {
+        return settings.updateArtist(artist, before); // also adds one
+    };
     spec.onCancel = spec.head.onBack = [this] { showList(); };
     close.setHead(spec.head);
     form = new ArtistFormContent(scope, std::move(spec));

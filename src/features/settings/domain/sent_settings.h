@@ -22,9 +22,9 @@ public:
 private:
     struct Change {
         Json sent;
-        Json::List before; // everything that another machine may have read, and put back
+        QList<std::optional<Json>> before; // everything that another machine may have read, and put back
         bool hasArrived = false, isRepeated = false;
     };
-    QMap<QStringList, Change> changes; // by the setting's key and the id of an element in its list
+    QMap<SettingsChanges::Place, Change> changes;
     Instant latest;
 };

@@ -22,6 +22,10 @@ template<class Record> bool contains(const QList<Shared<Record>> &records, const
     return std::ranges::any_of(records, [&id](const auto &record) { return record->id == id; });
 }
 
+template<class Record> void addUnknown(QList<Shared<Record>> &records, const Record &record) {
+    if (!contains(records, record.id)) records.append(shared(record));
+}
+
 template<class Record> void replace(QList<Shared<Record>> &records, const Record &edited) {
     for (auto &record : records)
         if (record->id == edited.id) record = shared(edited);
@@ -95,8 +99,12 @@ template<class T> Task<> SettingsNotifier::set(T AppSettings::*setting, std::typ
 }
 
 Task<> SettingsNotifier::change(QStringList keys, AppSettings next) {
+    return change(std::move(keys), std::move(next), state().hasValue() ? state().value().toMap() : JsonObject());
+}
+
+Task<> SettingsNotifier::change(QStringList keys, AppSettings next, JsonObject was) {
     const auto account = scope.read(settingsAccountProvider);
-    const JsonObject was = state().hasValue() ? state().value().toMap() : JsonObject(), is = next.toMap();
+    const JsonObject is = next.toMap();
     if (!account.isOwn()) {
         for (const QString &key : std::as_const(keys))
             if (key != artistsKey) ofVisit.add(key, was[key], is[key]);
@@ -267,15 +275,25 @@ Task<> SettingsNotifier::updateArtist(Artist artist) {
     co_await change({artistsKey}, std::move(next));
 }
 
+Task<> SettingsNotifier::updateArtist(Artist artist, Artist before) {
+    AppSettings known = loadedSettings();
+    addUnknown(known.artists, before);
+    const JsonObject was = known.toMap();
+    SettingsChanges edit;
+    edit.add(artistsKey, Json::List{before.toMap()}, Json::List{artist.toMap()});
+    AppSettings next = known;
+    next.artists = Records<Artist>::read(edit.appliedTo(was)[artistsKey].list(), "artists");
+    co_await change({artistsKey}, std::move(next), was);
+}
+
 Task<> SettingsNotifier::archiveArtist(Artist artist) { return archiveArtists({std::move(artist)}); }
 
 Task<> SettingsNotifier::archiveArtists(QList<Artist> artists) {
-    AppSettings next = loadedSettings();
-    for (const Artist &artist : artists) {
-        if (!contains(next.artists, artist.id)) next.artists.append(shared(artist));
-        setArchived(next.artists, artist.id, true);
-    }
-    co_await change({artistsKey}, std::move(next));
+    AppSettings known = loadedSettings();
+    for (const Artist &artist : artists) addUnknown(known.artists, artist);
+    AppSettings next = known;
+    for (const Artist &artist : artists) setArchived(next.artists, artist.id, true);
+    co_await change({artistsKey}, std::move(next), known.toMap());
 }
 
 Task<> SettingsNotifier::restoreArtist(QString id) {

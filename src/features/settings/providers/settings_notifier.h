@@ -60,7 +60,9 @@ public:
 
     // These fail, and change nothing, while there are no settings.
     Task<> addArtist(Artist artist);
-    Task<> updateArtist(Artist artist); // adds one that is new
+    // Adds one that is new. With the artist as he was when the editing began, what others changed since then stays.
+    Task<> updateArtist(Artist artist);
+    Task<> updateArtist(Artist artist, Artist before);
     Task<> archiveArtist(Artist artist);
     Task<> archiveArtists(QList<Artist> artists);
     Task<> restoreArtist(QString id);
@@ -72,6 +74,7 @@ public:
 private:
     template<class T> Task<> set(T AppSettings::*setting, std::type_identity_t<T> value);
     Task<> change(QStringList keys, AppSettings next);
+    Task<> change(QStringList keys, AppSettings next, JsonObject was); // of an artist, others may know more than `was`
     void takeBack(const SettingsAccount &account, QStringList keys, const AppSettings &was, const AppSettings &refused);
     AppSettings loadedSettings() const; // throws while there are none
 

@@ -191,11 +191,13 @@ JsonObject SettingsNotifier::kept(const SettingsAccount &account) const {
 
 Task<> SettingsNotifier::deliver(SettingsAccount account, JsonObject document) {
     const auto [userId, accountId] = account;
-    const auto changes = repository->getChanges(userId, accountId);
-    if (changes.isEmpty()) co_return;
+    auto waiting = repository->getChanges(userId, accountId);
+    if (waiting.isEmpty()) co_return;
 
-    const JsonObject local = kept(account);
-    JsonObject settings = changes.appliedTo(completed(withLists(document, local), local));
+    const JsonObject local = kept(account), known = withLists(document, local);
+    const SettingsChanges changes = waiting.handOver(known);
+    (void)repository->saveChanges(waiting, userId, accountId);
+    JsonObject settings = changes.appliedTo(completed(known, local));
     if (account.isOwn()) {
         const bool isNewPicture = changes.contains(signatureKey) || !document.contains(signatureKey);
         const QString path = settings[signatureKey].toString();

@@ -110,9 +110,9 @@ Task<> StepNameAndArtist::addArtist() {
     co_await ArtistFormDialog::show(scope, this,
                                     {.head = {.badge = AppIcon::personAdd, .title = "Add New Artist"},
                                      .submitLabel = "Add Artist",
-                                     .onSave = [&settings, added](const Artist &artist) {
+                                     .onSave = [&settings, added](const Artist &artist, const Artist &before) {
                                          *added = artist.id;
-                                         return settings.updateArtist(artist); // also adds one
+                                         return settings.updateArtist(artist, before); // also adds one
                                      }});
     for (const auto &each : scope.read(artistsProvider)) // unless it could not be saved
         if (each->id == *added) co_return take(*each);

@@ -1,14 +1,17 @@
 // Plays histories that nobody thought of: a user changes his settings and artists at two machines, with answers that
-// come late or never, lost connections and restarts. At the end both machines and the web service have the same, and of
-// everything the value that was last chosen at one of the machines: nothing is gone that nobody removed.
+// come late or never, lost connections, restarts, and windows and forms that have been open since the morning. At the end
+// both machines and the web service have the same, and of everything the value that was last chosen at one of the
+// machines, an artist's name and biography each for itself: nothing is gone that nobody removed.
 //
 //     HISTORIES=2000 build/test/tests/velquarin_tests --file=settings_histories_test.cpp     many more than usual
 //     FIRST=2001 HISTORIES=2000 ...               the next ones
 //     HISTORY=417 ...                              one of them again, with all that the application logs
 //     HISTORY=417 STEPS=20 ...                     only its beginning
 #include "core/providers/api_service_provider.h"
+#include "core/providers/last_return_provider.h"
 #include "features/artists/domain/artist.h"
 #include "features/auth/providers/auth_state_notifier.h"
+#include "features/settings/domain/advance_template.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "local_service/local_service.h"
 #include "support/fake_clock.h"
@@ -58,6 +61,7 @@ public:
     Desk(QString name, int place) : name(std::move(name)), place(place) {}
 
     void start(const LocalService &service, const ApiSession::User &user) {
+        form.reset();
         program.reset();
         program = std::make_unique<Program>();
         Scope &scope = program->scope;
@@ -76,6 +80,7 @@ public:
         settings();
         setOnline(isOnline);
     }
+    void comeBack() { program->scope.write(lastReturnProvider, clock->instant()); }
     void setOnline(bool is) { // else its requests are refused
         isOnline = is;
         program->platform.connectivity->change(is ? Connections{Connection::Wifi} : Connections());
@@ -87,7 +92,8 @@ public:
     const int place;
     const std::shared_ptr<FakeClock> clock = std::make_shared<FakeClock>();
     bool isOnline = true;
-    bool hasLooked = false; // once more at all that it has sent
+    bool hasLooked = false;     // once more at all that it has sent
+    std::optional<Artist> form; // is open, and shows him as he was then
 
 private:
     struct Program {
@@ -123,6 +129,9 @@ private:
     void settle();
     void pass();
     void changeArtists(Desk &desk, Random &random, int step);
+    void writeOf(Desk &desk, Artist before, Random &random, int step);
+    void archive(Desk &desk, const Artist &artist);
+    void changeTemplate(Desk &desk, Random &random, int step);
     void changeSetting(Desk &desk, Random &random, int step);
     void remember(const Desk &desk, const QString &what, const Json &value);
     void changeSlowly(Desk &desk, Random &random, int step);
@@ -130,6 +139,7 @@ private:
     void comeOrGo(Desk &desk, Random &random);
     void restart(Desk &desk);
     Json stored(const QString &what);
+    QStringList faultsOfArtists();
 
     const quint32 seed;
     const bool isChatty;
@@ -140,7 +150,8 @@ private:
     // is gone, too, within seconds, it can't be told from what somebody means. So there is one disturbance at a time.
     bool wasDisturbed = false;
     bool isStuck = false;
-    QMap<QString, QMap<QString, Json>> latest; // by setting or artist, and by who chose it
+    QMap<QString, QMap<QString, Json>> latest; // by setting, or field of an artist, and by who chose it
+    QSet<QString> artists, deletedArtists;
 };
 
 // Until nothing happens any more but what waits for the web service or the clock. Each desk has one exchange with the web
@@ -172,18 +183,51 @@ void SettingsHistory::remember(const Desk &desk, const QString &what, const Json
 }
 
 void SettingsHistory::changeArtists(Desk &desk, Random &random, int step) {
-    const auto artists = desk.shown().artists;
-    const int chance = random.bounded(5);
-    Artist artist;
-    artist.id = "artist " + QString::number(step);
-    if (chance > 1 && !artists.isEmpty()) artist = *artists[random.bounded(int(artists.size()))];
-    if (chance == 4 && !artists.isEmpty()) {
-        remember(desk, artist.id, {});
+    const auto known = desk.shown().artists;
+    const int chance = random.bounded(8);
+    if (desk.form && chance < 3) return writeOf(desk, *std::exchange(desk.form, {}), random, step);
+    if (known.isEmpty() || chance == 3) {
+        Artist artist;
+        artist.id = "artist " + QString::number(step);
+        artists << artist.id;
+        return writeOf(desk, artist, random, step);
+    }
+    const Artist artist = *known[random.bounded(int(known.size()))];
+    if (chance == 4) {
+        say("    deletes " + artist.id);
+        deletedArtists << artist.id;
         return (void)desk.settings().deleteArtist(artist.id);
     }
-    artist.name = "Name " + QString::number(step);
-    remember(desk, artist.id, artist.toMap());
-    (void)desk.settings().updateArtist(artist);
+    if (chance == 5) return archive(desk, artist);
+    if (chance == 6) return void(desk.form = artist);
+    writeOf(desk, artist, random, step);
+}
+
+void SettingsHistory::writeOf(Desk &desk, Artist before, Random &random, int step) {
+    Artist artist = before;
+    const QString text = "Text " + QString::number(step);
+    if (artist.name.isEmpty() || random.bounded(2)) {
+        artist.name = text;
+        remember(desk, artist.id + "/name", text);
+    } else {
+        artist.bio = text;
+        remember(desk, artist.id + "/bio", text);
+    }
+    (void)desk.settings().updateArtist(artist, before);
+}
+
+void SettingsHistory::archive(Desk &desk, const Artist &artist) {
+    remember(desk, artist.id + "/isArchived", !artist.isArchived);
+    (void)(artist.isArchived ? desk.settings().restoreArtist(artist.id) : desk.settings().archiveArtist(artist));
+}
+
+void SettingsHistory::changeTemplate(Desk &desk, Random &random, int step) {
+    const QString text = "Form " + QString::number(step);
+    AdvanceTemplate form{"form " + QString::number(random.bounded(2)), text, {shared(AdvanceSection::create(text))}};
+    const auto known = desk.shown().advanceTemplates;
+    const bool isKnown = std::ranges::any_of(known, [&form](const auto &each) { return each->id == form.id; });
+    remember(desk, form.id, form.toMap());
+    (void)(isKnown ? desk.settings().updateAdvanceTemplate(form) : desk.settings().addAdvanceTemplate(form));
 }
 
 void SettingsHistory::changeSetting(Desk &desk, Random &random, int step) {
@@ -234,12 +278,15 @@ void SettingsHistory::play(int step) {
     } else if (is(32)) {
         tell("changes the artists");
         changeArtists(desk, random, step);
-    } else if (is(26)) {
+    } else if (is(20)) {
         tell("changes a setting");
         changeSetting(desk, random, step);
+    } else if (is(6)) {
+        tell("changes a form");
+        changeTemplate(desk, random, step);
     } else if (is(8)) {
-        tell("synchronises");
-        (void)desk.settings().restoreSettingsFromCloud();
+        tell("comes back to the window");
+        desk.comeBack();
     } else if (is(11)) {
         tell("changes a setting, and the answer is late");
         changeSlowly(desk, random, step);
@@ -266,10 +313,23 @@ void SettingsHistory::play(int step) {
 
 Json SettingsHistory::stored(const QString &what) {
     const JsonObject &document = service.state.accounts.first().settings;
-    if (!what.startsWith("artist ")) return document[what];
-    for (const Json &artist : document[u"artists"].list())
-        if (artist[u"id"] == Json(what)) return artist;
+    const QStringList place = what.split('/');
+    const QString list = what.startsWith("artist ") ? "artists" : what.startsWith("form ") ? "advanceTemplates" : "";
+    if (list.isEmpty()) return document[what];
+    for (const Json &record : document[list].list())
+        if (record[u"id"] == Json(place[0])) return place.size() == 1 ? record : record[place[1]];
     return {};
+}
+
+// Who is deleted at one machine and edited at the other comes back as a whole, or not at all.
+QStringList SettingsHistory::faultsOfArtists() {
+    QStringList faults;
+    for (const QString &id : std::as_const(artists)) {
+        const Json artist = stored(id);
+        const bool isGone = artist.isNull() && !deletedArtists.contains(id);
+        if (isGone || (artist.isMap() && artist[u"name"].toString().isEmpty())) faults << id + " is " + artist.text();
+    }
+    return faults;
 }
 
 QStringList SettingsHistory::end() {
@@ -289,17 +349,19 @@ QStringList SettingsHistory::end() {
     }
     if (isStuck) return {"an exchange with the web service never ended"};
 
-    QStringList faults;
+    QStringList faults = faultsOfArtists();
     for (Desk &desk : desks)
         for (const auto &[key, value] : desk.shown().toMap())
             if (const Json there = service.state.accounts.first().settings[key]; value != there)
                 faults << key + " at " + desk.name + ": " + value.text() + "\n    there: " + there.text();
-    for (const auto &[what, values] : latest.asKeyValueRange())
+    for (const auto &[what, values] : latest.asKeyValueRange()) {
+        if (deletedArtists.contains(what.section('/', 0, 0))) continue;
         if (const Json is = stored(what); !values.values().contains(is)) {
             faults << what + " is " + is.text();
             for (const auto &[who, value] : values.asKeyValueRange())
                 faults << "    last chosen by " + who + ": " + value.text();
         }
+    }
     return faults;
 }
 

@@ -102,6 +102,27 @@ TEST_F(SettingsSyncTest, WhatIsChangedOnTheRoadAndAtHomeComesTogether) {
     EXPECT_EQ(laptop.shown().dateFormat, "d MMM yyyy");
 }
 
+TEST_F(SettingsSyncTest, AWindowOfThisMorningPutsNothingOldBack) {
+    laptop.signIn(ownerEmail);
+    desktop.signIn(ownerEmail);
+    const Artist asThisMorning = *laptop.shown().artists[0];
+    const auto write = [&](Machine &machine, std::optional<QString> Artist::*field, const QString &text) {
+        Artist artist = asThisMorning;
+        artist.*field = text;
+        resultOf(machine.settings().updateArtist(artist, asThisMorning));
+    };
+    write(desktop, &Artist::bio, "Written at noon");
+    resultOf(laptop.settings().archiveArtist(asThisMorning));
+    write(laptop, &Artist::genre, "Folk"); // in a form that is open since then
+    desktop.synchronise();
+    for (Machine *machine : {&laptop, &desktop}) {
+        const Artist now = *machine->shown().artists[0];
+        EXPECT_EQ(now.bio, "Written at noon");
+        EXPECT_EQ(now.genre, "Folk");
+        EXPECT_TRUE(now.isArchived);
+    }
+}
+
 TEST_F(SettingsSyncTest, WhatANewerVersionKeepsInTheSettingsStaysThere) {
     service.state.accountNamed(ownerEmail)->settings.set("mileageUnit", "miles");
     laptop.signIn(ownerEmail);
