@@ -1,5 +1,6 @@
 #include "app/auth_wrapper.h"
 
+#include "core/async/clock.h"
 #include "core/widgets/cross_fade.h"
 #include "core/widgets/spinner.h"
 #include "features/auth/presentation/login_screen.h"
@@ -45,13 +46,22 @@ AuthWrapper::AuthWrapper(Scope &scope, MakeScreen makeHome, QWidget *parent)
 }
 
 void AuthWrapper::change(GateScreen kind) {
+    if (kind == GateScreen::Onboarding && CustomAppDialog::holdsInput(window())) return (void)changeAfterInput();
+    shown = kind;
     if (screen) {
+        CustomAppDialog::closeAll(window()); // nobody is left to take what they answer
         crossFade(window());
         screen->hide();
         screen->deleteLater();
     }
     screen = make(kind);
     layout()->addWidget(screen);
+}
+
+// A new user may have begun to work before the web service could tell that he is one.
+Task<> AuthWrapper::changeAfterInput() {
+    while (CustomAppDialog::holdsInput(window())) co_await scope.read(clockProvider)->delay(1s);
+    if (const GateScreen now = scope.read(gateScreenProvider); now != shown) change(now);
 }
 
 QWidget *AuthWrapper::make(GateScreen kind) const {

@@ -1,6 +1,7 @@
 #pragma once
 // The gate of the application: shows the sign-in, the onboarding or the workspace, and tells why a session has ended.
 #include "app/gate_screen.h"
+#include "core/async/task.h"
 
 #include <QWidget>
 
@@ -13,10 +14,12 @@ public:
 
 private:
     void change(GateScreen kind);
+    Task<> changeAfterInput();
     QWidget *make(GateScreen kind) const;
     void tellLogoutReason(const QString &reason);
 
     Scope &scope;
     const MakeScreen makeHome;
     QWidget *screen = nullptr;
+    std::optional<GateScreen> shown;
 };

@@ -10,6 +10,7 @@ GateScreen chooseGateScreen(Ref &ref) {
     if (ref.watch(isInitialSyncingProvider)) return GateScreen::Progress;
 
     const AsyncValue<AppSettings> settings = ref.watch(settingsProvider);
-    if (settings.data) return settings.data->onboardingCompleted ? GateScreen::Home : GateScreen::Onboarding;
-    return settings.hasError() ? GateScreen::Home : GateScreen::Progress;
+    if (!settings.data) return settings.hasError() ? GateScreen::Home : GateScreen::Progress;
+    const bool isNew = !settings.data->onboardingCompleted && ref.watch(settingsAnsweredProvider);
+    return isNew ? GateScreen::Onboarding : GateScreen::Home;
 }

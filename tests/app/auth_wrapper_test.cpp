@@ -86,6 +86,24 @@ TEST_F(AuthWrapperTest, OnlyNewUsersAreLedThroughTheOnboarding) {
     EXPECT_TRUE(shows("home"));
 }
 
+TEST_F(AuthWrapperTest, NobodyIsGreetedAsNewBeforeTheWebServiceHasSaidSo) {
+    const auto signInWithoutAnswer = [this](const QString &email) {
+        for (const char *route : {"GET user-data", "GET user-settings"})
+            service.fail(route, {.delivery = Fault::Reset});
+        signIn(email);
+        EXPECT_TRUE(shows("home"));
+        service.heal();
+        clock->advance(30s);
+    };
+    signInWithoutAnswer(ownerEmail);
+    ASSERT_TRUE(runUntil([this] { return scope.read(settingsAnsweredProvider); }));
+    EXPECT_EQ(shown(), "home");
+    signOut();
+    service.state.accountNamed(secondOwnerEmail)->settings = {};
+    signInWithoutAnswer(secondOwnerEmail);
+    EXPECT_TRUE(shows("onboarding"));
+}
+
 TEST_F(AuthWrapperTest, ANewUserReachesTheWorkspaceByKeyboardAlone) {
     service.state.accountNamed(ownerEmail)->settings = {};
     gate.activateWindow();

@@ -58,6 +58,7 @@ SettingsNotifier::SettingsNotifier(Ref &ref) : Notifier(ref, {}), repository(ref
 void SettingsNotifier::started() {
     scope.listen(settingsAccountProvider, this, [this](const SettingsAccount &was, const SettingsAccount &is) {
         ofVisit = SettingsChanges();
+        if (was.userId != is.userId) scope.write(settingsAnsweredProvider, false);
         loadSettings();
         if (was.userId == is.userId) (void)restoreSettingsFromCloud();
     });

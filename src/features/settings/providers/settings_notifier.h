@@ -99,5 +99,8 @@ private:
 
 inline constexpr NotifierProvider<SettingsNotifier> settingsProvider;
 
+// By the web service, for the signed-in user's own ones. Until then nobody knows whether he is new.
+inline constexpr StateProvider<bool> settingsAnsweredProvider;
+
 SettingsAccount settingsAccount(Ref &ref);
 inline constexpr Derived<SettingsAccount> settingsAccountProvider{&settingsAccount};

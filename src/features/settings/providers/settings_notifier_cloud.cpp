@@ -137,6 +137,8 @@ Task<> SettingsNotifier::restore(SettingsAccount account) {
         loadSettings();
     if (document && document->isEmpty() && account.isOwn()) // a new account; the look is that of the last user
         co_await scope.notifier(themeProvider).setTheme(parseThemeMode(state().value().themeMode));
+    const bool isStillHis = scope.read(settingsAccountProvider) == account;
+    if (document && account.isOwn() && isStillHis) scope.write(settingsAnsweredProvider, true);
     if (document) co_await deliver(account, *document);
 }
 

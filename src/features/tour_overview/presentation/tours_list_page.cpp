@@ -287,7 +287,7 @@ QWidget *ToursListPage::makeNotice() {
         absence->setVisible(!isLoading);
         if (tours.hasError() && !tours.hasValue())
             absence->tell(AppIcon::error, "Error: " + tours.error, "Your tours could not be loaded.", "Try again",
-                          [this] { (void)scope.notifier(tourListProvider).fetchTours(); });
+                          [this] { (void)scope.notifier(tourListProvider).loadAgain(); });
         else if (tours.value().isEmpty())
             absence->tell(AppIcon::calendar, "No tours created yet",
                           "Create your first tour to start planning shows, routes, and itineraries.", "Create Tour",

@@ -14,7 +14,8 @@ public:
     explicit TourListNotifier(Ref &ref);
     void started() override;
 
-    Task<> fetchTours(bool silent = false);
+    Task<> fetchTours(bool silent = false);          // that this machine has
+    Task<> loadAgain();                              // all, for who is told why there are none
     Task<> syncAllData(QString specificTourId = {}); // with the web service; joins one that runs
     Task<Shared<Tour>> loadTourDetails(QString tourId);
     void updateSingleTourInState(const Shared<Tour> &tour); // shows it so, until something is stored of it
@@ -36,7 +37,9 @@ private:
     void leaveEndedAccount(const AppUser &guest);
     Task<> syncEverything(QString specificTourId);
     Task<> restoreTours();
-    Task<> tellWhyToursAreMissing();
+    Task<> learnWhyToursAreMissing();
+    bool isAnswered() const; // what the web service has of the user
+    Task<> askUntilAnswered();
     Task<> restoreTour(QString tourId);
     void refreshUser(const JsonObject &data, quint64 requestedAt);
     Task<> loadHeaders();
@@ -45,6 +48,9 @@ private:
     const QString userId;
     TourRefs all;                                  // of the user, whatever account is shown
     bool isFirstAnswerDue = false;                 // of the web service, since the sign-in or the start
+    bool hasAnswered = false;                      // it has, since then
+    bool lacksTours = false;                       // some that it named are not on this machine
+    QString problem;                               // why the user may have tours that are not here
     std::optional<Task<>> syncing, loadingHeaders; // the latest
 };
 

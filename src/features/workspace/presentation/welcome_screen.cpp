@@ -115,13 +115,15 @@ QWidget *WelcomeScreen::makeBeginning() {
 
 QWidget *WelcomeScreen::makeFailure() {
     auto *again = new Button("Try again", {.kind = ButtonKind::outlined, .icon = AppIcon::refresh});
-    connect(again, &Button::clicked, this, [this] { scope.invalidate(tourListProvider); });
+    connect(again, &Button::clicked, this, [this] { (void)scope.notifier(tourListProvider).loadAgain(); });
+    auto *reason = new TextLabel({}, {.color = &AppTheme::hint, .alignment = Qt::AlignCenter});
+    scope.watch(tourListProvider, reason, [reason](const AsyncValue<TourRefs> &tours) {
+        if (tours.hasError()) reason->setText(tours.error);
+    });
     return inMiddle(
         {new IconLabel(AppIcon::offline, {.color = &AppTheme::hint, .size = 32}),
          new TextLabel("Unable to load your tours", {.role = TextRole::titleLarge, .alignment = Qt::AlignCenter}),
-         new TextLabel("Check your connection and try again.",
-                       {.color = &AppTheme::hint, .alignment = Qt::AlignCenter}),
-         again});
+         reason, again});
 }
 
 Task<> WelcomeScreen::createTour() {

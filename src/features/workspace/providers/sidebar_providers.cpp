@@ -30,6 +30,7 @@ bool isSidebarNarrowed(Ref &ref) {
 QString sidebarNotice(Ref &ref) {
     const auto tours = ref.watch(tourListProvider);
     if (tours.isLoading() || !ref.watch(sidebarToursProvider).isEmpty()) return {};
+    if (tours.hasError()) return "Your tours could not be loaded.";
     return tours.value().isEmpty() ? "No tours created yet.\nClick 'Create New Tour' to begin."
                                    : "No tours match your search.";
 }

@@ -67,12 +67,35 @@ TEST_F(TourListTest, WhoseDiskTakesNoToursIsToldSo) {
     QFile inTheWay(machine.folders.documents + "/tours");
     ASSERT_TRUE(QDir().mkpath(machine.folders.documents) && inTheWay.open(QIODevice::WriteOnly));
     signInAndSync(ownerEmail);
-    EXPECT_TRUE(scope.read(tourNoticesProvider).value(0).startsWith("Your tours can't be stored on this computer"));
-    resultOf(list().syncAllData());
-    EXPECT_EQ(scope.read(tourNoticesProvider).size(), 1) << "once";
+    for (int i = 0; i < 2; ++i) {
+        const QString reason = scope.read(tourListProvider).error;
+        EXPECT_TRUE(reason.startsWith("Your tours can't be stored on this computer")) << reason;
+        resultOf(list().loadAgain());
+    }
     inTheWay.remove();
-    resultOf(list().syncAllData());
+    resultOf(list().loadAgain());
     EXPECT_EQ(tours().size(), 5);
+}
+
+TEST_F(TourListTest, WhoGetsNoAnswerIsNotToldThatThereAreNoTours) {
+    const Fault hotelPage{.status = 200, .noJson = true};
+    service.fail("GET user-data", hotelPage);
+    service.fail("GET user-settings", hotelPage);
+    signInAndSync(ownerEmail);
+    EXPECT_TRUE(scope.read(tourListProvider).error.startsWith("The web service can't be reached"));
+    EXPECT_FALSE(scope.read(settingsAnsweredProvider));
+    service.heal();
+    clock->advance(30s);
+    EXPECT_TRUE(runUntil([this] { return tours().size() == 5 && scope.read(settingsAnsweredProvider); }));
+
+    resultOf(scope.notifier(authStateProvider).logout());
+    service.fail("GET user-settings", hotelPage);
+    signInAndSync(secondOwnerEmail);
+    EXPECT_FALSE(tours().isEmpty());
+    EXPECT_TRUE(scope.read(tourNoticesProvider).value(0).startsWith("The web service didn't give your settings"));
+    service.heal();
+    clock->advance(30s);
+    EXPECT_TRUE(runUntil([this] { return scope.read(settingsAnsweredProvider); }));
 }
 
 TEST_F(TourListTest, WhoseDiskTakesNoNewsOfATourIsToldSo) {

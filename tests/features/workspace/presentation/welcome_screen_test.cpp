@@ -123,9 +123,11 @@ TEST_F(WelcomeScreenTest, LeadsToTheFirstTour) {
 }
 
 TEST_F(WelcomeScreenTest, ToursThatCannotBeLoadedCanBeAskedForAgain) {
-    scope.provide(tourListProvider, AsyncValue<TourRefs>::failed("no network"));
+    const QString reason = "Your tours can't be stored on this computer, so not all of them are shown:\n"
+                           "/home/mara/Documents/tours/7: it can't be made";
+    scope.provide(tourListProvider, AsyncValue<TourRefs>::failed(reason));
     show();
-    EXPECT_TRUE(says("Unable to load your tours"));
+    EXPECT_TRUE(says("Unable to load your tours") && says(reason));
     picture("dashboard-failed");
     ASSERT_TRUE(button("Try again"));
     button("Try again")->click();
