@@ -77,7 +77,8 @@ Task<PdfService::LegalPdf> PdfService::makeLegalPdf(Shared<Tour> tour, LegalDocu
     const QString day = dateFormat(document.signedAt.value_or(needs.clock->now()));
     return onWorker([=] {
         const QImage picture = signaturePicture(document.signature);
-        const Signature signature{picture, signerOf(*tour), day};
+        const QString signer = document.signer.isEmpty() ? signerOf(*tour) : document.signer;
+        const Signature signature{picture, signer, day};
         const auto pages = legalDocumentPages(document.name, document.text,
                                               picture.isNull() ? std::nullopt : std::optional(signature));
         return LegalPdf{pdfOf(pages), !picture.isNull()};

@@ -24,6 +24,7 @@ struct LegalDocument {
     QString text;                     // light markdown or HTML
     std::optional<QString> signature; // the path of a picture, or the picture itself as "data:image/..."
     std::optional<DateTime> signedAt; // today when nobody knows
+    QString signer;                   // else signerOf() the tour
 };
 
 class PdfService : public std::enable_shared_from_this<PdfService> {

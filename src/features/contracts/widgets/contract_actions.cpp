@@ -4,6 +4,8 @@
 #include "core/platform/outgoing_files.h"
 #include "core/providers/pdf_service_provider.h"
 #include "core/utils/file_name.h"
+#include "core/utils/read_only_utils.h"
+#include "features/auth/providers/auth_state_notifier.h"
 #include "features/contracts/domain/contract_list.h"
 #include "features/contracts/domain/contract_mail.h"
 #include "features/contracts/domain/contract_text.h"
@@ -11,6 +13,7 @@
 #include "features/mail/widgets/email_launcher.h"
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/papers/providers/open_paper.h"
+#include "features/papers/providers/own_signatures.h"
 #include "features/papers/widgets/document_viewer_dialog.h"
 #include "features/papers/widgets/edit_document_dialog.h"
 #include "features/papers/widgets/email_all_papers.h"
@@ -36,28 +39,40 @@ OpenContract find(Scope &scope, const QString &tourId, const PaperKey &key) {
     return openPaper(scope, &Tour::documents, tourId, key);
 }
 
-std::optional<QString> signatureFor(Scope &scope, const SavedDocument &contract) {
-    const QString signature = scope.read(signatureProvider);
-    return contract.isSigned && !signature.isEmpty() ? std::optional(signature) : std::nullopt;
+// A guest doesn't write in the name of whom he works for.
+QString signerOf(Scope &scope, const Tour &tour) {
+    const auto user = scope.read(signedInUserProvider);
+    const QString guest = isGuestForTour(user, tour.id) ? user->displayName.trimmed() : QString();
+    return guest.isEmpty() ? PdfService::signerOf(tour) : guest;
 }
 
-LegalDocument legalDocument(Scope &scope, const SavedDocument &contract) {
-    return {.name = contract.documentName,
-            .text = contract.content,
-            .signature = signatureFor(scope, contract),
-            .signedAt = contract.signedAt};
+// Only under what he himself has signed.
+std::optional<ViewedSignature> userSignature(Scope &scope, const Tour &tour, const SavedDocument &contract) {
+    const QString picture = scope.read(signatureProvider);
+    const SignedContracts known = ownSignatures(scope);
+    if (picture.isEmpty() || signatoryOf(contract, tour.id, known) != Signatory::User) return {};
+    return ViewedSignature{
+        .picture = picture, .signer = signerOf(scope, tour), .signedAt = signingTime(contract, tour.id, known)};
 }
 
-// A signed contract never leaves without its signature unless the user wants it.
-Task<bool> mayLeave(Scope &scope, Screen screen, Shared<SavedDocument> contract) {
-    co_return !contract->isSigned || co_await askAboutSignature(scope, screen);
+LegalDocument legalDocument(Scope &scope, const OpenContract &open) {
+    LegalDocument document{.name = open.paper->documentName, .text = open.paper->content};
+    const auto signature = userSignature(scope, *open.tour, *open.paper);
+    if (!signature) return document;
+    document.signature = signature->picture;
+    document.signedAt = signature->signedAt;
+    document.signer = signature->signer;
+    return document;
+}
+
+Task<bool> saveFile(Scope &scope, OpenContract open) {
+    return scope.read(pdfServiceProvider)->generateAndSaveLegalDocument(open.tour, legalDocument(scope, open));
 }
 
 Task<bool> save(Scope &scope, Screen screen, QString tourId, PaperKey key) {
     const OpenContract open = find(scope, tourId, key);
-    if (!open || !co_await mayLeave(scope, screen, open.paper)) co_return false;
-    co_return co_await scope.read(pdfServiceProvider)
-        ->generateAndSaveLegalDocument(open.tour, legalDocument(scope, *open.paper));
+    if (!open || !co_await askAboutSignatures(scope, screen, tourId, {open.paper})) co_return false;
+    co_return co_await saveFile(scope, open);
 }
 
 Task<> saveAndTell(Scope &scope, Screen screen, QString tourId, PaperKey key) {
@@ -67,8 +82,8 @@ Task<> saveAndTell(Scope &scope, Screen screen, QString tourId, PaperKey key) {
 
 // Its path, for a mail.
 Task<QString> makeFile(Scope &scope, OpenContract open) {
-    const QByteArray pdf = co_await scope.read(pdfServiceProvider)
-                               ->generateLegalDocumentBytes(open.tour, legalDocument(scope, *open.paper));
+    const QByteArray pdf =
+        co_await scope.read(pdfServiceProvider)->generateLegalDocumentBytes(open.tour, legalDocument(scope, open));
     co_return co_await scope.read(outgoingFilesProvider)->write(fileNamePart(open.paper->documentName) + ".pdf", pdf);
 }
 
@@ -81,10 +96,10 @@ Task<bool> change(Scope &scope, Screen screen, QString tourId, TourNotifier::Cha
     return tellProblem(screen, scope.notifier(tourProvider(tourId)).change(std::move(change)));
 }
 
-Task<> tellNoSignature(Scope &scope, Screen screen, bool isReadOnly) {
+Task<> tellNoSignature(Scope &scope, Screen screen, QString problem, bool isReadOnly) {
     Question<bool> question{.icon = AppIcon::signature,
                             .iconColor = warningColor,
-                            .title = "You haven't added a digital signature yet.",
+                            .title = problem,
                             .titleLook = {.weight = 700},
                             .gap = 12,
                             .text = "You can add your signature in Settings to use the Quick Sign feature.",
@@ -95,20 +110,24 @@ Task<> tellNoSignature(Scope &scope, Screen screen, bool isReadOnly) {
         showSettings(scope, SettingsCategory::preferences); // where signatures are made
 }
 
+void tellChanged(const Screen &screen) {
+    showSnackBar({.text = "This contract was changed elsewhere meanwhile. Please read it once more.",
+                  .background = warningColor,
+                  .duration = std::chrono::seconds(8),
+                  .context = screen});
+}
+
 } // namespace
 
 Task<> previewContract(Scope &scope, QWidget *screen, QString tourId, PaperKey key) {
     const OpenContract open = find(scope, tourId, key);
     if (!open) co_return;
     const SavedDocument &contract = *open.paper;
-    std::optional<ViewedSignature> signature;
-    if (const auto picture = signatureFor(scope, contract))
-        signature = {.picture = *picture, .signer = PdfService::signerOf(*open.tour), .signedAt = contract.signedAt};
     co_await showDocumentViewerDialog(
         scope, screen,
         {.title = contract.documentName,
          .text = contract.content,
-         .signature = signature,
+         .signature = userSignature(scope, *open.tour, contract),
          .download = [&scope, screen = Screen(screen), tourId, key] { return save(scope, screen, tourId, key); }});
 }
 
@@ -137,43 +156,48 @@ Task<> editContract(Scope &scope, QWidget *context, QString tourId, PaperKey key
     const auto text = co_await editDocument(scope, screen, edited);
     if (!text) co_return;
     const auto isAsItWas = std::make_shared<bool>();
-    const auto storing = tour->change([edited = open.paper, text = *text, key, isAsItWas](Tour latest) {
+    const auto write = [edited = open.paper, text = *text, key, isAsItWas](Tour latest) {
         const auto stored = paperIn(latest.documents, key);
         *isAsItWas = stored && stored->content == edited->content && hasSignature(*stored) == hasSignature(*edited);
         return withContractText(std::move(latest), *edited, text);
-    });
+    };
+    const auto storing =
+        hasSignature(*open.paper) ? takeOffSignature(scope, tourId, open.paper, write) : tour->change(write);
     const bool isStored = co_await tellProblem(screen, keepUntilStored(scope, edited.form, storing));
-    if (isStored && !*isAsItWas)
-        showSnackBar({.text = "This contract was changed elsewhere meanwhile. Please read it once more.",
-                      .background = warningColor,
-                      .duration = std::chrono::seconds(8),
-                      .context = screen});
+    if (isStored && !*isAsItWas) tellChanged(screen);
 }
 
 Task<> signContract(Scope &scope, QWidget *context, QString tourId, PaperKey key) {
     const Screen screen = context;
-    const QString signature = scope.read(signatureProvider);
-    if (signature.isEmpty() || !co_await scope.read(pdfServiceProvider)->isSignatureReadable(signature)) {
-        if (screen) co_await tellNoSignature(scope, screen, scope.read(tourRightsProvider(tourId)).isReadOnly);
+    const OpenContract open = find(scope, tourId, key);
+    if (!open) co_return;
+    const QString problem = co_await signatureProblem(scope);
+    if (!problem.isEmpty()) {
+        if (screen) co_await tellNoSignature(scope, screen, problem, scope.read(tourRightsProvider(tourId)).isReadOnly);
         co_return;
     }
     const DateTime now = scope.read(clockProvider)->now();
-    const auto sign = [now](SavedDocument &contract) { setSigned(contract, now); };
-    if (co_await change(scope, screen, tourId,
-                        [key, sign](Tour tour) { return withContract(std::move(tour), key, sign); }))
-        showSnackBar({.text = "Document marked as signed!", .background = successColor, .context = screen});
+    const auto isAsRead = std::make_shared<bool>();
+    const auto change = [read = open.paper, key, now, isAsRead](Tour latest) {
+        const auto stored = paperIn(latest.documents, key);
+        *isAsRead = stored && stored->content == read->content;
+        if (!*isAsRead || stored->isSigned) return latest;
+        return withContract(std::move(latest), key, [now](SavedDocument &contract) { setSigned(contract, now); });
+    };
+    if (!co_await tellProblem(screen, sign(scope, tourId, open.paper, change))) co_return;
+    if (!*isAsRead) co_return tellChanged(screen);
+    showSnackBar({.text = "Document marked as signed!", .background = successColor, .context = screen});
 }
 
 Task<> emailContract(Scope &scope, QWidget *context, QString tourId, PaperKey key) {
     const Screen screen = context;
     const OpenContract open = find(scope, tourId, key);
-    if (!open || !co_await mayLeave(scope, screen, open.paper) || !screen) co_return;
-    const Sent sent = co_await launchEmail(
-        scope, screen, co_await write(scope, open),
-        {.documentType = open.paper->documentName,
-         .isRequired = true,
-         .makeDocument = [&scope, open] { return makeFile(scope, open); },
-         .saveDocument = [&scope, screen, tourId, key] { return save(scope, screen, tourId, key); }});
+    if (!open || !co_await askAboutSignatures(scope, screen, tourId, {open.paper}) || !screen) co_return;
+    const Sent sent = co_await launchEmail(scope, screen, co_await write(scope, open),
+                                           {.documentType = open.paper->documentName,
+                                            .isRequired = true,
+                                            .makeDocument = [&scope, open] { return makeFile(scope, open); },
+                                            .saveDocument = [&scope, open] { return saveFile(scope, open); }});
     if (sent == Sent::No || !screen) co_return;
     if (sent == Sent::Yes)
         showSnackBar({.text = "Email has been sent successfully!", .background = successColor, .context = screen});

@@ -6,8 +6,10 @@
 #include "core/widgets/wrap_layout.h"
 #include "features/contracts/widgets/contract_actions.h"
 #include "features/papers/domain/recipient.h"
+#include "features/papers/providers/own_signatures.h"
 #include "features/papers/widgets/paper_action.h"
 #include "features/papers/widgets/paper_status_chip.h"
+#include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/icon_badge.h"
 #include "features/shared/widgets/interactive_hover_builder.h"
 #include "features/tours/providers/tour_notifier.h"
@@ -34,6 +36,7 @@ ContractCard::ContractCard(Scope &scope, QString tour, PaperKey contract)
         if (shown.hasValue()) showTour(**shown.data);
     });
     scope.watch(tourRightsProvider(tourId), this, [this](const auto &) { arrange(); });
+    scope.watch(settingsProvider, this, [this](const auto &) { arrange(); }); // they know what the user has signed
 }
 
 QLayout *ContractCard::makeHeader() {
@@ -83,7 +86,7 @@ void ContractCard::showTour(const Tour &tour) {
 
 void ContractCard::arrange() {
     if (!contract) return;
-    sign->setVisible(!contract->isSigned && statusOf(*contract) != PaperStatus::Done);
+    sign->setVisible(signatoryOf(*contract, tourId, ownSignatures(scope)) != Signatory::User);
     mail->setVisible(isReachable);
     const bool isReadOnly = scope.read(tourRightsProvider(tourId)).isReadOnly;
     for (Button *each : QList<Button *>{status, edit, sign, mail, trash}) each->setEnabled(!isReadOnly);

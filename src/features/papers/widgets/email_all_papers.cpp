@@ -2,6 +2,7 @@
 
 #include "features/mail/widgets/many_mails.h"
 #include "features/papers/domain/paper_status.h"
+#include "features/papers/providers/own_signatures.h"
 #include "features/papers/widgets/signature_question.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/providers/tour_notifier.h"
@@ -25,16 +26,39 @@ PaperKey expectUnissued(Scope &scope, const QString &tourId, const PaperKey &pap
     throw std::runtime_error(("This " + name + " was issued meanwhile.").toStdString());
 }
 
-ManyMails sendingOf(Scope &scope, const QString &tourId, const PaperEntries &papers, const PaperMails &mails,
+bool isSignedByOthers(Scope &scope, const Tour &tour, const PaperKey &paper) {
+    const auto contract = paperIn(tour.documents, paper);
+    const auto signatory = contract ? signatoryOf(*contract, tour.id, ownSignatures(scope)) : Signatory::Nobody;
+    return signatory == Signatory::Others || signatory == Signatory::OthersSinceThen;
+}
+
+// Nobody has asked the user about it.
+void expectNoNewSignature(Scope &scope, const Tour &whenAsked, const PaperKey &paper) {
+    const auto tour = scope.read(tourProvider(whenAsked.id)).value();
+    if (tour && isSignedByOthers(scope, *tour, paper) && !isSignedByOthers(scope, whenAsked, paper))
+        throw std::runtime_error("Somebody else has signed this contract meanwhile.");
+}
+
+QList<Shared<SavedDocument>> contractsIn(const PaperEntries &papers, const Tour &tour) {
+    QList<Shared<SavedDocument>> contracts;
+    for (const PaperEntry &paper : papers)
+        if (const auto contract = paperIn(tour.documents, paper.key)) contracts << contract;
+    return contracts;
+}
+
+ManyMails sendingOf(Scope &scope, const Shared<Tour> &tour, const PaperEntries &papers, const PaperMails &mails,
                     const QString &document) {
+    const QString tourId = tour->id;
     QHash<QString, PaperKey> keys; // by what the mails call them
     QList<MailItem> items;
     for (const PaperEntry &paper : papers) {
         items.append({paper.key.text(), paper.client, paper.title});
         keys.insert(items.last().key, paper.key);
     }
-    const auto unissued = [&scope, tourId, keys, name = document.toLower()](const QString &mail) {
-        return expectUnissued(scope, tourId, keys[mail], name);
+    const auto unissued = [&scope, tour, keys, name = document.toLower()](const QString &mail) {
+        const PaperKey paper = expectUnissued(scope, tour->id, keys[mail], name);
+        expectNoNewSignature(scope, *tour, paper);
+        return paper;
     };
     const auto markMailed = [keys](Tour latest, const QStringList &mails) {
         for (const QString &mail : mails) latest = withMailed(std::move(latest), keys[mail]);
@@ -66,10 +90,8 @@ Task<> emailAllPapers(Scope &scope, QWidget *context, QString tourId, PaperMails
                                      .recipient = "client"};
     if (!co_await confirmMany(screen, provider, papers.size(), question) || !screen) co_return;
     if (scope.read(tourRightsProvider(tourId)).isReadOnly) co_return;
-    const auto isSigned = [&tour](const PaperEntry &paper) {
-        return paper.key.kind == DocumentKind::contract && paperIn(tour->documents, paper.key)->isSigned;
-    };
-    if (std::ranges::any_of(papers, isSigned) && !co_await askAboutSignature(scope, screen)) co_return;
+    const auto latest = scope.read(tourProvider(tourId)).value();
+    if (!latest || !co_await askAboutSignatures(scope, screen, tourId, contractsIn(papers, *latest))) co_return;
     if (!screen) co_return;
-    co_await sendMany(scope, screen, provider, sendingOf(scope, tourId, papers, mails, document));
+    co_await sendMany(scope, screen, provider, sendingOf(scope, latest, papers, mails, document));
 }

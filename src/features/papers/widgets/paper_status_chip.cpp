@@ -2,6 +2,7 @@
 
 #include "core/async/clock.h"
 #include "core/theme/state_look.h"
+#include "features/papers/providers/own_signatures.h"
 #include "features/shared/widgets/status_dialogs.h"
 #include "features/tours/presentation/tour_controls.h"
 
@@ -30,9 +31,15 @@ Task<bool> askForPaperStatus(Scope &scope, QWidget *context, QString tourId, Pap
     const auto action = co_await showMarkAsIssuedDialog(context, storedWord(*status, paper.kind), name, paper.kind);
     if (!action || *action == IssuedStatusAction::cancel) co_return false;
     const DateTime now = scope.read(clockProvider)->now();
-    co_return co_await tellProblem(screen, tour->change([paper, action = *action, now](Tour tour) {
+    const auto change = [paper, action = *action, now](Tour tour) {
         return withPaperStatus(std::move(tour), paper, action, now);
-    }));
+    };
+    const auto contract = paper.kind == DocumentKind::contract ? paperIn(latest->documents, paper) : nullptr;
+    if (contract && *action == IssuedStatusAction::markSigned)
+        co_return co_await tellProblem(screen, sign(scope, tourId, contract, change));
+    if (contract && *action == IssuedStatusAction::markNotIssued)
+        co_return co_await tellProblem(screen, takeOffSignature(scope, tourId, contract, change));
+    co_return co_await tellProblem(screen, tour->change(change));
 }
 
 PaperStatusChip::PaperStatusChip(QWidget *parent) : Button({}, {}, parent) {}

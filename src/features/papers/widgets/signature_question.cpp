@@ -1,20 +1,69 @@
 #include "features/papers/widgets/signature_question.h"
 
-#include "core/providers/pdf_service_provider.h"
-#include "features/settings/providers/signature_provider.h"
-#include "features/shared/widgets/confirmation_dialog.h"
+#include "features/navigation/providers/navigation_providers.h"
+#include "features/papers/providers/own_signatures.h"
+#include "features/shared/widgets/question_dialog.h"
+#include "features/shared/widgets/toasts.h"
+#include "features/tours/domain/saved_document.h"
 
 #include <QPointer>
-#include <QWidget>
 
-Task<bool> askAboutSignature(Scope &scope, QWidget *context) {
+namespace {
+
+using Contracts = QList<Shared<SavedDocument>>;
+
+QString nameOf(const SavedDocument &contract) {
+    const QString client = contract.clientName.value_or(QString());
+    const bool isTold = client.isEmpty() || contract.documentName.contains(client);
+    return '"' + contract.documentName + '"' + (isTold ? QString() : " for " + client);
+}
+
+QString namesOf(const Contracts &contracts) { // "Deal" for Hall, "Deal" for Barn and 3 others
+    constexpr qsizetype most = 3;
+    QStringList names;
+    for (const auto &each : contracts.first(std::min(most, contracts.size()))) names << nameOf(*each);
+    if (contracts.size() > most) names << QString("%1 others").arg(contracts.size() - most);
+    const QString last = names.takeLast();
+    return names.isEmpty() ? last : names.join(", ") + " and " + last;
+}
+
+Task<bool> ask(Scope &scope, QWidget *screen, QString text, bool lacksPicture) {
+    enum Answer { Leave, Draw, GoOn };
+    const QSize padding(14, 12);
+    Question<Answer> question{
+        .icon = AppIcon::signature,
+        .iconColor = warningColor,
+        .title = "Signature Missing",
+        .titleLook = {.role = TextRole::titleLarge, .weight = 700},
+        .gap = 12,
+        .text = text,
+        .buttons = {{"Cancel", Leave, plainAnswer(padding)}, {"Continue Unsigned", GoOn, plainAnswer(padding)}},
+        .dialog = {.maxWidth = 480}};
+    if (lacksPicture) question.buttons.append({"Go to Settings", Draw, positiveAnswer(padding), true});
+    const Answer answer = (co_await askQuestion(screen, question)).value_or(Leave);
+    if (answer == Draw) showSettings(scope, SettingsCategory::preferences); // where signatures are made
+    co_return answer == GoOn;
+}
+
+} // namespace
+
+Task<bool> askAboutSignatures(Scope &scope, QWidget *context, QString tourId, QList<Shared<SavedDocument>> contracts) {
     const QPointer<QWidget> screen = context;
-    const QString signature = scope.read(signatureProvider);
-    if (!signature.isEmpty() && co_await scope.read(pdfServiceProvider)->isSignatureReadable(signature)) co_return true;
-    if (!screen) co_return false;
-    co_return co_await showConfirmationDialog(screen, "Signature Missing",
-                                              "The picture of your signature can't be read. Choose it again in the "
-                                              "settings, or go on without it: the document "
-                                              "will then look unsigned.",
-                                              "Continue Unsigned");
+    const SignedContracts known = ownSignatures(scope);
+    QHash<Signatory, Contracts> by;
+    for (const auto &each : contracts) by[signatoryOf(*each, tourId, known)] << each;
+    const Contracts own = by[Signatory::User], others = by[Signatory::Others], changed = by[Signatory::OthersSinceThen];
+
+    QStringList problems;
+    const QString problem = own.isEmpty() ? QString() : co_await signatureProblem(scope);
+    if (!problem.isEmpty()) problems << problem;
+    if (!others.isEmpty())
+        problems << "As far as this computer knows, only somebody else has signed " + namesOf(others) + '.';
+    if (!changed.isEmpty())
+        problems << "The text of " + namesOf(changed) +
+                        " was changed after you had signed it, and only somebody else has signed it since.";
+    if (problems.isEmpty() || !screen) co_return problems.isEmpty();
+    const bool isOne = others.size() + changed.size() + (problem.isEmpty() ? 0 : own.size()) == 1;
+    problems << QString("If you go on, %1 will look unsigned.").arg(isOne ? "the document" : "these documents");
+    co_return co_await ask(scope, screen, problems.join("\n\n"), !problem.isEmpty());
 }

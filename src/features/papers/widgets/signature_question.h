@@ -1,10 +1,12 @@
 #pragma once
+// Before contracts are saved or mailed: one that counts as signed may still leave without the user's signature, because
+// only somebody else signed it or because there is no picture. He is asked once for all of them.
+//     if (!co_await askAboutSignatures(scope, this, tourId, {contract})) co_return; // he keeps them
 #include "core/async/task.h"
 #include "core/state/scope.h"
+#include "core/values/records.h"
 
 class QWidget;
+struct SavedDocument;
 
-// Before a signed document is saved or mailed: tells the user when his signature can't be drawn. False when he then
-// leaves it.
-//     if (document->isSigned && !co_await askAboutSignature(scope, this)) co_return;
-Task<bool> askAboutSignature(Scope &scope, QWidget *context);
+Task<bool> askAboutSignatures(Scope &scope, QWidget *context, QString tourId, QList<Shared<SavedDocument>> contracts);

@@ -3,6 +3,7 @@
 #include "core/values/fields.h"
 #include "features/artists/domain/artist.h"
 #include "features/settings/domain/advance_template.h"
+#include "features/settings/domain/signed_contract.h"
 
 namespace {
 
@@ -46,6 +47,7 @@ const Fields<AppSettings> &fields() { // others ask for keys before the program 
         {"advanceTemplates", &AppSettings::advanceTemplates, as::records<AdvanceTemplate>("advance templates")},
         {"defaultTourSortOrder", &AppSettings::defaultTourSortOrder, as::strictText},
         {"defaultItineraryView", &AppSettings::defaultItineraryView, as::strictText},
+        {"signedContracts", &AppSettings::signedContracts, as::records<SignedContract>("signed contracts")},
     };
     return all;
 }

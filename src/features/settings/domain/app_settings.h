@@ -6,6 +6,7 @@
 
 struct AdvanceTemplate;
 struct Artist;
+struct SignedContract;
 
 // The settings of one account, with the values of a new one.
 struct AppSettings {
@@ -36,6 +37,7 @@ struct AppSettings {
     QString defaultTourSortOrder = "dateCreated"; // a name of TourSortOrder
     QString defaultItineraryView = "calendar";
     Records<AdvanceTemplate> advanceTemplates;
+    Records<SignedContract> signedContracts; // by the user himself
     PermissionsByTour tourPermissions; // comes from the web service alone
 
     // The user's own e-mail templates by role; without one the built-in text serves.

@@ -15,7 +15,17 @@ AppSettings asGuestOf(const MainAccount &account, AppSettings settings) {
     settings.allowEmailTemplates = isGranted(u"allow_email_templates");
     settings.allowTourItinerary = isGranted(u"allow_tour_itinerary");
     settings.tourPermissions = PermissionsByTour::read(granted[u"tour_permissions"]).value_or(PermissionsByTour());
-    settings.signaturePath.reset();
+    return settings;
+}
+
+bool isOwnEverywhere(const QString &key) {
+    return key == AppSettings::keyOf(&AppSettings::signaturePath) ||
+           key == AppSettings::keyOf(&AppSettings::signedContracts);
+}
+
+AppSettings withSignatureOf(const AppSettings &own, AppSettings settings) {
+    settings.signaturePath = own.signaturePath;
+    settings.signedContracts = own.signedContracts;
     return settings;
 }
 

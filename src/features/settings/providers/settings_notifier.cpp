@@ -99,12 +99,18 @@ template<class T> Task<> SettingsNotifier::set(T AppSettings::*setting, std::typ
     return change({AppSettings::keyOf(setting)}, std::move(next));
 }
 
+SettingsAccount SettingsNotifier::accountOf(const QStringList &keys) const {
+    const auto shown = scope.read(settingsAccountProvider);
+    const bool areHisOwn = std::ranges::all_of(keys, &isOwnEverywhere);
+    return areHisOwn ? SettingsAccount{shown.userId, shown.userId} : shown;
+}
+
 Task<> SettingsNotifier::change(QStringList keys, AppSettings next) {
     return change(std::move(keys), std::move(next), state().hasValue() ? state().value().toMap() : JsonObject());
 }
 
 Task<> SettingsNotifier::change(QStringList keys, AppSettings next, JsonObject was) {
-    const auto account = scope.read(settingsAccountProvider);
+    const auto account = accountOf(keys);
     const JsonObject is = next.toMap();
     if (!account.isOwn()) {
         for (const QString &key : std::as_const(keys))
@@ -130,13 +136,14 @@ Task<> SettingsNotifier::change(QStringList keys, AppSettings next, JsonObject w
         if (before) takeBack(account, keys, *before, next);
         throw;
     }
-    co_await syncToCloud();
+    if (accountOf(keys) == account)
+        co_await exchanges.run(account.accountId, [this, account] { return send(account); });
 }
 
 // What was changed once more in the meantime stays.
 void SettingsNotifier::takeBack(const SettingsAccount &account, QStringList keys, const AppSettings &was,
                                 const AppSettings &refused) {
-    if (scope.read(settingsAccountProvider) != account || !state().hasValue()) return;
+    if (accountOf(keys) != account || !state().hasValue()) return;
     const JsonObject before = was.toMap(), tried = refused.toMap();
     JsonObject now = state().value().toMap();
     keys.removeIf([&](const QString &key) {
@@ -216,6 +223,12 @@ Task<> SettingsNotifier::setShowBulkEmailWarning() { return set(&AppSettings::sh
 Task<> SettingsNotifier::setSignature(const QString &path) { return set(&AppSettings::signaturePath, path); }
 
 Task<> SettingsNotifier::clearSignature() { return set(&AppSettings::signaturePath, {}); }
+
+Task<> SettingsNotifier::setSignedContracts(Records<SignedContract> contracts) {
+    AppSettings next = loadedSettings();
+    next.signedContracts = std::move(contracts);
+    co_await change({AppSettings::keyOf(&AppSettings::signedContracts)}, std::move(next));
+}
 
 Task<> SettingsNotifier::setThemeMode(QString text) {
     const auto changed = set(&AppSettings::themeMode, text);

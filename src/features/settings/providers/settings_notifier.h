@@ -6,8 +6,9 @@
 // taken survives restarts and sign-outs, and is sent with the next change, the next synchronisation, or when the network
 // is back. What others changed comes with each synchronisation, and when the user comes back after a pause.
 //
-// A guest who works for a main account sees that account's settings. Changes of its artists are kept and sent;
-// all others last until the guest leaves, and leave the guest's own settings alone.
+// A guest who works for a main account sees that account's settings, but his own signature. Changes of its artists are
+// kept and sent, and so is what he signs with and has signed, in his own settings. All others last until he leaves, and
+// leave his own settings alone.
 #include "core/async/serial_queue.h"
 #include "core/providers/theme_notifier.h"
 #include "features/settings/data/settings_repository.h"
@@ -44,6 +45,7 @@ public:
     Task<> setShowBulkEmailWarning(); // never again
     Task<> setSignature(const QString &path);
     Task<> clearSignature();
+    Task<> setSignedContracts(Records<SignedContract> contracts); // fails while there are no settings
     Task<> setThemeMode(QString text); // "dark", "ThemeMode.dark"
     static ThemeMode parseThemeMode(const QString &text);
     Task<> setDefaultTourSortOrder(const QString &order);
@@ -75,6 +77,7 @@ private:
     template<class T> Task<> set(T AppSettings::*setting, std::type_identity_t<T> value);
     Task<> change(QStringList keys, AppSettings next);
     Task<> change(QStringList keys, AppSettings next, JsonObject was); // of an artist, others may know more than `was`
+    SettingsAccount accountOf(const QStringList &keys) const; // in whose settings they are changed
     void takeBack(const SettingsAccount &account, QStringList keys, const AppSettings &was, const AppSettings &refused);
     AppSettings loadedSettings() const; // throws while there are none
 

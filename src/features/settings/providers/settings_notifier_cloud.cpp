@@ -12,6 +12,7 @@
 #include "features/artists/domain/artist.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/domain/fuel_settings_state.h"
+#include "features/settings/domain/guest_settings.h"
 #include "features/settings/providers/signature_provider.h"
 
 #include <QDir>
@@ -152,6 +153,7 @@ Task<> SettingsNotifier::adopt(SettingsAccount account, JsonObject document) {
             AppSettings::fromMap(ofVisit.appliedTo(changes.appliedTo(withLists(document, kept(account)))));
         settings.onboardingCompleted = settings.onboardingCompleted || repository->isOnboardingCompleted();
         if (!account.isOwn()) {
+            settings = withSignatureOf(repository->getSettings(account.userId), settings);
             const auto saved = repository->saveArtists(settings.artists, account.accountId);
             setState(State::loaded(settings));
             co_return co_await saved;

@@ -139,6 +139,52 @@ TEST_F(ContractActionsTest, WithoutItsSignatureASignedContractStaysUnlessTheUser
     EXPECT_TRUE(QFile::exists(machine.folders.temporary + "/deal.pdf"));
 }
 
+TEST_F(ContractActionsTest, ASignatureStandsOnlyUnderWhatItsOwnerSigned) {
+    drawSignature();
+    run(&signContract, 0);
+    ASSERT_TRUE(runUntil([this] { return says("Document marked as signed!"); }));
+    change([this](Tour tour) { // as somebody else's program does
+        tour = withContract(std::move(tour), key(0), [](SavedDocument &deal) { deal.content = "The fee is 9."; });
+        return withContract(std::move(tour), key(1), [](SavedDocument &deal) { setSigned(deal, DateTime()); });
+    });
+    use("Gmail");
+    const auto sending = emailAllContracts(scope, &window, tourId);
+    ASSERT_TRUE(runUntil([this] { return button("Start Sending"); }));
+    press("Start Sending");
+    ASSERT_TRUE(runUntil([this] { return says("Signature Missing"); }));
+    EXPECT_TRUE(says("only somebody else has signed \"Deal with Barn\"."));
+    EXPECT_TRUE(says("The text of \"Deal with Hall\" was changed after you had signed it"));
+    screenshot("signature_of_others", window, dialogSizes);
+    press("Continue Unsigned");
+    resultOf(sending);
+    ASSERT_EQ(recipients(), "barn hall");
+    for (const auto &mail : service.state.mails)
+        for (const auto &file : mail.attachments) EXPECT_FALSE(textOf(file.content).contains("SIGNED BY")) << mail.to;
+
+    run(&signContract, 1);
+    ASSERT_TRUE(runUntil([this] { return says("Document marked as signed!"); }));
+    machine.fileDialogs->chosen = {machine.folders.temporary + "/deal.pdf"};
+    run(&downloadContract, 1);
+    ASSERT_TRUE(runUntil([this] { return says("Contract downloaded successfully."); })) << "nothing is asked";
+}
+
+TEST_F(ContractActionsTest, WhatIsSignedByAGuestWhileOthersAreMailedStays) {
+    use("Gmail");
+    service.fail("POST /gmail/v1/users/me/messages/send", {.held = true, .times = 1});
+    const auto sending = emailAllContracts(scope, &window, tourId);
+    ASSERT_TRUE(runUntil([this] { return button("Start Sending"); }));
+    press("Start Sending");
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+    change([this](Tour tour) {
+        return withContract(std::move(tour), key(0), [](SavedDocument &deal) { setSigned(deal, DateTime()); });
+    });
+    service.heal();
+    ASSERT_TRUE(runUntil([this] { return says("Somebody else has signed this contract meanwhile."); }));
+    press("Close");
+    resultOf(sending);
+    EXPECT_EQ(recipients(), "barn");
+}
+
 TEST_F(ContractActionsTest, AContractThatIsGoneIsLeftAlone) {
     const PaperKey gone = key(0);
     run(&deleteContract, 0);

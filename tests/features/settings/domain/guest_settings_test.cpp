@@ -17,7 +17,7 @@ TEST(GuestSettings, AreThoseThatTheMainAccountGranted) {
     ASSERT_TRUE(settings.tourPermissions.find("tour_1"));
     EXPECT_TRUE(settings.tourPermissions.find("tour_1")->isReadOnly);
     EXPECT_EQ(settings.dateFormat, own.dateFormat);
-    EXPECT_FALSE(settings.signaturePath) << "nobody writes in the guest's name there";
+    EXPECT_EQ(settings.signaturePath, own.signaturePath) << "it is printed only where he himself has signed";
 
     const AppSettings unknown = asGuestOf({.id = "7"}, own);
     EXPECT_TRUE(unknown.isReadOnlyMode && unknown.allowGuestFinancials) << "he looks at everything";

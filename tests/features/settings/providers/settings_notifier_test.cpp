@@ -68,7 +68,7 @@ TEST_F(SettingsNotifierTest, EachSettingIsShownKeptAndSent) {
         EXPECT_EQ(machine.preferences->stored[key], expected.value);
         EXPECT_EQ(document(ownerEmail)[key], expected.value);
     }
-    EXPECT_EQ(document(ownerEmail).size(), 32);
+    EXPECT_EQ(document(ownerEmail).size(), 33);
 }
 
 TEST_F(SettingsNotifierTest, WhatThisMachineCannotKeepIsTakenBack) {

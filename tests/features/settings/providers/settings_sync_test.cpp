@@ -3,6 +3,7 @@
 #include "features/artists/domain/artist.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/domain/advance_template.h"
+#include "features/settings/domain/signed_contract.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/workspace_providers.h"
@@ -334,7 +335,7 @@ TEST_F(SettingsSyncTest, APathOfTheWebServiceIsNotBelieved) {
     EXPECT_EQ(laptop.shown().signaturePath, signature);
 }
 
-TEST_F(SettingsSyncTest, AGuestHasTheRightsThatHeWasGrantedAndNoSignature) {
+TEST_F(SettingsSyncTest, AGuestHasTheRightsThatHeWasGrantedButNotTheSignatureThere) {
     QImage picture(20, 10, QImage::Format_RGB32);
     picture.fill(Qt::blue);
     QByteArray png;
@@ -360,6 +361,40 @@ TEST_F(SettingsSyncTest, AGuestHasTheRightsThatHeWasGrantedAndNoSignature) {
     EXPECT_EQ(laptop.shown().artists.size(), 3);
     EXPECT_FALSE(laptop.shown().signaturePath);
     EXPECT_FALSE(QFile::exists(laptop.platform.folders.documents + "/signatures"));
+}
+
+TEST_F(SettingsSyncTest, WhatAGuestSignsStaysHisOwn) {
+    const auto remember = [](Machine &machine, const QString &id) {
+        auto contracts = machine.shown().signedContracts;
+        contracts << shared(SignedContract{.id = id});
+        resultOf(machine.settings().setSignedContracts(contracts));
+    };
+    const auto signedOn = [](Machine &machine) {
+        QStringList ids;
+        for (const auto &contract : machine.shown().signedContracts) ids << contract->id;
+        return ids.join(' ');
+    };
+    laptop.signIn(ownerEmail);
+    remember(laptop, "owner's");
+    laptop.signOut();
+    for (Machine *machine : {&laptop, &desktop}) {
+        machine->signIn(guestEmail);
+        enterAccount(machine->scope, "7");
+        machine->synchronise();
+        EXPECT_EQ(signedOn(*machine), "");
+    }
+    const QString picture = laptop.platform.folders.documents + "/signatures/jonas.png";
+    resultOf(laptop.settings().setSignature(picture));
+    remember(laptop, "first");
+    remember(desktop, "second");
+    EXPECT_EQ(document(ownerEmail)[u"signedContracts"].list().size(), 1);
+    EXPECT_EQ(document(guestEmail)[u"signedContracts"].list().size(), 2) << "each machine keeps what the other sent";
+    laptop.synchronise();
+    EXPECT_EQ(laptop.shown().signaturePath, picture);
+    enterAccount(laptop.scope);
+    laptop.synchronise();
+    EXPECT_EQ(signedOn(laptop), "first second");
+    EXPECT_EQ(laptop.shown().signaturePath, picture);
 }
 
 } // namespace

@@ -1,0 +1,62 @@
+#include "features/papers/domain/own_signature.h"
+
+#include "features/tours/domain/saved_document.h"
+
+#include <QCryptographicHash>
+
+namespace {
+
+QString idOf(const SavedDocument &contract, const QString &tourId) {
+    return tourId + '/' + QString::number(contract.id) + '/';
+}
+
+// Of what people read: a web service may store other line ends, or accents in two parts.
+QString idWithText(const SavedDocument &contract, const QString &tourId) {
+    const QString text = contract.documentName + '\n' + contract.content;
+    const QByteArray words = text.normalized(QString::NormalizationForm_C).simplified().toUtf8();
+    const QByteArray hash = QCryptographicHash::hash(words, QCryptographicHash::Sha256);
+    return idOf(contract, tourId) +
+           QString::fromLatin1(hash.toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals));
+}
+
+Shared<SignedContract> withId(const SignedContracts &own, const QString &id) {
+    const auto found = std::ranges::find(own, id, [](const auto &each) { return each->id; });
+    return found == own.end() ? nullptr : *found;
+}
+
+} // namespace
+
+Signatory signatoryOf(const SavedDocument &contract, const QString &tourId, const SignedContracts &own) {
+    if (!contract.isSigned) return Signatory::Nobody;
+    if (withId(own, idWithText(contract, tourId))) return Signatory::User;
+    const auto isEarlier = [id = idOf(contract, tourId)](const auto &each) { return each->id.startsWith(id); };
+    return std::ranges::any_of(own, isEarlier) ? Signatory::OthersSinceThen : Signatory::Others;
+}
+
+std::optional<DateTime> signingTime(const SavedDocument &contract, const QString &tourId, const SignedContracts &own) {
+    const auto known = withId(own, idWithText(contract, tourId));
+    return known ? known->signedAt : std::nullopt;
+}
+
+SignedContracts withSigned(SignedContracts own, const SavedDocument &contract, const QString &tourId,
+                           const std::optional<DateTime> &now) {
+    const QString id = idWithText(contract, tourId);
+    own.removeIf([&id](const auto &each) { return each->id == id; });
+    own << shared(SignedContract{.id = id, .signedAt = now});
+    return own;
+}
+
+SignedContracts withoutSigned(SignedContracts own, const SavedDocument &contract, const QString &tourId) {
+    own.removeIf([id = idOf(contract, tourId)](const auto &each) { return each->id.startsWith(id); });
+    return own;
+}
+
+bool isDecided(const QString &tourId, const SignedContracts &own) { return withId(own, tourId) != nullptr; }
+
+SignedContracts withDecided(SignedContracts own, const Tour &tour, bool areOwn) {
+    if (isDecided(tour.id, own)) return own;
+    for (const auto &contract : tour.documents)
+        if (areOwn && contract->isSigned) own = withSigned(std::move(own), *contract, tour.id, contract->signedAt);
+    own << shared(SignedContract{.id = tour.id});
+    return own;
+}

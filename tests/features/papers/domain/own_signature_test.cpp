@@ -1,0 +1,64 @@
+#include "features/papers/domain/own_signature.h"
+
+#include "features/settings/domain/app_settings.h"
+#include "features/tours/domain/saved_document.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const DateTime morning(QDate(2026, 3, 1), QTime(9, 0));
+const SavedDocument deal{
+    .id = 5, .documentName = "Deal", .content = "<p>Café: 500</p>\n<p>Due at once.</p>", .isSigned = true};
+
+SavedDocument with(const QString &text) {
+    SavedDocument changed = deal;
+    changed.content = text;
+    return changed;
+}
+
+TEST(OwnSignature, StandsUnderTheVeryTextThatTheUserSigned) {
+    const SignedContracts own = withSigned({}, deal, "tour_1", morning);
+    const struct {
+        const char *what;
+        SavedDocument contract;
+        QString tourId;
+        Signatory signatory;
+    } cases[] = {
+        {"as it was", deal, "tour_1", Signatory::User},
+        {"from a web service with other line ends", with("<p>Café: 500</p>\r\n<p>Due at once.</p>\r\n"), "tour_1",
+         Signatory::User},
+        {"with accents in two parts", with(deal.content.normalized(QString::NormalizationForm_D)), "tour_1",
+         Signatory::User},
+        {"changed", with("<p>Café: 900</p>\n<p>Due at once.</p>"), "tour_1", Signatory::OthersSinceThen},
+        {"of another tour", deal, "tour_2", Signatory::Others},
+        {"another one",
+         {.id = 55, .documentName = "Deal", .content = deal.content, .isSigned = true},
+         "tour_1",
+         Signatory::Others},
+        {"taken off", {.id = 5, .documentName = "Deal", .content = deal.content}, "tour_1", Signatory::Nobody},
+    };
+    for (const auto &[what, contract, tourId, signatory] : cases) {
+        EXPECT_EQ(signatoryOf(contract, tourId, own), signatory) << what;
+        const SavedDocument stored = SavedDocument::fromMap(Json::parse(Json(contract.toMap()).toUtf8()).value());
+        EXPECT_EQ(signatoryOf(stored, tourId, own), signatory) << what << ", stored";
+    }
+    EXPECT_EQ(signingTime(deal, "tour_1", own), morning);
+    const auto again = withSigned(own, deal, "tour_1", morning.addDays(1));
+    EXPECT_EQ(again.size(), 1);
+    EXPECT_EQ(signingTime(deal, "tour_1", again), morning.addDays(1));
+    EXPECT_TRUE(withoutSigned(own, with("anything"), "tour_1").isEmpty())
+        << "nobody puts an earlier text back under it";
+}
+
+TEST(OwnSignature, OfOldContractsItIsDecidedOnce) {
+    Tour tour{.id = "tour_1", .documents = {shared(deal), shared(SavedDocument{.id = 6})}};
+    const SignedContracts own = withDecided({}, tour, true), shared = withDecided({}, tour, false);
+    EXPECT_EQ(signatoryOf(deal, "tour_1", own), Signatory::User);
+    EXPECT_EQ(signatoryOf(deal, "tour_1", shared), Signatory::Others);
+    EXPECT_EQ(own.size(), 2) << "nobody had signed the other one";
+    EXPECT_TRUE(isDecided("tour_1", own) && isDecided("tour_1", shared) && !isDecided("tour_2", own));
+    EXPECT_EQ(withDecided(shared, tour, true), shared) << "its guest may be gone by now";
+}
+
+} // namespace

@@ -1,0 +1,78 @@
+#include "features/papers/providers/own_signatures.h"
+
+#include "features/settings/providers/settings_notifier.h"
+#include "features/tours/domain/saved_document.h"
+#include "features/tours/providers/workspace_providers.h"
+#include "support/open_tour.h"
+
+namespace {
+
+class OwnSignaturesTest : public TourFixture {
+protected:
+    OwnSignaturesTest() {
+        change([](Tour &tour) {
+            tour.documents << shared(SavedDocument{.id = 1, .content = "The fee is 500.", .isSigned = true});
+        });
+    }
+    Shared<SavedDocument> contract() { return shown()->documents.first(); }
+    Signatory signatory() { return signatoryOf(*contract(), tourId, ownSignatures(scope)); }
+    bool isDecided() {
+        return runUntil([this] { return scope.read(earlierSignaturesProvider(tourId)); });
+    }
+};
+
+TEST_F(OwnSignaturesTest, OldContractsOfATourWithoutGuestsAreTheUsers) {
+    service.fail("GET guests", {.status = 500});
+    watch(earlierSignaturesProvider(tourId));
+    ASSERT_TRUE(runUntil([this] { return !service.requests("GET guests").isEmpty(); }));
+    runPending();
+    EXPECT_EQ(signatory(), Signatory::Others) << "nobody knows yet";
+
+    service.heal();
+    clock->advance(std::chrono::seconds(1));
+    scope.write(lastSyncTimestampProvider, clock->instant());
+    ASSERT_TRUE(isDecided());
+    EXPECT_EQ(signatory(), Signatory::User);
+    change([](Tour &tour) {
+        tour.documents << shared(SavedDocument{.id = 2, .content = "The fee is 9.", .isSigned = true});
+    });
+    scope.invalidate(earlierSignaturesProvider(tourId));
+    ASSERT_TRUE(isDecided());
+    EXPECT_EQ(signatoryOf(*shown()->documents.last(), tourId, ownSignatures(scope)), Signatory::Others)
+        << "signed since";
+}
+
+TEST_F(OwnSignaturesTest, InATourWithAGuestNobodyKnowsWhoseTheyAre) {
+    const qint64 guest = service.state.accountNamed(local_service::guestEmail)->id;
+    service.state.guests << local_service::GuestAccess{
+        .owner = userId().toLongLong(), .guest = guest, .tours = {tourId}};
+    watch(earlierSignaturesProvider(tourId));
+    ASSERT_TRUE(isDecided());
+    EXPECT_EQ(signatory(), Signatory::Others);
+    service.state.guests.removeLast();
+    scope.invalidate(earlierSignaturesProvider(tourId));
+    ASSERT_TRUE(isDecided());
+    EXPECT_EQ(signatory(), Signatory::Others) << "it was decided once";
+}
+
+TEST_F(OwnSignaturesTest, WhatThisComputerCantKeepIsNotSigned) {
+    const auto write = [](Tour tour) {
+        tour.color = "blue";
+        return tour;
+    };
+    machine.preferences->failure = "the disk is full";
+    EXPECT_TRUE(resultOf(sign(scope, tourId, contract(), write)).problem.contains("the disk is full"));
+    EXPECT_NE(stored()->color, "blue");
+    EXPECT_EQ(signatory(), Signatory::Others);
+    machine.preferences->failure.clear();
+    refuseWrites(true);
+    EXPECT_FALSE(resultOf(sign(scope, tourId, contract(), write)));
+    EXPECT_EQ(signatory(), Signatory::Others);
+    refuseWrites(false);
+    EXPECT_TRUE(resultOf(sign(scope, tourId, contract(), write)));
+    EXPECT_EQ(signatory(), Signatory::User);
+    EXPECT_TRUE(resultOf(takeOffSignature(scope, tourId, contract(), write)));
+    EXPECT_EQ(signatory(), Signatory::Others);
+}
+
+} // namespace
