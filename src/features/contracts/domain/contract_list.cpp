@@ -38,10 +38,13 @@ PaperEntries contractEntries(const Tour &tour) { return entriesOf(newestFirst(to
 PaperEntries mailableContracts(const Tour &tour) {
     QList<Shared<SavedDocument>> contracts = newestFirst(tour);
     contracts.removeIf([](const auto &each) { return statusOf(*each) != PaperStatus::Open || !each->clientId; });
-    if (contracts.isEmpty()) return {};
-    const QSet<QString> reachable = reachableRecipients(tour);
-    contracts.removeIf([&reachable](const auto &each) {
-        return !reachable.contains(each->clientType.value_or(QString()) + '-' + *each->clientId);
-    });
-    return entriesOf(contracts);
+    PaperEntries mailable;
+    const auto emails = contracts.isEmpty() ? QHash<QString, QString>() : recipientEmails(tour);
+    for (const auto &each : std::as_const(contracts)) {
+        const auto email = emails.constFind(each->clientType.value_or(QString()) + '-' + *each->clientId);
+        if (email == emails.cend()) continue;
+        mailable << entriesOf({each});
+        mailable.last().email = *email;
+    }
+    return mailable;
 }

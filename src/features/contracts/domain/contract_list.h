@@ -8,5 +8,5 @@ inline const QString isSigned = "signed", isAwaited = "pending", isDraft = "not_
 
 PaperEntries contractEntries(const Tour &tour); // newest first
 
-// Those that were not issued yet and whose client can be written to, in the same order.
+// Those that were not issued yet and whose client has an e-mail address, in the same order.
 PaperEntries mailableContracts(const Tour &tour);

@@ -38,7 +38,9 @@ PaperEntries invoiceEntries(const Tour &tour) { return entriesOf(newestFirst(tou
 PaperEntries mailableInvoices(const Tour &tour) {
     QList<Shared<Invoice>> invoices = newestFirst(tour);
     invoices.removeIf([](const auto &each) { return statusOf(*each) != PaperStatus::Open || !isKnown(each->toEmail); });
-    return entriesOf(invoices);
+    PaperEntries mailable = entriesOf(invoices);
+    for (qsizetype i = 0; i < invoices.size(); ++i) mailable[i].email = invoices[i]->toEmail.trimmed();
+    return mailable;
 }
 
 InvoiceFigures figuresOf(const PaperEntries &invoices) {

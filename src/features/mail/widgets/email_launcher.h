@@ -24,7 +24,8 @@ struct EmailAttachment {
 };
 
 // Yes: through Gmail, after the user has looked it over. Maybe: a mail program or web mail shows it, or Gmail's answer
-// was lost. So only the user knows whether it went out: ask before anything counts on it.
+// was lost. So only the user knows whether it went out: ask before anything counts on it. A document goes only to what
+// isValidEmail() calls an address.
 Task<Sent> launchEmail(Scope &scope, QWidget *context, EmailDraft draft, EmailAttachment attachment = {});
 
 // The same, but the user always sends it himself: with Gmail, too, its web page opens.

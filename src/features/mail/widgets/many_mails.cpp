@@ -312,8 +312,17 @@ Task<QString> providerForMany(Scope &scope, QWidget *context, QString tourId, QS
     co_return QString();
 }
 
+QString tellLeftOut(const QStringList &leftOut) {
+    constexpr qsizetype most = 5;
+    if (leftOut.isEmpty()) return {};
+    QString text = "\n\nLeft out, because what is entered isn't an email address:\n• " +
+                   leftOut.first(std::min(most, leftOut.size())).join("\n• ");
+    if (leftOut.size() > most) text += QString("\n• and %1 more").arg(leftOut.size() - most);
+    return text;
+}
+
 Task<bool> confirmMany(QWidget *screen, QString provider, qsizetype count, ManyMailsQuestion question) {
-    const auto &[title, found, document, recipient] = question;
+    const auto &[title, found, document, recipient, leftOut] = question;
     const QString way = provider == gmailProvider
                             ? "This will send an individual email with the %1 attached to each %2."
                             : "This will open an individual draft in your email program for each %2. The %1 has to be "
@@ -321,7 +330,8 @@ Task<bool> confirmMany(QWidget *screen, QString provider, qsizetype count, ManyM
     return showConfirmationDialog(
         screen, title,
         "Found " + counted(count, found + " with a valid email", found + "s with valid emails") + ".\n\n" +
-            way.arg(document, recipient) + "\n\nPlease ensure you have verified your email template above.",
+            way.arg(document, recipient) + "\n\nPlease ensure you have verified your email template above." +
+            tellLeftOut(leftOut),
         "Start Sending");
 }
 

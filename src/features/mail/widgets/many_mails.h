@@ -12,11 +12,15 @@ class QWidget;
 // doesn't answer. Who has another one is told that "Bulk invoices are" only available for these two.
 Task<QString> providerForMany(Scope &scope, QWidget *screen, QString tourId, QString what);
 
+// Whom no e-mail goes to, though something stands in the place of an address: "Hall: hall@a.example, copy@b.example".
+QString tellLeftOut(const QStringList &leftOut); // nothing when nobody is
+
 struct ManyMailsQuestion {
     QString title;     // "Email All Invoices?"
     QString found;     // "unissued invoice"
     QString document;  // "invoice PDF"
     QString recipient; // "client"
+    QStringList leftOut = {};
 };
 Task<bool> confirmMany(QWidget *screen, QString provider, qsizetype count, ManyMailsQuestion question);
 

@@ -9,6 +9,7 @@ struct PaperEntry {
     QString clientType;  // see Recipient
     QStringList filters; // keys of those that find it, beside "all"
     double amount = 0;   // of an invoice
+    QString email = {};  // of one that is to be mailed
     bool operator==(const PaperEntry &) const = default;
 };
 using PaperEntries = QList<PaperEntry>; // newest first

@@ -99,13 +99,14 @@ std::optional<Recipient> recipientWithKey(const Tour &tour, const QString &key) 
     return {};
 }
 
-QSet<QString> reachableRecipients(const Tour &tour) {
-    QSet<QString> keys;
-    for (const auto &venue : tour.savedVenues)
-        if (isKnown(venue->contactEmail)) keys << "venue-" + venue->key();
-    for (const auto &outlet : tour.savedMedia)
-        if (isKnown(outlet->email)) keys << "media-" + outlet->name;
-    return keys;
+QHash<QString, QString> recipientEmails(const Tour &tour) {
+    QHash<QString, QString> emails;
+    const auto add = [&emails](const QString &key, const std::optional<QString> &email) {
+        if (isKnown(email) && !emails.contains(key)) emails.insert(key, email->trimmed());
+    };
+    for (const auto &venue : tour.savedVenues) add("venue-" + venue->key(), venue->contactEmail);
+    for (const auto &outlet : tour.savedMedia) add("media-" + outlet->name, outlet->email);
+    return emails;
 }
 
 bool mayChoose(const QString &key, const QStringList &chosen) {

@@ -29,7 +29,7 @@ std::optional<Recipient> recipientWithKey(const Tour &tour, const QString &key);
 std::optional<Recipient> recipientOf(const Tour &tour, const std::optional<QString> &clientType,
                                      const std::optional<QString> &clientId);
 
-QSet<QString> reachableRecipients(const Tour &tour); // the keys of all with a usable address
+QHash<QString, QString> recipientEmails(const Tour &tour); // of all that have one, by their keys
 
 // Manual entry and real recipients never mix: which can still be ticked beside those that are chosen.
 bool mayChoose(const QString &key, const QStringList &chosen);

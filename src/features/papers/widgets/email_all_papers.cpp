@@ -1,5 +1,6 @@
 #include "features/papers/widgets/email_all_papers.h"
 
+#include "core/utils/validators.h"
 #include "features/mail/widgets/many_mails.h"
 #include "features/papers/domain/paper_status.h"
 #include "features/papers/providers/own_signatures.h"
@@ -46,6 +47,17 @@ QList<Shared<SavedDocument>> contractsIn(const PaperEntries &papers, const Tour 
     return contracts;
 }
 
+QStringList takeUnreachable(PaperEntries &papers) {
+    QStringList leftOut;
+    papers.removeIf([&leftOut](const PaperEntry &paper) {
+        if (isValidEmail(paper.email)) return false;
+        leftOut << (paper.client.isEmpty() ? paper.title : paper.client) + ": " + paper.email;
+        return true;
+    });
+    leftOut.removeDuplicates();
+    return leftOut;
+}
+
 ManyMails sendingOf(Scope &scope, const Shared<Tour> &tour, const PaperEntries &papers, const PaperMails &mails,
                     const QString &document) {
     const QString tourId = tour->id;
@@ -81,13 +93,16 @@ Task<> emailAllPapers(Scope &scope, QWidget *context, QString tourId, PaperMails
     const QString provider = co_await providerForMany(scope, screen, tourId, "Bulk " + name + "s are");
     const auto tour = scope.read(tourProvider(tourId)).value();
     if (provider.isEmpty() || !screen || !tour) co_return;
-    const PaperEntries papers = mails.find(*tour);
+    PaperEntries papers = mails.find(*tour);
+    const QStringList leftOut = takeUnreachable(papers);
     if (papers.isEmpty())
-        co_return showSnackBar({.text = "No unissued " + name + "s with valid emails found.", .context = screen});
+        co_return showSnackBar(
+            {.text = "No unissued " + name + "s with valid emails found." + tellLeftOut(leftOut), .context = screen});
     const ManyMailsQuestion question{.title = "Email All " + document + "s?",
                                      .found = "unissued " + name,
                                      .document = name + " PDF",
-                                     .recipient = "client"};
+                                     .recipient = "client",
+                                     .leftOut = leftOut};
     if (!co_await confirmMany(screen, provider, papers.size(), question) || !screen) co_return;
     if (scope.read(tourRightsProvider(tourId)).isReadOnly) co_return;
     const auto latest = scope.read(tourProvider(tourId)).value();

@@ -3,6 +3,7 @@
 #include "core/utils/formatters.h"
 #include "core/utils/search_text.h"
 #include "features/tours/domain/venue.h"
+#include "features/tours/domain/venue_findings.h"
 
 #include <QSet>
 
@@ -90,6 +91,15 @@ MediaOutlets readyOutlets(const Tour &tour) {
         return false;
     });
     return ready;
+}
+
+QStringList unreachableOutlets(const Tour &tour) {
+    QStringList told;
+    for (const auto &outlet : campaignOf(tour))
+        if (!isContacted(*outlet) && isKnown(outlet->email) && !outlet->hasValidEmail())
+            told << outlet->name + ": " + *outlet->email;
+    told.removeDuplicates();
+    return told;
 }
 
 qsizetype OutletGroup::count() const {

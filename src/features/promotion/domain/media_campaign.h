@@ -13,6 +13,7 @@ struct CampaignFigures {
 MediaOutlets campaignOf(const Tour &tour); // those that the user has chosen
 CampaignFigures figuresOf(const MediaOutlets &campaign);
 MediaOutlets readyOutlets(const Tour &tour); // each once
+QStringList unreachableOutlets(const Tour &tour); // "Radio Nord: a@nord.example, b@nord.example", which is no address
 
 struct OutletsOfType {
     QString type;

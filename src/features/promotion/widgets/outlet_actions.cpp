@@ -130,12 +130,15 @@ Task<> emailAllOutlets(Scope &scope, QWidget *context, QString tourId) {
         keys.insert(name, keyOf(*outlet));
         items.append({name, outlet->name, *outlet->email});
     }
+    const QStringList leftOut = unreachableOutlets(*tour);
     if (items.isEmpty())
-        co_return showSnackBar({.text = "No uncontacted media with valid emails found.", .context = screen});
+        co_return showSnackBar(
+            {.text = "No uncontacted media with valid emails found." + tellLeftOut(leftOut), .context = screen});
     const ManyMailsQuestion question{.title = "Email All Outlets?",
                                      .found = "uncontacted media outlet",
                                      .document = "press release PDF",
-                                     .recipient = "outlet"};
+                                     .recipient = "outlet",
+                                     .leftOut = leftOut};
     if (!co_await confirmMany(screen, provider, items.size(), question) || !screen) co_return;
     const auto release = co_await showPressReleaseSelectionModal(screen, tour->savedPressReleases);
     if (!release || !screen) co_return;

@@ -4,6 +4,7 @@
 #include "features/papers/domain/paper_status.h"
 #include "features/settings/providers/signature_provider.h"
 #include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/toasts.h"
 #include "support/paper.h"
 
 namespace {
@@ -181,6 +182,31 @@ TEST_F(ContractActionsTest, WhatIsSignedByAGuestWhileOthersAreMailedStays) {
     service.heal();
     ASSERT_TRUE(runUntil([this] { return says("Somebody else has signed this contract meanwhile."); }));
     press("Close");
+    resultOf(sending);
+    EXPECT_EQ(recipients(), "barn");
+}
+
+TEST_F(ContractActionsTest, OnlyWhatIsAnAddressGetsAContract) {
+    change([](Tour tour) {
+        Venue hall = *tour.savedVenues[0];
+        hall.contactEmail = "hall@rooms.example, copy@evil.example";
+        tour.savedVenues[0] = shared(hall);
+        return tour;
+    });
+    for (const QString provider : {"Gmail", "Outlook", "Default App"}) {
+        use(provider);
+        run(&emailContract, 0);
+        EXPECT_TRUE(says("\"hall@rooms.example, copy@evil.example\" isn't an email address.")) << provider;
+        hideSnackBars(&window);
+        runPending();
+    }
+    EXPECT_TRUE(machine.opener->links.isEmpty());
+    use("Gmail");
+    const auto sending = emailAllContracts(scope, &window, tourId);
+    ASSERT_TRUE(runUntil([this] { return says("Found 1 unissued contract with a valid email."); }));
+    EXPECT_TRUE(says("Hall: hall@rooms.example, copy@evil.example"));
+    screenshot("contract_left_out", window, dialogSizes);
+    press("Start Sending");
     resultOf(sending);
     EXPECT_EQ(recipients(), "barn");
 }
