@@ -23,20 +23,29 @@ bool asksForTheirAddress(const Question &question) {
            !question.namesAny("artist", "manager", "agent", "agency", "musician", "ticketing");
 }
 
-bool asksForTheirName(const Question &question, const Recipient &recipient) {
+bool asksForTheirName(const Question &question) {
     if (question.names("address")) return question.names("name") && asksForTheirAddress(question);
-    return recipient.type == "venue" ? question.namesAny("venue name", "promoter", "date venue")
-                                     : question.names("media outlet");
+    return question.namesAny("venue name", "promoter", "date venue", "media outlet");
 }
 
-QString forRecipient(const ContractField &field, const Recipient &recipient) {
+bool asksForTheirDate(const Question &question) {
+    return question.namesAny("performance date", "show date", "name and date", "name & date");
+}
+
+bool isOfRecipient(const ContractField &field) {
     const Question question(field);
-    const bool asksForDate = question.namesAny("performance date", "show date", "name and date", "name & date");
+    return asksForTheirName(question) || asksForTheirAddress(question) || asksForTheirDate(question) ||
+           question.namesAny("rental date", "event date");
+}
+
+QString fromRecipient(const ContractField &field, const Recipient &recipient) {
+    const Question question(field);
+    const bool isNamed = question.names("address") || question.names("media outlet") == (recipient.type == "media");
     const QString pattern = field.type == FieldType::Date ? "yyyy-MM-dd" : "MMMM d, yyyy";
     QStringList parts;
-    if (asksForTheirName(question, recipient)) parts << recipient.name;
+    if (isNamed && asksForTheirName(question)) parts << recipient.name;
     if (asksForTheirAddress(question)) parts << recipient.address;
-    if (asksForDate && recipient.date) parts << DateFormat(pattern)(*recipient.date);
+    if (asksForTheirDate(question) && recipient.date) parts << DateFormat(pattern)(*recipient.date);
     parts.removeAll(QString());
     return parts.join(", ");
 }
@@ -50,56 +59,71 @@ QString fromTour(const ContractField &field, const Tour &tour) {
     return question.names("tour name") ? tour.name : QString();
 }
 
-// Where a filled-in text stands in what the user has made of it, -1 when nowhere.
-qsizetype placeIn(const QString &text, const QString &filledIn) {
-    const QRegularExpression words("(?<!\\w)" + QRegularExpression::escape(filledIn) + "(?!\\w)",
-                                   QRegularExpression::UseUnicodePropertiesOption);
-    const auto match = words.match(text);
-    return match.hasMatch() ? match.capturedStart() : -1;
+QString knownText(const ContractField &field, const std::optional<Recipient> &recipient, const Tour &tour) {
+    const QString theirs = recipient && !recipient->isManual() ? fromRecipient(field, *recipient) : QString();
+    return theirs.isEmpty() ? fromTour(field, tour) : theirs;
 }
+
+bool isEmptied(const std::pair<const QString &, QString &> &each) { return each.second.isEmpty(); }
+
+bool isFilled(const QString &text) { return !text.trimmed().isEmpty(); }
 
 } // namespace
 
 ContractForm ContractForm::fromMap(const Json &map) {
-    return {.texts = textsIn(map[u"texts"]), .prefilled = textsIn(map[u"prefilled"])};
-}
-JsonObject ContractForm::toMap() const { return {{"texts", mapOf(texts)}, {"prefilled", mapOf(prefilled)}}; }
-
-ContractForm prefilledForm(ContractForm form, const QList<ContractField> &fields, const Recipient &recipient,
-                           const Tour &tour) {
-    for (const ContractField &field : fields) {
-        const QString theirs = recipient.isManual() ? QString() : forRecipient(field, recipient);
-        const QString value = theirs.isEmpty() ? fromTour(field, tour) : theirs;
-        const QString before = form.prefilled.value(field.key);
-        QString &text = form.texts[field.key];
-        const qsizetype place = before.isEmpty() ? -1 : placeIn(text, before);
-        if (place >= 0)
-            text.replace(place, before.size(), value);
-        else if (text.isEmpty() && before.isEmpty())
-            text = value;
-        else
-            continue;
-        form.prefilled[field.key] = value;
-    }
+    ContractForm form{.texts = textsIn(map[u"texts"]), .ofRecipients = {}};
+    for (const auto &[recipient, texts] : map[u"ofRecipients"].map()) form.ofRecipients[recipient] = textsIn(texts);
+    const FieldTexts known = textsIn(map[u"prefilled"]); // which stood among the texts in earlier versions
+    form.texts.removeIf(
+        [&known](const auto &each) { return known.contains(each.key()) && known[each.key()] == each.value(); });
     return form;
 }
 
-ContractForm withEmptiedFilled(ContractForm form) {
-    form.prefilled.removeIf([&form](const auto &each) { return form.texts.value(each.key()).isEmpty(); });
+JsonObject ContractForm::toMap() const {
+    JsonObject recipients;
+    for (const auto &[recipient, texts] : ofRecipients.asKeyValueRange()) recipients.set(recipient, mapOf(texts));
+    return {{"texts", mapOf(texts)}, {"ofRecipients", recipients}};
+}
+
+FieldTexts textsFor(const std::optional<Recipient> &recipient, const QList<ContractField> &fields,
+                    const ContractForm &form, const Tour &tour) {
+    const FieldTexts theirs = form.ofRecipients.value(recipient ? recipient->key() : QString());
+    FieldTexts texts;
+    for (const ContractField &field : fields) {
+        const FieldTexts &typed = isOfRecipient(field) ? theirs : form.texts;
+        texts[field.key] = typed.contains(field.key) ? typed[field.key] : knownText(field, recipient, tour);
+    }
+    return texts;
+}
+
+ContractForm withTyped(ContractForm form, const ContractField &field, const QString &recipientKey,
+                       const std::optional<QString> &text) {
+    const bool isTheirs = isOfRecipient(field);
+    FieldTexts &typed = isTheirs ? form.ofRecipients[recipientKey] : form.texts;
+    if (text)
+        typed[field.key] = *text;
+    else
+        typed.remove(field.key);
+    if (isTheirs && typed.isEmpty()) form.ofRecipients.remove(recipientKey);
+    return form;
+}
+
+ContractForm withoutEmptied(ContractForm form) {
+    form.texts.removeIf(&isEmptied);
+    for (FieldTexts &texts : form.ofRecipients) texts.removeIf(&isEmptied);
     return form;
 }
 
 bool holdsTypedText(const ContractForm &form) {
-    const auto texts = form.texts.asKeyValueRange();
-    return std::ranges::any_of(texts, [&form](const auto &each) {
-        return !each.second.trimmed().isEmpty() && each.second != form.prefilled.value(each.first);
-    });
+    return std::ranges::any_of(form.texts, &isFilled) ||
+           std::ranges::any_of(form.ofRecipients,
+                               [](const FieldTexts &texts) { return std::ranges::any_of(texts, &isFilled); });
 }
 
-QStringList missingFields(const ContractForm &form, const QList<ContractField> &fields) {
+QStringList missingFields(const FieldTexts &texts, const QList<ContractField> &fields) {
     QStringList missing;
     for (const ContractField &field : fields) {
-        const QString text = form.texts.value(field.key);
+        const QString text = texts.value(field.key);
         const bool isUnread =
             field.type == FieldType::Number && !readNumber(text, kindOfNumber(field)).problem.isEmpty();
         if (isUnread || (field.required && text.trimmed().isEmpty())) missing << field.label;
@@ -111,9 +135,9 @@ NumberKind kindOfNumber(const ContractField &field) {
     return field.label.contains('%') ? NumberKind::Rate : NumberKind::Sum;
 }
 
-JsonObject valuesOf(const ContractForm &form, const QList<ContractField> &fields) {
+JsonObject valuesOf(const FieldTexts &texts, const QList<ContractField> &fields) {
     JsonObject values;
-    for (const ContractField &field : fields) values.set(field.key, form.texts.value(field.key));
+    for (const ContractField &field : fields) values.set(field.key, texts.value(field.key));
     return values;
 }
 

@@ -4,27 +4,33 @@
 #include "features/contracts/domain/contract_catalogue.h"
 #include "features/papers/domain/recipient.h"
 
+using FieldTexts = QHash<QString, QString>; // by the fields' keys
+
+// What the user has typed or emptied, also in other contracts, where it is shown again. Whatever asks for a recipient's
+// name, address or date was typed for him alone.
 struct ContractForm {
-    QHash<QString, QString> texts;     // by the fields' keys; also those of other contracts, which are shown again
-    QHash<QString, QString> prefilled; // what was filled in for the recipient before
+    FieldTexts texts;
+    QHash<QString, FieldTexts> ofRecipients; // by their keys, "" while nobody is chosen
     static ContractForm fromMap(const Json &map);
     JsonObject toMap() const;
     bool operator==(const ContractForm &) const = default;
 };
 
-// Fills what is empty, and takes the place of what was filled in for another recipient, also within a longer text. What
-// the user has written, or has emptied, stays.
-ContractForm prefilledForm(ContractForm form, const QList<ContractField> &fields, const Recipient &recipient,
-                           const Tour &tour);
-ContractForm withEmptiedFilled(ContractForm form); // the next time: another contract begins
+// With what the tour knows in the fields that he hasn't touched. No recipient: nobody is chosen yet.
+FieldTexts textsFor(const std::optional<Recipient> &recipient, const QList<ContractField> &fields,
+                    const ContractForm &form, const Tour &tour);
+// No text: what the tour knows shall stand there.
+ContractForm withTyped(ContractForm form, const ContractField &field, const QString &recipientKey,
+                       const std::optional<QString> &text);
+ContractForm withoutEmptied(ContractForm form); // another contract begins
 
-bool holdsTypedText(const ContractForm &form); // not only what was filled in
+bool holdsTypedText(const ContractForm &form);
 
 // The labels of required fields that are empty, and of numbers that can't be read.
-QStringList missingFields(const ContractForm &form, const QList<ContractField> &fields);
+QStringList missingFields(const FieldTexts &texts, const QList<ContractField> &fields);
 NumberKind kindOfNumber(const ContractField &field);
 
-JsonObject valuesOf(const ContractForm &form, const QList<ContractField> &fields); // as a contract keeps them
+JsonObject valuesOf(const FieldTexts &texts, const QList<ContractField> &fields); // as a contract keeps them
 
 // Dates stand in the texts of their fields: "2026-03-01", "2026-03-01 to 2026-03-04" or "2026-03-01, 2026-03-04".
 QList<QDate> datesIn(const QString &text, FieldType type);

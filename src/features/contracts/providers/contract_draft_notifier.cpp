@@ -5,6 +5,8 @@
 #include "features/tours/providers/tour_notifier.h"
 #include "features/work/providers/unsaved_work.h"
 
+QString ContractDraft::shownRecipient() const { return recipients.isEmpty() ? QString() : recipients.last(); }
+
 ContractOrder ContractDraft::order() const {
     return {.document = document.value_or(ContractTemplate()),
             .category = category,
@@ -17,7 +19,13 @@ ContractDraft ContractDraft::fromMap(const Json &map) {
                         .category = map[u"category"].toString(),
                         .subCategory = map[u"subCategory"].toString(),
                         .form = ContractForm::fromMap(map[u"form"])};
-    if (map[u"document"].isMap()) draft.document = ContractTemplate::fromMap(map[u"document"]);
+    if (!map[u"document"].isMap()) return draft;
+    draft.document = ContractTemplate::fromMap(map[u"document"]);
+    for (const ContractField &field : draft.document->fields) { // earlier versions had one text for all recipients
+        if (!draft.form.texts.contains(field.key)) continue;
+        const QString text = draft.form.texts.take(field.key);
+        draft.form = withTyped(draft.form, field, draft.shownRecipient(), text);
+    }
     return draft;
 }
 
@@ -43,26 +51,31 @@ void ContractDraftNotifier::put(ContractDraft next) {
 void ContractDraftNotifier::discard() { put({}); }
 
 void ContractDraftNotifier::chooseRecipients(const QStringList &keys) {
-    put({.recipients = keys, .form = state().form});
+    ContractDraft next{.recipients = keys, .form = state().form};
+    const FieldTexts typed = keys.isEmpty() ? FieldTexts() : next.form.ofRecipients.take(QString());
+    if (!typed.isEmpty()) next.form.ofRecipients[keys.first()].insert(typed); // for the first one who is chosen
+    put(std::move(next));
 }
 
 void ContractDraftNotifier::choose(const QString &category, const QString &subCategory,
                                    const std::optional<ContractTemplate> &document) {
     ContractDraft next = state();
-    const auto tour = scope.read(tourProvider(tourId)).value();
-    if (document && document != next.document && tour) {
-        const auto last = next.recipients.isEmpty() ? std::nullopt : recipientWithKey(*tour, next.recipients.last());
-        next.form = prefilledForm(withEmptiedFilled(next.form), document->fields, last.value_or(Recipient()), *tour);
-    }
+    if (document && document != next.document) next.form = withoutEmptied(next.form);
     next.category = category;
     next.subCategory = subCategory;
     next.document = document;
     put(std::move(next));
 }
 
-void ContractDraftNotifier::type(const QString &field, const QString &text) {
+void ContractDraftNotifier::type(const QString &key, const QString &text) {
     ContractDraft next = state();
-    next.form.texts[field] = text;
+    const auto fields = next.document ? next.document->fields : QList<ContractField>();
+    const auto found = std::ranges::find(fields, key, &ContractField::key);
+    const ContractField field = found == fields.end() ? ContractField{.key = key} : *found;
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    const auto known = [&] { return textsFor(recipientWithKey(*tour, next.shownRecipient()), {field}, {}, *tour); };
+    const bool isKnown = tour && text == known()[key];
+    next.form = withTyped(next.form, field, next.shownRecipient(), isKnown ? std::nullopt : std::optional(text));
     put(std::move(next));
 }
 

@@ -14,6 +14,7 @@ struct ContractDraft {
     QString category, subCategory;
     std::optional<ContractTemplate> document;
     ContractForm form;
+    QString shownRecipient() const; // whose details the form shows; "" while nobody is chosen
     ContractOrder order() const;
     static ContractDraft fromMap(const Json &map);
     JsonObject toMap() const;
@@ -27,7 +28,7 @@ public:
     void chooseRecipients(const QStringList &keys); // the contract is to be chosen again then
     void choose(const QString &category, const QString &subCategory = {},
                 const std::optional<ContractTemplate> &document = {});
-    void type(const QString &field, const QString &text);
+    void type(const QString &key, const QString &text);
     Task<ContractReport> generate(); // those who got none stay chosen
     void discard();
 

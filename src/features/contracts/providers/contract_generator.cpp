@@ -9,6 +9,7 @@
 #include "features/papers/domain/tour_papers.h"
 #include "features/tours/providers/tour_outcome.h"
 #include "features/tours/providers/tour_repository_provider.h"
+#include "features/tours/providers/workspace_providers.h"
 
 namespace {
 
@@ -16,13 +17,13 @@ struct NotMade : std::runtime_error {
     explicit NotMade(const QString &why) : std::runtime_error(why.toStdString()) {}
 };
 
-SavedDocument contractFor(const ContractOrder &order, const Recipient &recipient, Instant now) {
+SavedDocument contractFor(const ContractOrder &order, const Recipient &recipient, JsonObject values, Instant now) {
     const auto orNone = [](const QString &text) { return text.isEmpty() ? std::nullopt : std::optional(text); };
     return {.id = now.milliseconds(),
             .documentName = order.document.name,
             .category = order.category,
             .createdAt = DateTime(now),
-            .formData = valuesOf(order.form, order.document.fields),
+            .formData = std::move(values),
             .clientId = orNone(recipient.id),
             .clientName = orNone(recipient.name),
             .clientType = recipient.type};
@@ -47,19 +48,25 @@ QString ContractReport::summary() const {
     return problem.isEmpty() ? count + "." : count + ". " + problem;
 }
 
-bool isRepeated(const ContractOrder &order, const std::optional<ContractOrder> &last) {
-    const auto values = [&order](const ContractOrder &each) { return valuesOf(each.form, order.document.fields); };
-    return last && order.document == last->document && order.category == last->category &&
-           order.recipients == last->recipients && values(order) == values(*last);
+bool isRepeated(const ContractOrder &order, const std::optional<MadeContract> &last, const Tour &tour) {
+    if (!last || order.recipients != QStringList(last->recipient) || order.document != last->document ||
+        order.category != last->category || !paperIn(tour.documents, last->key))
+        return false;
+    const auto &fields = order.document.fields;
+    const FieldTexts texts = textsFor(recipientWithKey(tour, last->recipient), fields, order.form, tour);
+    return valuesOf(texts, fields) == last->values;
 }
 
-ContractGenerator::ContractGenerator(Ref &ref, QString tour) : Notifier(ref, {}), tourId(std::move(tour)) {}
+ContractGenerator::ContractGenerator(Ref &ref, QString tour) : Notifier(ref, {}), tourId(std::move(tour)) {
+    ref.watch(lastSyncTimestampProvider);
+}
 
 Task<ContractReport> ContractGenerator::generate(ContractOrder order) {
     const int count = int(order.recipients.size());
     const auto progress = [count](int number) { return QString("Generating %1 of %2...").arg(number).arg(count); };
     const WorkRun run = scope.notifier(contractWorkProvider(tourId)).begin(progress(1), count);
     ContractReport report;
+    QString whose; // the problem is
     for (const QString &recipient : order.recipients) {
         if (run.isStopped()) {
             report.left << recipient;
@@ -73,10 +80,14 @@ Task<ContractReport> ContractGenerator::generate(ContractOrder order) {
             co_await make(one, run.stopToken());
             ++report.made;
         } catch (const std::exception &failure) {
-            if (report.problem.isEmpty() && !run.isStopped()) report.problem = QString::fromUtf8(failure.what());
+            if (report.problem.isEmpty() && !run.isStopped()) {
+                report.problem = QString::fromUtf8(failure.what());
+                whose = recipient;
+            }
             report.left << recipient;
         }
     }
+    if (report.left.removeOne(whose)) report.left << whose; // the form shows the last one
     co_return report;
 }
 
@@ -86,15 +97,21 @@ Task<> ContractGenerator::make(ContractOrder order, std::stop_token stop) {
     const auto tour = co_await repository->getTour(userId, tourId);
     const auto recipient = tour ? recipientWithKey(*tour, order.recipients.first()) : std::nullopt;
     if (!recipient) throw NotMade("A recipient is no longer among those of the tour.");
-    order.form = prefilledForm(std::move(order.form), order.document.fields, *recipient, *tour);
-    if (const QStringList missing = missingFields(order.form, order.document.fields); !missing.isEmpty())
+    const auto &fields = order.document.fields;
+    const FieldTexts texts = textsFor(recipient, fields, order.form, *tour);
+    if (const QStringList missing = missingFields(texts, fields); !missing.isEmpty())
         throw NotMade(recipient->name + ": \"" + missing.first() + "\" is empty.");
 
-    SavedDocument contract = contractFor(order, *recipient, scope.read(clockProvider)->instant());
+    SavedDocument contract =
+        contractFor(order, *recipient, valuesOf(texts, fields), scope.read(clockProvider)->instant());
     contract.content = order.document.isOwn() ? filledContract(order.document.content, contract.formData)
                                               : co_await written(scope, order.document.file, contract.formData, stop);
     const TourOutcome outcome = co_await outcomeOf(repository->change(
         userId, tourId, [contract](Tour latest) { return withNewContract(std::move(latest), contract); }));
     if (!outcome) throw NotMade(outcome.problem);
-    setState(order);
+    setState(MadeContract{.key = keyOf(*outcome.tour->documents.last()),
+                          .document = order.document,
+                          .category = order.category,
+                          .recipient = recipient->key(),
+                          .values = contract.formData});
 }

@@ -6,6 +6,7 @@
 //     if (!report.isComplete()) tell(report.summary());
 #include "core/async/task.h"
 #include "features/contracts/domain/contract_form.h"
+#include "features/papers/domain/tour_papers.h"
 #include "features/work/providers/long_work.h"
 
 struct ContractOrder {
@@ -24,10 +25,18 @@ struct ContractReport {
     QString summary() const;
 };
 
-// Whether the same contract for the same recipient was made just now.
-bool isRepeated(const ContractOrder &order, const std::optional<ContractOrder> &last);
+struct MadeContract {
+    PaperKey key;
+    ContractTemplate document;
+    QString category, recipient; // his key
+    JsonObject values;           // of its fields
+    bool operator==(const MadeContract &) const = default;
+};
 
-class ContractGenerator : public Notifier<std::optional<ContractOrder>> { // for the last one who got a contract
+// Whether the same contract for the same recipient was made just now, and is still there.
+bool isRepeated(const ContractOrder &order, const std::optional<MadeContract> &last, const Tour &tour);
+
+class ContractGenerator : public Notifier<std::optional<MadeContract>> { // the last one since a synchronisation
 public:
     ContractGenerator(Ref &ref, QString tourId);
     Task<ContractReport> generate(ContractOrder order);

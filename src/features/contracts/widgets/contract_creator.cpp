@@ -3,6 +3,8 @@
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
 #include "core/widgets/divider.h"
+#include "core/widgets/tab_order.h"
+#include "core/widgets/when_shown.h"
 #include "features/contracts/providers/custom_templates_notifier.h"
 #include "features/contracts/widgets/contract_fields.h"
 #include "features/papers/widgets/recipient_field.h"
@@ -63,9 +65,11 @@ ContractCreator::ContractCreator(Scope &scope, QString tour, std::function<void(
 
     scope.watch(customTemplatesProvider, this, [this](const auto &) { show(); });
     scope.watch(contractDraftProvider(tourId), this, [this](const ContractDraft &) { show(); });
-    scope.watch(contractWorkProvider(tourId), this, [this](const WorkProgress &) { arrange(); });
-    scope.watch(contractGeneratorProvider(tourId), this, [this](const auto &) { arrange(); });
+    scope.watch(contractWorkProvider(tourId), this, [this](const WorkProgress &) { show(); });
+    scope.watch(contractGeneratorProvider(tourId), this, [this](const auto &) { show(); });
     scope.watch(tourRightsProvider(tourId), this, [this](const auto &) { arrange(); });
+    const auto follow = whenShown(this, [this] { showTexts(); });
+    scope.watch(tourProvider(tourId), this, [follow](const auto &) { follow(); });
 }
 
 ContractCreator::Picker *ContractCreator::makePicker(const QString &label,
@@ -126,9 +130,9 @@ void ContractCreator::chooseDocument(const QString &place) {
 void ContractCreator::show() {
     const bool wasBegun = !draft.recipients.isEmpty();
     draft = scope.read(contractDraftProvider(tourId));
+    if (wasBegun && draft.recipients.isEmpty()) close(); // before the control with the focus goes
     if (recipients->selected() != draft.recipients) recipients->setSelected(draft.recipients);
     offer();
-    if (wasBegun && draft.recipients.isEmpty()) close();
 }
 
 void ContractCreator::offer() {
@@ -159,8 +163,17 @@ void ContractCreator::showDocument() {
     const auto &document = draft.document;
     documents->setValue(document ? std::optional(QString::number(offered.indexOf(*document))) : std::nullopt);
     if (document != shownDocument) makeFields();
-    if (fields) fields->show(draft.form);
-    showExample();
+    showTexts();
+}
+
+void ContractCreator::showTexts() {
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    if (!tour) return arrange();
+    const auto recipient = recipientWithKey(*tour, draft.shownRecipient());
+    texts = draft.document ? textsFor(recipient, draft.document->fields, draft.form, *tour) : FieldTexts();
+    if (fields) fields->show(texts);
+    example->setVisible(recipient && draft.recipients.size() > 1);
+    if (recipient) example->setText("Shown for " + recipient->name + ". Each of the others gets details of its own.");
     arrange();
 }
 
@@ -172,21 +185,16 @@ void ContractCreator::makeFields() {
         scope.notifier(contractDraftProvider(tourId)).type(key, text);
     });
     formPlace->layout()->addWidget(fields);
-}
-
-void ContractCreator::showExample() {
-    const auto tour = scope.read(tourProvider(tourId)).value();
-    const auto last =
-        tour && draft.recipients.size() > 1 ? recipientWithKey(*tour, draft.recipients.last()) : std::nullopt;
-    example->setVisible(last.has_value());
-    if (last) example->setText("Shown for " + last->name + ". Each of the others gets details of its own.");
+    continueTabOrder(lastTabStop(documents), fields);
 }
 
 void ContractCreator::arrange() {
     const WorkProgress work = scope.read(contractWorkProvider(tourId));
     const auto &document = draft.document;
-    const QStringList empty = document ? missingFields(draft.form, document->fields) : QStringList();
-    const bool isNew = !document || !isRepeated(draft.order(), scope.read(contractGeneratorProvider(tourId)));
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    QStringList empty = document ? missingFields(texts, document->fields) : QStringList();
+    if (draft.recipients.isEmpty()) empty.prepend("Recipients");
+    const bool isNew = !tour || !isRepeated(draft.order(), scope.read(contractGeneratorProvider(tourId)), *tour);
     subCategories->setVisible(!draft.category.isEmpty());
     documents->setVisible(!draft.subCategory.isEmpty());
     formPlace->setVisible(document.has_value());
@@ -194,7 +202,7 @@ void ContractCreator::arrange() {
     missing->setText(empty.isEmpty() ? "This contract was made just now." : tellMissing(empty));
     create->setVisible(document.has_value());
     const bool isReadOnly = scope.read(tourRightsProvider(tourId)).isReadOnly;
-    create->setEnabled(!isReadOnly && document && empty.isEmpty() && isNew && !draft.recipients.isEmpty());
+    create->setEnabled(work.isRunning || (!isReadOnly && document && empty.isEmpty() && isNew)); // it keeps the focus
     create->setBusy(work.isRunning);
     create->setText(work.isRunning ? work.text : "Generate && Save");
     cancel->setText(work.isRunning ? "Cancel" : "Discard");

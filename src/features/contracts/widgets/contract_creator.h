@@ -25,7 +25,7 @@ private:
     void offer(); // what there is for the choice so far
     void showDocument();
     void makeFields();
-    void showExample();
+    void showTexts();
     void arrange();
     Task<> discard();
     static Task<> generate(Scope &scope, QString tourId);
@@ -36,6 +36,7 @@ private:
     ContractDraft draft;             // without what is no longer offered
     QList<ContractTemplate> offered; // in the sub-category
     std::optional<ContractTemplate> shownDocument;
+    FieldTexts texts; // of its fields
 
     RecipientField *recipients;
     Picker *const categories, *const subCategories, *const documents;

@@ -81,6 +81,6 @@ TextField *ContractFields::makeField(const ContractField &field) {
     return made;
 }
 
-void ContractFields::show(const ContractForm &form) {
-    for (auto field = fields.begin(); field != fields.end(); ++field) field.value()->setText(form.texts[field.key()]);
+void ContractFields::show(const FieldTexts &texts) {
+    for (auto field = fields.begin(); field != fields.end(); ++field) field.value()->setText(texts[field.key()]);
 }

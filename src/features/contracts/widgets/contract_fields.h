@@ -1,5 +1,5 @@
 #pragma once
-// The fields of a contract's form. They show the texts of the form, and tell what the user enters.
+// The fields of a contract's form. They show its texts, and tell what the user enters.
 #include "core/state/scope.h"
 #include "features/contracts/domain/contract_form.h"
 
@@ -11,7 +11,7 @@ class ContractFields : public QWidget {
 public:
     using OnEntered = std::function<void(const QString &key, const QString &text)>;
     ContractFields(Scope &scope, const QList<ContractField> &fields, OnEntered onEntered, QWidget *parent = nullptr);
-    void show(const ContractForm &form);
+    void show(const FieldTexts &texts);
 
 private:
     TextField *makeField(const ContractField &field);

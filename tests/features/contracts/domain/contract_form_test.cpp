@@ -21,7 +21,7 @@ const QList<ContractField> &fieldsOf(const QString &file) {
 }
 
 QString filled(const QList<ContractField> &fields, const Recipient &recipient, const char *key) {
-    return prefilledForm({}, fields, recipient, tour).texts.value(key);
+    return textsFor(recipient, fields, {}, tour).value(key);
 }
 
 TEST(ContractForm, ARecipientFillsWhatAsksForHim) {
@@ -58,24 +58,35 @@ TEST(ContractForm, ARecipientFillsWhatAsksForHim) {
     EXPECT_EQ(filled(fieldsOf("press_media_engagement_agreements.txt"), radio, "MEDIA_OUTLET_NAME"), "Radio Nord");
 }
 
-TEST(ContractForm, TheNextRecipientTakesThePlaceOfTheOneBefore) {
-    const auto fields = fieldsIn("[VENUE_NAME] [VENUE_ADDRESS] [SHOW_DATE] [ARTIST_NAME] [TERMS]");
-    ContractForm form = prefilledForm({}, fields, hall, tour);
-    form.texts["VENUE_NAME"] = "Hall Ltd";
-    form.texts["VENUE_ADDRESS"] = "1 High Street";
-    form.texts["ARTIST_NAME"].clear();
-    const auto told = [&fields](const ContractForm &form) {
-        QStringList texts;
-        for (const ContractField &field : fields) texts << form.texts.value(field.key);
-        return texts.join('|');
+TEST(ContractForm, WhatIsTypedOfOneRecipientIsNotSaidOfAnother) {
+    const auto fields = fieldsIn("[VENUE_NAME] [VENUE_ADDRESS] [SHOW_DATE] [ARTIST_NAME] [FEE]");
+    ContractForm form;
+    const auto type = [&](const Recipient &recipient, const QStringList &texts) {
+        for (qsizetype i = 0; i < fields.size(); ++i)
+            if (texts[i] != "-") form = withTyped(form, fields[i], recipient.key(), texts[i]);
     };
-    EXPECT_EQ(told(prefilledForm(form, fields, hall, tour)), "Hall Ltd|1 High Street|March 5, 2026||");
-    const ContractForm next = prefilledForm(form, fields, club, tour);
-    EXPECT_EQ(told(next), "Club Ltd|1 High Street|||");
-    EXPECT_EQ(told(prefilledForm(next, fields, hall, tour)), "Hall Ltd|1 High Street|March 5, 2026||");
-    EXPECT_EQ(told(prefilledForm(withEmptiedFilled(form), fields, hall, tour)),
-              "Hall Ltd|1 High Street|March 5, 2026|Aurora|");
-    EXPECT_EQ(missingFields(next, fields), QStringList({"SHOW DATE", "ARTIST NAME", "TERMS"}));
+    const auto told = [&](const std::optional<Recipient> &recipient) {
+        const FieldTexts texts = textsFor(recipient, fields, form, tour);
+        QStringList all;
+        for (const ContractField &field : fields) all << texts[field.key];
+        return all.join('|');
+    };
+    EXPECT_EQ(told(club), "Club|York||Aurora|") << "nobody knows when";
+    type(club, {"Club GmbH", "12 Dock Street, York", "June 1, 2026", "", "500"});
+    EXPECT_EQ(told(club), "Club GmbH|12 Dock Street, York|June 1, 2026||500");
+    EXPECT_EQ(told(hall), "Hall|Leeds|March 5, 2026||500") << "the fee is for all";
+    EXPECT_EQ(told(radio), "|Oslo|||500");
+    EXPECT_EQ(told({}), "||||500");
+    EXPECT_EQ(missingFields(textsFor(radio, fields, form, tour), fields),
+              QStringList({"VENUE NAME", "SHOW DATE", "ARTIST NAME"}));
+
+    type(hall, {"", "-", "-", "-", "-"});
+    EXPECT_EQ(told(hall), "|Leeds|March 5, 2026||500");
+    form = ContractForm::fromMap(form.toMap());
+    EXPECT_EQ(told(hall), "|Leeds|March 5, 2026||500") << "it was stored";
+    form = withoutEmptied(form);
+    EXPECT_EQ(told(hall), "Hall|Leeds|March 5, 2026|Aurora|500");
+    EXPECT_EQ(told(club), "Club GmbH|12 Dock Street, York|June 1, 2026|Aurora|500");
 }
 
 TEST(ContractForm, DatesStandInTheirTexts) {

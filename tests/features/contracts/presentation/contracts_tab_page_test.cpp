@@ -62,12 +62,17 @@ TEST_F(ContractsTabPageTest, AContractIsWrittenForAVenue) {
     screenshot("contract_creator", window, {{1200, 1500}, {400, 2300}});
     EXPECT_TRUE(says("Still to be filled in: Effective Date of Agreement, Artist Fee"));
     EXPECT_FALSE(button("Generate && Save")->isEnabled());
+    auto *documents = findShown<DropdownField>(window, "Select Document");
+    documents->setFocus();
+    QTest::keyClick(documents, Qt::Key_Tab);
+    EXPECT_TRUE(isNamed(*QApplication::focusWidget(), "Effective Date of Agreement"));
     type("Artist Fee", "$500");
     QTest::mouseClick(findShown<QLineEdit>(window, "Effective Date of Agreement"), Qt::LeftButton);
     runPending();
     screenshot("contract_creator_date", window, {{1000, 900}});
     press("OK");
     ASSERT_TRUE(button("Generate && Save")->isEnabled());
+    button("Generate && Save")->setFocus();
     press("Generate && Save");
     ASSERT_TRUE(runUntil([this] { return says("Generated 1 of 1 document successfully."); }));
     ASSERT_TRUE(runUntil([this] { return tour().documents.size() == 1 && button("Preview"); }));
@@ -75,6 +80,38 @@ TEST_F(ContractsTabPageTest, AContractIsWrittenForAVenue) {
     EXPECT_TRUE(tour().documents.first()->content.contains("3 March 2026"));
     EXPECT_TRUE(scope.read(unsavedWorkProvider).isEmpty());
     EXPECT_FALSE(field("Artist Fee"));
+}
+
+TEST_F(ContractsTabPageTest, TheFormShowsTheOneOfABatchWhoLacksSomething) {
+    openPage();
+    press("Generate First Contract");
+    auto &contract = scope.notifier(contractDraftProvider(tourId));
+    contract.chooseRecipients({"venue-Hall-Leeds, UK", "venue-Club-York, UK"});
+    for (const ContractCategory &category : builtInContracts())
+        for (const ContractSubCategory &sub : category.subCategories)
+            for (const ContractTemplate &document : sub.documents)
+                if (document.file == "venue_hire_agreement.txt") contract.choose(category.name, sub.name, document);
+    contract.type("RENTER_LEGAL_NAME", "Aurora");
+    contract.type("RENTAL_FEE", "$900");
+    runPending();
+    const auto venue = [this] { return findShown<QLineEdit>(window, "Venue Legal Name & Address")->text(); };
+    EXPECT_TRUE(says("Shown for Club."));
+    EXPECT_EQ(venue(), "Club, York, UK");
+    type("Rental Dates & Times", "March 4, from noon");
+    runPending();
+    screenshot("contract_creator_batch", window, {{1200, 1300}});
+    press("Generate && Save");
+    ASSERT_TRUE(
+        runUntil([this] { return says("Generated 1 of 2 documents. Hall: \"Rental Dates & Times\" is empty."); }));
+    runPending();
+    EXPECT_EQ(venue(), "Hall, Leeds, UK");
+    EXPECT_TRUE(says("Still to be filled in: Rental Dates & Times"));
+    type("Rental Dates & Times", "March 3, from noon");
+    runPending();
+    press("Generate && Save");
+    ASSERT_TRUE(runUntil([this] { return tour().documents.size() == 2; }));
+    EXPECT_TRUE(tour().documents[0]->content.contains("March 4, from noon"));
+    EXPECT_TRUE(tour().documents[1]->content.contains("March 3, from noon"));
 }
 
 TEST_F(ContractsTabPageTest, WhatIsTypedWaitsForItsUser) {

@@ -18,7 +18,6 @@ TEST_F(ContractDraftNotifierTest, WhoGotNoneStaysChosenWithWhatWasTyped) {
     contract().chooseRecipients({"venue-Gone-Bath", "venue-Hall-Leeds"});
     contract().choose("Mine", "Deals",
                       ContractTemplate{.name = "Deal", .content = content, .fields = fieldsIn(content)});
-    EXPECT_EQ(draft().form.texts["VENUE_NAME"], "Hall");
     EXPECT_TRUE(scope.read(unsavedWorkProvider).isEmpty()) << "nothing is typed yet";
     contract().type("FEE", "$500");
 

@@ -3,6 +3,7 @@
 #include "features/contracts/domain/custom_templates.h"
 #include "features/itinerary/itinerary_fixture.h"
 #include "features/tours/domain/saved_document.h"
+#include "features/tours/providers/workspace_providers.h"
 
 namespace {
 
@@ -35,6 +36,15 @@ TEST_F(ContractGeneratorTest, EachRecipientGetsHisOwn) {
     EXPECT_NE(contract.id, tour().documents.first()->id);
 }
 
+TEST_F(ContractGeneratorTest, WhoLacksSomethingIsNamedAndShownNext) {
+    ContractOrder wanted = order("[VENUE_NAME], [RENTAL_DATES]", {hall, club, "venue-Gone-Bath"});
+    wanted.form = withTyped({}, wanted.document.fields[1], club, "March 4");
+    const ContractReport report = resultOf(generator().generate(wanted));
+    EXPECT_EQ(report.summary(), "Generated 1 of 3 documents. Hall: \"RENTAL DATES\" is empty.");
+    EXPECT_EQ(report.left, QStringList({"venue-Gone-Bath", hall}));
+    EXPECT_EQ(contents(), "Club, March 4");
+}
+
 TEST_F(ContractGeneratorTest, SaysWhyOneWasNotMade) {
     ContractOrder wanted = order("[FEE] for [VENUE_NAME]", {"venue-Gone-Bath", hall});
     const ContractReport report = resultOf(generator().generate(wanted));
@@ -44,13 +54,25 @@ TEST_F(ContractGeneratorTest, SaysWhyOneWasNotMade) {
     wanted.form.texts["FEE"] = "100";
     EXPECT_TRUE(resultOf(generator().generate(wanted)).isComplete());
     EXPECT_EQ(contents(), "100 for Hall");
+}
 
-    const auto last = scope.read(contractGeneratorProvider(tourId));
-    wanted.form.texts["VENUE_NAME"] = "Hall";
-    EXPECT_TRUE(isRepeated(wanted, last));
+TEST_F(ContractGeneratorTest, TheSameContractIsNotMadeTwiceInARow) {
+    ContractOrder wanted = order("[FEE] for [VENUE_NAME]", {hall});
+    wanted.form.texts["FEE"] = "100";
+    const auto isRepeated = [&] { return ::isRepeated(wanted, scope.read(contractGeneratorProvider(tourId)), tour()); };
+    EXPECT_FALSE(isRepeated());
+    const auto make = [&] { ASSERT_TRUE(resultOf(generator().generate(wanted)).isComplete()); };
+    make();
+    EXPECT_TRUE(isRepeated());
     wanted.form.texts["FEE"] = "120";
-    EXPECT_FALSE(isRepeated(wanted, last));
-    EXPECT_FALSE(isRepeated(wanted, {}));
+    EXPECT_FALSE(isRepeated());
+    make();
+    EXPECT_TRUE(isRepeated());
+    change([](Tour tour) { return withoutPaper(tour, keyOf(*tour.documents.last())); });
+    EXPECT_FALSE(isRepeated()) << "it was deleted";
+    make();
+    scope.write(lastSyncTimestampProvider, clock->instant());
+    EXPECT_FALSE(isRepeated()) << "others may have changed what it says";
 }
 
 TEST_F(ContractGeneratorTest, TheWebServiceWritesTheBuiltInOnes) {
