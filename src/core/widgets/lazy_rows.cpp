@@ -117,6 +117,15 @@ QWidget *LazyRows::built(int place) {
     return widget;
 }
 
+QWidget *LazyRows::reveal(int place) {
+    QWidget *row = built(place);
+    if (QScrollArea *area = scrollAreaAround(this)) {
+        const QPoint middle = mapTo(area->widget(), boxOf(place).center());
+        area->ensureVisible(middle.x(), middle.y(), 0, boxOf(place).height());
+    }
+    return row;
+}
+
 // What the user looks at stays where it is, when rows above it turn out to be higher than thought.
 void LazyRows::arrange() {
     const QRect visible = visiblePart();

@@ -23,6 +23,7 @@ public:
     int count() const { return int(rows.size()); }
     QWidget *row(int place) const { return rows[place].widget; } // none while it isn't built
     QWidget *built(int place);                                   // builds it
+    QWidget *reveal(int place);                                  // and scrolls there
     QRect boxOf(int place) const;                                // also of one that isn't built
     int placeAt(int y) const;                                    // the nearest
 

@@ -184,6 +184,8 @@ void PapersPage::showView(int view) {
 }
 
 void PapersPage::openCreator() {
+    olderPapers.clear();
+    for (const PaperEntry &paper : std::as_const(shown.papers)) olderPapers << paper.key;
     state.isCreatorOpen = true;
     showView(0);
     creator->setFocus(Qt::TabFocusReason);
@@ -196,9 +198,23 @@ void PapersPage::openCreator() {
 }
 
 void PapersPage::closeCreator() {
+    const bool hasFocus = creator && creator->isAncestorOf(window()->focusWidget());
     state.isCreatorOpen = false;
     arrange();
     scroller->verticalScrollBar()->setValue(0); // its end lay where the middle of the list is now
+    if (hasFocus) focusNewPaper();
+}
+
+void PapersPage::focusNewPaper() {
+    showTour(scope.read(tourProvider(tourId)));
+    int newest = -1;
+    for (int place = 0; place < shownRows.size(); ++place) {
+        const auto &[group, paper] = shownRows[place];
+        if (group || olderPapers.contains(paper)) continue;
+        if (newest < 0 || paper.time.isAfter(shownRows[newest].paper.time)) newest = place;
+    }
+    if (newest < 0 && newPaper->isVisible()) return newPaper->setFocus(Qt::TabFocusReason);
+    moveFocusWithin(newest < 0 ? absence : rows->reveal(newest), true);
 }
 
 void PapersPage::arrange() {

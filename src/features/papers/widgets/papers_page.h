@@ -69,6 +69,7 @@ private:
     QWidget *makeRow(int place);
     void showTour(const AsyncValue<Shared<Tour>> &tour);
     void showPapers();
+    void focusNewPaper(); // or what makes one
     void arrange();
 
     Scope &scope;
@@ -86,6 +87,7 @@ private:
     QList<Row> shownRows;
     QHash<PaperKey, qint64> paperNumbers; // rows are known by them
     QHash<QString, qint64> groupNumbers;
+    QSet<PaperKey> olderPapers; // than the creator
 
     WorkspaceMetrics *const metrics;
     WorkspaceNavigation *navigation;

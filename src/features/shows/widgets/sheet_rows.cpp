@@ -152,18 +152,10 @@ void SheetRows::resizeEvent(QResizeEvent *event) {
 
 // ---- what the user does ----
 
-void SheetRows::reveal(int place) {
-    rows->built(place);
-    if (QScrollArea *area = scrollAreaAround(this)) {
-        const QPoint middle = rows->mapTo(area->widget(), rows->boxOf(place).center());
-        area->ensureVisible(middle.x(), middle.y(), 0, rows->boxOf(place).height());
-    }
-}
-
 void SheetRows::beginRow() {
     const int next = placeOf(nextKey);
     if (next < 0) return;
-    reveal(next);
+    rows->reveal(next);
     lineAt(next)->beginTyping();
 }
 
@@ -176,7 +168,7 @@ bool SheetRows::goOn(const SheetLine *line) {
         nextKey = shown.last().key;
         arrange(); // whoever types on doesn't wait for the disk
     }
-    reveal(next);
+    rows->reveal(next);
     lineAt(next)->beginTyping();
     return true;
 }
@@ -230,7 +222,7 @@ void SheetRows::move(qint64 carried, qint64 target) {
 
 void SheetRows::aimAt(int place) {
     place = std::clamp(place, 0, std::max(0, int(shown.size()) - 2));
-    reveal(place);
+    rows->reveal(place);
     drag->aim(shown[place].key);
 }
 

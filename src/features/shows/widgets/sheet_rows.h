@@ -46,7 +46,6 @@ private:
     int placeOf(RowDrag::Key key) const;
     QList<Row> latestRows(const ShowSchedule &show);
     bool goOn(const SheetLine *line);
-    void reveal(int place);
     Task<> remove(SheetLine *line);
 
     RowDrag::Key keyAt(QPoint pointer) const;

@@ -5,6 +5,7 @@
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
 #include "core/widgets/scroll_view.h"
+#include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/tool_tip.h"
 #include "core/widgets/wrap_layout.h"
@@ -178,6 +179,7 @@ void ProcessingView::showState(const BackgroundTourState &state) {
         if (state.steps[i].status == ProcessingStatus::InProgress) latest = rows[i];
     }
     if (latest && std::exchange(running, latest) != latest) scroller->ensureWidgetVisible(latest, 0, 0);
+    const bool ends = !state.isGenerating && waiting->isVisible(), hasFocus = isAncestorOf(window()->focusWidget());
     purpose->setText(purposeOf(state));
     nameControl(back, state.isGenerating ? "Cancel & Back" : "Back");
     waiting->setVisible(state.isGenerating);
@@ -186,6 +188,7 @@ void ProcessingView::showState(const BackgroundTourState &state) {
     for (QWidget *buttons : std::as_const(ofTour)) buttons->setVisible(hasTour);
     answers->setVisible(!hasTour);
     minimize->setEnabled(hasTour); // else the answers would go with the wizard when the tour can't be created
+    if (ends && hasFocus) moveFocusWithin(ended, true);
 }
 
 // ---- the ways out ----

@@ -2,6 +2,7 @@
 
 #include "core/platform/atomic_file.h"
 #include "features/contracts/providers/contract_draft_notifier.h"
+#include "features/contracts/widgets/contract_card.h"
 #include "features/papers/tab_page_fixture.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/delta_edit.h"
@@ -80,6 +81,7 @@ TEST_F(ContractsTabPageTest, AContractIsWrittenForAVenue) {
     EXPECT_TRUE(tour().documents.first()->content.contains("3 March 2026"));
     EXPECT_TRUE(scope.read(unsavedWorkProvider).isEmpty());
     EXPECT_FALSE(field("Artist Fee"));
+    EXPECT_TRUE(findShown<ContractCard>(window)->isAncestorOf(QApplication::focusWidget()));
 }
 
 TEST_F(ContractsTabPageTest, TheFormShowsTheOneOfABatchWhoLacksSomething) {

@@ -103,8 +103,10 @@ TEST_F(ProcessingViewTest, DeletesNothingOnceItHasEnded) {
 TEST_F(ProcessingViewTest, LeadsOnWhenItHasEnded) {
     for (const char *way : {"Edit Tour Manually", "Back"}) {
         begin();
+        button("Minimize (Use App)")->setFocus();
         end();
         EXPECT_TRUE(says("Northern Lights is set up."));
+        EXPECT_TRUE(button("Move to Next Phase")->hasFocus());
         screenshot("processing-ended", window, {{1400, 900}, {400, 700}});
         press("Move to Next Phase");
         EXPECT_TRUE(says("Phase 2: Contact Venues"));
