@@ -26,12 +26,14 @@ QWidget *makeSettings(Scope &scope, bool) { return withBar(makeSettingsBar(scope
 
 // Who leaves it is back at the day from which he came.
 template<class Page> PageOverTour sheetOverTour(const ShowDayProvider &provider) {
-    return pageOverTour(provider, [&provider](Scope &scope, const std::optional<ShowDayData> &show) {
+    PageOverTour page = pageOverTour(provider, [&provider](Scope &scope, const std::optional<ShowDayData> &show) {
         return new Page(scope, *show, [&scope, &provider, item = show->item] {
             scope.write(provider, {});
             scope.write(reOpenPrepareMenuShowItemProvider, item);
         });
     });
+    page.showsTour = true;
+    return page;
 }
 
 } // namespace

@@ -123,7 +123,7 @@ void VelquarinApp::goOn() {
     connect(scope.read(desktopFailuresProvider).get(), &DesktopFailures::told, this,
             [this](const QString &problem) { ToastHelper::showErrorToast(this, problem); });
     (void)scope.read(notificationServiceProvider)->init();
-    followItineraries(scope, this);
+    followNotices(scope, this);
     (void)scope.read(backgroundServiceProvider)->initialize();
     (void)scope.read(outgoingFilesProvider)->deleteOld();
 }

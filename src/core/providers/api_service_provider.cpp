@@ -1,5 +1,6 @@
 #include "core/providers/api_service_provider.h"
 
+#include "core/providers/refusals_provider.h"
 #include "features/auth/data/auth_repository.h"
 #include "features/auth/providers/account_providers.h"
 #include "features/auth/providers/auth_state_notifier.h"
@@ -17,7 +18,8 @@ ApiSession sessionIn(Scope &scope, const std::shared_ptr<AuthRepository> &reposi
             .saveToken = [repository](const QString &token) { return repository->saveToken(token); },
             .saveRefreshToken = [repository](const QString &token) { return repository->saveRefreshToken(token); },
             .updateToken = [&scope](const QString &token) { scope.notifier(authStateProvider).updateToken(token); },
-            .expire = [&scope](const QString &reason) { return scope.notifier(authStateProvider).expire(reason); }};
+            .expire = [&scope](const QString &reason) { return scope.notifier(authStateProvider).expire(reason); },
+            .refused = [&scope] { scope.write(refusalsProvider, scope.read(refusalsProvider) + 1); }};
 }
 
 } // namespace

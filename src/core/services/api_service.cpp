@@ -34,8 +34,17 @@ HttpRequest ApiService::restRequest(const QByteArray &method, const QByteArray &
                        .body = body.isNull() ? QByteArray() : body.toUtf8()});
 }
 
+Task<HttpAnswer> ApiService::sendOrTellOfRefusal(HttpRequest request) {
+    try {
+        co_return co_await client.send(std::move(request));
+    } catch (const HttpFailure &failure) {
+        if (failure.status() == 403 && failure.json().isMap()) session.refused(); // else a page of the network on the way
+        throw;
+    }
+}
+
 Task<HttpAnswer> ApiService::send(HttpRequest request) {
-    const HttpAnswer answer = co_await client.send(request);
+    const HttpAnswer answer = co_await sendOrTellOfRefusal(request);
     const QString problem = hiddenFailureIn(answer);
     if (problem.isEmpty()) {
         Q_EMIT connectivity->proven();

@@ -67,6 +67,8 @@ public:
     static void logApiError(const QString &complaint, const std::exception &failure);
 
 private:
+    Task<HttpAnswer> sendOrTellOfRefusal(HttpRequest request);
+
     static constexpr qsizetype longToRead = 100'000;
     const std::shared_ptr<Connectivity> connectivity;
     HttpClient client;

@@ -23,6 +23,7 @@ struct ApiSession {
 
     std::function<void(QString token)> updateToken; // gives the signed-in user another token
     std::function<Task<>(QString reason)> expire;   // signs out; the reason is shown unless another one is set already
+    std::function<void()> refused = [] {};          // the web service doesn't allow the user something
 };
 
 // The extra of a request that tells for whom it was made.

@@ -2,7 +2,7 @@
 
 #include "core/log/debug_print.h"
 #include "features/tours/domain/itinerary.h"
-#include "features/tours/domain/reminder.h"
+#include "features/tours/domain/note_changes.h"
 #include "features/tours/domain/tour.h"
 
 namespace {
@@ -113,18 +113,37 @@ QList<Shared<ItineraryItem>> NotificationService::daysAhead(const Tour &tour) co
     return days;
 }
 
-Task<> NotificationService::followItinerary(Shared<Tour> before, Shared<Tour> now) {
-    if (before->name == now->name && currentPlan(before->tourPlans) == currentPlan(now->tourPlans)) co_return;
-    const auto days = daysAhead(*now);
-    const auto notices = noticesOf(*now, days), known = noticesOf(*before, daysAhead(*before));
+QList<Task<>> NotificationService::followDays(const Tour &before, const Tour &now) {
+    if (before.name == now.name && currentPlan(before.tourPlans) == currentPlan(now.tourPlans)) return {};
+    const auto days = daysAhead(now);
+    const auto notices = noticesOf(now, days), known = noticesOf(before, daysAhead(before));
     QList<Task<>> changes;
     for (auto notice = known.keyBegin(); notice != known.keyEnd(); ++notice)
         if (!notices.contains(*notice)) changes << desktop->cancel(notificationId(*notice));
     for (const auto &day : days)
-        if (const QString key = keyOfDay(now->id, *day); known.value(key) != notices[key])
-            changes << scheduleTourEventNotification(now->name, *day, morningOf(*day), now->id);
+        if (const QString key = keyOfDay(now.id, *day); known.value(key) != notices[key])
+            changes << scheduleTourEventNotification(now.name, *day, morningOf(*day), now.id);
+    return changes;
+}
+
+QList<Task<>> NotificationService::followReminders(const Tour &before, const Tour &now) {
+    QList<Task<>> changes;
+    for (const auto &reminder : before.reminders)
+        if (!recordIn(now.reminders, reminder->id)) changes << cancelReminderNotification(reminder->id);
+    for (const auto &reminder : now.reminders) {
+        const auto known = recordIn(before.reminders, reminder->id);
+        if (known && *known == *reminder) continue;
+        if (reminder->dateTime && !reminder->isDone(clock->now()))
+            changes << scheduleReminderNotification(*reminder, now.id);
+        else if (known)
+            changes << cancelReminderNotification(reminder->id);
+    }
+    return changes;
+}
+
+Task<> NotificationService::followTour(Shared<Tour> before, Shared<Tour> now) {
     try {
-        co_await allOf(changes);
+        co_await allOf(followDays(*before, *now) + followReminders(*before, *now));
     } catch (const std::runtime_error &error) {
         debugPrint("ERROR CANCELLING NOTIFICATION: " + QString::fromUtf8(error.what()));
     }

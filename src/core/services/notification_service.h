@@ -22,7 +22,7 @@ public:
     Task<> showInstantNotification(int id, QString title);
     Task<> scheduleReminderNotification(Reminder reminder, QString tourId = {});
     Task<> scheduleTourEventNotification(QString tourName, ItineraryItem day, DateTime at, QString tourId);
-    Task<> followItinerary(Shared<Tour> before, Shared<Tour> now); // announces changed days anew
+    Task<> followTour(Shared<Tour> before, Shared<Tour> now); // announces changed days and reminders anew
 
     // These tell their callers when the desktop refuses.
     Task<> rescheduleAllReminders(QList<Shared<Tour>> tours);
@@ -36,6 +36,8 @@ Q_SIGNALS:
 
 private:
     QList<Task<>> scheduleAll(const Tour &tour);
+    QList<Task<>> followDays(const Tour &before, const Tour &now);
+    QList<Task<>> followReminders(const Tour &before, const Tour &now);
     QList<Shared<ItineraryItem>> daysAhead(const Tour &tour) const;
 
     const std::shared_ptr<Notifications> desktop;

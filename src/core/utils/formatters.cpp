@@ -19,6 +19,11 @@ QString abridged(const QStringList &names, qsizetype most) {
     return names.first(most).join(", ") + QString(" and %1 more").arg(names.size() - most);
 }
 
+QString inOneLine(const QStringList &names) {
+    if (names.size() < 2) return names.join(QString());
+    return names.first(names.size() - 1).join(", ") + " and " + names.last();
+}
+
 QString tourInitials(const QString &name) {
     const QString trimmed = name.trimmed();
     return trimmed.isEmpty() ? "TR" : trimmed.left(2).toUpper();

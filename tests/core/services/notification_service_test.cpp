@@ -101,10 +101,22 @@ TEST_F(NotificationServiceTest, AChangedItineraryIsAnnouncedAnew) {
     const auto before = tour({day(on(2)), day(on(3), "Day Off"), day(on(4))});
     resultOf(service->rescheduleAllReminders({before}));
     desktop->scheduled.erase(notificationId("t1_" + on(4).toIso())); // shows whether an unchanged day is left alone
-    resultOf(service->followItinerary(before, tour({day(on(3)), day(on(4)), day(on(5), "Day Off")})));
+    resultOf(service->followTour(before, tour({day(on(3)), day(on(4)), day(on(5), "Day Off")})));
     EXPECT_EQ(scheduled(), QStringList({"event|t1|2026-03-03T00:00:00.000 2026-03-03T09:00:00.000",
                                         "event|t1|2026-03-05T00:00:00.000 2026-03-05T09:00:00.000"}));
     EXPECT_EQ(desktop->scheduled.at(notificationId("t1_" + on(3).toIso())).notification.title, "Show Day: North");
+}
+
+TEST_F(NotificationServiceTest, RemindersOfOtherComputersRingHereToo) {
+    const auto tour = [](const QList<Shared<Reminder>> &reminders) {
+        return shared(Tour{.id = "t1", .name = "North", .reminders = reminders});
+    };
+    const auto before = tour({reminder("gone", in(1h)), reminder("done", in(1h)), reminder("kept", in(1h))});
+    resultOf(service->rescheduleAllReminders({before}));
+    desktop->scheduled.erase(notificationId("kept")); // shows whether an unchanged one is left alone
+    resultOf(service->followTour(
+        before, tour({reminder("done", in(1h), true), before->reminders.last(), reminder("new", in(2h))})));
+    EXPECT_EQ(scheduled(), QStringList("reminder|t1|new 2026-03-01T10:00:00.000"));
 }
 
 TEST_F(NotificationServiceTest, ADesktopWithoutNotificationsStopsNobodyButThoseWhoMustKnow) {

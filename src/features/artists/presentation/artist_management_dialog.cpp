@@ -75,6 +75,7 @@ private:
     QWidget *makeListView();
     void showArtists(const Artists &artists);
     void showForm(ArtistFormSpec spec);
+    Task<> save(Artist artist, Artist before);
     void showList();
     void add();
     void edit(Artist artist);
@@ -157,15 +158,19 @@ void ArtistManagementDialog::showArtists(const Artists &artists) {
 // ---- adding and editing ----
 
 void ArtistManagementDialog::showForm(ArtistFormSpec spec) {
-    spec.onSave = [this](const Artist &artist, const Artist &before) {
-        return settings.updateArtist(artist, before); // also adds one
-    };
+    spec.onSave = [this](const Artist &artist, const Artist &before) { return save(artist, before); };
     spec.onCancel = spec.head.onBack = [this] { showList(); };
     close.setHead(spec.head);
     form = new ArtistFormContent(scope, std::move(spec));
     form->layout()->setContentsMargins(ring, ring, ring, ring);
     setCurrentIndex(addWidget(new ScrollView(form)));
     form->setFocus();
+}
+
+// The right may have been taken while he wrote.
+Task<> ArtistManagementDialog::save(Artist artist, Artist before) {
+    if (!scope.read(canCreateArtistProvider)) throw std::runtime_error(mayNotChange.toStdString());
+    co_await settings.updateArtist(std::move(artist), std::move(before)); // also adds one
 }
 
 void ArtistManagementDialog::showList() {

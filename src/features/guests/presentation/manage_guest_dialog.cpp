@@ -12,9 +12,12 @@
 #include "features/guests/providers/guest_list_notifier.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/dialog_buttons.h"
+#include "features/shared/widgets/empty_state.h"
 #include "features/shared/widgets/switch_row.h"
 #include "features/shared/widgets/tell_failure.h"
 #include "features/tours/providers/tour_list_notifier.h"
+
+#include <QApplication>
 
 namespace {
 
@@ -29,10 +32,21 @@ Guest asShown(Guest guest) {
     return withReadOnly(std::move(guest), guest.isReadOnly);
 }
 
+using Edit = std::function<Guest(Guest guest)>;
+using AssignedTours = QHash<QString, bool>; // that were ticked or unticked
+
+Guest withEdits(Guest guest, const QList<Edit> &edits, const AssignedTours &assigned) {
+    guest = asShown(std::move(guest));
+    for (const Edit &edit : edits) guest = edit(std::move(guest));
+    for (const auto &[tourId, isAssigned] : assigned.asKeyValueRange())
+        guest = withAssignedTour(std::move(guest), tourId, isAssigned);
+    return guest;
+}
+
+// Shows what the web service has by now, with what was switched here on top of it. That alone is stored.
 class GuestAccessForm : public QWidget {
 public:
-    GuestAccessForm(Scope &scope, const Guest &guest, const Close &close)
-        : scope(scope), close(close), guest(asShown(guest)) {
+    GuestAccessForm(Scope &scope, const Guest &guest, const Close &close) : scope(scope), close(close), listed(guest) {
         auto *page = new QWidget;
         auto *column = new QVBoxLayout(page);
         column->setContentsMargins(0, 0, Space::m, 0); // for the scroll bar
@@ -41,22 +55,26 @@ public:
                                                 .description = "Prevent this guest from making any changes across all "
                                                                "tours.",
                                                 .icon = AppIcon::lock},
-                                               [this](bool on) { return withReadOnly(this->guest, on); }));
+                                               &withReadOnly));
         column->addWidget(
             tourCreation =
                 addSwitch({.title = "Allow Tour Creation",
                            .description = "Permit this guest to create new tours with your artists.",
                            .icon = AppIcon::add},
-                          [this](bool on) { return withCreationRight(this->guest, &Guest::allowTourCreation, on); }));
+                          [](Guest guest, bool on) {
+                              return withCreationRight(std::move(guest), &Guest::allowTourCreation, on);
+                          }));
         column->addWidget(
             artistCreation =
                 addSwitch({.title = "Allow Artist Creation",
                            .description = "Permit this guest to create new artists for your account.",
                            .icon = AppIcon::artist},
-                          [this](bool on) { return withCreationRight(this->guest, &Guest::allowArtistCreation, on); }));
+                          [](Guest guest, bool on) {
+                              return withCreationRight(std::move(guest), &Guest::allowArtistCreation, on);
+                          }));
         column->addSpacing(Space::s);
         column->addWidget(makeToursHeading());
-        column->addWidget(waiting = new Spinner, 0, Qt::AlignHCenter);
+        column->addWidget(waitingForTours = new Spinner, 0, Qt::AlignHCenter);
         column->addWidget(absence = new TextLabel({}, {.color = &AppTheme::hint}));
         column->addWidget(cards = new LazyRows([this](int place) { return makeCard(place); },
                                                [](int) { return scaled(usualCard); }, Space::s));
@@ -65,17 +83,48 @@ public:
         auto *save = new Button("Save && Close", {.kind = ButtonKind::filled});
         save->setAccessibleName("Save & Close");
         connect(save, &Button::clicked, this, [this, save] { (void)save->busyWhile(store()); });
-        auto *whole = columnIn(this, Space::l);
+        auto *whole = columnIn(rights = new QWidget, Space::l);
         whole->addWidget(new ScrollView(page), 1);
         whole->addLayout(dialogButtons({save}));
-        close.holdsInput([this] { return isEdited; });
-        scope.watch(tourListProvider, this, [this](const AsyncValue<TourRefs> &list) { showTours(list); });
+        auto *places = columnIn(this);
+        places->addWidget(waiting = new Spinner, 1, Qt::AlignCenter);
+        places->addWidget(failure = new EmptyState, 1);
+        places->addWidget(rights, 1);
+        close.holdsInput([this] { return !edits.isEmpty(); });
+        (void)load();
     }
 
 private:
-    SwitchRow *addSwitch(const SwitchRowSpec &spec, const std::function<Guest(bool on)> &edited) {
+    Task<> load() {
+        waiting->show();
+        failure->hide();
+        rights->hide();
+        try {
+            listed = co_await scope.notifier(guestListProvider).latest(listed.id);
+        } catch (const std::exception &problem) {
+            waiting->hide();
+            failure->show();
+            co_return failure->tell(AppIcon::error, "The guest's rights can't be shown now",
+                                    QString::fromUtf8(problem.what()), "Try again", [this] { (void)load(); });
+        }
+        waiting->hide();
+        rights->show();
+        scope.watch(tourListProvider, this, [this](const AsyncValue<TourRefs> &list) { showTours(list); });
+        scope.watch(guestListProvider, this, [this](const AsyncValue<QList<Guest>> &list) { follow(list.value()); });
+        if (!isAncestorOf(QApplication::focusWidget())) focusNextChild(); // it was on nothing
+    }
+
+    void follow(const QList<Guest> &guests) {
+        const auto now = std::ranges::find(guests, listed.id, &Guest::id);
+        if (now != guests.end()) listed = *now;
+        show();
+    }
+
+    SwitchRow *addSwitch(const SwitchRowSpec &spec, std::function<Guest(Guest guest, bool on)> edited) {
         auto *row = new SwitchRow(spec);
-        connect(row, &SwitchRow::wanted, this, [this, edited](bool on) { edit(edited(on)); });
+        connect(row, &SwitchRow::wanted, this, [this, edited = std::move(edited)](bool on) {
+            edit([edited, on](Guest guest) { return edited(std::move(guest), on); });
+        });
         return row;
     }
 
@@ -93,8 +142,14 @@ private:
         const QString id = tours[place]->id;
         auto *card = new TourAccessCard(
             {.assign = [this, id](bool on) { (void)assign(id, on); },
-             .setRight = [this, id](TourRight right, bool on) { edit(withTourRight(guest, id, right, on)); },
-             .setReadOnly = [this, id](bool on) { edit(withTourReadOnly(guest, id, on)); }});
+             .setRight =
+                 [this, id](TourRight right, bool on) {
+                     edit([=](Guest guest) { return withTourRight(std::move(guest), id, right, on); });
+                 },
+             .setReadOnly =
+                 [this, id](bool on) {
+                     edit([=](Guest guest) { return withTourReadOnly(std::move(guest), id, on); });
+                 }});
         showCard(card, *tours[place]);
         return card;
     }
@@ -110,8 +165,8 @@ private:
 
     void showTours(const AsyncValue<TourRefs> &list) {
         tours = list.value();
-        waiting->setVisible(!list.hasValue() && !list.hasError());
-        absence->setVisible(tours.isEmpty() && waiting->isHidden());
+        waitingForTours->setVisible(!list.hasValue() && !list.hasError());
+        absence->setVisible(tours.isEmpty() && waitingForTours->isHidden());
         absence->setText(list.hasValue() ? "No tours available." : "Error loading tours: " + list.error);
         QList<qint64> keys;
         for (const auto &tour : std::as_const(tours)) {
@@ -123,6 +178,7 @@ private:
     }
 
     void show() {
+        guest = withEdits(listed, edits, assigned);
         readOnly->setChecked(guest.isReadOnly);
         tourCreation->setChecked(guest.allowTourCreation);
         artistCreation->setChecked(guest.allowArtistCreation);
@@ -135,9 +191,8 @@ private:
             if (QWidget *card = cards->row(place)) showCard(static_cast<TourAccessCard *>(card), *tours[place]);
     }
 
-    void edit(Guest edited) {
-        guest = std::move(edited);
-        isEdited = true;
+    void edit(Edit edit) {
+        edits << std::move(edit);
         show();
     }
 
@@ -148,23 +203,21 @@ private:
     }
 
     void showAssigned(const QStringList &tourIds, bool isAssigned) {
-        for (const QString &tourId : tourIds) guest = withAssignedTour(guest, tourId, isAssigned);
+        for (const QString &tourId : tourIds) assigned[tourId] = isAssigned;
         show();
     }
 
     // After a failure only the web service knows which of them it has taken.
     void showAsListed(const QStringList &tourIds) {
-        const QList<Guest> listed = scope.read(guestListProvider).value();
-        const auto known = std::ranges::find(listed, guest.id, &Guest::id);
-        for (const QString &tourId : tourIds)
-            showAssigned({tourId}, known != listed.end() && known->assignedTours.contains(tourId));
+        for (const QString &tourId : tourIds) assigned.remove(tourId);
+        follow(scope.read(guestListProvider).value());
     }
 
     Task<> assign(QString tourId, bool isAssigned) {
         GuestListNotifier &guests = scope.notifier(guestListProvider);
         beingAssigned << tourId;
         showAssigned({tourId}, isAssigned);
-        const auto change = isAssigned ? guests.assignTour(guest.id, tourId) : guests.unassignTour(guest.id, tourId);
+        const auto change = isAssigned ? guests.assignTour(listed.id, tourId) : guests.unassignTour(listed.id, tourId);
         const bool isDone = co_await tellFailure(this, change, "Error updating tour: ");
         beingAssigned.removeAll(tourId);
         isDone ? show() : showAsListed({tourId});
@@ -175,26 +228,31 @@ private:
         for (const auto &tour : std::as_const(tours))
             if (guest.assignedTours.contains(tour->id) != isAssigned) others << tour->id;
         showAssigned(others, isAssigned);
-        const auto change = scope.notifier(guestListProvider).assignTours(guest.id, others, isAssigned);
+        const auto change = scope.notifier(guestListProvider).assignTours(listed.id, others, isAssigned);
         if (!co_await tellFailure(this, change, "Error toggling tours: ")) showAsListed(others);
     }
 
     Task<> store() {
-        if (!co_await tellFailure(this, scope.notifier(guestListProvider).updateGuestPermissions(guest), "Error: "))
-            co_return;
-        close(true);
+        const auto change = [edits = edits, assigned = assigned](Guest latest) {
+            return withEdits(std::move(latest), edits, assigned);
+        };
+        if (edits.isEmpty() && assigned.isEmpty()) co_return close(true);
+        const auto stored = scope.notifier(guestListProvider).changePermissions(listed.id, change);
+        if (co_await tellFailure(this, stored, "Error: ")) close(true);
     }
 
     Scope &scope;
     const Close close;
-    Guest guest; // as it is to be
-    bool isEdited = false;
+    Guest listed, guest; // as the web service has him, and as he is to be
+    QList<Edit> edits;
+    AssignedTours assigned; // at once, and the list may not tell it yet
     TourRefs tours;
     QHash<QString, qint64> numbers; // cards are known by them
     QStringList beingAssigned;
     SwitchRow *readOnly, *tourCreation, *artistCreation;
     Button *all;
-    QWidget *waiting;
+    QWidget *rights, *waiting, *waitingForTours;
+    EmptyState *failure;
     TextLabel *absence;
     LazyRows *cards;
 };

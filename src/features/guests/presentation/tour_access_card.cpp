@@ -11,6 +11,8 @@
 #include "features/shared/widgets/switch_row.h"
 
 #include <QCheckBox>
+#include <QKeyEvent>
+#include <QStyleOption>
 
 namespace {
 
@@ -59,6 +61,32 @@ Button *makeDetailsButton(const QString &name) {
 }
 
 } // namespace
+
+// While its request runs it keeps the focus: else the next key would press what comes after it.
+class RequestBox : public QCheckBox {
+public:
+    void setBusy(bool on) {
+        isBusy = on;
+        update();
+    }
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override {
+        if (isBusy && event->key() == Qt::Key_Space) return event->accept();
+        QCheckBox::keyPressEvent(event);
+    }
+    void mousePressEvent(QMouseEvent *event) override {
+        if (isBusy) return event->accept();
+        QCheckBox::mousePressEvent(event);
+    }
+    void initStyleOption(QStyleOptionButton *option) const override {
+        QCheckBox::initStyleOption(option);
+        if (isBusy) option->state &= ~QStyle::State_Enabled;
+    }
+
+private:
+    bool isBusy = false;
+};
 
 class PermissionGroup : public QWidget {
 public:
@@ -123,7 +151,7 @@ TourAccessCard::TourAccessCard(TourAccessActions wanted)
 }
 
 QWidget *TourAccessCard::makeHeader() {
-    box = new QCheckBox;
+    box = new RequestBox;
     name = new TextLabel({}, {.weight = 600, .maxLines = 1});
     summary = new TextLabel({}, {.role = TextRole::bodySmall, .color = AppColors::subtleText, .maxLines = 1});
     chevron = new IconLabel(AppIcon::chevronDown, {.color = &AppTheme::hint});
@@ -147,7 +175,7 @@ QWidget *TourAccessCard::makeHeader() {
 void TourAccessCard::show(const TourAccess &shown) {
     access = shown;
     box->setChecked(access.isAssigned);
-    box->setEnabled(!access.isBeingAssigned);
+    box->setBusy(access.isBeingAssigned);
     box->setAccessibleName("Assign " + access.name);
     name->setText(access.name);
     name->setLook(

@@ -8,7 +8,7 @@
 class AppTapArea;
 class IconLabel;
 class PermissionGroup;
-class QCheckBox;
+class RequestBox;
 class SwitchRow;
 class TextLabel;
 
@@ -37,7 +37,7 @@ private:
 
     const TourAccessActions actions;
     TourAccess access;
-    QCheckBox *box;
+    RequestBox *box;
     TextLabel *name, *summary;
     IconLabel *chevron;
     AppTapArea *header;

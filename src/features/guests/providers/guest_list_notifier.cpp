@@ -27,6 +27,8 @@ std::optional<qint64> guestIdIn(const JsonObject &answer) {
     return isNumber ? std::optional(id) : std::nullopt;
 }
 
+bool hasId(const QList<Guest> &guests, qint64 id) { return std::ranges::find(guests, id, &Guest::id) != guests.end(); }
+
 QString textOf(const Json &value) { return value.isNull() ? QString() : value.text(); }
 
 QString passwordIn(const JsonObject &answer) { // none when he has an account already
@@ -50,19 +52,37 @@ void GuestListNotifier::started() {
 }
 
 Task<> GuestListNotifier::loadGuests() {
+    try {
+        co_await fetchGuests();
+    } catch (const std::exception &) { // the state tells it
+    }
+}
+
+Task<QList<Guest>> GuestListNotifier::fetchGuests() {
     const int load = ++loads;
     change([](State &list) { list.loading = true; });
     try {
-        const QList<Guest> guests = co_await scope.read(apiProvider<GuestApi>)->getGuests();
+        QList<Guest> guests = co_await scope.read(apiProvider<GuestApi>)->getGuests();
+        unlisted.removeIf([&guests](const Guest &guest) { return hasId(guests, guest.id); });
+        guests << unlisted;
         if (load == loads) setState(State::loaded(guests)); // else a later one has newer guests
+        co_return guests;
     } catch (const std::exception &error) {
         debugPrint("[Guests] " + QString::fromUtf8(error.what()));
-        if (load != loads) co_return;
-        change([&error](State &list) {
-            list.loading = false;
-            if (!list.data) list.error = complaintOf(error);
-        });
+        if (load == loads)
+            change([&error](State &list) {
+                list.loading = false;
+                if (!list.data) list.error = complaintOf(error);
+            });
+        throw;
     }
+}
+
+Task<Guest> GuestListNotifier::latest(qint64 guestId) {
+    const QList<Guest> guests = co_await fetchGuests();
+    const auto found = std::ranges::find(guests, guestId, &Guest::id);
+    if (found == guests.end()) throw std::runtime_error("This guest no longer has access to your account.");
+    co_return *found;
 }
 
 Task<> GuestListNotifier::changed(Task<> change) {
@@ -71,15 +91,18 @@ Task<> GuestListNotifier::changed(Task<> change) {
     co_await change; // passes a failure on
 }
 
-Task<> GuestListNotifier::revokeGuest(qint64 guestId) {
-    return changed(scope.read(apiProvider<GuestApi>)->revokeGuest(guestId));
+Task<> GuestListNotifier::endAccess(qint64 guestId) {
+    co_await scope.read(apiProvider<GuestApi>)->revokeGuest(guestId);
+    unlisted.removeIf([guestId](const Guest &guest) { return guest.id == guestId; });
 }
+
+Task<> GuestListNotifier::revokeGuest(qint64 guestId) { return changed(endAccess(guestId)); }
 
 Task<int> GuestListNotifier::revokeGuests(QList<qint64> guestIds) {
     int failed = 0;
     for (const qint64 id : std::as_const(guestIds)) {
         try {
-            co_await scope.read(apiProvider<GuestApi>)->revokeGuest(id);
+            co_await endAccess(id);
         } catch (const std::exception &error) {
             debugPrint(QString("Failed to delete guest %1: %2").arg(id).arg(QString::fromUtf8(error.what())));
             ++failed;
@@ -91,6 +114,15 @@ Task<int> GuestListNotifier::revokeGuests(QList<qint64> guestIds) {
 
 Task<> GuestListNotifier::updateGuestPermissions(Guest guest) {
     return changed(scope.read(apiProvider<GuestApi>)->updateGuestPermissions(std::move(guest)));
+}
+
+Task<> GuestListNotifier::changePermissions(qint64 guestId, std::function<Guest(Guest latest)> change) {
+    return changed(storeChange(guestId, std::move(change)));
+}
+
+Task<> GuestListNotifier::storeChange(qint64 guestId, std::function<Guest(Guest latest)> change) {
+    const Guest guest = co_await latest(guestId);
+    co_await scope.read(apiProvider<GuestApi>)->updateGuestPermissions(change(guest));
 }
 
 // ---- their tours
@@ -159,8 +191,7 @@ Task<> GuestListNotifier::sendInvitation(qint64 guestId) {
 }
 
 void GuestListNotifier::addGuestLocally(const Guest &guest) {
-    if (!state().data || state().loading) return;
-    const auto isSame = [&guest](const Guest &other) { return other.id == guest.id; };
-    if (std::none_of(state().data->begin(), state().data->end(), isSame))
-        change([&guest](auto &list) { list.data->append(guest); });
+    if (!state().data || state().loading || hasId(*state().data, guest.id)) return;
+    unlisted << guest;
+    change([&guest](auto &list) { list.data->append(guest); });
 }

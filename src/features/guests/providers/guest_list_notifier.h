@@ -18,11 +18,14 @@ public:
 
     // A load that fails keeps the list that is shown.
     Task<> loadGuests();
+    Task<Guest> latest(qint64 guestId); // as the web service has him now; throws when it doesn't say
 
     // What the web service refuses, or doesn't answer, counts as not done. The list is loaded again in any case.
     Task<> revokeGuest(qint64 guestId);
     Task<int> revokeGuests(QList<qint64> guestIds); // gives how many could not be
     Task<> updateGuestPermissions(Guest guest);
+    // What another computer has changed since he was shown stays.
+    Task<> changePermissions(qint64 guestId, std::function<Guest(Guest latest)> change);
     Task<> assignTour(qint64 guestId, QString tourId);
     Task<> unassignTour(qint64 guestId, QString tourId);
     Task<> assignTours(qint64 guestId, QStringList tourIds,
@@ -33,10 +36,14 @@ public:
     void addGuestLocally(const Guest &guest); // who was just invited, and whom the web service may not list yet
 
 private:
+    Task<QList<Guest>> fetchGuests();
     Task<> changed(Task<> change);
+    Task<> endAccess(qint64 guestId);
+    Task<> storeChange(qint64 guestId, std::function<Guest(Guest latest)> change);
     Task<> assignInBatches(qint64 guestId, QStringList tourIds, bool isAssigned);
     Task<JsonObject> invite(QString email, QString name);
     int loads = 0;
+    QList<Guest> unlisted; // who were just invited, until the web service lists them
 };
 
 inline constexpr NotifierProvider<GuestListNotifier> guestListProvider;

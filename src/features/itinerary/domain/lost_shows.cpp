@@ -1,5 +1,6 @@
 #include "features/itinerary/domain/lost_shows.h"
 
+#include "core/utils/formatters.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/venue.h"
 
@@ -9,11 +10,6 @@ bool isFilled(const QString &text) { return !text.trimmed().isEmpty(); }
 bool isFilled(const std::optional<QString> &text) { return text && isFilled(*text); }
 bool isFilled(const std::optional<JsonObject> &map) { return map && !map->isEmpty(); }
 template<class T> bool isFilled(const QList<T> &list) { return !list.isEmpty(); }
-
-QString inWords(const QStringList &names) {
-    if (names.size() < 2) return names.join(QString());
-    return names.first(names.size() - 1).join(", ") + " and " + names.last();
-}
 
 } // namespace
 
@@ -59,7 +55,7 @@ LostShows lostShows(const Tour &before, const Tour &after) {
 QString questionAbout(const LostShows &lost) {
     if (lost.size() == 1)
         return QString("What was prepared for the show at %1 will be deleted with it: %2.")
-            .arg(lost.first().venueName, inWords(lost.first().contents));
+            .arg(lost.first().venueName, inOneLine(lost.first().contents));
     return QString("What was prepared for %1 shows will be deleted with them, such as guest lists and setlists.")
         .arg(lost.size());
 }

@@ -1,8 +1,8 @@
 #pragma once
-// Keeps the desktop's notices of coming days in step with the itineraries, as long as `context` lives: a show that moves
-// is announced on its new day.
+// Keeps the desktop's notices of coming days and reminders in step with the tours, as long as `context` lives: a show that
+// moves is announced on its new day, and a reminder that was made on another computer rings here, too.
 #include "core/state/scope.h"
 
 class QObject;
 
-void followItineraries(Scope &scope, QObject *context);
+void followNotices(Scope &scope, QObject *context);

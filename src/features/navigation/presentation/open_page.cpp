@@ -12,6 +12,7 @@ Task<> openPage(QWidget *context, AppPage page, WindowPageRequest request) {
                                    .leading = back,
                                    .showCloseButton = false,
                                    .fullScreen = true,
+                                   .isPage = true,
                                    .contentScrolls = false};
     co_await CustomAppDialog::show<bool>(context, options, [&](auto close) {
         QObject::connect(back, &Button::clicked, back, [close] { close(); });

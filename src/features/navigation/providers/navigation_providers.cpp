@@ -14,6 +14,11 @@ void closeOverlays(Scope &scope) {
     scope.write(advanceTemplateEditorDataProvider, {});
 }
 
+void closeShows(Scope &scope) {
+    for (const PageOverTour &page : scope.read(pageTableProvider)->overTour)
+        if (page.showsTour) page.close(scope);
+}
+
 void selectTour(Scope &scope, const QString &tourId) {
     scope.write(selectedTourIdProvider, tourId);
     scope.write(activeTourIdProvider, tourId);

@@ -46,6 +46,7 @@ void openTour(Scope &scope, const QString &tourId, int tabIndex = 0);
 void showDashboard(Scope &scope);                                                       // no tour is open
 void showSettings(Scope &scope, SettingsCategory category = SettingsCategory::account); // likewise
 void closeOverlays(Scope &scope);                                                       // and nothing else
+void closeShows(Scope &scope); // those of them that prepare a show
 
 void selectTour(Scope &scope, const QString &tourId); // the pages over it stay open
 

@@ -19,6 +19,7 @@ struct PageOverTour { // it is there while its provider holds something
     std::function<bool(Scope &scope)> isOpen;
     std::function<void(Scope &scope)> close;
     std::function<void(Scope &scope, QObject *context, std::function<void(QWidget *page)> show)> follow; // none: closed
+    bool showsTour = false; // it is for those who see the itinerary of the open tour
 };
 
 // make(scope, value) gives the page for what the provider holds; it is made anew for each other value.

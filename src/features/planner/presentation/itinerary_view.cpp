@@ -29,6 +29,7 @@
 #include "features/tours/providers/tour_rights_provider.h"
 #include "features/work/widgets/work_strip.h"
 
+#include <QApplication>
 #include <QBoxLayout>
 #include <QScrollBar>
 
@@ -62,7 +63,8 @@ ItineraryView::ItineraryView(Scope &scope, const QString &tour, const DayScreens
       archive(new QWidget) {
     archived = columnIn(archive, Space::l);
     auto *column = columnIn(this, Space::l);
-    column->addWidget(new WorkStrip(scope, routeWorkProvider(tourId)));
+    auto *progress = new WorkStrip(scope, routeWorkProvider(tourId));
+    column->addWidget(progress);
     for (QWidget *each : QWidgetList{loading, problem, form, plan, rationale, archive}) column->addWidget(each);
 
     // Heard before anything on the screen follows.
@@ -73,8 +75,10 @@ ItineraryView::ItineraryView(Scope &scope, const QString &tour, const DayScreens
         if (isVisible() && was.isRunning != is.isRunning) crossFade(window(), 300);
     });
     scope.watch(itineraryProvider(tourId), this, [this](const AsyncValue<Itineraries> &now) { show(now); });
-    scope.watch(routeWorkProvider(tourId), this, [this](const WorkProgress &progress) {
-        if (std::exchange(isPlanning, progress.isRunning) != isPlanning) arrange();
+    scope.watch(routeWorkProvider(tourId), this, [this, progress](const WorkProgress &now) {
+        if (std::exchange(isPlanning, now.isRunning) == isPlanning) return;
+        if (isPlanning && form->isAncestorOf(QApplication::focusWidget())) progress->setFocus(); // the form goes
+        arrange();
     });
     scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &now) {
         hasSavedVenue = now.hasValue() && !(*now.data)->savedVenues.isEmpty();

@@ -64,9 +64,7 @@ PlanTabPage::PlanTabPage(Scope &scope, const QString &tour, OnTour contactVenues
     std::function<void()> openContactWizard;
     if (contactVenues) openContactWizard = [this, contactVenues] { (void)contactVenues(this->scope, this, tourId); };
     views = {
-        permitted(scope, tourId, &ViewRights::seesItinerary,
-                  new ItineraryView(scope, tourId, screens(), openContactWizard),
-                  "You do not have permission to view or manage the tour itinerary."),
+        forThoseWhoSeeItinerary(scope, tourId, new ItineraryView(scope, tourId, screens(), openContactWizard)),
         permitted(scope, tourId, &ViewRights::managesVenues, venues, "You do not have permission to manage venues."),
         permitted(scope, tourId, &ViewRights::editsTemplates, new TemplateView(scope, tourId),
                   "You do not have permission to view or edit email templates.")};

@@ -5,6 +5,7 @@
 #include "features/papers/domain/tour_papers.h"
 #include "features/tours/domain/booked_shows.h"
 #include "features/tours/domain/text_join.h"
+#include "features/tours/domain/tour_listing.h"
 #include "features/tours/domain/venue.h"
 
 QString showKey(const ItineraryItem &show) {
@@ -31,7 +32,11 @@ QString obstacleTo(const ReleaseOrder &order, const Tour &tour) {
 }
 
 Tour withArtistDetails(Tour tour, const QList<Shared<Artist>> &roster) {
-    const auto artist = std::ranges::find_if(roster, [&tour](const auto &each) { return each->id == tour.artistId; });
+    const QString id = artistIdOf(tour), name = tour.artist.trimmed().toLower();
+    const auto isHe = [](const QString &known, const QString &wanted) { return !wanted.isEmpty() && known == wanted; };
+    auto artist = std::ranges::find_if(roster, [&](const auto &each) { return isHe(each->id, id); });
+    if (artist == roster.end()) // he was only typed, and written about later
+        artist = std::ranges::find_if(roster, [&](const auto &each) { return isHe(each->name.toLower(), name); });
     if (artist == roster.end()) return tour;
     const auto take = [](std::optional<QString> &ofTour, const std::optional<QString> &ofArtist) {
         if (ofArtist && !ofArtist->trimmed().isEmpty()) ofTour = ofArtist;

@@ -53,6 +53,8 @@ CustomAppDialog::CustomAppDialog(QWidget *context, AppDialogOptions wanted)
     setFocusPolicy(Qt::ClickFocus);
     markAsLayer(this);
     setAccessibleRole(this, QAccessible::Dialog);
+    for (const QWidget *each = context; each; each = each->parentWidget()) openers << each;
+    if (const CustomAppDialog *below = around(context)) openers << below->openers;
     auto *column = new QVBoxLayout(frame);
     const int border = options.fullScreen ? 0 : 1;
     column->setContentsMargins(border, border, border, border);
@@ -228,6 +230,24 @@ void CustomAppDialog::closeAll(const QWidget *window) {
             dialog->isInterrupted = true;
             dialog->closeWithoutAnswer();
         }
+}
+
+bool CustomAppDialog::closeOpenedFrom(const QWidget *screen, Pages pages) {
+    bool hadInput = false;
+    const auto isMeant = [&](const QObject *child) {
+        const auto *dialog = qobject_cast<const CustomAppDialog *>(child);
+        return dialog && !dialog->isHidden() && dialog->openers.contains(screen) &&
+               (pages == Pages::Close || !dialog->options.isPage);
+    };
+    for (;;) { // whoever waited for one may open the next
+        const QObjectList &children = screen->window()->children();
+        const auto topmost = std::find_if(children.rbegin(), children.rend(), isMeant);
+        if (topmost == children.rend()) return hadInput;
+        auto *dialog = static_cast<CustomAppDialog *>(*topmost);
+        hadInput = dialog->hasInput() || hadInput;
+        dialog->isInterrupted = true;
+        dialog->closeWithoutAnswer();
+    }
 }
 
 void CustomAppDialog::discardInput(const QWidget *window) {

@@ -39,6 +39,7 @@ struct AppDialogOptions {
     ThemeColor background = &AppTheme::surface;
     int radius = Radius::card;
     bool fullScreen = false;
+    bool isPage = false; // of the application, see open_page.h
     bool atBottom = false;          // a sheet at the lower edge, for short choices in a narrow window
     bool barrierDismissible = true; // by a click beside it, and by Escape
     bool contentScrolls = true;     // false: the content fits itself to a low window
@@ -60,6 +61,10 @@ public:
 
     static CustomAppDialog *around(const QWidget *widget); // the dialog that it is in, or none
     static void closeAll(const QWidget *window);           // at once, without answers
+    // The same for those that this screen has opened, and those that they have opened. Pages may stay. Gives whether
+    // something was entered in one of them.
+    enum class Pages { Close, Stay };
+    static bool closeOpenedFrom(const QWidget *screen, Pages pages = Pages::Close);
     static bool holdsInput(const QWidget *window);         // that closeAll() would drop
     static void discardInput(const QWidget *window);       // as the user has confirmed
     void dismiss();                                        // as its close button does
@@ -93,7 +98,8 @@ private:
     std::function<bool()> hasInput = [] { return false; };
     std::function<void(bool isDone)> onLeave;
     bool isOver = false;
-    bool isInterrupted = false; // by the end of the session or of the program
+    bool isInterrupted = false; // by the end of the session, of the program, or of a right
+    QList<QPointer<const QWidget>> openers; // what it was opened in: a control, its page, the dialogs below
     Card *frame;
     bool isNamed = false;                       // by a head with a title
     QWidget *header = nullptr, *head = nullptr; // the one with the buttons, the other with the title

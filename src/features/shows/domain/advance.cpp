@@ -67,7 +67,10 @@ AdvanceState advanceState(const ShowSchedule &show) {
     return as::name<AdvanceState>(show.status).value_or(AdvanceState::Draft);
 }
 
-void setAdvanceState(ShowSchedule &show, AdvanceState state) { show.status = namesOf(state)[size_t(state)]; }
+void setAdvanceState(ShowSchedule &show, AdvanceState state) {
+    show.status = namesOf(state)[size_t(state)];
+    show.isReopened.reset();
+}
 
 AdvanceTemplate advanceForm(const ShowSchedule &show) {
     static const AdvanceTemplate standard = standardForm();
@@ -103,7 +106,7 @@ QList<AdvanceAnswer> advanceAnswers(const ShowSchedule &show) {
     QList<AdvanceAnswer> answers;
     JsonObject left = show.venueSubmission.value_or(JsonObject());
     const auto take = [&](const QString &id, const QString &label, bool isAskedFor) {
-        const QString theirs = left[id].toString();
+        const QString theirs = left[id].toString().replace("\r\n", "\n"); // as browsers send a text of several lines
         left.remove(id);
         if (!isBlank(theirs)) answers << AdvanceAnswer{id, label, advanceValue(show, id), theirs, isAskedFor};
     };

@@ -1,5 +1,6 @@
 #include "features/shows/domain/prepared_show.h"
 
+#include "features/tours/domain/agreed_details.h"
 #include "features/tours/domain/day_venues.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/venue.h"
@@ -41,6 +42,7 @@ Tour withShow(Tour tour, const QString &venueKey, const ShowEdit &edit) {
         if (venue->key() != venueKey || !venue->confirmedSchedule) continue;
         ShowSchedule show = *venue->confirmedSchedule;
         edit(show);
+        reopenIfChanged(show, *venue->confirmedSchedule);
         if (show == *venue->confirmedSchedule) break;
         Venue changed = *venue;
         changed.confirmedSchedule = shared(std::move(show));

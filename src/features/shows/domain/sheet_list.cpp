@@ -1,6 +1,7 @@
 #include "features/shows/domain/sheet_list.h"
 
 #include "core/values/fields.h"
+#include "features/shows/domain/stage_plot.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/show_sheets.h"
 
@@ -79,12 +80,18 @@ public:
         return Kind::hasIds ? row.id == other.id : row.cells == other.cells;
     }
     void write(ShowSchedule &show, const SheetRow &row, const QStringList &cells) const override {
-        const qsizetype place = placeOf(show, row);
-        Elements &elements = show.*list;
-        if (place < 0)
-            elements << kind.edited(kind.made(show, row), {}, cells);
+        const auto edit = [&](ShowSchedule &show) {
+            const qsizetype place = placeOf(show, row);
+            Elements &elements = show.*list;
+            if (place < 0)
+                elements << kind.edited(kind.made(show, row), {}, cells);
+            else
+                elements[place] = kind.edited(elements[place], row.cells, cells);
+        };
+        if constexpr (std::is_same_v<typename Kind::Element, Shared<InputListChannel>>)
+            changeChannels(show, edit);
         else
-            elements[place] = kind.edited(elements[place], row.cells, cells);
+            edit(show);
     }
     void remove(ShowSchedule &show, const SheetRow &row) const override {
         if (const qsizetype place = placeOf(show, row); place >= 0) (show.*list).removeAt(place);

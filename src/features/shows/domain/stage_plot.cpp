@@ -8,6 +8,32 @@ auto hasId(const QString &id) {
     return [&id](const Shared<StagePlotItem> &piece) { return piece->id == id; };
 }
 
+using Channels = QList<Shared<InputListChannel>>;
+
+QString channelOf(const StagePlotItem &piece, const Channels &channels) {
+    const qint64 number = piece.channelNumber.value_or(0);
+    QString first;
+    for (const auto &channel : channels) {
+        const bool isNumbered = number != 0 && channel->channelNumber == number;
+        if (channel->id == piece.channelId && (isNumbered || channel->channelNumber == 0)) return channel->id;
+        if (isNumbered && first.isEmpty()) first = channel->id;
+    }
+    return first;
+}
+
+// While a number is typed, the channel has none, or that of another one.
+StagePlotItem linkedTo(const QString &channelId, const Channels &channels, StagePlotItem piece) {
+    const auto channel = std::ranges::find(channels, channelId, [](const auto &each) { return each->id; });
+    if (channel == channels.end()) return piece;
+    const qint64 number = (*channel)->channelNumber;
+    if (number != 0) piece.channelNumber = number;
+    const bool isClear = number != 0 && std::ranges::count(channels, number, [](const auto &each) {
+                                            return each->channelNumber;
+                                        }) == 1;
+    piece.channelId = isClear ? std::optional<QString>() : channelId;
+    return piece;
+}
+
 double inside(double middle, double size) { return std::clamp(middle, size / 2, std::max(size / 2, 1 - size / 2)); }
 
 } // namespace
@@ -51,6 +77,15 @@ void changePiece(ShowSchedule &show, const QString &id, const PieceEdit &edit) {
     StagePlotItem changed = **piece;
     edit(changed);
     if (changed != **piece) *piece = shared(std::move(changed));
+}
+
+void changeChannels(ShowSchedule &show, const ShowEdit &edit) {
+    const Channels before = show.inputList;
+    edit(show);
+    for (auto &piece : show.stagePlotItems) {
+        const StagePlotItem linked = linkedTo(channelOf(*piece, before), show.inputList, *piece);
+        if (linked != *piece) piece = shared(linked);
+    }
 }
 
 void removePiece(ShowSchedule &show, const QString &id) { show.stagePlotItems.removeIf(hasId(id)); }

@@ -15,5 +15,7 @@ double withinTurn(double degrees); // 0 to 360
 
 using PieceEdit = std::function<void(StagePlotItem &piece)>;
 void changePiece(ShowSchedule &show, const QString &id, const PieceEdit &edit); // one that isn't there stays away
+// An edit of the input list. Pieces stay with their channels when those get other numbers.
+void changeChannels(ShowSchedule &show, const ShowEdit &edit);
 void removePiece(ShowSchedule &show, const QString &id);
 ShowEdit restoringPiece(const ShowSchedule &show, const QString &id); // once it was removed

@@ -13,6 +13,7 @@
 #include "features/shows/widgets/advance_schedule.h"
 #include "features/shows/widgets/sheet_content.h"
 #include "features/shows/widgets/sheet_rows.h"
+#include "features/tours/domain/agreed_details.h"
 
 #include <QMenu>
 
@@ -35,8 +36,10 @@ PillLook lookOf(AdvanceState state) {
     }
 }
 
-QString wordFor(AdvanceState state) {
-    return std::array{"Draft", "Waiting for the venue", "The venue has answered", "Agreed"}[size_t(state)];
+QString wordFor(const ShowSchedule &show) {
+    if (isReopened(show)) return "Open again";
+    return std::array{"Draft", "Waiting for the venue", "The venue has answered",
+                      "Agreed"}[size_t(advanceState(show))];
 }
 
 class AdvanceSheet : public SheetContent {
@@ -78,8 +81,8 @@ public:
         latest = show;
         const AdvanceState now = advanceState(show);
         const bool isAgreed = now == AdvanceState::Agreed;
-        state->setText(wordFor(now));
-        state->setLook(lookOf(now));
+        state->setText(wordFor(show));
+        state->setLook(lookOf(isReopened(show) ? AdvanceState::Asked : now));
         lock->setText(isAgreed ? "Unlock" : "Lock as Agreed");
         lock->setLook({.kind = ButtonKind::outlined,
                        .icon = isAgreed ? AppIcon::unlock : AppIcon::lock,

@@ -12,6 +12,7 @@
 #include "features/shared/widgets/app_time_picker.h"
 #include "features/shared/widgets/read_only_guard.h"
 #include "features/shared/widgets/responsive_form_fields.h"
+#include "features/tours/domain/agreed_details.h"
 #include "features/tours/presentation/tour_text.h"
 
 #include <QShortcut>
@@ -60,8 +61,8 @@ Task<> pickDay(QPointer<TextField> field, DateFormat format, QDate dayOfShow) {
 AdvanceSchedule::AdvanceSchedule(Scope &scope, ShowPlace show)
     : scope(scope),
       place(std::move(show)),
-      lockedHint(new AppInfoBox("These details are locked as agreed with the venue.")) {
-    columnIn(this, Space::l)->addWidget(lockedHint);
+      hint(new AppInfoBox({})) {
+    columnIn(this, Space::l)->addWidget(hint);
 }
 
 void AdvanceSchedule::tell(const ShowSchedule &show, bool isReadOnly) {
@@ -82,7 +83,11 @@ void AdvanceSchedule::tell(const ShowSchedule &show, bool isReadOnly) {
         if (notes) layout()->addWidget(notes);
     }
     const bool isAgreed = advanceState(show) == AdvanceState::Agreed;
-    lockedHint->setVisible(isAgreed);
+    hint->setMessage(isAgreed ? "These details are locked as agreed with the venue."
+                              : "Somebody changed these details while they were locked as agreed. Look at them, then "
+                                "lock them again.",
+                     AppInfoBoxVariant::info);
+    hint->setVisible(isAgreed || isReopened(show));
     fields->setReadOnly(isReadOnly || isAgreed);
     if (notes) notes->setReadOnly(isReadOnly);
 }

@@ -104,6 +104,7 @@ void StagePiecePanel::link(qint64 number) {
     (void)changeShow(scope, this, place, [id = shownId, number](ShowSchedule &show) {
         changePiece(show, id, [number](StagePlotItem &piece) {
             piece.channelNumber = number == 0 ? std::optional<qint64>() : number;
+            piece.channelId.reset();
         });
     });
 }

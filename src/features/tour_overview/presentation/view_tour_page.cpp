@@ -18,7 +18,9 @@
 #include "features/tour_overview/widgets/panel_handle.h"
 #include "features/tour_overview/widgets/plan_actions.h"
 #include "features/tour_overview/widgets/tour_map.h"
+#include "features/tours/presentation/tour_controls.h"
 #include "features/tours/providers/tour_notifier.h"
+#include "features/tours/providers/tour_rights_provider.h"
 #include "features/venues/widgets/venue_import_dialogs.h"
 
 #include <QPainterPath>
@@ -70,13 +72,15 @@ QWidget *makeBar(Scope &scope, const QString &tourId) {
     texts->addWidget(about);
     row->addWidget(texts->parentWidget(), 1);
     row->addWidget(actions);
-    scope.watch(tourProvider(tourId), bar, [&scope, name, about, actions](const AsyncValue<Shared<Tour>> &now) {
-        const Shared<Tour> tour = plannedTour(now);
+    const auto show = [=, &scope] {
+        const Shared<Tour> tour = plannedTour(scope.read(tourProvider(tourId)));
         name->setText(tour ? tour->name : "Tour Overview");
         about->setText(tour ? subtitleOf(*tour, scope.read(dateFormatProvider)) : QString());
         about->setVisible(tour != nullptr);
-        actions->setVisible(tour != nullptr);
-    });
+        actions->setVisible(tour && scope.read(tourRightsProvider(tourId)).views.seesItinerary);
+    };
+    scope.watch(tourProvider(tourId), bar, [show](const auto &) { show(); });
+    scope.watch(tourRightsProvider(tourId), bar, [show](const auto &) { show(); });
     return bar;
 }
 
@@ -85,7 +89,8 @@ QWidget *makeBar(Scope &scope, const QString &tourId) {
 WindowPage viewTourPage() {
     return {.title = {},
             .make = [](const WindowPageRequest &request) -> QWidget * {
-                return new ViewTourPage(request.scope, request.tourId);
+                return forThoseWhoSeeItinerary(request.scope, request.tourId,
+                                               new ViewTourPage(request.scope, request.tourId));
             },
             .makeBar = [](const WindowPageRequest &request) { return makeBar(request.scope, request.tourId); }};
 }

@@ -27,10 +27,12 @@ PlanActions::PlanActions(Scope &scope, const QString &tourId)
 void PlanActions::setBusyWith(std::optional<Way> way) {
     share->setBusy(way == Way::Share);
     save->setBusy(way && way != Way::Share);
-    for (Button *each : {share, save, print}) each->setEnabled(!way || each->isBusy());
+    for (Button *each : {share, save, print}) // the one that was pressed keeps the focus
+        each->setEnabled(!way || each->isBusy() || each->hasFocus());
 }
 
 Task<> PlanActions::handOut(Way way) {
+    if (share->isBusy() || save->isBusy()) co_return;
     setBusyWith(way);
     co_await begin(way).finish();
     setBusyWith({});

@@ -185,7 +185,7 @@ void TourSetupWizard::resume(const Json &draft) {
 
 void TourSetupWizard::setBusy(bool on) {
     next->setBusy(on);
-    for (Button *other : {leaving, skipping, back}) other->setEnabled(!on);
+    for (Button *other : {leaving, skipping, back}) other->setEnabled(!on || other->hasFocus()); // it was pressed
 }
 
 // It lies over the buttons of a narrow window, so that it goes as soon as the user does something about it.
@@ -286,6 +286,7 @@ Task<> TourSetupWizard::startGeneration() {
 }
 
 Task<> TourSetupWizard::skip() {
+    if (next->isBusy()) co_return;
     if (step == WizardStep::NameAndArtist && !co_await mayLeavePage()) co_return;
     if (const QString problem = problemOf(data.dates); !problem.isEmpty()) co_return complain(problem);
     co_await createTour();

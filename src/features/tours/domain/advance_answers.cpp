@@ -1,6 +1,7 @@
 #include "features/tours/domain/advance_answers.h"
 
 #include "core/log/debug_print.h"
+#include "features/tours/domain/agreed_details.h"
 #include "features/tours/domain/booked_shows.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/venue.h"
@@ -50,6 +51,7 @@ Records<Venue> withAnswersOf(Records<Venue> local, const Records<Venue> &cloud) 
         ShowSchedule show = *venue->confirmedSchedule;
         if (answered.venueSubmission) show.venueSubmission = answered.venueSubmission;
         if (!answered.status.isEmpty()) show.status = answered.status;
+        reopenIfChanged(show, answered);
         if (show == *venue->confirmedSchedule) continue;
         debugPrint(QStringLiteral("[SYNC] Preserving venue status (%1) & submission for %2 from cloud.")
                        .arg(answered.status, venue->venueName));

@@ -34,6 +34,7 @@ const Fields<ShowSchedule> fields{
     {"notes", &ShowSchedule::notes, as::strictText},
     {"technicalNotes", &ShowSchedule::technicalNotes, as::strictText},
     {"status", &ShowSchedule::status, as::strictText},
+    {"isReopened", &ShowSchedule::isReopened, as::flag, WhenAbsent::LeftOut},
     {"advanceToken", &ShowSchedule::advanceToken, as::strictText},
     {"venueSubmission", &ShowSchedule::venueSubmission, textsAmong},
     {"guestList", &ShowSchedule::guestList, as::strictRecords<GuestEntry>},

@@ -31,6 +31,7 @@ struct ShowSchedule {
     std::optional<QString> technicalNotes;
     QString status = "draft";                  // "pending_venue", "venue_submitted", "confirmed"
     std::optional<QString> advanceToken;       // of the advance form that the venue fills in on the web
+    std::optional<bool> isReopened;            // its details changed while they were agreed on, see agreed_details.h
     std::optional<JsonObject> venueSubmission; // its answers: texts by field
     QList<Shared<GuestEntry>> guestList;
     QList<Shared<SetlistSong>> setlist;

@@ -35,6 +35,7 @@ const Fields<StagePlotItem> stagePlotItem{
     {"rotation", &StagePlotItem::rotation, as::number},
     {"label", &StagePlotItem::label, as::strictText},
     {"channelNumber", &StagePlotItem::channelNumber, as::truncatedNumber},
+    {"channelId", &StagePlotItem::channelId, as::filledText, WhenAbsent::LeftOut},
 };
 
 const Fields<InputListChannel> inputListChannel{

@@ -71,6 +71,7 @@ struct StagePlotItem {
     double rotation = 0; // degrees
     std::optional<QString> label;
     std::optional<qint64> channelNumber; // of the input list
+    std::optional<QString> channelId;    // of that channel, while its number doesn't tell which it is
     JsonObject others;
 
     static StagePlotItem fromMap(const Json &map);

@@ -23,12 +23,13 @@ TourDates byRule(TourDates dates) {
     return dates;
 }
 
-std::optional<QString> idOfArtist(const QString &name, const QList<Shared<Artist>> &artists) {
+Shared<Artist> artistNamed(const QString &name, const QList<Shared<Artist>> &artists) {
     const QString wanted = name.trimmed().toLower();
-    for (const auto &artist : artists)
-        if (artist->name.toLower() == wanted) return artist->id;
-    return {};
+    const auto found = std::ranges::find(artists, wanted, [](const auto &artist) { return artist->name.toLower(); });
+    return found == artists.end() ? nullptr : *found;
 }
+
+Json orNull(const std::optional<QString> &text) { return text ? Json(*text) : Json(); }
 
 } // namespace
 
@@ -123,12 +124,18 @@ TourDetails TourDetails::of(const Tour &tour) {
 JsonObject TourDetails::changes(const Tour &tour, const QList<Shared<Artist>> &artists) const {
     const TourDetails before = of(tour);
     const QString formerId = tour.artistId.value_or(QString());
-    const QString artistId = idOfArtist(artist, artists).value_or(artist == before.artist ? formerId : QString());
+    const Shared<Artist> known = artistNamed(artist, artists);
+    const QString artistId = known ? known->id : artist == before.artist ? formerId : QString();
     JsonObject fields;
     if (name != before.name) fields.set("name", name);
     if (artist != before.artist || artistId != formerId) {
         fields.set("artist", artist);
         fields.set("artistId", artistId);
+    }
+    if (artist.trimmed().compare(before.artist.trimmed(), Qt::CaseInsensitive) != 0) { // another one with his own story
+        fields.set("artistImageUrl", known ? orNull(known->imageUrl) : Json());
+        fields.set("artistGenre", known ? orNull(known->genre) : Json());
+        fields.set("artistBio", known ? orNull(known->bio) : Json());
     }
     if (tourManager != before.tourManager) fields.set("tourManager", tourManager);
     if (bookingAgent != before.bookingAgent) fields.set("bookingAgent", bookingAgent);

@@ -4,10 +4,12 @@
 #include "features/tours/domain/saved_document.h"
 #include "features/tours/domain/venue.h"
 
+#include <QUuid>
+
 namespace {
 
 QString groupOf(const Tour &tour) {
-    const QString id = tour.artistId.value_or(QString());
+    const QString id = artistIdOf(tour);
     return (tour.name.trimmed() + "_" + (id.isEmpty() ? "named " + tour.artist.trimmed() : id)).toLower();
 }
 
@@ -83,6 +85,17 @@ TourRefs toursIn(const ShownAccount &shown, const std::optional<AppUser> &user, 
     return visible;
 }
 
+QString artistIdOf(const Tour &tour) {
+    const QString id = tour.artistId.value_or(QString());
+    return id == tour.id ? QString() : id;
+}
+
+// The same on each machine, and another for each name that a tour had.
+QString idOfTypedArtist(const Tour &tour) {
+    const QString text = tour.id + '\n' + tour.artist.trimmed().toLower();
+    return QUuid::createUuidV5(QUuid(), text).toString(QUuid::WithoutBraces);
+}
+
 QList<Shared<Artist>> offeredArtists(const QList<Shared<Artist>> &ofSettings, const TourRefs &tours) {
     QList<Shared<Artist>> artists;
     QHash<QString, qsizetype> places;
@@ -98,7 +111,8 @@ QList<Shared<Artist>> offeredArtists(const QList<Shared<Artist>> &ofSettings, co
     for (const auto &tour : tours) {
         if (tour->artist.isEmpty() || places.contains(tour->artist.toLower())) continue;
         places.insert(tour->artist.toLower(), artists.size());
-        artists << shared(Artist{.id = tour->artistId.value_or(tour->id),
+        const QString id = artistIdOf(*tour);
+        artists << shared(Artist{.id = id.isEmpty() ? idOfTypedArtist(*tour) : id,
                                  .name = tour->artist,
                                  .genre = tour->artistGenre,
                                  .imageUrl = tour->artistImageUrl,

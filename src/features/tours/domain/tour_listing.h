@@ -20,6 +20,10 @@ struct ShownAccount {
 };
 TourRefs toursIn(const ShownAccount &shown, const std::optional<AppUser> &user, const TourRefs &tours);
 
+// Empty for an artist who was only typed. Earlier versions then gave him the tour's own id, whoever he was.
+QString artistIdOf(const Tour &tour);
+QString idOfTypedArtist(const Tour &tour); // under which he is offered
+
 // The artists that screens offer: those of the settings, and those of tours that the settings don't know.
 QList<Shared<Artist>> offeredArtists(const QList<Shared<Artist>> &ofSettings, const TourRefs &tours);
 bool isOnTour(const Artist &artist, const TourRefs &tours);

@@ -89,7 +89,31 @@ ViewRights viewRights(const std::optional<AppUser> &user, const QString &tourId,
     return {.managesVenues = guest.allows(venueRight),
             .managesMedia = guest.allows(mediaRight),
             .editsTemplates = guest.allows(templateRight),
-            .seesItinerary = guest.allows(itineraryRight)};
+            .seesItinerary = guest.allows(itineraryRight) &&
+                             visibleTabs(user, tourId, mainAccountId, settings).contains(TourTab::Plan)};
+}
+
+QStringList partsLost(const TourRights &before, const TourRights &now) {
+    static const struct Part {
+        const char *name;
+        std::optional<TourTab> tab;        // none: it is in several
+        bool ViewRights::*right = nullptr; // none: the whole tab
+        bool isIn(const ShownTabs &tabs) const { return !tab || tabs.contains(*tab); }
+        bool isSeen(const TourRights &rights) const { return isIn(rights.tabs) && (!right || rights.views.*right); }
+    } parts[] = {
+        {"the plan", TourTab::Plan},
+        {"the itinerary", TourTab::Plan, &ViewRights::seesItinerary},
+        {"the venues", TourTab::Plan, &ViewRights::managesVenues},
+        {"the email templates", {}, &ViewRights::editsTemplates},
+        {"the promotion", TourTab::Promote},
+        {"the media outlets", TourTab::Promote, &ViewRights::managesMedia},
+        {"the contracts", TourTab::Contracts},
+        {"the invoices", TourTab::Invoices},
+    };
+    QStringList lost;
+    for (const Part &part : parts)
+        if (part.isSeen(before) && !part.isSeen(now) && (!part.right || part.isIn(now.tabs))) lost << part.name;
+    return lost;
 }
 
 int indexOfTab(const ShownTabs &tabs, TourTab tab) { return int(std::max<qsizetype>(0, tabs.indexOf(tab))); }

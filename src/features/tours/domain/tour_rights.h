@@ -16,7 +16,8 @@ ShownTabs visibleTabs(const std::optional<AppUser> &user, const QString &tourId,
                       const std::optional<QString> &mainAccountId, const std::optional<AppSettings> &settings);
 
 struct ViewRights { // within the tabs
-    bool managesVenues = true, managesMedia = true, editsTemplates = true, seesItinerary = true;
+    bool managesVenues = true, managesMedia = true, editsTemplates = true;
+    bool seesItinerary = true; // on the plan tab, and wherever else it is shown
     bool operator==(const ViewRights &) const = default;
 };
 ViewRights viewRights(const std::optional<AppUser> &user, const QString &tourId,
@@ -29,6 +30,9 @@ struct TourRights {
     int firstTab = 0; // where the tour opens, among the tabs
     bool operator==(const TourRights &) const = default;
 };
+
+// What a user may no longer see: "the plan", "the contracts". Empty when it isn't less than before.
+QStringList partsLost(const TourRights &before, const TourRights &now);
 
 int indexOfTab(const ShownTabs &tabs, TourTab tab); // the first one's when it isn't shown
 

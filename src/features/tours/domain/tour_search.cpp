@@ -126,10 +126,10 @@ QList<ArtistChoice> artistChoices(const QList<Shared<Artist>> &artists, const To
         known.insert(key);
         choices << ArtistChoice{key, name};
     };
-    QSet<QString> tourIds; // artists without an id of their own have that of a tour: they go by their names
-    for (const auto &tour : tours) tourIds.insert(tour->id);
+    QSet<QString> typed; // artists without an id of their own go by their names
+    for (const auto &tour : tours) typed << tour->id << idOfTypedArtist(*tour);
     for (const auto &artist : artists)
-        if (!artist->isArchived && !tourIds.contains(artist->id)) add(artist->id, artist->name);
+        if (!artist->isArchived && !typed.contains(artist->id)) add(artist->id, artist->name);
     for (const auto &tour : tours) {
         const QString id = tour->artistId.value_or(QString());
         add(id.isEmpty() ? tour->artist : id, tour->artist);

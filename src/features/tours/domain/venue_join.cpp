@@ -1,6 +1,7 @@
 #include "features/tours/domain/venue_join.h"
 
 #include "core/values/stable_sort.h"
+#include "features/tours/domain/agreed_details.h"
 #include "features/tours/domain/list_join.h"
 
 #include <QSet>
@@ -10,13 +11,13 @@ namespace {
 // A user may accept or unlock the venue's answers, but a newer answer is never lost.
 Json joinBothShows(const Sides &show) {
     const bool areAnswered = !isNothing(show.theirs[u"venueSubmission"]) || !isNothing(show.mine[u"venueSubmission"]);
-    Rules rules{.groups = {{{"status", "venueSubmission"}, areAnswered}},
+    Rules rules{.groups = {{{"status", "isReopened", "venueSubmission"}, areAnswered}},
                 .joins = {{"notes", &joinLines}, {"technicalNotes", &joinLines}}};
     if (sameContent(show.mine[u"activeAdvanceTemplate"], show.theirs[u"activeAdvanceTemplate"]))
         rules.joins.insert("advanceData", &joinFields);
     else
         rules.groups << Group{{"activeAdvanceTemplate", "advanceData"}};
-    return joinKeyByKey(show, rules);
+    return reopenIfChanged(show, joinKeyByKey(show, rules));
 }
 
 Json joinShow(const Sides &show) { return joinRecord(show, &joinBothShows); }

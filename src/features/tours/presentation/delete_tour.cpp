@@ -2,6 +2,7 @@
 
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/toasts.h"
+#include "features/tours/presentation/tour_controls.h"
 #include "features/tours/providers/tour_list_notifier.h"
 
 Task<> deleteTour(QWidget *context, Scope &scope, Shared<Tour> tour) {
@@ -10,6 +11,7 @@ Task<> deleteTour(QWidget *context, Scope &scope, Shared<Tour> tour) {
     if (!co_await showConfirmationDialog(context, "Delete Tour?", question, "Delete Tour",
                                          {.isDestructive = true, .requireHold = true}))
         co_return;
+    if (tellIfReadOnly(scope, tour->id, nullptr)) co_return;
     if (!co_await scope.notifier(tourListProvider).deleteTour(tour->id))
         showSnackBar({.text = "Failed to delete tour because it is locked by another process or being synced.",
                       .background = &AppTheme::error});

@@ -120,7 +120,7 @@ Task<> EditTourForm::save() {
     if (!problems.name.isEmpty()) co_return name->setFocus();
     if (!problems.artist.isEmpty()) co_return artist->setFocus();
     const JsonObject changes = edited.changes(*tour, scope.read(artistsProvider));
-    if (!co_await agreesToLoss(changes)) co_return;
+    if (!co_await agreesToLoss(changes) || tellIfReadOnly(scope, tour->id, this)) co_return;
     const auto saved = scope.notifier(tourListProvider).editTour(tour->id, changes, "Tour Details Updated");
     if (co_await tellProblem(this, saved)) close();
 }

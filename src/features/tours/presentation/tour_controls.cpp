@@ -39,12 +39,25 @@ QWidget *permitted(Scope &scope, const QString &tourId, bool ViewRights::*right,
     return place;
 }
 
+QWidget *forThoseWhoSeeItinerary(Scope &scope, const QString &tourId, QWidget *page) {
+    return permitted(scope, tourId, &ViewRights::seesItinerary, page,
+                     "You do not have permission to view or manage the tour itinerary.");
+}
+
 QWidget *emptyHint(Scope &scope, const QString &tourId, const QString &absence, const QString &advice) {
     auto *hint = new TextLabel({}, {.color = AppColors::subtleText, .alignment = Qt::AlignCenter});
     scope.watch(tourRightsProvider(tourId), hint, [hint, absence, advice](const TourRights &rights) {
         hint->setText(rights.isReadOnly ? absence : absence + " " + advice);
     });
     return hint;
+}
+
+bool tellIfReadOnly(Scope &scope, const QString &tourId, const QWidget *screen) {
+    if (!scope.read(tourRightsProvider(tourId)).isReadOnly) return false;
+    showSnackBar({.text = "You may only look at this tour now. Its owner can allow you to change it.",
+                  .background = &AppTheme::error,
+                  .context = screen});
+    return true;
 }
 
 Task<bool> tellProblem(const QWidget *screen, Task<TourOutcome> change) {

@@ -13,9 +13,14 @@ QWidget *forEditors(Scope &scope, const QString &tourId, QWidget *control);
 
 // The page for those who have the right, for others why they don't see it.
 QWidget *permitted(Scope &scope, const QString &tourId, bool ViewRights::*right, QWidget *page, const QString &refusal);
+QWidget *forThoseWhoSeeItinerary(Scope &scope, const QString &tourId, QWidget *page);
 
 // In the place of an empty list. The advice is for those who can follow it.
 QWidget *emptyHint(Scope &scope, const QString &tourId, const QString &absence, const QString &advice);
+
+// For dialogs that change a tour: the right may have been taken while they were open. Tells the user, and gives whether
+// it was.
+bool tellIfReadOnly(Scope &scope, const QString &tourId, const QWidget *screen);
 
 // Whether a change was stored. If not, a red snack bar says why, also when the screen that began it is gone.
 Task<bool> tellProblem(const QWidget *screen, Task<TourOutcome> change);

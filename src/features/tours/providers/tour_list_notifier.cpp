@@ -6,12 +6,16 @@
 #include "core/platform/make_own_folder.h"
 #include "core/providers/api_service_provider.h"
 #include "core/providers/connectivity_notifier.h"
+#include "core/providers/last_return_provider.h"
+#include "core/providers/refusals_provider.h"
 #include "core/services/notification_service.h"
 #include "core/services/settings_api.h"
+#include "core/utils/formatters.h"
 #include "core/values/fields.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/data/settings_repository.h"
 #include "features/settings/providers/settings_notifier.h"
+#include "features/tours/domain/agreed_details.h"
 #include "features/tours/domain/tour_edit.h"
 #include "features/tours/providers/tour_notices.h"
 #include "features/tours/providers/tour_repository_provider.h"
@@ -50,11 +54,13 @@ QStringList assignedAtLeast(const AppUser &guest, const Json &tours) {
     return ids;
 }
 
-Task<> logged(Task<> work, QString failure = "[Sync] Error during sync: ") {
+Task<bool> logged(Task<> work, QString failure = "[Sync] Error during sync: ") {
     try {
         co_await work;
+        co_return true;
     } catch (const std::exception &error) {
         debugPrint(failure + inWords(error));
+        co_return false;
     }
 }
 
@@ -102,9 +108,6 @@ void TourListNotifier::started() {
     connect(repository.get(), &TourRepository::deletionUndone, this, tell);
     connect(repository.get(), &TourRepository::changesRefused, this, tell);
     connect(repository.get(), &TourRepository::newsRefused, this, tell);
-    connect(repository.get(), &TourRepository::changesRefused, this, [this](const QString &user, const QString &) {
-        if (user == userId) (void)syncAllData(); // the rights here are out of date
-    });
 
     const auto settingsLoaded = [this](const AsyncValue<AppSettings> &before, const AsyncValue<AppSettings> &now) {
         if (!before.hasValue() && now.hasValue()) sortAsPreferred();
@@ -131,6 +134,8 @@ void TourListNotifier::started() {
         if (!was || is) return;
         (void)(isAnswered() ? repository->processPendingSyncs() : syncAllData());
     });
+    scope.listen(lastReturnProvider, this, [this](auto &&, auto &&) { askForRights(&TourListNotifier::refreshTours); });
+    scope.listen(refusalsProvider, this, [this](int, int) { askForRights(&TourListNotifier::refreshRights); });
     scope.listen(activeTourIdProvider, this, [this](const QString &, const QString &tourId) {
         if (!tourId.isEmpty()) (void)loadTourDetails(tourId);
     });
@@ -187,7 +192,7 @@ void TourListNotifier::tellOfMainAccounts() {
         if (account.hasActiveAccess(user->assignedTours, user->allowArtistCreation, user->allowTourCreation))
             owners << (account.displayName.isEmpty() ? account.email : account.displayName);
     if (owners.isEmpty()) return;
-    const QString message = "You are a guest of " + owners.join(" and ") +
+    const QString message = "You are a guest of " + inOneLine(owners) +
                             ". To see their tours, press the account button at the top right.";
     scope.write(tourNoticesProvider, scope.read(tourNoticesProvider) << message);
 }
@@ -200,7 +205,7 @@ void TourListNotifier::tellOfEndedAccess(const AppUser &before, const AppUser &n
             names << '"' + tour->name + '"';
     if (!names.isEmpty())
         scope.write(tourNoticesProvider, scope.read(tourNoticesProvider)
-                                             << "You no longer have access to " + names.join(" and ") + ".");
+                                             << "You no longer have access to " + inOneLine(names) + ".");
 }
 
 void TourListNotifier::sortAsPreferred() {
@@ -242,8 +247,19 @@ void TourListNotifier::tourStored(const QString &user, const Shared<Tour> &tour)
     const bool isReading = state().isLoading() && !isFirstAnswerDue;
     if (user != userId || isReading) return;
     const Shared<Tour> listed = asListed(tour);
-    if (std::ranges::none_of(all, hasId(tour->id))) all << listed;
+    const auto known = std::ranges::find_if(all, hasId(tour->id));
+    if (known == all.end())
+        all << listed;
+    else if (!(*known)->isSummary)
+        tellOfReopenedShows(reopenedShows(**known, *tour));
     updateSingleTourInState(listed);
+}
+
+void TourListNotifier::tellOfReopenedShows(const QStringList &venues) {
+    if (venues.isEmpty()) return;
+    const QString message = "Somebody changed the details of the show at " + inOneLine(venues) +
+                            " while they were locked as agreed. They are open again: look at them, then lock them.";
+    scope.write(tourNoticesProvider, scope.read(tourNoticesProvider) << message);
 }
 
 void TourListNotifier::updateSingleTourInState(const Shared<Tour> &tour) {
@@ -267,10 +283,23 @@ Task<> TourListNotifier::syncAllData(QString specificTourId) {
     co_await running;
 }
 
+// What is refused meanwhile may be a part of it: asking for that again would never end.
+void TourListNotifier::askForRights(Task<> (TourListNotifier::*request)()) {
+    if (!userId.isEmpty() && (!refreshingRights || refreshingRights->ready())) refreshingRights = (this->*request)();
+}
+
+// The settings come by themselves when the user comes back.
+Task<> TourListNotifier::refreshTours() { co_await logged(restoreTours()); }
+
+Task<> TourListNotifier::refreshRights() {
+    co_await refreshTours();
+    co_await logged(scope.notifier(settingsProvider).restoreSettingsFromCloud());
+}
+
 // A part that fails must not keep the others back.
 Task<> TourListNotifier::syncEverything(QString specificTourId) {
     scope.write(isSyncingProvider, true);
-    co_await logged(restoreTours());
+    if (co_await logged(restoreTours())) scope.write(lastSyncTimestampProvider, scope.read(clockProvider)->instant());
     co_await learnWhyToursAreMissing();
     co_await logged(scope.notifier(settingsProvider).restoreSettingsFromCloud());
     co_await logged(repository->processPendingSyncs());
@@ -286,11 +315,10 @@ Task<> TourListNotifier::restoreTours() {
     hasAnswered = true;
     refreshUser(data, requestedAt);
     const auto tours = as::list(data[u"tours"]);
-    if (!tours) co_return;
+    if (!tours) throw std::runtime_error("The web service gave no list of tours");
     co_await repository->restoreFromSync(userId, *tours, true, requestedAt);
     const auto isMissing = [this](const Json &tour) { return std::ranges::none_of(all, hasId(tour[u"id"].text())); };
     lacksTours = std::ranges::any_of(*tours, isMissing);
-    scope.write(lastSyncTimestampProvider, scope.read(clockProvider)->instant());
 }
 
 // Their user would believe that he has none.

@@ -73,7 +73,14 @@ Task<TourOutcome> TourNotesNotifier::writeReminder(QString id, QString text) {
 }
 
 Task<TourOutcome> TourNotesNotifier::moveReminder(QString id, DateTime to) {
-    return changeReminder(id, [to](Reminder &reminder) { reminder.dateTime = to; }, "Reminder Updated");
+    const bool isAhead = to.isAfter(scope.read(clockProvider)->now()); // it is to ring, also when it was done before
+    return changeReminder(
+        id,
+        [to, isAhead](Reminder &reminder) {
+            reminder.dateTime = to;
+            if (isAhead) reminder.isCompleted = false;
+        },
+        "Reminder Updated");
 }
 
 Task<TourOutcome> TourNotesNotifier::markReminder(QString id, bool isCompleted) {

@@ -231,6 +231,10 @@ private:
         const auto now = candidates();
         venues = scroller->underMouse() ? withoutMoving(venues, now) : now;
         spinner->setVisible(work.isRunning);
+        const bool wasPressed = stop->hasFocus() || restart->hasFocus() || search->hasFocus();
+        Button *const inPlace = work.isRunning ? stop : search; // of the one that goes
+        inPlace->show();
+        if (wasPressed) inPlace->setFocus();
         stop->setVisible(work.isRunning);
         status->setText(work.isRunning ? work.text : work.message.isEmpty() ? "Agent is idle." : work.message);
         restart->setVisible(!work.isRunning && !venues.isEmpty());

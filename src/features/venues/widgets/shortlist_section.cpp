@@ -194,7 +194,8 @@ void Shortlist::showActions() {
     const WorkProgress work = scope.read(availabilityWorkProvider(tourId));
     check->setText(work.isRunning ? QString("Checking %1/%2…").arg(work.done).arg(work.total) : "Check Availability");
     check->setIcon(work.isRunning ? AppIcon::loading : AppIcon::eventDone);
-    check->setEnabled(!isReadOnly && !work.isRunning && !saved.isEmpty());
+    check->setBusy(work.isRunning);
+    check->setEnabled(work.isRunning || (!isReadOnly && !saved.isEmpty()));
     import->setEnabled(!isReadOnly);
     addition->setEnabled(!isReadOnly);
 }

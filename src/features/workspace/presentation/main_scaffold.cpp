@@ -20,6 +20,7 @@
 #include "features/tours/providers/workspace_providers.h"
 #include "features/workspace/domain/sidebar_width.h"
 #include "features/workspace/presentation/custom_sidebar.h"
+#include "features/workspace/presentation/lost_pages.h"
 #include "features/workspace/presentation/narrow_bars.h"
 #include "features/workspace/presentation/notes_button.h"
 #include "features/workspace/presentation/offline_banner.h"
@@ -92,6 +93,7 @@ void MainScaffold::resizeEvent(QResizeEvent *) {
 
 void MainScaffold::followPages() {
     scope.watch(selectedTourProvider, this, [this](const Shared<Tour> &tour) {
+        if (!tour) leaveIfGone(this->scope, shownTourId, pages);
         showHome(tour ? tour->id : QString());
         showClickedReminder();
     });
@@ -105,8 +107,10 @@ void MainScaffold::showHome(const QString &tourId) {
     if (pages->page(home) && tourId == shownTourId) return;
     shownTourId = tourId;
     const auto openSidebar = [this] { drawer->open(); };
-    pages->setPage(home, tourId.isEmpty() ? withBar(makeDashboardBar(scope, openSidebar), new WelcomeScreen(scope))
-                                          : new OpenTour(scope, tourId, openSidebar));
+    QWidget *page = tourId.isEmpty() ? withBar(makeDashboardBar(scope, openSidebar), new WelcomeScreen(scope))
+                                     : new OpenTour(scope, tourId, openSidebar);
+    pages->setPage(home, page);
+    if (!tourId.isEmpty()) followRights(scope, tourId, page, pages);
 }
 
 void MainScaffold::mousePressEvent(QMouseEvent *event) {
@@ -157,6 +161,8 @@ void MainScaffold::notificationClicked(const QString &payload) {
 void MainScaffold::showClickedReminder() {
     if (scope.read(activeTourIdProvider) != reminderTourId)
         reminderTourId.clear(); // the user went on to something else
-    if (!reminderTourId.isEmpty() && scope.read(selectedTourProvider))
-        (void)TourNotesDialog::show(scope, this, std::exchange(reminderTourId, {}), TourNotesDialog::Reminders);
+    if (reminderTourId.isEmpty() || !scope.read(selectedTourProvider)) return;
+    const QString tourId = std::exchange(reminderTourId, {});
+    if (scope.read(tourRightsProvider(tourId)).tabs.contains(TourTab::Plan)) // the notes are a part of it
+        (void)TourNotesDialog::show(scope, pages, tourId, TourNotesDialog::Reminders);
 }

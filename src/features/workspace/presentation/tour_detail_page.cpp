@@ -2,6 +2,7 @@
 
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/navigation/providers/page_table.h"
+#include "features/tours/providers/tour_rights_provider.h"
 
 #include <QBoxLayout>
 
@@ -9,6 +10,16 @@ TourDetailPage::TourDetailPage(Scope &scope, const QString &tourId, QWidget *par
     : QWidget(parent), scope(scope), tourId(tourId) {
     new QVBoxLayout(this);
     scope.watch(selectedTabProvider(tourId), this, [this](TourTab tab) { showTab(tab); });
+    scope.watch(tourRightsProvider(tourId), this, [this](const TourRights &rights) {
+        for (const TourTab tab : pages.keys())
+            if (!rights.tabs.contains(tab)) closeTab(tab);
+    });
+}
+
+void TourDetailPage::closeTab(TourTab tab) {
+    QWidget *page = pages.take(tab);
+    page->hide();
+    page->deleteLater(); // something in it may be at work
 }
 
 void TourDetailPage::showTab(TourTab tab) {

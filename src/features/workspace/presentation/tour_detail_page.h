@@ -13,6 +13,7 @@ public:
 
 private:
     void showTab(TourTab tab);
+    void closeTab(TourTab tab); // which he may no longer see
 
     Scope &scope;
     const QString tourId;

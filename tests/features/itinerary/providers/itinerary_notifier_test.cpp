@@ -133,7 +133,7 @@ TEST_F(ItineraryTest, AStoppedOrFailedPlanChangesNothing) {
 }
 
 TEST_F(ItineraryTest, ANewDayIsAnnouncedOnTheDesktop) {
-    followItineraries(scope, &watcher);
+    followNotices(scope, &watcher);
     resultOf(scope.notifier(settingsProvider).setNotificationsEnabled(true));
     ASSERT_TRUE(runUntil([this] { return scope.read(tourListProvider).hasValue(); }));
     machine.notifications->scheduled.clear();

@@ -49,6 +49,9 @@ TEST(ReleaseOrderTest, TheRosterKnowsTheArtistBetterWhereItSaysSomething) {
     EXPECT_EQ(described.artistBio, "New");
     tour.artistId = "b";
     EXPECT_EQ(withArtistDetails(tour, {artist}).artistBio, "Old");
+    tour.artist = "Neue Band"; // typed into the tour, described later
+    const auto band = shared(Artist{.id = "n", .name = "Neue Band", .bio = "Three sisters."});
+    EXPECT_EQ(withArtistDetails(tour, {artist, band}).artistBio, "Three sisters.");
 }
 
 TEST(ReleaseOrderTest, ANewTextHitsTheReleaseThatIsMeant) {

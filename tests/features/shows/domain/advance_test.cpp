@@ -45,6 +45,14 @@ TEST(Advance, AnswersStandBesideOnesOwnValuesInTheOrderOfTheForm) {
     EXPECT_EQ(saidBy(advanceAnswers(show)), "Doors open: 19:30 / 20:00\nBar closes:  / 01:00\nLoad-in:  / 15:00");
 }
 
+TEST(Advance, AFormThatCameBackUnchangedDiffersNowhere) {
+    ShowSchedule show;
+    show.parkingInfo = "Behind the house\nRing twice";
+    show.venueSubmission = JsonObject{{"parkingInfo", "Behind the house\r\nRing twice"}}; // as browsers send it
+    ASSERT_EQ(advanceAnswers(show).size(), 1);
+    EXPECT_TRUE(advanceAnswers(show).first().isTaken());
+}
+
 TEST(Advance, AnUnknownStateIsADraft) {
     EXPECT_EQ(advanceState({.status = "archived"}), AdvanceState::Draft);
     ShowSchedule show;

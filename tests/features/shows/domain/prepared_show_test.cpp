@@ -1,6 +1,8 @@
 #include "features/shows/domain/prepared_show.h"
 
 #include "features/itinerary/sample_itinerary.h"
+#include "features/tours/domain/agreed_details.h"
+#include "features/tours/domain/show_sheets.h"
 
 #include <gtest/gtest.h>
 
@@ -29,6 +31,20 @@ TEST(PreparedShow, KnowsTheOtherNightsThatShareItsSheets) {
     EXPECT_EQ(first.otherNights, QList{march(2)});
     EXPECT_EQ(preparedShow(tour, *itineraryOf(tour)[1]).schedule, first.schedule);
     EXPECT_FALSE(preparedShow(tour, *itineraryOf(tour)[2]).schedule) << "this night isn't confirmed";
+}
+
+TEST(PreparedShow, DetailsThatChangeUnderTheirLockAreOpenAgain) {
+    Tour tour = withConfirmed(sampleTour({show(1, "Hall", "Leeds")}), {1});
+    const QString key = tour.savedVenues.first()->key();
+    const auto edited = [&key](Tour tour, const ShowEdit &edit) { return withShow(std::move(tour), key, edit); };
+    tour = edited(tour, [](ShowSchedule &show) { show.status = "confirmed"; });
+    const Tour withGuest = edited(tour, [](ShowSchedule &show) { show.guestList << shared(GuestEntry{.name = "Jo"}); });
+    EXPECT_EQ(showAt(withGuest, key)->status, "confirmed") << "guests aren't agreed on";
+    const Tour changed = edited(withGuest, [](ShowSchedule &show) { show.doorsTime = "20:00"; }); // typed before the lock came
+    EXPECT_EQ(showAt(changed, key)->status, "draft");
+    EXPECT_EQ(showAt(changed, key)->doorsTime, "20:00");
+    EXPECT_EQ(reopenedShows(tour, changed), QStringList("Hall"));
+    EXPECT_TRUE(reopenedShows(changed, changed).isEmpty()) << "it is told once";
 }
 
 TEST(PreparedShow, AShowThatIsNoLongerConfirmedTakesNoChange) {

@@ -1,5 +1,6 @@
 #include "features/shows/domain/stage_plot.h"
 
+#include "features/shows/domain/sheet_list.h"
 #include "features/tours/domain/show_schedule.h"
 
 #include <gtest/gtest.h>
@@ -26,6 +27,38 @@ TEST(StagePlot, NewPiecesDontCoverOthers) {
     }
     for (int i = 0; i < 100; ++i) pieces << shared(StagePlotItem{.x = i % 10 / 10., .y = i / 10 / 10.});
     EXPECT_EQ(freePlace(pieces, size), QPointF(0.5, 0.5)) << "a full stage has no place left";
+}
+
+TEST(StagePlot, PiecesStayWithTheirChannels) {
+    ShowSchedule show;
+    show.inputList = {shared(InputListChannel{.id = "kick", .channelNumber = 1}),
+                      shared(InputListChannel{.id = "bass", .channelNumber = 2})};
+    show.stagePlotItems = {shared(StagePlotItem{.label = "Kick", .channelNumber = 1}),
+                           shared(StagePlotItem{.label = "Bass", .channelNumber = 2}),
+                           shared(StagePlotItem{.label = "Fan"})};
+    const auto renumber = [&show](const QString &id, const QString &number) { // as it is typed
+        for (const SheetRow &row : ShowLists::channels.rows(show))
+            if (row.id == id) {
+                QStringList cells = row.cells;
+                cells[0] = number;
+                ShowLists::channels.write(show, row, cells);
+                break;
+            }
+    };
+    const auto linked = [&show] {
+        QStringList links;
+        for (const auto &piece : show.stagePlotItems)
+            links << *piece->label + ' ' + QString::number(piece->channelNumber.value_or(0));
+        return links.join(", ");
+    };
+    renumber("kick", "2");
+    renumber("bass", "");
+    renumber("bass", "1");
+    EXPECT_EQ(linked(), "Kick 2, Bass 1, Fan 0");
+    renumber("kick", "1"); // on the way to 12
+    renumber("kick", "12");
+    EXPECT_EQ(linked(), "Kick 12, Bass 1, Fan 0");
+    for (const auto &piece : show.stagePlotItems) EXPECT_FALSE(piece->channelId) << "the number tells it";
 }
 
 TEST(StagePlot, TurnsStayWithinOne) {

@@ -1,5 +1,6 @@
 #include "features/artists/domain/artist.h"
 #include "features/tours/domain/tour_details.h"
+#include "features/tours/domain/tour_edit.h"
 
 #include <gtest/gtest.h>
 
@@ -95,6 +96,21 @@ TEST(TourDetails, TheArtistIsFoundByName) {
     EXPECT_EQ(idFor(" BRASS hour"), "b");
     EXPECT_EQ(idFor("Nova"), "");
     EXPECT_TRUE(idFor("Aurora").isNull()) << "an artist who isn't edited keeps the id";
+}
+
+TEST(TourDetails, TheStoryOfAnArtistFollowsHim) {
+    const Tour tour{.artist = "Juno Vale", .artistImageUrl = "juno.png", .artistBio = "Juno Vale builds …"};
+    const QList artists{shared(Artist{.id = "b", .name = "Brass Hour", .genre = "Jazz", .bio = "Ten horns."})};
+    const auto changed = [&](const QString &artist) {
+        TourDetails details = TourDetails::of(tour);
+        details.artist = artist;
+        return withEdit(tour, details.changes(tour, artists));
+    };
+    EXPECT_EQ(changed("Brass Hour").artistBio, "Ten horns.");
+    EXPECT_EQ(changed("Brass Hour").artistGenre, "Jazz");
+    EXPECT_FALSE(changed("Brass Hour").artistImageUrl);
+    EXPECT_FALSE(changed("Neue Band").artistBio);
+    EXPECT_EQ(changed("juno vale").artistBio, tour.artistBio);
 }
 
 // While somebody edits the tour, a colleague's changes may arrive.

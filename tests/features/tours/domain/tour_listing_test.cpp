@@ -54,6 +54,18 @@ TEST(TourListing, ArtistsOfToursJoinThoseOfTheSettings) {
     EXPECT_EQ(artists[1]->name, "Band B");
 }
 
+TEST(TourListing, ArtistsThatWereTypedIntoOneTourAreDifferentOnes) {
+    const Tour first{.id = "t", .artist = "Juno Vale"}, next{.id = "t", .artist = "Neue Band", .artistId = "t"};
+    const auto offered = [](const Tour &tour, const QList<Shared<Artist>> &known) {
+        return offeredArtists(known, {shared(tour)}).last();
+    };
+    const auto juno = offered(first, {});
+    const auto band = offered(next, {juno});
+    EXPECT_EQ(band->name, "Neue Band");
+    EXPECT_NE(band->id, juno->id);
+    EXPECT_EQ(offered(next, {})->id, band->id) << "also on another computer";
+}
+
 TEST(TourListing, ToursKnowTheirArtistByNameOrId) {
     const struct {
         QString artist;

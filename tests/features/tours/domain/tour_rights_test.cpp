@@ -76,6 +76,18 @@ TEST(TourRights, ATabIsFoundAmongThoseShown) {
     EXPECT_EQ(indexOfTab(shown, TourTab::Plan), 0);
 }
 
+TEST(TourRights, WhatWasLostIsToldInItsLargestParts) {
+    using enum TourTab;
+    const TourRights all{.tabs = {Plan, Promote, Contracts, Invoices}};
+    const auto lost = [&all](const ShownTabs &tabs, const ViewRights &views) {
+        return partsLost(all, {.tabs = tabs, .views = views}).join(", ");
+    };
+    EXPECT_EQ(lost(all.tabs, {}), "");
+    EXPECT_EQ(lost({Promote, Invoices}, {.managesVenues = false, .seesItinerary = false}), "the plan, the contracts");
+    EXPECT_EQ(lost(all.tabs, {.managesVenues = false, .editsTemplates = false}), "the venues, the email templates");
+    EXPECT_TRUE(partsLost({.tabs = {Plan}}, all).isEmpty());
+}
+
 TEST(TourRights, ATourOpensWhereTheGuestHasSomethingToDo) {
     const AppUser guest = guestOf("{}");
     EXPECT_EQ(tabToOpen(guest, "tour", settingsWith({})), TourTab::Contracts);

@@ -7,6 +7,7 @@
 #include "features/tours/domain/note_changes.h"
 #include "features/tours/domain/reminder.h"
 #include "features/tours/domain/tour_note.h"
+#include "features/tours/providers/tour_notes_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "features/work/providers/unsaved_work.h"
 #include "support/dialog_fixture.h"
@@ -306,6 +307,18 @@ TEST_F(TourNotesTest, TheDesktopTellsTheLatestTextOfAReminder) {
     press("Delete");
     settle();
     EXPECT_EQ(told(), "");
+}
+
+TEST_F(TourNotesTest, AReminderThatWasDoneRingsAtItsNewTime) {
+    open(TourNotesDialog::Reminders);
+    resultOf(scope.notifier(settingsProvider).setNotificationsEnabled(true));
+    TourNotesNotifier &notes = scope.notifier(tourNotesProvider(tourId));
+    resultOf(notes.markReminder("call", true));
+    resultOf(notes.moveReminder("call", clock->now() + -1h));
+    EXPECT_TRUE(reminder("call")->isCompleted) << "a time that has passed changes nothing";
+    resultOf(notes.moveReminder("call", clock->now() + 1h));
+    EXPECT_FALSE(reminder("call")->isCompleted);
+    EXPECT_TRUE(machine.notifications->scheduled.contains(notificationId("call")));
 }
 
 TEST_F(TourNotesTest, AReminderThatIsBeingWrittenOutlivesItsDeletionElsewhere) {
