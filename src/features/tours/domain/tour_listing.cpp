@@ -54,7 +54,6 @@ Shared<Tour> asListed(const Shared<Tour> &tour) {
     listed.discoveredVenues = {};
     listed.savedPressReleases = {};
     listed.savedMedia = {};
-    listed.notes = {};
     listed.others = {};
     return shared(std::move(listed));
 }

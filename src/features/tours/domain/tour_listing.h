@@ -7,7 +7,7 @@ struct Artist;
 
 using TourRefs = QList<Shared<Tour>>;
 
-// As lists hold it, with what they show of it: dates, plans and papers, and where its venues lie. The rest is most of a
+// As lists hold it, with what they need of it: dates, notes, plans and papers, and where its venues lie. The rest is most of a
 // tour, and there may be hundreds.
 Shared<Tour> asListed(const Shared<Tour> &tour);
 

@@ -115,8 +115,8 @@ TEST_F(SettingsSyncTest, AWindowOfThisMorningPutsNothingOldBack) {
     write(desktop, &Artist::bio, "Written at noon");
     resultOf(laptop.settings().archiveArtist(asThisMorning));
     write(laptop, &Artist::genre, "Folk"); // in a form that is open since then
-    desktop.synchronise();
     for (Machine *machine : {&laptop, &desktop}) {
+        machine->synchronise();
         const Artist now = *machine->shown().artists[0];
         EXPECT_EQ(now.bio, "Written at noon");
         EXPECT_EQ(now.genre, "Folk");

@@ -65,7 +65,8 @@ protected:
     Shared<Tour> generated() { // as it is stored
         const TourRefs all = tours();
         const auto found = std::ranges::find(all, answers.name, [](const auto &tour) { return tour->name; });
-        return found == all.end() ? nullptr : *found;
+        if (found == all.end()) return nullptr;
+        return resultOf(scope.read(tourRepositoryProvider)->getTour(scope.read(signedInUserIdProvider), (*found)->id));
     }
     void findOnly(const QList<JsonObject> &venues) {
         service.fail(

@@ -27,7 +27,7 @@ TEST_F(TourUploadsTest, EditsMadeDuringUploadsAreAllThereAndInOrder) {
     service.fail("POST tours", {.held = true});
     for (int edit = 1; edit <= 4; ++edit) {
         studio.change(id, withNote(QString::number(edit)));
-        clock->advance(5s);
+        clock->advance(60s);
         ASSERT_TRUE(areHeld(1)) << "two uploads of one tour at a time could overtake each other";
         if (edit % 2 == 0) service.release();
     }
