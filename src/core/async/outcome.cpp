@@ -45,7 +45,7 @@ void Completion::wake() {
     while (!waits.empty()) waits.front()->resume();
 }
 
-void Completion::look() {
+void Completion::throwIfFailed() {
     if (!ready) throw std::logic_error("the work is still running");
     seen = true;
     if (failure) std::rethrow_exception(failure);

@@ -28,7 +28,7 @@ public:
     WaitList waits;
 
 protected:
-    void look(); // throws what the work threw
+    void throwIfFailed(); // what the work threw
     bool ready = false;
 
 private:
@@ -49,7 +49,7 @@ public:
         ready = true;
     }
     T get() {
-        look();
+        throwIfFailed();
         if constexpr (std::copy_constructible<T>)
             return *value;
         else if constexpr (!std::is_void_v<T>)

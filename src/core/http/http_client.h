@@ -23,13 +23,6 @@ void setHeader(HttpHeaders &headers, const QByteArray &name, const QByteArray &v
 
 inline bool isSuccess(int status) { return status >= 200 && status <= 299; }
 
-struct HttpPart {
-    QByteArray name;
-    QByteArray content;
-    QString fileName = {};
-    QByteArray type = {};
-};
-
 struct HttpRequest {
     QByteArray method = "GET";
     // Put together from percent-encoded texts and read with QUrl::fromEncoded: a "/" inside a segment survives only
@@ -37,7 +30,6 @@ struct HttpRequest {
     QUrl url;
     HttpHeaders headers = {};
     QByteArray body = {};
-    QList<HttpPart> multipart = {};                               // in place of the body
     QVariantMap extras = {};                                      // not sent; kept when the request is sent again
     bool waitsOffline = true;                                     // else it fails at once without a network
     bool mustNotArriveTwice = false;                              // an invitation, an upload: no interceptor repeats it

@@ -93,7 +93,6 @@ ButtonStyle styleOf(const ButtonLook &look, bool enabled) {
     style.iconSize = scaled(style.iconSize);
     if (look.padding) style.minimumSize.setWidth(0);
     if (look.kind == ButtonKind::icon) style.minimumSize.setWidth(style.minimumSize.height());
-    if (!look.reactsToPointer) style.hovered = style.pressed = Qt::transparent;
     if (!enabled) dim(style, theme);
     style.label.color = style.foreground;
     style.alignment = look.alignment;

@@ -23,7 +23,6 @@ struct ButtonLook {
     std::optional<int> iconSize;
     std::optional<int> minimumHeight; // one of ButtonHeight; what stands in the button follows it
     Qt::Alignment alignment = Qt::AlignCenter;
-    bool reactsToPointer = true; // shows a tint while hovered or pressed
     bool operator==(const ButtonLook &) const = default;
 };
 

@@ -36,15 +36,6 @@ private:
 
 QIcon icon(AppIcon icon, ThemeColor color) { return QIcon(new GlyphEngine(icon, color)); }
 
-QPixmap iconPixmap(AppIcon icon, QColor color, int size, double pixelRatio) {
-    QPixmap pixmap(QSize(size, size) * pixelRatio);
-    pixmap.setDevicePixelRatio(pixelRatio);
-    pixmap.fill(Qt::transparent);
-    QPainter painter(&pixmap);
-    paintIcon(painter, icon, QRectF(0, 0, size, size), color);
-    return pixmap;
-}
-
 void paintIcon(QPainter &painter, AppIcon icon, const QRectF &box, QColor color) {
     loadFonts();
     const double side = std::min(box.width(), box.height());

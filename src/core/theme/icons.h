@@ -199,5 +199,4 @@ enum class AppIcon : char16_t {
 
 // Sharp at any size and pixel ratio. A colour such as &AppTheme::hint follows the theme also after the icon was set.
 QIcon icon(AppIcon icon, ThemeColor color = &AppTheme::text);
-QPixmap iconPixmap(AppIcon icon, QColor color, int size, double pixelRatio = 1);
 void paintIcon(QPainter &painter, AppIcon icon, const QRectF &box, QColor color);

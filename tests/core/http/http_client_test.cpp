@@ -263,25 +263,14 @@ TEST_F(HttpClientTest, ItsRequestsEndWithTheClient) {
     EXPECT_THROW(resultOf(*waiting), Abandoned);
 }
 
-TEST_F(HttpClientTest, SendsPartsAndReportsProgress) {
+TEST_F(HttpClientTest, ReportsHowMuchIsSent) {
     server.answers["/"] = reply(200, "{}");
     qint64 sent = 0;
     resultOf(http.send(
-        {.method = "POST",
-         .url = url("/"),
-         .multipart = {{.name = "title", .content = "Rider"},
-                       {.name = "file", .content = "%PDF", .fileName = "a\"b.pdf", .type = "application/pdf"}},
-         .onProgress = [&](qint64 done, qint64) { sent = std::max(sent, done); }}));
-    const auto &arrived = server.arrived.last();
-    const auto type = arrived.header("Content-Type");
-    ASSERT_TRUE(type.startsWith("multipart/form-data; boundary="));
-    const auto boundary = "--" + type.mid(type.indexOf('=') + 1);
-    EXPECT_EQ(arrived.body, boundary + "\r\nContent-Disposition: form-data; name=\"title\"\r\n\r\nRider\r\n" +
-                                boundary +
-                                "\r\nContent-Disposition: form-data; name=\"file\"; filename=\"a%22b.pdf\"\r\n"
-                                "Content-Type: application/pdf\r\n\r\n%PDF\r\n" +
-                                boundary + "--\r\n");
-    EXPECT_EQ(sent, arrived.body.size());
+        {.method = "POST", .url = url("/"), .body = QByteArray(1000, 'x'), .onProgress = [&](qint64 done, qint64) {
+             sent = std::max(sent, done);
+         }}));
+    EXPECT_EQ(sent, 1000);
 }
 
 class Recorder : public FailureInterceptor {

@@ -14,7 +14,7 @@ QRect inkOf(const QImage &image) {
 
 TEST(Icons, fillTheirBoxAtEveryPixelRatio) {
     for (const double ratio : {1.0, 1.5, 2.0}) {
-        const QImage image = iconPixmap(AppIcon::fullScreen, Qt::black, 24, ratio).toImage();
+        const QImage image = icon(AppIcon::fullScreen).pixmap(QSize(24, 24), ratio).toImage();
         const QRect ink = inkOf(image);
         EXPECT_EQ(image.size(), QSize(24, 24) * ratio);
         EXPECT_NEAR(ink.center().x(), image.width() / 2.0, 1) << ratio;
