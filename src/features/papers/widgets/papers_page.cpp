@@ -198,11 +198,12 @@ void PapersPage::openCreator() {
 }
 
 void PapersPage::closeCreator() {
-    const bool hasFocus = creator && creator->isAncestorOf(window()->focusWidget());
+    const QWidget *focused = window()->focusWidget(); // none when its control was disabled
+    const bool isHere = state.view == 0 && (!focused || isAncestorOf(focused));
     state.isCreatorOpen = false;
     arrange();
     scroller->verticalScrollBar()->setValue(0); // its end lay where the middle of the list is now
-    if (hasFocus) focusNewPaper();
+    if (isHere) focusNewPaper();
 }
 
 void PapersPage::focusNewPaper() {

@@ -1,6 +1,7 @@
 #include "features/invoices/presentation/invoice_tab_page.h"
 
 #include "features/invoices/providers/invoice_tab_notifier.h"
+#include "features/invoices/widgets/invoice_card.h"
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/papers/tab_page_fixture.h"
 #include "features/tours/domain/venue.h"
@@ -56,10 +57,12 @@ TEST_F(InvoiceTabPageTest, AnInvoiceIsWrittenForAVenue) {
     EXPECT_FALSE(button("Generate && Save Invoice")->isEnabled());
     pick("Recipients", 1);
     screenshot("invoice_creator_venue", window, {{1200, 900}, {400, 1000}});
+    button("Generate && Save Invoice")->setFocus();
     press("Generate && Save Invoice");
     ASSERT_TRUE(runUntil([this] { return says("Invoice INV-100 was saved."); }));
     ASSERT_TRUE(runUntil([this] { return tour().invoices.size() == 1 && button("Download"); }));
     EXPECT_EQ(tour().invoices.first()->totalAmount, 1200);
+    EXPECT_TRUE(findShown<InvoiceCard>(window)->isAncestorOf(window.focusWidget()));
 
     press("Create Invoice");
     pick("Recipients", 1);
