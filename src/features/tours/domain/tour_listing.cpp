@@ -1,6 +1,7 @@
 #include "features/tours/domain/tour_listing.h"
 
 #include "features/artists/domain/artist.h"
+#include "features/tours/domain/agreed_details.h"
 #include "features/tours/domain/saved_document.h"
 #include "features/tours/domain/venue.h"
 
@@ -26,6 +27,10 @@ Records<Venue> placesOf(const Records<Venue> &venues) {
     Records<Venue> listed;
     listed.reserve(venues.size());
     for (const auto &venue : venues) {
+        if (venue->confirmedSchedule && isReopened(*venue->confirmedSchedule)) { // the list tells of a further one
+            listed << venue;
+            continue;
+        }
         Shared<Venue> &place = places[venue->location];
         if (!place) place = shared(Venue{.location = venue->location});
         listed << place;

@@ -1,6 +1,11 @@
 #include "features/tours/domain/tour_listing.h"
 
 #include "features/artists/domain/artist.h"
+#include "features/tours/domain/agreed_details.h"
+#include "features/tours/domain/saved_document.h"
+#include "features/tours/domain/show_schedule.h"
+#include "features/tours/domain/tour_note.h"
+#include "features/tours/domain/venue.h"
 
 #include <gtest/gtest.h>
 
@@ -32,6 +37,26 @@ TEST(TourListing, ToursOfTwoArtistsAreTwoAlsoWithoutTheirIds) {
     };
     EXPECT_EQ(idsOf(withoutDuplicates({of("1", "Juno Vale"), of("2", "Glass Harbour"), of("3", "juno vale")})),
               QStringList({"3", "2"}));
+}
+
+TEST(TourListing, HoldsWhatListsNeedOfATour) {
+    const auto reopened = shared(ShowSchedule{.status = "draft", .isReopened = true});
+    const auto whole =
+        shared(Tour{.id = "1",
+                    .savedVenues = {shared(Venue{.venueName = "A", .location = "Leeds", .about = "Loud"}),
+                                    shared(Venue{.venueName = "B", .confirmedSchedule = reopened})},
+                    .discoveredVenues = {shared(Venue{.venueName = "C"})},
+                    .notes = {shared(TourNote{.title = "Bus"})},
+                    .documents = {shared(SavedDocument{.documentName = "Rider", .content = "Long"})}});
+    const auto listed = asListed(whole);
+    ASSERT_EQ(listed->savedVenues.size(), 2);
+    EXPECT_EQ(listed->savedVenues[0]->location, "Leeds");
+    EXPECT_EQ(listed->savedVenues[0]->about, std::nullopt);
+    EXPECT_EQ(reopenedShows(*listed, *whole), QStringList()) << "it would be told again and again";
+    EXPECT_TRUE(listed->discoveredVenues.isEmpty());
+    EXPECT_EQ(listed->notes, whole->notes);
+    EXPECT_EQ(listed->documents[0]->documentName, "Rider");
+    EXPECT_EQ(listed->documents[0]->content, "");
 }
 
 TEST(TourListing, AGuestSeesWhatTheWorkspaceShows) {
