@@ -5,7 +5,6 @@
 // memory after somebody has signed in on a new computer, where 50 of his 300 tours have 2 MB (to reach: 200 MB).
 #include "core/platform/atomic_file.h"
 #include "features/tours/domain/note_changes.h"
-#include "features/tours/domain/reminder.h"
 #include "generated_tour.h"
 #include "local_service/local_service.h"
 #include "opened_repository.h"

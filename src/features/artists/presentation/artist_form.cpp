@@ -8,7 +8,6 @@
 #include "core/widgets/button.h"
 #include "core/widgets/divider.h"
 #include "core/widgets/text_field.h"
-#include "core/widgets/text_label.h"
 #include "features/artists/domain/artist_roster.h"
 #include "features/artists/presentation/photo_box.h"
 #include "features/settings/providers/settings_notifier.h"

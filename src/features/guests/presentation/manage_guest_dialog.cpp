@@ -1,6 +1,5 @@
 #include "features/guests/presentation/manage_guest_dialog.h"
 
-#include "core/theme/app_colors.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
 #include "core/widgets/lazy_rows.h"

@@ -1,7 +1,6 @@
 #include "features/itinerary/domain/route_prompt.h"
 
 #include "features/tours/domain/note_changes.h"
-#include "features/tours/domain/reminder.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/tour_note.h"
 #include "features/tours/domain/venue.h"

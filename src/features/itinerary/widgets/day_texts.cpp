@@ -2,7 +2,6 @@
 
 #include "features/itinerary/domain/itinerary_changes.h"
 #include "features/itinerary/domain/plan_changes.h"
-#include "features/tours/domain/reminder.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
 #include "features/itinerary/widgets/itinerary_calendar.h"
 
 #include "core/providers/today_notifier.h"
-#include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"
 #include "core/widgets/button.h"

@@ -1,6 +1,5 @@
 #include "features/itinerary/widgets/itinerary_month.h"
 
-#include "core/theme/app_colors.h"
 #include "core/theme/icons.h"
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"

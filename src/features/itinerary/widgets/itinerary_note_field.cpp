@@ -7,7 +7,6 @@
 #include "core/widgets/tool_tip.h"
 #include "features/itinerary/widgets/day_texts.h"
 #include "features/shared/widgets/app_tap_area.h"
-#include "features/tours/domain/reminder.h"
 
 #include <QBoxLayout>
 

@@ -3,7 +3,6 @@
 #include "core/platform/installation.h"
 #include "features/itinerary/widgets/day_texts.h"
 #include "features/shared/widgets/custom_app_dialog.h"
-#include "features/tours/domain/reminder.h"
 #include "features/tours/domain/tour_landing_page.h"
 #include "features/tours/presentation/share_page.h"
 

@@ -1,6 +1,5 @@
 #include "features/itinerary/widgets/tour_statistics_strip.h"
 
-#include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"
 #include "core/widgets/button.h"

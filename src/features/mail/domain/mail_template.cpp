@@ -5,7 +5,6 @@
 #include "features/shared/domain/template_variables.h"
 #include "features/tours/domain/note_changes.h"
 #include "features/tours/domain/tour.h"
-#include "features/tours/domain/tour_note.h"
 
 namespace {
 

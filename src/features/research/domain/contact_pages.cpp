@@ -3,7 +3,6 @@
 #include "core/values/html_document.h"
 #include "core/values/stable_sort.h"
 #include "features/research/domain/page_logo.h"
-#include "features/research/domain/page_text.h"
 #include "features/research/domain/social_sites.h"
 
 #include <QUrl>

@@ -1,7 +1,6 @@
 #include "features/research/domain/gig_pages.h"
 
 #include "core/values/html_document.h"
-#include "features/research/domain/page_text.h"
 
 namespace {
 

@@ -1,6 +1,5 @@
 #include "features/settings/presentation/role_settings_section.h"
 
-#include "core/log/debug_print.h"
 #include "core/theme/app_colors.h"
 #include "core/utils/formatters.h"
 #include "core/widgets/button.h"

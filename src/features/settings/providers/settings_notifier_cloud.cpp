@@ -4,7 +4,6 @@
 
 #include "core/async/on_worker.h"
 #include "core/platform/atomic_file.h"
-#include "core/platform/folders.h"
 #include "core/providers/api_service_provider.h"
 #include "core/services/settings_api.h"
 #include "core/values/fields.h"

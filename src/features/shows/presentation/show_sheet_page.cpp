@@ -12,7 +12,6 @@
 #include "features/shared/widgets/empty_state.h"
 #include "features/shows/widgets/sheet_content.h"
 #include "features/shows/widgets/show_production_header.h"
-#include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/presentation/tour_controls.h"
 #include "features/tours/providers/tour_notifier.h"

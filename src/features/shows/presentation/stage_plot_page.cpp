@@ -2,7 +2,6 @@
 
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
-#include "core/widgets/text_label.h"
 #include "features/shows/widgets/sheet_content.h"
 #include "features/shows/widgets/sheet_rows.h"
 #include "features/shows/widgets/stage_canvas.h"

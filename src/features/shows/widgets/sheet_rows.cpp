@@ -3,7 +3,6 @@
 #include "core/values/ids.h"
 #include "core/widgets/column.h"
 #include "core/widgets/lazy_rows.h"
-#include "core/widgets/scroll_view.h"
 #include "core/widgets/text_label.h"
 #include "features/tours/domain/show_schedule.h"
 

@@ -8,7 +8,6 @@
 #include "features/settings/providers/date_format_provider.h"
 #include "features/tour_overview/providers/tours_list_providers.h"
 #include "features/tours/providers/background_tour_provider.h"
-#include "features/tours/providers/workspace_providers.h"
 #include "features/workspace/domain/tour_heading.h"
 #include "features/workspace/presentation/tour_list_model.h"
 

@@ -8,7 +8,6 @@
 #include "features/itinerary/domain/venue_availability.h"
 #include "features/research/application/agent_service.h"
 #include "features/tour_setup/application/generation_run.h"
-#include "features/tours/data/tour_repository.h"
 #include "features/venues/domain/venue_facts.h"
 #include "features/venues/providers/capacity_search.h"
 #include "features/venues/providers/venue_edits.h"

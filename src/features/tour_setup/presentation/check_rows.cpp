@@ -1,6 +1,5 @@
 #include "features/tour_setup/presentation/check_rows.h"
 
-#include "core/theme/measures.h"
 #include "core/widgets/divider.h"
 
 #include <QBoxLayout>

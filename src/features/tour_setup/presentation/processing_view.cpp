@@ -8,7 +8,6 @@
 #include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/tool_tip.h"
-#include "core/widgets/wrap_layout.h"
 #include "features/navigation/presentation/open_page.h"
 #include "features/shared/widgets/question_dialog.h"
 #include "features/shared/widgets/responsive_form_fields.h"

@@ -4,7 +4,6 @@
 #include "core/log/debug_print.h"
 #include "core/platform/atomic_file.h"
 #include "core/platform/unused_memory.h"
-#include "core/values/ids.h"
 #include "features/tours/data/answered_tour.h"
 
 #include <QRandomGenerator>

@@ -8,7 +8,6 @@
 #include "core/widgets/text_label.h"
 #include "core/widgets/tool_tip.h"
 #include "features/shared/widgets/app_tap_area.h"
-#include "features/tours/domain/reminder.h"
 #include "features/tours/domain/text_join.h"
 #include "features/tours/domain/tour_note.h"
 #include "features/tours/presentation/tour_controls.h"

@@ -5,7 +5,6 @@
 #include "core/widgets/divider.h"
 #include "core/widgets/scroll_view.h"
 #include "features/shared/widgets/toasts.h"
-#include "features/tours/domain/reminder.h"
 #include "features/tours/domain/tour_note.h"
 #include "features/tours/presentation/tour_controls.h"
 #include "features/tours/providers/tour_notes_notifier.h"

@@ -12,7 +12,6 @@
 #include "core/widgets/text_label.h"
 #include "features/shared/widgets/expandable_section.h"
 #include "features/shared/widgets/toasts.h"
-#include "features/tours/domain/reminder.h"
 #include "features/tours/domain/tour_landing_page.h"
 #include "features/tours/presentation/tour_controls.h"
 #include "features/tours/providers/tour_repository_provider.h"

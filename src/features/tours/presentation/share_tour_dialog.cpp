@@ -2,7 +2,6 @@
 
 #include "core/platform/installation.h"
 #include "features/shared/widgets/custom_app_dialog.h"
-#include "features/tours/domain/reminder.h"
 #include "features/tours/domain/tour_landing_page.h"
 #include "features/tours/presentation/share_page.h"
 #include "features/tours/presentation/tour_text.h"

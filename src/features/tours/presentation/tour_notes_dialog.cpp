@@ -6,7 +6,6 @@
 #include "core/widgets/text_label.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/custom_app_dialog.h"
-#include "features/tours/domain/reminder.h"
 #include "features/tours/presentation/notes_tab.h"
 #include "features/tours/presentation/reminders_tab.h"
 #include "features/tours/presentation/tour_controls.h"

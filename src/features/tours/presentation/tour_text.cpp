@@ -1,6 +1,5 @@
 #include "features/tours/presentation/tour_text.h"
 
-#include "features/tours/domain/reminder.h"
 #include "features/tours/domain/text_join.h"
 #include "features/tours/domain/tour_note.h"
 

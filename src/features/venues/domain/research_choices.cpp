@@ -2,7 +2,6 @@
 
 #include "features/tours/domain/country_aliases.h"
 #include "features/tours/domain/note_changes.h"
-#include "features/tours/domain/reminder.h"
 #include "features/tours/domain/tour_note.h"
 
 namespace {

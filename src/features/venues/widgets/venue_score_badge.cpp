@@ -1,7 +1,6 @@
 #include "features/venues/widgets/venue_score_badge.h"
 
 #include "core/theme/kept_pictures.h"
-#include "core/theme/paint.h"
 #include "core/widgets/shown_window.h"
 #include "core/widgets/text_label.h"
 #include "features/shared/widgets/interactive_hover_builder.h"
