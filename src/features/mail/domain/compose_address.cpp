@@ -1,7 +1,13 @@
 #include "features/mail/domain/compose_address.h"
 
 #include "core/http/web_address.h"
+#include "core/utils/validators.h"
 #include "features/shared/domain/delta_text.h"
+
+QString problemWithRecipient(const EmailDraft &draft) {
+    if (draft.recipient.isEmpty()) return "There is no email address.";
+    return isValidEmail(draft.recipient) ? QString() : '"' + draft.recipient + "\" isn't an email address.";
+}
 
 QUrl composeAddress(const QString &provider, const EmailDraft &draft, const Installation &installation) {
     const auto &[to, subject, body, tourId, key] = draft;

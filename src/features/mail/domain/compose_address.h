@@ -10,5 +10,7 @@ struct EmailDraft {
     QString key = {};    // as MailItem has it
 };
 
+QString problemWithRecipient(const EmailDraft &draft); // nothing when an e-mail can go there, and only there
+
 // Empty for a provider that nobody knows.
 QUrl composeAddress(const QString &provider, const EmailDraft &draft, const Installation &installation);

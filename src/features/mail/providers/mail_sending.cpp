@@ -2,7 +2,6 @@
 
 #include "core/async/stop_token.h"
 #include "core/providers/connectivity_notifier.h"
-#include "core/utils/validators.h"
 #include "features/mail/providers/mails_under_way.h"
 #include "features/tours/providers/tour_notifier.h"
 
@@ -36,9 +35,8 @@ Task<MailResult> sendOne(ManyMails mails, QString key, MailRoad road, std::stop_
         if (!mails.promoPack.isEmpty()) files << mails.promoPack;
         if (mails.makeFile) files << co_await mails.makeFile(key);
         const EmailDraft draft = co_await mails.write(key);
-        if (!isValidEmail(draft.recipient)) // it was changed meanwhile
-            result.problem = '"' + draft.recipient + "\" isn't an email address.";
-        else if (!stop.stop_requested())
+        result.problem = problemWithRecipient(draft); // it may have been changed since they were chosen
+        if (result.problem.isEmpty() && !stop.stop_requested())
             result = co_await road.send(draft, files, stop);
     } catch (const std::exception &failure) {
         co_return MailResult{Sent::No, QString::fromUtf8(failure.what())};

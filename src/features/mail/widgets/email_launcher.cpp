@@ -3,7 +3,6 @@
 #include "core/log/debug_print.h"
 #include "core/platform/opener.h"
 #include "core/platform/sharing.h"
-#include "core/utils/validators.h"
 #include "features/mail/widgets/email_preview_dialog.h"
 #include "features/mail/widgets/email_provider_dialog.h"
 #include "features/shared/domain/delta_text.h"
@@ -117,8 +116,9 @@ Task<Sent> openDraft(Scope &scope, Screen screen, QString provider, EmailDraft d
 
 Task<Sent> launchEmail(Scope &scope, QWidget *context, EmailDraft draft, EmailAttachment attachment) {
     const Screen screen = context;
-    if (attachment.makeDocument && !isValidEmail(draft.recipient)) { // a document is for one recipient
-        warn(screen, '"' + draft.recipient + "\" isn't an email address. Please correct it first.");
+    const QString problem = attachment.makeDocument ? problemWithRecipient(draft) : QString();
+    if (!problem.isEmpty()) {
+        warn(screen, problem + " Please correct it first.");
         co_return Sent::No;
     }
     const QString provider = co_await chosenEmailProvider(scope, context);

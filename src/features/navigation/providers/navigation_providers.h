@@ -36,6 +36,7 @@ inline constexpr StateProvider<bool> defaultTemplatesScreenVisibleProvider;
 inline constexpr StateProvider<Shared<ItineraryItem>> reOpenPrepareMenuShowItemProvider; // the plan tab, for this day
 inline constexpr StateProvider<bool> requestNotificationPermissionProvider; // the workspace asks for notifications
 inline constexpr StateProvider<bool> expandPlanTabItineraryProvider;        // the plan tab
+inline constexpr StateProvider<bool> focusOpenTourProvider; // the list of tours, where the keyboard goes on
 
 // Heights in the overview of a tour; none until it was shown first.
 inline constexpr StateProvider<std::optional<double>> viewTourItineraryHeightProvider;

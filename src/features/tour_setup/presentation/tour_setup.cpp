@@ -89,5 +89,6 @@ Task<Shared<Tour>> setUpTour(QWidget *context, Scope &scope) {
     });
     if (!tour || !*tour) co_return {};
     openTour(scope, (*tour)->id);
+    scope.write(focusOpenTourProvider, true);
     co_return *tour;
 }

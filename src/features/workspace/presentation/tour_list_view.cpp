@@ -59,6 +59,12 @@ TourListView::TourListView(Scope &scope, std::function<void()> onOpened, QWidget
         tellSelected();
         viewport()->update();
     });
+    scope.watch(focusOpenTourProvider, this, [this](bool isRequested) {
+        if (!isRequested) return;
+        this->scope.write(focusOpenTourProvider, false);
+        setCurrentIndex(selected());
+        if (isVisible()) setFocus(Qt::TabFocusReason);
+    });
     scope.watch(backgroundTourProvider, this, repaint);
     scope.watch(isEditableInSidebarProvider(QString()), this, repaint);
     scope.watch(signedInUserProvider, this, repaint);

@@ -9,7 +9,9 @@
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/custom_app_dialog.h"
+#include "features/tour_setup/presentation/tour_setup.h"
 #include "features/tours/domain/itinerary_days.h"
+#include "features/tours/providers/background_tour_provider.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "features/tours/providers/workspace_providers.h"
@@ -60,6 +62,22 @@ TEST_F(MainScaffoldTest, ShowsTheOpenTourOrTheDashboard) {
     QTest::keyClick(scaffold.get(), Qt::Key_Left, Qt::AltModifier);
     runPending();
     EXPECT_TRUE(findShown<WelcomeScreen>(*scaffold));
+}
+
+TEST_F(MainScaffoldTest, TheKeyboardGoesOnAtATourThatWasJustMade) {
+    const Shared<Tour> tour = scope.read(tourListProvider).value().last();
+    auto &setup = scope.notifier(backgroundTourProvider);
+    (void)setup.startGeneration(tour->name);
+    setup.setGeneratingTourId(tour);
+    setup.finishGeneration();
+    const auto made = setUpTour(scaffold.get(), scope);
+    runPending();
+    findShown<Button>(*scaffold, "Edit Tour Manually")->click();
+    EXPECT_EQ(resultOf(made), tour);
+    runPending();
+    auto *tours = findShown<QListView>(*scaffold, "Tours");
+    EXPECT_TRUE(tours->hasFocus());
+    EXPECT_TRUE(tours->currentIndex().isValid());
 }
 
 TEST_F(MainScaffoldTest, OnlyTheTopmostPageIsShownAndThoseBelowStayAsTheyWere) {
