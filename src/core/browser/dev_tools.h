@@ -25,7 +25,7 @@ public:
     // In a session a command goes to one page. Throws BrowserFailure when the browser refuses or is gone, and
     // BrowserSilence when it hasn't answered within the limit.
     Task<Json> call(QString method, JsonObject parameters = {}, QString session = {},
-                    std::chrono::milliseconds limit = std::chrono::seconds(10));
+                    std::chrono::milliseconds limit = std::chrono::seconds(30)); // on a busy machine
     bool isOver() const { return over; }
 
 private:

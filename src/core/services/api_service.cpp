@@ -38,7 +38,8 @@ Task<HttpAnswer> ApiService::sendOrTellOfRefusal(HttpRequest request) {
     try {
         co_return co_await client.send(std::move(request));
     } catch (const HttpFailure &failure) {
-        if (failure.status() == 403 && failure.json().isMap()) session.refused(); // else a page of the network on the way
+        if (failure.status() == 403 && failure.json().isMap())
+            session.refused(); // else a page of the network on the way
         throw;
     }
 }

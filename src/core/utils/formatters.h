@@ -11,6 +11,6 @@ QString formatTourDateRange(const std::optional<DateTime> &start, const std::opt
 QString counted(qsizetype number, const QString &one, const QString &many = {});
 
 QString abridged(const QStringList &names, qsizetype most = 3); // "Leeds, York, Hull and 4 more"
-QString inOneLine(const QStringList &names); // "doors, stage and bar"
+QString inOneLine(const QStringList &names);                    // "doors, stage and bar"
 
 QString tourInitials(const QString &name); // "NO" for " Northern Lights"

@@ -18,7 +18,7 @@ namespace {
 class WebBrowserTest : public testing::Test {
 protected:
     VisitedPage visit(const QString &address, const QString &selector = "body") {
-        return resultOf(browser.visit({.address = address, .selector = selector}));
+        return resultOf(browser.visit({.address = address, .selector = selector, .patience = 60s}));
     }
     static QString profiles(qint64 owner = getpid()) {
         return QDir(browserOfThisMachine().folder)

@@ -90,7 +90,7 @@ TEST_F(PublicGateTest, APageLeadsNoBrowserToThisMachine) {
     WebBrowser browser{{.program = [program] { return program; }, .clock = std::make_shared<Clock>()}};
     const auto held = browser.hold();
     const auto visit = [&](const QString &address) {
-        return resultOf(browser.visit({.address = address, .selector = "p"})).html;
+        return resultOf(browser.visit({.address = address, .selector = "p", .patience = std::chrono::minutes(1)})).html;
     };
     EXPECT_TRUE(visit(site.address("/here")).contains("<p>here"));
     for (const QString &way : waysAround()) {

@@ -55,22 +55,20 @@ public:
                                                                "tours.",
                                                 .icon = AppIcon::lock},
                                                &withReadOnly));
-        column->addWidget(
-            tourCreation =
-                addSwitch({.title = "Allow Tour Creation",
-                           .description = "Permit this guest to create new tours with your artists.",
-                           .icon = AppIcon::add},
-                          [](Guest guest, bool on) {
-                              return withCreationRight(std::move(guest), &Guest::allowTourCreation, on);
-                          }));
-        column->addWidget(
-            artistCreation =
-                addSwitch({.title = "Allow Artist Creation",
-                           .description = "Permit this guest to create new artists for your account.",
-                           .icon = AppIcon::artist},
-                          [](Guest guest, bool on) {
-                              return withCreationRight(std::move(guest), &Guest::allowArtistCreation, on);
-                          }));
+        column->addWidget(tourCreation =
+                              addSwitch({.title = "Allow Tour Creation",
+                                         .description = "Permit this guest to create new tours with your artists.",
+                                         .icon = AppIcon::add},
+                                        [](Guest guest, bool on) {
+                                            return withCreationRight(std::move(guest), &Guest::allowTourCreation, on);
+                                        }));
+        column->addWidget(artistCreation =
+                              addSwitch({.title = "Allow Artist Creation",
+                                         .description = "Permit this guest to create new artists for your account.",
+                                         .icon = AppIcon::artist},
+                                        [](Guest guest, bool on) {
+                                            return withCreationRight(std::move(guest), &Guest::allowArtistCreation, on);
+                                        }));
         column->addSpacing(Space::s);
         column->addWidget(makeToursHeading());
         column->addWidget(waitingForTours = new Spinner, 0, Qt::AlignHCenter);

@@ -27,9 +27,8 @@ StagePlotItem linkedTo(const QString &channelId, const Channels &channels, Stage
     if (channel == channels.end()) return piece;
     const qint64 number = (*channel)->channelNumber;
     if (number != 0) piece.channelNumber = number;
-    const bool isClear = number != 0 && std::ranges::count(channels, number, [](const auto &each) {
-                                            return each->channelNumber;
-                                        }) == 1;
+    const bool isClear =
+        number != 0 && std::ranges::count(channels, number, [](const auto &each) { return each->channelNumber; }) == 1;
     piece.channelId = isClear ? std::optional<QString>() : channelId;
     return piece;
 }

@@ -38,8 +38,7 @@ PillLook lookOf(AdvanceState state) {
 
 QString wordFor(const ShowSchedule &show) {
     if (isReopened(show)) return "Open again";
-    return std::array{"Draft", "Waiting for the venue", "The venue has answered",
-                      "Agreed"}[size_t(advanceState(show))];
+    return std::array{"Draft", "Waiting for the venue", "The venue has answered", "Agreed"}[size_t(advanceState(show))];
 }
 
 class AdvanceSheet : public SheetContent {

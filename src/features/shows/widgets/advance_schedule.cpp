@@ -59,9 +59,7 @@ Task<> pickDay(QPointer<TextField> field, DateFormat format, QDate dayOfShow) {
 } // namespace
 
 AdvanceSchedule::AdvanceSchedule(Scope &scope, ShowPlace show)
-    : scope(scope),
-      place(std::move(show)),
-      hint(new AppInfoBox({})) {
+    : scope(scope), place(std::move(show)), hint(new AppInfoBox({})) {
     columnIn(this, Space::l)->addWidget(hint);
 }
 

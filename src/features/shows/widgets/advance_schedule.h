@@ -20,6 +20,6 @@ private:
     Scope &scope;
     const ShowPlace place;
     std::optional<JsonObject> shown; // the form
-    AppInfoBox *const hint; // that they are locked, or open again
+    AppInfoBox *const hint;          // that they are locked, or open again
     ReadOnlyGuard *fields = nullptr, *notes = nullptr;
 };

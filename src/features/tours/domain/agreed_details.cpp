@@ -9,10 +9,10 @@ const QString agreed = "confirmed", open = "draft", reopenedKey = "isReopened";
 
 Json detailsOf(const Json &show) {
     JsonObject details;
-    for (const QStringView key : {u"doorsTime", u"supportTime", u"headlinerTime", u"loadInTime", u"soundcheckTime",
-                           u"curfewTime", u"venueContactName", u"venueContactPhone", u"productionContactName",
-                           u"productionContactPhone", u"parkingInfo", u"technicalNotes", u"activeAdvanceTemplate",
-                           u"advanceData"})
+    for (const QStringView key :
+         {u"doorsTime", u"supportTime", u"headlinerTime", u"loadInTime", u"soundcheckTime", u"curfewTime",
+          u"venueContactName", u"venueContactPhone", u"productionContactName", u"productionContactPhone",
+          u"parkingInfo", u"technicalNotes", u"activeAdvanceTemplate", u"advanceData"})
         details.set(key.toString(), show[key]);
     return details;
 }

@@ -40,7 +40,8 @@ TEST(PreparedShow, DetailsThatChangeUnderTheirLockAreOpenAgain) {
     tour = edited(tour, [](ShowSchedule &show) { show.status = "confirmed"; });
     const Tour withGuest = edited(tour, [](ShowSchedule &show) { show.guestList << shared(GuestEntry{.name = "Jo"}); });
     EXPECT_EQ(showAt(withGuest, key)->status, "confirmed") << "guests aren't agreed on";
-    const Tour changed = edited(withGuest, [](ShowSchedule &show) { show.doorsTime = "20:00"; }); // typed before the lock came
+    const Tour changed =
+        edited(withGuest, [](ShowSchedule &show) { show.doorsTime = "20:00"; }); // typed before the lock came
     EXPECT_EQ(showAt(changed, key)->status, "draft");
     EXPECT_EQ(showAt(changed, key)->doorsTime, "20:00");
     EXPECT_EQ(reopenedShows(tour, changed), QStringList("Hall"));

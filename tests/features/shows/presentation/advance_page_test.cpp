@@ -122,6 +122,23 @@ TEST_F(AdvancePageTest, WhatIsAgreedIsLocked) {
     EXPECT_TRUE(runUntil([this] { return stored().doorsTime == "20:00"; }));
 }
 
+TEST_F(AdvancePageTest, WhatIsTypedWhileAnotherLocksTheDetailsOpensThemAgain) {
+    prepare([](ShowSchedule &show) { show.doorsTime = "19:30"; });
+    showPage(new AdvancePage(scope, opened()));
+    type("Doors", "20:00");
+    change([](Tour tour) {
+        return withShow(std::move(tour), "Hall-Leeds, UK",
+                        [](ShowSchedule &show) { setAdvanceState(show, AdvanceState::Agreed); });
+    });
+    ASSERT_TRUE(runUntil([this] { return stored().doorsTime == "20:00"; }));
+    EXPECT_EQ(stored().status, "draft");
+    EXPECT_TRUE(runUntil([this] { return says("Open again") && says("Somebody changed these details"); }));
+    screenshot("advance_reopened", window, sizes);
+    press("Lock as Agreed");
+    EXPECT_TRUE(runUntil([this] { return stored().status == "confirmed"; }));
+    EXPECT_FALSE(stored().isReopened);
+}
+
 TEST_F(AdvancePageTest, LeavingATemplateAsksForTheAnswersThatGoWithIt) {
     AdvanceSection club{.id = "club", .title = "Club night", .columns = 2, .iconName = "beer"};
     club.fields = {shared(AdvanceField{"doorsTime", "Doors open", "time"}), shared(AdvanceField{"bar", "Bar closes"}),
