@@ -2,6 +2,7 @@
 
 #include "features/inquiries/inquiry_fixture.h"
 #include "features/papers/domain/paper_status.h"
+#include "features/papers/providers/own_signatures.h"
 #include "features/settings/providers/signature_provider.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/toasts.h"
@@ -163,7 +164,8 @@ TEST_F(ContractActionsTest, ASignatureStandsOnlyUnderWhatItsOwnerSigned) {
         for (const auto &file : mail.attachments) EXPECT_FALSE(textOf(file.content).contains("SIGNED BY")) << mail.to;
 
     run(&signContract, 1);
-    ASSERT_TRUE(runUntil([this] { return says("Document marked as signed!"); }));
+    ASSERT_TRUE(runUntil(
+        [this] { return signatoryOf(*tour().documents[1], tourId, ownSignatures(scope)) == Signatory::User; }));
     machine.fileDialogs->chosen = {machine.folders.temporary + "/deal.pdf"};
     run(&downloadContract, 1);
     ASSERT_TRUE(runUntil([this] { return says("Contract downloaded successfully."); })) << "nothing is asked";
