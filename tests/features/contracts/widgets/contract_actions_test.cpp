@@ -171,6 +171,23 @@ TEST_F(ContractActionsTest, ASignatureStandsOnlyUnderWhatItsOwnerSigned) {
     ASSERT_TRUE(runUntil([this] { return says("Contract downloaded successfully."); })) << "nothing is asked";
 }
 
+TEST_F(ContractActionsTest, AGuestSignsWithHisOwnName) {
+    drawSignature();
+    AppUser guest = *scope.read(signedInUserProvider);
+    guest.displayName = "Jonas Weber";
+    guest.assignedTours << tourId;
+    scope.provide(signedInUserProvider, guest);
+    run(&signContract, 0);
+    ASSERT_TRUE(runUntil([this] { return says("Document marked as signed!"); }));
+    const QString path = machine.folders.temporary + "/deal.pdf";
+    machine.fileDialogs->chosen = {path};
+    run(&downloadContract, 0);
+    ASSERT_TRUE(runUntil([this] { return says("Contract downloaded successfully."); }));
+    QFile file(path);
+    ASSERT_TRUE(file.open(QIODevice::ReadOnly));
+    EXPECT_TRUE(textOf(file.readAll()).contains("Jonas Weber"));
+}
+
 TEST_F(ContractActionsTest, WhatIsSignedByAGuestWhileOthersAreMailedStays) {
     use("Gmail");
     service.fail("POST /gmail/v1/users/me/messages/send", {.held = true, .times = 1});
