@@ -127,9 +127,8 @@ void widenGaps(SetLine &line, double room) {
 Strip stripOf(const SetLine &line, double size, double left, double leading) {
     Strip strip{.height = lineHeight * size + leading};
     if (!line.text.isEmpty())
-        strip.drawings = {{{left, leading + baseline * size},
-                           [line](QPainter &painter) { paintLine(painter, line); },
-                           line.text}};
+        strip.drawings = {
+            {{left, leading + baseline * size}, [line](QPainter &painter) { paintLine(painter, line); }, line.text}};
     return strip;
 }
 

@@ -39,7 +39,8 @@ TEST_F(AtomicFileTest, KeepsTheOldFileWhenTheDiskIsFull) {
         writeFileAtomically(path, "second");
         ADD_FAILURE() << "the disk was full";
     } catch (const FileError &failure) {
-        EXPECT_NE(std::string_view(failure.what()).find(qt_error_string(ENOSPC).toStdString()), std::string_view::npos) << failure.what();
+        EXPECT_NE(std::string_view(failure.what()).find(qt_error_string(ENOSPC).toStdString()), std::string_view::npos)
+            << failure.what();
     }
     EXPECT_EQ(stored(), "first");
     EXPECT_EQ(names(), QStringList({"tour.json"}));

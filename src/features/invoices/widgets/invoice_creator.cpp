@@ -233,8 +233,7 @@ void InvoiceCreator::showOutcome() {
     problem->setVisible(!problem->text().isEmpty());
     create->setText(createText(state));
     create->setBusy(state.isGenerating);
-    create->setEnabled(state.isGenerating ||
-                       (missing.isEmpty() && !scope.read(tourRightsProvider(tourId)).isReadOnly));
+    create->setEnabled(state.isGenerating || (missing.isEmpty() && !scope.read(tourRightsProvider(tourId)).isReadOnly));
     form->setEnabled(!state.isGenerating);
     if (!isNews) return;
     settleLayouts(); // other parts of the form may have come before it

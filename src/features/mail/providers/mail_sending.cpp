@@ -36,8 +36,7 @@ Task<MailResult> sendOne(ManyMails mails, QString key, MailRoad road, std::stop_
         if (mails.makeFile) files << co_await mails.makeFile(key);
         const EmailDraft draft = co_await mails.write(key);
         result.problem = problemWithRecipient(draft); // it may have been changed since they were chosen
-        if (result.problem.isEmpty() && !stop.stop_requested())
-            result = co_await road.send(draft, files, stop);
+        if (result.problem.isEmpty() && !stop.stop_requested()) result = co_await road.send(draft, files, stop);
     } catch (const std::exception &failure) {
         co_return MailResult{Sent::No, QString::fromUtf8(failure.what())};
     }

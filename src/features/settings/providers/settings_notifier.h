@@ -77,7 +77,7 @@ private:
     template<class T> Task<> set(T AppSettings::*setting, std::type_identity_t<T> value);
     Task<> change(QStringList keys, AppSettings next);
     Task<> change(QStringList keys, AppSettings next, JsonObject was); // of an artist, others may know more than `was`
-    SettingsAccount accountOf(const QStringList &keys) const; // in whose settings they are changed
+    SettingsAccount accountOf(const QStringList &keys) const;          // in whose settings they are changed
     void takeBack(const SettingsAccount &account, QStringList keys, const AppSettings &was, const AppSettings &refused);
     AppSettings loadedSettings() const; // throws while there are none
 

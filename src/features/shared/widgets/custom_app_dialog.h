@@ -39,7 +39,7 @@ struct AppDialogOptions {
     ThemeColor background = &AppTheme::surface;
     int radius = Radius::card;
     bool fullScreen = false;
-    bool isPage = false; // of the application, see open_page.h
+    bool isPage = false;            // of the application, see open_page.h
     bool atBottom = false;          // a sheet at the lower edge, for short choices in a narrow window
     bool barrierDismissible = true; // by a click beside it, and by Escape
     bool contentScrolls = true;     // false: the content fits itself to a low window
@@ -98,7 +98,7 @@ private:
     std::function<bool()> hasInput = [] { return false; };
     std::function<void(bool isDone)> onLeave;
     bool isOver = false;
-    bool isInterrupted = false; // by the end of the session, of the program, or of a right
+    bool isInterrupted = false;             // by the end of the session, of the program, or of a right
     QList<QPointer<const QWidget>> openers; // what it was opened in: a control, its page, the dialogs below
     Card *frame;
     bool isNamed = false;                       // by a head with a title

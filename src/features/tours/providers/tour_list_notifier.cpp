@@ -192,8 +192,8 @@ void TourListNotifier::tellOfMainAccounts() {
         if (account.hasActiveAccess(user->assignedTours, user->allowArtistCreation, user->allowTourCreation))
             owners << (account.displayName.isEmpty() ? account.email : account.displayName);
     if (owners.isEmpty()) return;
-    const QString message = "You are a guest of " + inOneLine(owners) +
-                            ". To see their tours, press the account button at the top right.";
+    const QString message =
+        "You are a guest of " + inOneLine(owners) + ". To see their tours, press the account button at the top right.";
     scope.write(tourNoticesProvider, scope.read(tourNoticesProvider) << message);
 }
 

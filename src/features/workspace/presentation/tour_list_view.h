@@ -35,7 +35,7 @@ private:
 
     Place placeAt(const QPoint &position) const;
     void hover(Place place);
-    void tellSelected(); // to a screen reader; the tiles show it by themselves
+    void tellSelected();          // to a screen reader; the tiles show it by themselves
     QModelIndex selected() const; // invalid when the filters hide it
     TourTile tileOf(const QModelIndex &index) const;
     QString toolTipAt(const Place &place) const;
