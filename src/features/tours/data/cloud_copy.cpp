@@ -77,10 +77,13 @@ Shared<Tour> withFound(const LocalTour &local, Shared<Tour> tour) {
     return extended == *tour ? tour : shared(std::move(extended));
 }
 
-// A tour that has not changed keeps its name, also one that another run of the program gave it.
-TourState stateOf(const JoinedTour &joined, const LocalTour &local, const TourState &otherwise) {
-    TourState before = local.included.value_or(TourLineage()).states.value(0);
-    return joined.tour == local.tour && before.isNamed() ? before : otherwise;
+// A tour that has not changed keeps its name, also one that another run of the program gave it. A backup that takes the
+// place of what others made of it since has a new one, or they would take it for an old answer.
+TourState stateOf(const JoinedTour &joined, const LocalTour &local, const TourState &otherwise,
+                  const TourLineage &theirs = {}) {
+    const TourState before = local.included.value_or(TourLineage()).states.value(0);
+    const bool isPutBack = joined.upload && theirs.includesUpload(before) && !theirs.states.first().isFormOf(before);
+    return joined.tour == local.tour && before.isNamed() && !isPutBack ? before : otherwise;
 }
 
 // The state has its content from now on.
@@ -154,7 +157,8 @@ JoinedTour join(const LocalTour &local, const CloudCopy &cloud, bool isUpload) {
     joined.includedBefore = copy.included;
     joined.included = copy.lineage.with(copy.included);
     if (local.isGuests) forgetHidden(joined.included, copy);
-    joined.included = joined.included.under(stateOf(joined, local, isInStep ? copy.state() : local.next));
+    const TourState &otherwise = isInStep ? copy.state() : local.next;
+    joined.included = joined.included.under(stateOf(joined, local, otherwise, copy.lineage));
     noteCopiesToKeep(joined, local, cloud, copy, isInStep);
     if (!isUpload || !joined.upload) return joined;
     nameUpload(joined, now, copy);

@@ -1,5 +1,6 @@
 // Two people, or one at two machines, who work on the same tour without seeing each other.
 #include "core/platform/archive.h"
+#include "features/tours/data/tour_tree_swap.h"
 #include "features/tours/data/venue_files.h"
 #include "features/tours/domain/invoice.h"
 #include "features/tours/domain/itinerary.h"
@@ -467,6 +468,26 @@ TEST_F(SharedToursTest, OldFilesInPlaceOfNewOnesTakeNobodysWorkBack) {
     EXPECT_EQ(uploaded(id)->tourManager, "Ann");
     EXPECT_TRUE(titles(uploaded(id)).contains("Day 15") && titles(uploaded(id)).contains("New"));
     EXPECT_EQ(uploaded(id)->notes.size(), 2);
+}
+
+// The user was told that it takes the place of everything, and the other computer mustn't take it for an old answer.
+TEST_F(SharedToursTest, ARestoredBackupStaysAlsoWhereOthersHaveGoneOn) {
+    const QTemporaryDir backup;
+    packFolder(laptop.file("tours/" + laptop.userId()), backup.filePath("tours"));
+    studio.change(id, renamed("Since then"));
+    studio.upload(id);
+    laptop.open(id);
+
+    const TourTreeSwap swap(laptop.file("tours"), laptop.userId());
+    unpackInto(backup.filePath("tours"), swap.incoming());
+    resultOf(laptop.tours->replaceTours(laptop.userId(), swap.incomingTours(), swap));
+    laptop.upload(id);
+    const QString old = laptop.tour(id)->name;
+    EXPECT_NE(old, "Since then");
+    EXPECT_EQ(studio.open(id)->name, old);
+    studio.upload(id);
+    EXPECT_EQ(uploaded(id)->name, old);
+    EXPECT_EQ(laptop.open(id)->name, old);
 }
 
 TEST_F(SharedToursTest, ACloudDriveThatKeepsTwoComputersInStepTakesNobodysWorkBack) {
