@@ -2,7 +2,6 @@
 #include "generated_tour.h"
 #include "tour_window.h"
 
-#include "core/widgets/text_field.h"
 #include "features/contracts/presentation/contracts_tab_page.h"
 
 int main(int argc, char **argv) {

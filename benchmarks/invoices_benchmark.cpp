@@ -3,7 +3,6 @@
 #include "generated_tour.h"
 #include "tour_window.h"
 
-#include "core/widgets/text_field.h"
 #include "features/invoices/presentation/invoice_tab_page.h"
 
 int main(int argc, char **argv) {

@@ -4,7 +4,6 @@
 // makes it shorter.
 #include "core/platform/atomic_file.h"
 #include "features/research/application/agent_service.h"
-#include "features/research/data/web_pages.h"
 #include "generated_tour.h"
 #include "local_service/installation_settings.h"
 #include "local_service/web/web_world.h"

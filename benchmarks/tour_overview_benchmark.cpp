@@ -1,6 +1,5 @@
 // The list of 300 tours and the overview of one with 365 days and 200 venues: until each stands, a key typed in the
 // search, and a step of a drag over a road of 20,000 points.
-#include "app/pages.h"
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/tour_overview/presentation/tours_list_page.h"
 #include "features/tour_overview/presentation/view_tour_page.h"

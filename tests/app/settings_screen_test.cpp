@@ -8,8 +8,6 @@
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/navigation/providers/page_table.h"
 #include "features/settings/providers/settings_notifier.h"
-#include "features/shared/widgets/custom_dropdown.h"
-#include "features/shared/widgets/workspace_navigation.h"
 #include "features/workspace/presentation/main_scaffold.h"
 #include "support/cut_controls.h"
 #include "support/dialog_fixture.h"

@@ -1,7 +1,6 @@
 #include "core/widgets/calendar_view.h"
 
 #include "core/theme/app_colors.h"
-#include "core/theme/measures.h"
 #include "core/theme/paint.h"
 #include "core/widgets/button.h"
 #include "core/widgets/tool_tip.h"

@@ -1,6 +1,5 @@
 #include "core/typesetting/typeset_document.h"
 
-#include "core/typesetting/text_block.h"
 
 #include <gtest/gtest.h>
 

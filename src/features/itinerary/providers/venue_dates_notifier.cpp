@@ -2,7 +2,6 @@
 
 #include "core/async/clock.h"
 #include "core/log/debug_print.h"
-#include "core/providers/api_service_provider.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/itinerary/domain/itinerary_changes.h"
 #include "features/itinerary/domain/venue_availability.h"

@@ -8,7 +8,6 @@
 #include "features/itinerary/widgets/itinerary_actions.h"
 #include "features/settings/providers/date_format_provider.h"
 #include "features/shared/widgets/row_drag.h"
-#include "features/tours/domain/itinerary.h"
 #include "features/tours/providers/tour_rights_provider.h"
 
 #include <QBoxLayout>

@@ -1,6 +1,5 @@
 #include "features/tour_setup/presentation/tour_setup.h"
 
-#include "features/auth/providers/auth_state_notifier.h"
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/alert_dialog.h"

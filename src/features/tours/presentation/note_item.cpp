@@ -11,7 +11,6 @@
 #include "features/tours/domain/text_join.h"
 #include "features/tours/domain/tour_note.h"
 #include "features/tours/presentation/tour_controls.h"
-#include "features/tours/presentation/tour_text.h"
 
 #include <QBoxLayout>
 #include <QKeyEvent>

@@ -12,7 +12,6 @@
 #include "features/itinerary/providers/venue_dates_notifier.h"
 #include "features/research/application/agent_service.h"
 #include "features/settings/providers/date_format_provider.h"
-#include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"

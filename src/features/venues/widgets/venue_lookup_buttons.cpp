@@ -1,6 +1,5 @@
 #include "features/venues/widgets/venue_lookup_buttons.h"
 
-#include "core/theme/measures.h"
 #include "core/widgets/button.h"
 #include "core/widgets/tile_layout.h"
 #include "features/tours/providers/tour_rights_provider.h"

@@ -7,7 +7,6 @@
 #include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
 #include "features/artists/presentation/artist_management_dialog.h"
-#include "features/auth/providers/auth_state_notifier.h"
 #include "features/shared/widgets/alert_dialog.h"
 #include "features/shared/widgets/multi_select_dropdown.h"
 #include "features/tours/domain/tour_colors.h"

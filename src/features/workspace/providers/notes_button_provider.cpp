@@ -2,7 +2,6 @@
 
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/tours/providers/tour_list_notifier.h"
-#include "features/tours/providers/tour_rights_provider.h"
 
 QString tourOfNotesButton(Ref &ref) {
     const auto tour = ref.watch(selectedTourProvider);

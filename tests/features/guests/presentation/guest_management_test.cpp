@@ -3,7 +3,6 @@
 #include "core/services/guest_api.h"
 #include "core/widgets/column.h"
 #include "core/widgets/scroll_view.h"
-#include "core/widgets/toggle.h"
 #include "features/guests/presentation/guest_row.h"
 #include "features/guests/providers/guest_list_notifier.h"
 #include "features/settings/providers/settings_notifier.h"

@@ -2,7 +2,6 @@
 
 #include "features/inquiries/domain/inquiry_trace.h"
 #include "features/inquiries/inquiry_fixture.h"
-#include "features/mail/providers/promo_pack_provider.h"
 #include "features/navigation/providers/navigation_providers.h"
 
 using namespace local_service;

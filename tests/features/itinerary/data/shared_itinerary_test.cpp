@@ -1,7 +1,6 @@
 // Two people, or one at two machines, who work on the same itinerary without seeing each other.
 #include "features/itinerary/domain/plan_changes.h"
 #include "features/itinerary/sample_itinerary.h"
-#include "features/tours/domain/tour_edit.h"
 #include "support/two_machines.h"
 
 namespace {

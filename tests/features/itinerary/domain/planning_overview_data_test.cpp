@@ -3,7 +3,6 @@
 #include "features/itinerary/domain/tour_statistics.h"
 #include "features/itinerary/sample_itinerary.h"
 #include "features/tours/domain/itinerary.h"
-#include "features/tours/domain/venue.h"
 
 #include <gtest/gtest.h>
 

@@ -3,7 +3,6 @@
 #include "features/itinerary/domain/venue_availability.h"
 #include "features/itinerary/sample_itinerary.h"
 #include "features/research/data/web_pages.h"
-#include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "support/scope_fixture.h"

@@ -3,7 +3,6 @@
 #include "core/widgets/scroll_view.h"
 #include "features/itinerary/itinerary_fixture.h"
 #include "features/itinerary/widgets/day_card.h"
-#include "features/itinerary/widgets/day_handle.h"
 #include "features/itinerary/widgets/itinerary_actions.h"
 #include "features/itinerary/widgets/itinerary_options.h"
 #include "features/settings/providers/settings_notifier.h"

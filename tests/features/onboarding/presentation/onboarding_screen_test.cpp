@@ -1,8 +1,6 @@
 #include "features/onboarding/presentation/onboarding_screen.h"
 
 #include "core/services/gmail_service.h"
-#include "core/widgets/button.h"
-#include "features/onboarding/presentation/selection_card.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "support/fake_web_view.h"
 #include "support/local_installation.h"

@@ -1,6 +1,5 @@
 #include "features/papers/domain/own_signature.h"
 
-#include "features/settings/domain/app_settings.h"
 #include "features/tours/domain/saved_document.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,5 @@
 #include "features/papers/widgets/pdf_preview_dialog.h"
 
-#include "core/widgets/card.h"
 #include "core/widgets/typeset_view.h"
 #include "features/itinerary/itinerary_fixture.h"
 #include "features/settings/providers/settings_notifier.h"

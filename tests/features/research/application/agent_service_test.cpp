@@ -1,6 +1,5 @@
 #include "features/research/application/agent_service.h"
 
-#include "features/artists/domain/artist.h"
 #include "features/tours/domain/venue.h"
 #include "support/run_loop.h"
 #include "support/scripted_pages.h"

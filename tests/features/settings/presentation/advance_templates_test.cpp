@@ -4,7 +4,6 @@
 #include "features/navigation/providers/page_table.h"
 #include "features/settings/domain/advance_template_edits.h"
 #include "features/settings/presentation/advance_template_editor_screen.h"
-#include "features/settings/presentation/advance_templates_list_screen.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/workspace/presentation/main_scaffold.h"
 #include "support/dialog_fixture.h"

@@ -1,8 +1,6 @@
 // The subjects of the settings page, each alone in a window.
-#include "core/widgets/column.h"
 #include "core/widgets/toggle.h"
 #include "features/auth/providers/account_providers.h"
-#include "features/navigation/providers/navigation_providers.h"
 #include "features/settings/domain/account_info.h"
 #include "features/settings/domain/email_providers.h"
 #include "features/settings/domain/email_templates.h"

@@ -1,6 +1,5 @@
 #include "features/settings/presentation/signature_settings_section.h"
 
-#include "core/widgets/column.h"
 #include "features/settings/presentation/signature_pad.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/settings/providers/signature_provider.h"

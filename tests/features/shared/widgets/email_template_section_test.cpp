@@ -2,7 +2,6 @@
 
 #include "core/widgets/button.h"
 #include "features/shared/providers/template_saving_provider.h"
-#include "features/shared/widgets/delta_edit.h"
 #include "features/shared/widgets/text_controller.h"
 #include "support/run_loop.h"
 #include "support/screenshot.h"

@@ -1,7 +1,5 @@
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
-#include "core/widgets/text_field.h"
-#include "core/widgets/text_label.h"
 #include "features/shared/widgets/editor_heading.h"
 #include "features/shared/widgets/editor_search_toolbar.h"
 #include "features/shared/widgets/workspace_filters.h"

@@ -1,6 +1,5 @@
 #include "features/tour_overview/domain/day_places.h"
 
-#include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/venue.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,3 @@
-#include "features/tour_overview/presentation/tours_list_page.h"
 
 #include "app/pages.h"
 #include "features/navigation/presentation/open_page.h"

@@ -3,7 +3,6 @@
 #include "core/providers/connectivity_notifier.h"
 #include "features/tour_overview/map_services.h"
 #include "features/tours/domain/itinerary.h"
-#include "features/tours/domain/venue.h"
 #include "support/open_tour.h"
 
 namespace {

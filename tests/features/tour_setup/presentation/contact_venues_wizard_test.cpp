@@ -3,8 +3,6 @@
 #include "core/utils/formatters.h"
 #include "features/inquiries/domain/inquiry_trace.h"
 #include "features/inquiries/inquiry_fixture.h"
-#include "features/navigation/providers/navigation_providers.h"
-#include "features/tours/domain/tour_note.h"
 #include "features/tours/providers/background_tour_provider.h"
 #include "support/cut_controls.h"
 

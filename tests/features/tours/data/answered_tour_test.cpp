@@ -1,6 +1,5 @@
 #include "features/tours/data/answered_tour.h"
 
-#include "features/tours/domain/itinerary.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,5 @@
 #include "features/tours/data/document_files.h"
 #include "features/tours/domain/saved_document.h"
-#include "features/tours/domain/tour_note.h"
 
 #include "support/page_server.h"
 #include "support/two_machines.h"

@@ -6,7 +6,6 @@
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/tour_edit.h"
-#include "features/tours/domain/tour_note.h"
 #include "support/two_machines.h"
 
 using namespace std::chrono_literals;

@@ -1,5 +1,4 @@
 #include "features/tours/data/tour_tree_swap.h"
-#include "features/tours/domain/tour_note.h"
 
 #include "support/two_machines.h"
 

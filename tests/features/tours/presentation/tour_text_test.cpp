@@ -1,4 +1,3 @@
-#include "features/tours/domain/reminder.h"
 #include "features/tours/presentation/tour_text.h"
 
 #include "support/open_tour.h"

@@ -6,7 +6,6 @@
 #include "features/tours/data/venue_files.h"
 #include "features/tours/domain/show_sheets.h"
 #include "features/venues/providers/replacements_notifier.h"
-#include "features/venues/providers/venue_summary_notifier.h"
 #include "features/venues/widgets/replacement_dialog.h"
 #include "support/sample_pages.h"
 

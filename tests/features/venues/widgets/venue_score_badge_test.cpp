@@ -1,6 +1,5 @@
 #include "features/venues/widgets/venue_score_badge.h"
 
-#include "support/run_loop.h"
 #include "support/screenshot.h"
 #include "support/shown.h"
 

@@ -1,6 +1,5 @@
 #include "features/work/widgets/kept_input.h"
 
-#include "features/work/providers/unsaved_work.h"
 #include "support/dialog_fixture.h"
 
 using namespace local_service;

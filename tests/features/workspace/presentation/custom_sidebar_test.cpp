@@ -3,7 +3,6 @@
 #include "app/pages.h"
 #include "core/async/clock.h"
 #include "core/widgets/button.h"
-#include "core/widgets/text_field.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/settings/providers/settings_notifier.h"

@@ -2,7 +2,6 @@
 
 #include "core/log/log_service.h"
 #include "features/settings/providers/settings_notifier.h"
-#include "features/shared/widgets/custom_app_dialog.h"
 #include "features/workspace/presentation/report_issue_dialog.h"
 #include "support/dialog_fixture.h"
 #include "support/mailbox.h"

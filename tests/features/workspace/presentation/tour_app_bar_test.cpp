@@ -4,8 +4,6 @@
 #include "core/widgets/text_field.h"
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/settings/providers/settings_notifier.h"
-#include "features/tours/data/tour_repository.h"
-#include "features/tours/domain/reminder.h"
 #include "features/tours/domain/tour_landing_page.h"
 #include "features/tours/presentation/tour_text.h"
 #include "features/tours/providers/tour_list_notifier.h"
