@@ -142,9 +142,10 @@ JoinedTour join(const LocalTour &local, const CloudCopy &cloud, bool isUpload) {
     joined.tour = withFound(local, joinedTour(local, cloud, copy, isUpload));
     const JsonObject now =
         joined.tour == local.tour && !copy.stored.isEmpty() ? asAnswer(copy.stored) : asAnswer(*joined.tour);
+    const bool isGuests = joined.tour->ownerId.value_or(local.userId) != local.userId;
     const auto isToFillIn = [&now](const QString &list) { return !isNothing(now[list]); };
     const bool isInStep =
-        (local.isGuests || std::ranges::none_of(copy.leftOut, isToFillIn)) &&
+        (isGuests || std::ranges::none_of(copy.leftOut, isToFillIn)) &&
         (isUpload ? sameTour(now, copy.theirs) : sameContent(withoutCandidates(now), withoutCandidates(copy.theirs)));
     const bool mayBeAhead = isUpload || !copy.common.isEmpty();
     if (mayBeAhead && !isInStep)
@@ -156,13 +157,13 @@ JoinedTour join(const LocalTour &local, const CloudCopy &cloud, bool isUpload) {
 
     joined.includedBefore = copy.included;
     joined.included = copy.lineage.with(copy.included);
-    if (local.isGuests) forgetHidden(joined.included, copy);
+    if (isGuests) forgetHidden(joined.included, copy);
     const TourState &otherwise = isInStep ? copy.state() : local.next;
     joined.included = joined.included.under(stateOf(joined, local, otherwise, copy.lineage));
     noteCopiesToKeep(joined, local, cloud, copy, isInStep);
     if (!isUpload || !joined.upload) return joined;
     nameUpload(joined, now, copy);
-    if (local.isGuests) leaveOutHidden(*joined.upload, now, copy);
+    if (isGuests) leaveOutHidden(*joined.upload, now, copy);
     return joined;
 }
 

@@ -19,7 +19,7 @@ struct LocalTour {
     QStringList lostLists;               // see TourFiles
     std::optional<TourLineage> included; // likewise
     KeptCopies copies;
-    bool isGuests = false;                          // somebody else owns it
+    QString userId;                                 // who works on it here
     QString files;                                  // folder of its documents
     TourState next = {};                            // the name of its next state
     FreedOnWorker<QList<Shared<Venue>>> found = {}; // by research

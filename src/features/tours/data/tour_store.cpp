@@ -293,7 +293,7 @@ LocalTour TourStore::local(const TourDesk &desk, Instant now) const {
             .lostLists = desk.lostLists,
             .included = desk.included,
             .copies = copiesOf(desk.tour),
-            .isGuests = desk.latest && desk.latest->ownerId.value_or(desk.tour.userId) != desk.tour.userId,
+            .userId = desk.tour.userId,
             .files = folderOf(desk.tour) + "/contracts",
             .next = desk.nextState(),
             .now = now};

@@ -584,6 +584,8 @@ TEST_F(GuestOfATourTest, ListsThatAreHiddenFromAGuestOutliveHisWork) {
                 uploadPatiently(studio);
                 laptop.open(id);
                 guest.open(id);
+                guest.change(id, withNote("at once"));
+                uploadPatiently(guest);
                 hidden.areHidden = true;
                 studio.change(id, withInvoice("2")); // which the laptop doesn't know
                 uploadPatiently(studio);
@@ -599,7 +601,7 @@ TEST_F(GuestOfATourTest, ListsThatAreHiddenFromAGuestOutliveHisWork) {
                 uploadPatiently(studio);
                 for (const TourRef &tour : {studio.open(id), uploaded(id), laptop.open(id)}) {
                     EXPECT_EQ(numbers(tour).size(), 3) << qPrintable(numbers(tour).join(' '));
-                    EXPECT_EQ(titles(tour).size(), 2);
+                    EXPECT_EQ(titles(tour).size(), 3);
                 }
                 std::tie(service.state.uploading, service.state.reading) = passage;
             }

@@ -144,6 +144,7 @@ private:
     void shareTours();
     void excuseLostAnswers();
     QStringList bringInStep();
+    bool isListed(Person &person, const QString &id);
     QStringList differences();
     QStringList lostFiles();
 
@@ -595,6 +596,12 @@ void World::excuseLostAnswers() {
     }
 }
 
+// Old files of a deleted tour may lie there again, which stays hidden.
+bool World::isListed(Person &person, const QString &id) {
+    const QList<TourRef> tours = resultOf(person.tours().getTours(person.id()));
+    return std::ranges::any_of(tours, [&id](const TourRef &tour) { return tour->id == id; });
+}
+
 QStringList World::differences() {
     QStringList found;
     for (const auto &id : tourIds) {
@@ -602,7 +609,7 @@ QStringList World::differences() {
         const JsonObject there = stored ? readAnswer(stored->document, {}) : JsonObject();
         for (Person *person : {&studio, &laptop}) {
             const TourRef tour = person->machine->tour(id);
-            if (deleted.contains(id) && !tour) continue;
+            if (deleted.contains(id) && !isListed(*person, id)) continue;
             const QString who = id + " at " + person->name;
             if (!tour || !stored || tour->isSummary) {
                 if (tour || stored)
