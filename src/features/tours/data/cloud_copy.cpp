@@ -111,7 +111,8 @@ void leaveOutHidden(TourUpload &upload, const JsonObject &tour, const ComparedCo
 
 // A guest who is told an empty list may not be allowed to see it. He may when there is something in it.
 void forgetHidden(TourLineage &included, const ComparedCopy &copy) {
-    const bool isOwn = copy.included.includesUpload(copy.state()) || copy.isNewestKept();
+    const bool isTakenOver = copy.isNewestKept() && !copy.kept.isEmpty() && copy.kept.last() == copy.last;
+    const bool isOwn = copy.included.includesUpload(copy.state()) || isTakenOver;
     eachList([&](const QString &key, auto) {
         if (copy.untold.contains(key)) return;
         const bool isSeen = !isNothing(copy.theirs[key]);
