@@ -141,6 +141,8 @@ Task<> editContract(Scope &scope, QWidget *context, QString tourId, PaperKey key
     const OpenContract open = find(scope, tourId, key);
     if (!open) co_return;
     const auto tour = TourNotifier::keep(scope, tourId); // another one may be open when the user saves
+    // Somebody may have taken his signature off, and could put the text that he changes now back under it.
+    const bool wasSigned = hasSignature(*open.paper) || hasEverSigned(*open.paper, tourId, ownSignatures(scope));
     if (hasSignature(*open.paper) &&
         !co_await showConfirmationDialog(screen, "Edit Signed Document?",
                                          "\"" + open.paper->documentName +
@@ -161,8 +163,7 @@ Task<> editContract(Scope &scope, QWidget *context, QString tourId, PaperKey key
         *isAsItWas = stored && stored->content == edited->content && hasSignature(*stored) == hasSignature(*edited);
         return withContractText(std::move(latest), *edited, text);
     };
-    const auto storing =
-        hasSignature(*open.paper) ? takeOffSignature(scope, tourId, open.paper, write) : tour->change(write);
+    const auto storing = wasSigned ? takeOffSignature(scope, tourId, open.paper, write) : tour->change(write);
     const bool isStored = co_await tellProblem(screen, keepUntilStored(scope, edited.form, storing));
     if (isStored && !*isAsItWas) tellChanged(screen);
 }

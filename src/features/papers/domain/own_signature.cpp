@@ -29,8 +29,12 @@ Shared<SignedContract> withId(const SignedContracts &own, const QString &id) {
 Signatory signatoryOf(const SavedDocument &contract, const QString &tourId, const SignedContracts &own) {
     if (!contract.isSigned) return Signatory::Nobody;
     if (withId(own, idWithText(contract, tourId))) return Signatory::User;
-    const auto isEarlier = [id = idOf(contract, tourId)](const auto &each) { return each->id.startsWith(id); };
-    return std::ranges::any_of(own, isEarlier) ? Signatory::OthersSinceThen : Signatory::Others;
+    return hasEverSigned(contract, tourId, own) ? Signatory::OthersSinceThen : Signatory::Others;
+}
+
+bool hasEverSigned(const SavedDocument &contract, const QString &tourId, const SignedContracts &own) {
+    return std::ranges::any_of(own,
+                               [id = idOf(contract, tourId)](const auto &each) { return each->id.startsWith(id); });
 }
 
 std::optional<DateTime> signingTime(const SavedDocument &contract, const QString &tourId, const SignedContracts &own) {

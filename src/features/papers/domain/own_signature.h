@@ -10,6 +10,7 @@ enum class Signatory { Nobody, User, Others, OthersSinceThen }; // the last: the
 using SignedContracts = Records<SignedContract>; // by the user, of all his tours
 
 Signatory signatoryOf(const SavedDocument &contract, const QString &tourId, const SignedContracts &own);
+bool hasEverSigned(const SavedDocument &contract, const QString &tourId, const SignedContracts &own); // in any text
 std::optional<DateTime> signingTime(const SavedDocument &contract, const QString &tourId, const SignedContracts &own);
 
 SignedContracts withSigned(SignedContracts own, const SavedDocument &contract, const QString &tourId,

@@ -5,6 +5,7 @@
 #include "features/papers/providers/own_signatures.h"
 #include "features/settings/providers/signature_provider.h"
 #include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/delta_edit.h"
 #include "features/shared/widgets/toasts.h"
 #include "support/paper.h"
 
@@ -169,6 +170,27 @@ TEST_F(ContractActionsTest, ASignatureStandsOnlyUnderWhatItsOwnerSigned) {
     machine.fileDialogs->chosen = {machine.folders.temporary + "/deal.pdf"};
     run(&downloadContract, 1);
     ASSERT_TRUE(runUntil([this] { return says("Contract downloaded successfully."); })) << "nothing is asked";
+}
+
+TEST_F(ContractActionsTest, NobodyPutsATextBackThatItsSignerHasChanged) {
+    drawSignature();
+    run(&signContract, 0);
+    ASSERT_TRUE(runUntil([this] { return says("Document marked as signed!"); }));
+    const QString before = tour().documents[0]->content;
+    const auto put = [this](std::function<void(SavedDocument &)> edit) { // as somebody else's program does
+        change([&](Tour tour) { return withContract(std::move(tour), key(0), edit); });
+    };
+    put([](SavedDocument &deal) { setSigned(deal, {}); });
+    run(&editContract, 0);
+    ASSERT_TRUE(runUntil([this] { return findShown<DeltaEdit>(window); }));
+    QTest::keyClicks(findShown<DeltaEdit>(window), "New. ");
+    press("Save Changes");
+    ASSERT_TRUE(runUntil([&] { return tour().documents[0]->content.contains("New. "); }));
+    put([&before](SavedDocument &deal) {
+        deal.content = before;
+        setSigned(deal, DateTime());
+    });
+    EXPECT_EQ(signatoryOf(*tour().documents[0], tourId, ownSignatures(scope)), Signatory::Others);
 }
 
 TEST_F(ContractActionsTest, AGuestSignsWithHisOwnName) {
