@@ -111,10 +111,8 @@ Task<> tellNoSignature(Scope &scope, Screen screen, QString problem, bool isRead
 }
 
 void tellChanged(const Screen &screen) {
-    showSnackBar({.text = "This contract was changed elsewhere meanwhile. Please read it once more.",
-                  .background = warningColor,
-                  .duration = std::chrono::seconds(8),
-                  .context = screen});
+    showSnackBar(
+        {.text = changedMeanwhile, .background = warningColor, .duration = std::chrono::seconds(8), .context = screen});
 }
 
 } // namespace
@@ -178,15 +176,12 @@ Task<> signContract(Scope &scope, QWidget *context, QString tourId, PaperKey key
         co_return;
     }
     const DateTime now = scope.read(clockProvider)->now();
-    const auto isAsRead = std::make_shared<bool>();
-    const auto change = [read = open.paper, key, now, isAsRead](Tour latest) {
-        const auto stored = paperIn(latest.documents, key);
-        *isAsRead = stored && stored->content == read->content;
-        if (!*isAsRead || stored->isSigned) return latest;
-        return withContract(std::move(latest), key, [now](SavedDocument &contract) { setSigned(contract, now); });
+    const auto change = [key, now](Tour latest) {
+        return withContract(std::move(latest), key, [now](SavedDocument &contract) {
+            if (!contract.isSigned) setSigned(contract, now);
+        });
     };
     if (!co_await tellProblem(screen, sign(scope, tourId, open.paper, change))) co_return;
-    if (!*isAsRead) co_return tellChanged(screen);
     showSnackBar({.text = "Document marked as signed!", .background = successColor, .context = screen});
 }
 

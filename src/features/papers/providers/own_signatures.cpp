@@ -7,6 +7,7 @@
 #include "core/utils/read_only_utils.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/guests/domain/guest.h"
+#include "features/papers/domain/tour_papers.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/settings/providers/signature_provider.h"
 #include "features/tours/domain/saved_document.h"
@@ -41,11 +42,20 @@ SignedContracts ownSignatures(Scope &scope) { return scope.read(settingsProvider
 
 Task<TourOutcome> sign(Scope &scope, QString tourId, Shared<SavedDocument> contract, TourNotifier::Change change) {
     const auto tour = TourNotifier::keep(scope, tourId); // another one may be open by then
-    const DateTime now = scope.read(clockProvider)->now();
-    const QString problem = co_await stored(scope, withSigned(ownSignatures(scope), *contract, tourId, now));
-    if (!problem.isEmpty()) co_return TourOutcome{{}, problem};
-    const TourOutcome outcome = co_await tour->change(change);
-    if (!outcome) co_await stored(scope, withoutSigned(ownSignatures(scope), *contract, tourId));
+    const bool isHis = signatoryOf(*contract, tourId, ownSignatures(scope)) == Signatory::User; // and keeps its date
+    if (!isHis) {
+        const DateTime now = scope.read(clockProvider)->now();
+        const QString problem = co_await stored(scope, withSigned(ownSignatures(scope), *contract, tourId, now));
+        if (!problem.isEmpty()) co_return TourOutcome{{}, problem};
+    }
+    const auto isAsRead = std::make_shared<bool>();
+    TourOutcome outcome = co_await tour->change([contract, change, isAsRead](Tour latest) {
+        const auto found = paperIn(latest.documents, keyOf(*contract));
+        *isAsRead = found && found->content == contract->content && found->documentName == contract->documentName;
+        return *isAsRead ? change(std::move(latest)) : latest;
+    });
+    if (outcome && !*isAsRead) outcome = {{}, changedMeanwhile};
+    if (!outcome && !isHis) co_await stored(scope, withoutSigned(ownSignatures(scope), *contract, tourId));
     co_return outcome;
 }
 

@@ -7,8 +7,11 @@
 
 SignedContracts ownSignatures(Scope &scope);
 
+inline const QString changedMeanwhile =
+    "This contract was changed elsewhere meanwhile. Please read it once more."; // a message
+
 // The user signs a contract as he has read it, or takes his signature off. The change says so in the tour; it isn't made
-// when this computer can't keep the rest.
+// when this computer can't keep the rest, nor under another text.
 Task<TourOutcome> sign(Scope &scope, QString tourId, Shared<SavedDocument> contract, TourNotifier::Change change);
 Task<TourOutcome> takeOffSignature(Scope &scope, QString tourId, Shared<SavedDocument> contract,
                                    TourNotifier::Change change);

@@ -71,8 +71,34 @@ TEST_F(OwnSignaturesTest, WhatThisComputerCantKeepIsNotSigned) {
     refuseWrites(false);
     EXPECT_TRUE(resultOf(sign(scope, tourId, contract(), write)));
     EXPECT_EQ(signatory(), Signatory::User);
+
+    const auto signedAt = [this] { return signingTime(*contract(), tourId, ownSignatures(scope)); };
+    const auto first = signedAt();
+    clock->advance(std::chrono::hours(72));
+    EXPECT_TRUE(resultOf(sign(scope, tourId, contract(), write)));
+    EXPECT_EQ(signedAt(), first) << "the client's signature came later";
     EXPECT_TRUE(resultOf(takeOffSignature(scope, tourId, contract(), write)));
     EXPECT_EQ(signatory(), Signatory::Others);
+}
+
+TEST_F(OwnSignaturesTest, ATextThatWasChangedMeanwhileIsNotSigned) {
+    const auto read = contract();
+    const auto rewrite = [this](const QString &text) {
+        change([&text](Tour &tour) {
+            SavedDocument changed = *tour.documents.first();
+            changed.content = text;
+            tour.documents.first() = shared(changed);
+        });
+    };
+    rewrite("The fee is 9.");
+    const auto pay = [](Tour tour) {
+        tour.color = "blue";
+        return tour;
+    };
+    EXPECT_EQ(resultOf(sign(scope, tourId, read, pay)).problem, changedMeanwhile);
+    EXPECT_NE(stored()->color, "blue");
+    rewrite(read->content);
+    EXPECT_EQ(signatory(), Signatory::Others) << "the user was told that he hasn't signed";
 }
 
 } // namespace
