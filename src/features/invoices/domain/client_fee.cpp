@@ -28,11 +28,12 @@ InvoiceItem lineFor(const ItineraryItem &night, bool isOnly) {
     return {.description = text.trimmed().isEmpty() ? usual : text, .quantity = 1, .unitPrice = netPrice(night)};
 }
 
+// A venue may be saved twice, or deleted and saved again: it has another id then, and is the same client.
 bool hasInvoice(const Recipient &client, const Tour &tour) {
     return std::ranges::any_of(tour.invoices, [&client](const auto &invoice) {
-        const bool isByName = invoice->clientId.value_or(QString()).isEmpty();
-        return isByName ? loose(invoice->toName) == loose(client.name)
-                        : invoice->clientId == client.id && invoice->clientType == client.type;
+        if (invoice->clientId == client.id && invoice->clientType == client.type) return true;
+        return loose(invoice->toName) == loose(client.name) &&
+               (invoice->clientId.value_or(QString()).isEmpty() || loose(invoice->toAddress) == loose(client.address));
     });
 }
 

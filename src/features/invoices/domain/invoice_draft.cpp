@@ -259,18 +259,20 @@ WrittenInvoices withInvoices(Tour tour, const InvoiceDraft &draft, const DateTim
         return {std::move(tour), {.left = draft.recipients, .problem = tellUsed({typed})}};
 
     QHash<QString, Invoice> bills;
+    Tour withBills = tour; // a client who was ticked twice has one by then
     QStringList billed;
     Doubts doubts;
     for (const QString &key : draft.recipients) {
         const auto recipient = recipientWithKey(tour, key);
         if (!recipient) continue; // it was deleted meanwhile
-        const Bill bill = billFor(*recipient, draft, tour);
+        const Bill bill = billFor(*recipient, draft, withBills);
         if (bill.doubt != FeeDoubt::None) {
             doubts[bill.doubt] << recipient->name;
             continue;
         }
         billed << key;
         bills.insert(key, bill.details);
+        withBills.invoices << shared(bill.details);
     }
     const auto numbers = numbersFor(draft, billed, tour.invoices);
     InvoiceReport report{.left = draft.recipients};

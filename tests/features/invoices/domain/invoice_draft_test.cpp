@@ -173,6 +173,26 @@ TEST(InvoiceDraft, EachNightAtAVenueIsBilledOnceAndNoneUnseen) {
     EXPECT_EQ(late.report.problem, "Hall already has an invoice in this tour. Please check the items.");
 }
 
+TEST(InvoiceDraft, AVenueThatIsSavedTwiceIsBilledOnce) {
+    Tour tour = pricedTour();
+    Venue again = *tour.savedVenues.first();
+    again.venueId = "manual_7";
+    tour.savedVenues << shared(again);
+    const QString twin = "venue-id-manual_7";
+    const auto written = withInvoices(tour, draftFor({hall, twin}, tour), now);
+    EXPECT_EQ(told(written.tour), "INV-100 Hall 1200");
+    EXPECT_EQ(written.report.left, QStringList(twin));
+    EXPECT_TRUE(written.report.problem.startsWith("Hall already has an invoice in this tour."));
+
+    tour = written.tour;
+    tour.savedVenues.removeFirst(); // the user has deleted the one that was billed
+    EXPECT_TRUE(formPartsOf(draftFor({twin}, tour)).lines);
+    Tour elsewhere = tour;
+    again.location = "York";
+    elsewhere.savedVenues.last() = shared(again);
+    EXPECT_FALSE(noticeAbout(draftFor({twin}, elsewhere), elsewhere).contains("already"));
+}
+
 TEST(InvoiceDraft, ATypedNumberNeverReplacesAnInvoice) {
     Tour tour = pricedTour();
     tour.invoices = {shared(Invoice{.invoiceNumber = "INV-100", .toName = "Paid", .paid = true})};
