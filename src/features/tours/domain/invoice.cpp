@@ -1,5 +1,6 @@
 #include "features/tours/domain/invoice.h"
 
+#include "core/utils/number_format.h"
 #include "core/values/creation_time.h"
 #include "core/values/fields.h"
 
@@ -54,9 +55,13 @@ JsonObject Invoice::toMap() const {
 }
 
 double Invoice::totalOfItems() const {
+    const double tax = taxRate.value_or(0) / 100;
     double subtotal = 0;
-    for (const auto &item : items) subtotal += double(item->quantity) * item->unitPrice.value_or(0);
-    return subtotal + taxRate.value_or(0) / 100 * subtotal;
+    for (const auto &item : items) {
+        const double line = double(item->quantity) * item->unitPrice.value_or(0);
+        subtotal += tax == 0 ? inCents(line) : line; // no tax takes up what the lines are rounded by
+    }
+    return subtotal + tax * subtotal;
 }
 
 Invoice Invoice::fromDetails(Invoice details, const DateTime &now) {
