@@ -9,9 +9,11 @@ namespace {
 
 bool isBlank(const DeltaLine &line) { return !line.attributes.isItem() && line.text().trimmed().isEmpty(); }
 
-// **bold**, *italic* and <u>underlined</u>, none of them within another.
+// **bold**, *italic* and <u>underlined</u>, none of them within another. In "a 4* or 5* hotel" and "2*500" nothing is
+// italic.
 DeltaLine formatted(const QString &text, const LineAttributes &attributes) {
-    static const QRegularExpression mark("\\*\\*(?<bold>.*?)\\*\\*|\\*(?<italic>.*?)\\*|<u>(?<underlined>.*?)</u>");
+    static const QRegularExpression mark(
+        "\\*\\*(?<bold>.*?)\\*\\*|(?<!\\d)\\*(?<italic>.*?)\\*|<u>(?<underlined>.*?)</u>");
     DeltaLine line{{}, attributes};
     qsizetype end = 0;
     for (const auto &match : mark.globalMatch(text)) {

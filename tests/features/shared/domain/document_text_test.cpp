@@ -27,6 +27,7 @@ const std::vector<Case> cases{
      {{{{"Bold", bold}, {" then ", {}}, {"it", italic}, {" and ", {}}, {"under", underlined}, {".", {}}}, {}}}},
     {"x****y", paragraphs({"xy"})},
     {"a * b * c", {{{{"a ", {}}, {" b ", italic}, {" c", {}}}, {}}}},
+    {"A 4* or 5* hotel\n2*500 + 3*200", paragraphs({"A 4* or 5* hotel", "2*500 + 3*200"})},
     {"one *\ntwo *", paragraphs({"one *", "two *"})},
     {"***x***", {{{{"*x", bold}, {"*", {}}}, {}}}},
     {"Bring:\n\n* amps\r\n\r\n   - a van", {{{{"Bring:", {}}}, {}}, item("amps"), item("a van")}},
