@@ -45,7 +45,7 @@ QString fromRecipient(const ContractField &field, const Recipient &recipient) {
     QStringList parts;
     if (isNamed && asksForTheirName(question)) parts << recipient.name;
     if (asksForTheirAddress(question)) parts << recipient.address;
-    if (asksForTheirDate(question) && recipient.date) parts << DateFormat(pattern)(*recipient.date);
+    if (asksForTheirDate(question)) parts << datesOf(recipient, DateFormat(pattern));
     parts.removeAll(QString());
     return parts.join(", ");
 }

@@ -8,12 +8,13 @@
 
 namespace {
 
-// That of the client's show in the plan in use, else the first one on which he is free.
-std::optional<DateTime> showDate(const SavedDocument &contract, const Recipient &client, const Tour &tour) {
-    if (client.date) return client.date;
+// Those of the client's shows in the plan in use, else the first one on which he is free.
+QString showDates(const SavedDocument &contract, const Recipient &client, const Tour &tour) {
+    if (!client.dates.isEmpty()) return datesOf(client, DateFormat());
     for (const auto &venue : tour.savedVenues)
-        if (!venue->availableDates.isEmpty() && venue->key() == contract.clientId) return venue->availableDates.first();
-    return {};
+        if (!venue->availableDates.isEmpty() && venue->key() == contract.clientId)
+            return DateFormat()(venue->availableDates.first());
+    return "TBD";
 }
 
 } // namespace
@@ -24,13 +25,12 @@ QStringList contractVariables() {
 
 EmailDraft contractMail(const SavedDocument &contract, const Tour &tour, const QString &text) {
     const Recipient client = recipientOf(tour, contract.clientType, contract.clientId).value_or(Recipient());
-    const auto date = showDate(contract, client, tour);
     const QString sender = senderName(tour, tour.artist);
     const QString contact = !client.firstName.isEmpty() ? client.firstName : client.name;
     const TemplateWords words{.variables = {{"Contact Name", contact.isEmpty() ? "there" : contact},
                                             {"Document Name", contract.documentName},
                                             {"Artist Name", tour.artist},
-                                            {"Show Date", date ? DateFormat()(*date) : "TBD"},
+                                            {"Show Date", showDates(contract, client, tour)},
                                             {"Booking Agent Name", sender},
                                             {"Your Name", sender}},
                               .greeting = client.firstName.isEmpty() ? "Hi there," : "Hi " + client.firstName + ","};

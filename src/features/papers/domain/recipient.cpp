@@ -12,30 +12,20 @@ constexpr QLatin1String mediaDay("Media / Interview"); // an activity
 
 QString knownOrEmpty(const std::optional<QString> &value) { return isKnown(value) ? value->trimmed() : QString(); }
 
-// The first day that each venue and each outlet has in the plan in use.
+// The days that each venue and each outlet has in the plan in use.
 class PlannedDates {
 public:
     explicit PlannedDates(const Tour &tour) {
         for (const auto &day : itineraryOf(tour)) {
-            if (isShow(*day)) add(shows, nameAndPlace(day->venueName, day->locationName), day->date);
-            if (day->activity == mediaDay) add(interviews, loose(day->venueName), day->date);
+            if (isShow(*day)) shows[nameAndPlace(day->venueName, day->locationName)] << day->date;
+            if (day->activity == mediaDay) interviews[loose(day->venueName)] << day->date;
         }
     }
-    std::optional<DateTime> of(const Venue &venue) const {
-        return find(shows, nameAndPlace(venue.venueName, venue.location));
-    }
-    std::optional<DateTime> of(const MediaOutlet &outlet) const { return find(interviews, loose(outlet.name)); }
+    QList<DateTime> of(const Venue &venue) const { return shows.value(nameAndPlace(venue.venueName, venue.location)); }
+    QList<DateTime> of(const MediaOutlet &outlet) const { return interviews.value(loose(outlet.name)); }
 
 private:
-    using Dates = QHash<QString, DateTime>;
-    static void add(Dates &dates, const QString &place, const DateTime &date) {
-        if (!dates.contains(place)) dates.insert(place, date);
-    }
-    static std::optional<DateTime> find(const Dates &dates, const QString &place) {
-        const auto date = dates.constFind(place);
-        return date == dates.cend() ? std::nullopt : std::optional(*date);
-    }
-    Dates shows, interviews;
+    QHash<QString, QList<DateTime>> shows, interviews;
 };
 
 Recipient recipientFor(const Venue &venue, const PlannedDates &dates) {
@@ -46,7 +36,7 @@ Recipient recipientFor(const Venue &venue, const PlannedDates &dates) {
             .label = "Venue: " + venue.venueName + " (" + venue.location + ")",
             .firstName = knownOrEmpty(venue.contactFirstName),
             .email = knownOrEmpty(venue.contactEmail),
-            .date = dates.of(venue)};
+            .dates = dates.of(venue)};
 }
 
 Recipient recipientFor(const MediaOutlet &outlet, const PlannedDates &dates) {
@@ -57,10 +47,16 @@ Recipient recipientFor(const MediaOutlet &outlet, const PlannedDates &dates) {
             .label = "Media: " + outlet.name + " (" + outlet.type + ")",
             .firstName = knownOrEmpty(outlet.contactFirstName),
             .email = knownOrEmpty(outlet.email),
-            .date = dates.of(outlet)};
+            .dates = dates.of(outlet)};
 }
 
 } // namespace
+
+QString datesOf(const Recipient &recipient, const DateFormat &format) {
+    QStringList dates;
+    for (const DateTime &date : recipient.dates) dates << format(date);
+    return dates.join(" and ");
+}
 
 QString Recipient::key() const { return isManual() ? manualEntry : type + "-" + id; }
 
@@ -69,7 +65,7 @@ Recipients offeredRecipients(const Tour &tour) {
     Recipients offered{{.label = "Manual Entry"}};
     QSet<QString> keys;
     const auto offer = [&](const auto &record) {
-        if (!dates.of(record)) return;
+        if (dates.of(record).isEmpty()) return;
         const Recipient recipient = recipientFor(record, dates);
         if (keys.contains(recipient.key())) return;
         keys << recipient.key();

@@ -1,6 +1,7 @@
 #pragma once
 // Whom a contract or an invoice is for: somebody who is typed by hand, a saved venue of the tour, or one of its media
 // outlets. Papers store the type and the id.
+#include "core/utils/date_format.h"
 #include "features/tours/domain/tour.h"
 
 struct Recipient {
@@ -11,13 +12,15 @@ struct Recipient {
     QString label = {};                // in lists
     QString firstName = {};            // of the contact; empty when it isn't known
     QString email = {};                // empty when none is usable
-    std::optional<DateTime> date = {}; // of the first show there, or of the interview, in the plan in use
+    QList<DateTime> dates = {};        // of the shows there, or of the interviews, in the plan in use
 
     QString key() const; // "manual", "venue-id-7", "media-Radio Nord"
     bool isManual() const { return type == "manual"; }
     bool operator==(const Recipient &) const = default;
 };
 using Recipients = QList<Recipient>;
+
+QString datesOf(const Recipient &recipient, const DateFormat &format); // "Mar 3, 2026 and Mar 4, 2026"
 
 inline const QString manualEntry = "manual"; // the key of who is typed by hand
 

@@ -8,7 +8,7 @@ namespace {
 
 const Tour tour{.name = "North", .artist = "Aurora", .tourManager = "Tim", .bookingAgent = "Bea"};
 const Recipient hall{
-    .type = "venue", .id = "1", .name = "Hall", .address = "Leeds", .date = DateTime(QDate(2026, 3, 5))},
+    .type = "venue", .id = "1", .name = "Hall", .address = "Leeds", .dates = {DateTime(QDate(2026, 3, 5))}},
     club{.type = "venue", .id = "2", .name = "Club", .address = "York"},
     radio{.type = "media", .id = "Radio Nord", .name = "Radio Nord", .address = "Oslo"};
 
@@ -87,6 +87,15 @@ TEST(ContractForm, WhatIsTypedOfOneRecipientIsNotSaidOfAnother) {
     form = withoutEmptied(form);
     EXPECT_EQ(told(hall), "Hall|Leeds|March 5, 2026|Aurora|500");
     EXPECT_EQ(told(club), "Club GmbH|12 Dock Street, York|June 1, 2026|Aurora|500");
+}
+
+TEST(ContractForm, TwoNightsStandInOneContract) {
+    Recipient barn = hall;
+    barn.dates << DateTime(QDate(2026, 3, 6));
+    const QString agreement = "artist_performance_agreement_promoter_agreement.txt";
+    EXPECT_EQ(filled(fieldsOf(agreement), barn, "PERFORMANCE_DATE"), "2026-03-05 and 2026-03-06");
+    EXPECT_EQ(filled(fieldsOf("artist_technical_rider.txt"), barn, "VENUE_NAME_AND_DATE"),
+              "Hall, March 5, 2026 and March 6, 2026");
 }
 
 TEST(ContractForm, DatesStandInTheirTexts) {

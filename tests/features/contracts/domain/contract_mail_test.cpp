@@ -1,6 +1,6 @@
 #include "features/contracts/domain/contract_mail.h"
 
-#include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/itinerary_days.h"
 #include "features/tours/domain/venue.h"
 
 #include <gtest/gtest.h>
@@ -32,6 +32,8 @@ TEST(ContractMail, IsFilledForItsClient) {
         shared(ItineraryItem{.date = march, .activity = showDay, .venueName = "Hall", .locationName = "Leeds"});
     EXPECT_EQ(body(tourWith(hall, {show})),
               "<p>Hi Sam &amp; Jo,<br/><br/>[Sam &amp; Jo]: Artist Name Deal, Mar 5, 2026, Tim</p>");
+    const auto second = shared(movedTo(*show, {.day = 2, .date = march.addDays(1)}));
+    EXPECT_TRUE(body(tourWith(hall, {show, second})).contains("Deal, Mar 5, 2026 and Mar 6, 2026, Tim"));
     EXPECT_EQ(contractMail(contract, tourWith(hall), text).recipient, "sam@hall.example");
     EXPECT_EQ(body({.artist = "Aurora"}), "<p>Hi there,<br/><br/>[there]: Artist Name Deal, TBD, Aurora</p>");
 }
