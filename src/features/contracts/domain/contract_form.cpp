@@ -32,10 +32,17 @@ bool asksForTheirDate(const Question &question) {
     return question.namesAny("performance date", "show date", "name and date", "name & date");
 }
 
+// In a template of the user's own: "[VENUE]", "[CITY]".
+bool isAboutRecipientAlone(const ContractField &field) {
+    static const QSet<QString> words{"VENUE", "CLUB", "PLACE", "LOCATION", "CITY", "TOWN", "DATE", "DATES"};
+    return words.contains(field.key);
+}
+
 bool isOfRecipient(const ContractField &field) {
     const Question question(field);
     return asksForTheirName(question) || asksForTheirAddress(question) || asksForTheirDate(question) ||
-           question.namesAny("rental date", "event date");
+           question.namesAny("rental date", "event date", "name dates", "client", "parties involved") ||
+           isAboutRecipientAlone(field);
 }
 
 QString fromRecipient(const ContractField &field, const Recipient &recipient) {
@@ -62,6 +69,14 @@ QString fromTour(const ContractField &field, const Tour &tour) {
 QString knownText(const ContractField &field, const std::optional<Recipient> &recipient, const Tour &tour) {
     const QString theirs = recipient && !recipient->isManual() ? fromRecipient(field, *recipient) : QString();
     return theirs.isEmpty() ? fromTour(field, tour) : theirs;
+}
+
+bool names(const QString &text, const QString &name) {
+    const QString letter = "[\\p{L}\\d]";
+    return text.contains(name) &&
+           QRegularExpression("(?<!" + letter + ")" + QRegularExpression::escape(name) + "(?!" + letter + ")")
+               .match(text)
+               .hasMatch();
 }
 
 bool isEmptied(const std::pair<const QString &, QString &> &each) { return each.second.isEmpty(); }
@@ -129,6 +144,16 @@ QStringList missingFields(const FieldTexts &texts, const QList<ContractField> &f
         if (isUnread || (field.required && text.trimmed().isEmpty())) missing << field.label;
     }
     return missing;
+}
+
+QString strangerIn(const ContractForm &form, const QList<ContractField> &fields, const Recipient &recipient,
+                   const Tour &tour) {
+    for (const Recipient &other : offeredRecipients(tour)) {
+        if (other.name.isEmpty() || names(recipient.name, other.name)) continue;
+        for (const ContractField &field : fields)
+            if (names(form.texts.value(field.key), other.name)) return '"' + field.label + "\" names " + other.name;
+    }
+    return {};
 }
 
 NumberKind kindOfNumber(const ContractField &field) {

@@ -28,6 +28,10 @@ bool holdsTypedText(const ContractForm &form);
 
 // The labels of required fields that are empty, and of numbers that can't be read.
 QStringList missingFields(const FieldTexts &texts, const QList<ContractField> &fields);
+// What was typed for all may name one of them: "Organiser" names Hall, in a contract for the club.
+QString strangerIn(const ContractForm &form, const QList<ContractField> &fields, const Recipient &recipient,
+                   const Tour &tour);
+
 NumberKind kindOfNumber(const ContractField &field);
 
 JsonObject valuesOf(const FieldTexts &texts, const QList<ContractField> &fields); // as a contract keeps them

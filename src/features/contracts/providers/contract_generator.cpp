@@ -77,7 +77,7 @@ Task<ContractReport> ContractGenerator::generate(ContractOrder order) {
         try {
             ContractOrder one = order;
             one.recipients = {recipient};
-            co_await make(one, run.stopToken());
+            co_await make(one, recipient == order.recipients.last(), run.stopToken()); // whose details the form shows
             ++report.made;
         } catch (const std::exception &failure) {
             if (report.problem.isEmpty() && !run.isStopped()) {
@@ -91,7 +91,7 @@ Task<ContractReport> ContractGenerator::generate(ContractOrder order) {
     co_return report;
 }
 
-Task<> ContractGenerator::make(ContractOrder order, std::stop_token stop) {
+Task<> ContractGenerator::make(ContractOrder order, bool isSeen, std::stop_token stop) {
     const QString userId = scope.read(signedInUserIdProvider);
     const auto repository = scope.read(tourRepositoryProvider);
     const auto tour = co_await repository->getTour(userId, tourId);
@@ -101,6 +101,8 @@ Task<> ContractGenerator::make(ContractOrder order, std::stop_token stop) {
     const FieldTexts texts = textsFor(recipient, fields, order.form, *tour);
     if (const QStringList missing = missingFields(texts, fields); !missing.isEmpty())
         throw NotMade(recipient->name + ": \"" + missing.first() + "\" is empty.");
+    const QString stranger = isSeen ? QString() : strangerIn(order.form, fields, *recipient, *tour);
+    if (!stranger.isEmpty()) throw NotMade(recipient->name + ": " + stranger + '.');
 
     SavedDocument contract =
         contractFor(order, *recipient, valuesOf(texts, fields), scope.read(clockProvider)->instant());

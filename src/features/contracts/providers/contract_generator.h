@@ -42,7 +42,7 @@ public:
     Task<ContractReport> generate(ContractOrder order);
 
 private:
-    Task<> make(ContractOrder order, std::stop_token stop); // for its only recipient; throws why it can't
+    Task<> make(ContractOrder order, bool isSeen, std::stop_token stop); // for its only recipient; throws why it can't
     const QString tourId;
 };
 

@@ -89,6 +89,25 @@ TEST(ContractForm, WhatIsTypedOfOneRecipientIsNotSaidOfAnother) {
     EXPECT_EQ(told(club), "Club GmbH|12 Dock Street, York|June 1, 2026|Aurora|500");
 }
 
+TEST(ContractForm, EachRecipientIsAskedForWhatNamesHim) {
+    const struct {
+        QList<ContractField> fields;
+        QStringList ofRecipient;
+    } cases[] = {
+        {fieldsIn("[VENUE] [CITY] [DATE] [CLIENT_NAME] [FEE] [VENUE_SHARE] [DATE_OF_SIGNING]"),
+         {"VENUE", "CITY", "DATE", "CLIENT_NAME"}},
+        {fieldsOf("accounting_settlement_agreement.txt"), {"PARTIES_INVOLVED", "SHOW_DATE_VENUE"}},
+        {fieldsOf("health_safety_agreements.txt"), {"PARTIES_INVOLVED", "EVENT_TOUR_NAME_DATES"}},
+        {fieldsOf("ticketing_agreements.txt"), {"CLIENT_LEGAL_NAME", "VENUE_NAME_AND_DATES"}},
+    };
+    for (const auto &[fields, ofRecipient] : cases)
+        for (const ContractField &field : fields) {
+            const ContractForm form = withTyped({}, field, club.key(), "Club GmbH");
+            const bool isSaidOfOthers = textsFor(hall, fields, form, tour)[field.key] == "Club GmbH";
+            EXPECT_EQ(isSaidOfOthers, !ofRecipient.contains(field.key)) << field.key;
+        }
+}
+
 TEST(ContractForm, TwoNightsStandInOneContract) {
     Recipient barn = hall;
     barn.dates << DateTime(QDate(2026, 3, 6));

@@ -45,6 +45,19 @@ TEST_F(ContractGeneratorTest, WhoLacksSomethingIsNamedAndShownNext) {
     EXPECT_EQ(contents(), "Club, March 4");
 }
 
+TEST_F(ContractGeneratorTest, NobodyGetsAnothersNameUnseen) {
+    ContractOrder wanted = order("[VERANSTALTER], [VENUE_NAME]", {hall, club});
+    wanted.form.texts["VERANSTALTER"] = "Clubhouse";
+    EXPECT_TRUE(resultOf(generator().generate(wanted)).isComplete());
+    wanted.form.texts["VERANSTALTER"] = "Club e. V.";
+    const ContractReport report = resultOf(generator().generate(wanted));
+    EXPECT_EQ(report.summary(), "Generated 1 of 2 documents. Hall: \"VERANSTALTER\" names Club.");
+    EXPECT_EQ(report.left, QStringList(hall));
+    wanted.recipients = report.left;
+    EXPECT_TRUE(resultOf(generator().generate(wanted)).isComplete()) << "now the user has seen it";
+    EXPECT_EQ(contents(), "Clubhouse, Hall / Clubhouse, Club / Club e. V., Club / Club e. V., Hall");
+}
+
 TEST_F(ContractGeneratorTest, SaysWhyOneWasNotMade) {
     ContractOrder wanted = order("[FEE] for [VENUE_NAME]", {"venue-Gone-Bath", hall});
     const ContractReport report = resultOf(generator().generate(wanted));
