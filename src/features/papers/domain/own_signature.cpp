@@ -59,8 +59,12 @@ bool isDecided(const QString &tourId, const SignedContracts &own) { return withI
 
 SignedContracts withDecided(SignedContracts own, const Tour &tour, bool areOwn) {
     if (isDecided(tour.id, own)) return own;
+    static const DateTime isKnownSince(QDate(2027, 1, 1));
+    const auto isOld = [](const SavedDocument &contract) {
+        return contract.isSigned && !(contract.signedAt && contract.signedAt->isAfter(isKnownSince));
+    };
     for (const auto &contract : tour.documents)
-        if (areOwn && contract->isSigned) own = withSigned(std::move(own), *contract, tour.id, contract->signedAt);
+        if (areOwn && isOld(*contract)) own = withSigned(std::move(own), *contract, tour.id, contract->signedAt);
     own << shared(SignedContract{.id = tour.id});
     return own;
 }

@@ -57,6 +57,11 @@ TEST(OwnSignature, OfOldContractsItIsDecidedOnce) {
     EXPECT_EQ(signatoryOf(deal, "tour_1", shared), Signatory::Others);
     EXPECT_EQ(own.size(), 2) << "nobody had signed the other one";
     EXPECT_TRUE(isDecided("tour_1", own) && isDecided("tour_1", shared) && !isDecided("tour_2", own));
+    SavedDocument late = deal;
+    late.signedAt = DateTime(QDate(2027, 3, 1));
+    tour.documents = {::shared(late)};
+    EXPECT_EQ(signatoryOf(late, "tour_1", withDecided({}, tour, true)), Signatory::Others)
+        << "by a guest who is gone: the user's own would be known";
     EXPECT_EQ(withDecided(shared, tour, true), shared) << "its guest may be gone by now";
 }
 
