@@ -169,7 +169,7 @@ JsonObject valuesOf(const FieldTexts &texts, const QList<ContractField> &fields)
 QList<QDate> datesIn(const QString &text, FieldType type) {
     const QStringList parts = type == FieldType::MultiDate   ? text.split(", ")
                               : type == FieldType::DateRange ? text.split(" to ")
-                                                             : QStringList(text);
+                                                             : QStringList(text.section(" and ", 0, 0));
     QList<QDate> dates;
     for (const QString &part : parts)
         if (const QDate date = QDate::fromString(part.trimmed(), Qt::ISODate); date.isValid()) dates << date;

@@ -132,6 +132,7 @@ TEST(ContractForm, DatesStandInTheirTexts) {
         EXPECT_EQ(datesIn(text, type), dates);
     }
     EXPECT_EQ(textOfDates({first, first}, FieldType::DateRange), "2026-03-01");
+    EXPECT_EQ(datesIn("2026-03-01 and 2026-03-04", FieldType::Date), QList{first}) << "where the calendar opens";
     EXPECT_TRUE(datesIn("next spring", FieldType::Date).isEmpty());
 }
 
