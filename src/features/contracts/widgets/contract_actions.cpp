@@ -42,8 +42,9 @@ OpenContract find(Scope &scope, const QString &tourId, const PaperKey &key) {
 // A guest doesn't write in the name of whom he works for.
 QString signerOf(Scope &scope, const Tour &tour) {
     const auto user = scope.read(signedInUserProvider);
-    const QString guest = isGuestForTour(user, tour.id) ? user->displayName.trimmed() : QString();
-    return guest.isEmpty() ? PdfService::signerOf(tour) : guest;
+    if (!isGuestForTour(user, tour.id)) return PdfService::signerOf(tour);
+    const QString name = user->displayName.trimmed();
+    return name.isEmpty() ? user->email : name;
 }
 
 // Only under what he himself has signed.

@@ -196,18 +196,22 @@ TEST_F(ContractActionsTest, NobodyPutsATextBackThatItsSignerHasChanged) {
 TEST_F(ContractActionsTest, AGuestSignsWithHisOwnName) {
     drawSignature();
     AppUser guest = *scope.read(signedInUserProvider);
-    guest.displayName = "Jonas Weber";
+    guest.email = "jonas@weber.example";
     guest.assignedTours << tourId;
-    scope.provide(signedInUserProvider, guest);
-    run(&signContract, 0);
-    ASSERT_TRUE(runUntil([this] { return says("Document marked as signed!"); }));
-    const QString path = machine.folders.temporary + "/deal.pdf";
-    machine.fileDialogs->chosen = {path};
-    run(&downloadContract, 0);
-    ASSERT_TRUE(runUntil([this] { return says("Contract downloaded successfully."); }));
-    QFile file(path);
-    ASSERT_TRUE(file.open(QIODevice::ReadOnly));
-    EXPECT_TRUE(textOf(file.readAll()).contains("Jonas Weber"));
+    for (const QString name : {"Jonas Weber", " "}) {
+        guest.displayName = name;
+        scope.provide(signedInUserProvider, guest);
+        run(&signContract, 0);
+        ASSERT_TRUE(runUntil([this] { return says("Document marked as signed!"); }));
+        const QString path = machine.folders.temporary + "/deal.pdf";
+        QFile::remove(path);
+        machine.fileDialogs->chosen = {path};
+        run(&downloadContract, 0);
+        ASSERT_TRUE(runUntil([&path] { return QFile::exists(path); }));
+        QFile file(path);
+        ASSERT_TRUE(file.open(QIODevice::ReadOnly));
+        EXPECT_TRUE(textOf(file.readAll()).contains(name == " " ? guest.email : name));
+    }
 }
 
 TEST_F(ContractActionsTest, WhatIsSignedByAGuestWhileOthersAreMailedStays) {
