@@ -10,11 +10,18 @@ QString idOf(const SavedDocument &contract, const QString &tourId) {
     return tourId + '/' + QString::number(contract.id) + '/';
 }
 
-// Of what people read: a web service may store other line ends, or accents in two parts.
-QString idWithText(const SavedDocument &contract, const QString &tourId) {
+// Of what people read: a web service may store other line ends, or accents in two parts. A line that begins with "- 200"
+// is an item, and another matter than "500 - 200".
+QByteArray wordsOf(const SavedDocument &contract) {
     const QString text = contract.documentName + '\n' + contract.content;
-    const QByteArray words = text.normalized(QString::NormalizationForm_C).simplified().toUtf8();
-    const QByteArray hash = QCryptographicHash::hash(words, QCryptographicHash::Sha256);
+    QStringList lines = text.normalized(QString::NormalizationForm_C).replace('\r', '\n').split('\n');
+    for (QString &line : lines) line = line.simplified();
+    lines.removeAll(QString());
+    return lines.join('\n').toUtf8();
+}
+
+QString idWithText(const SavedDocument &contract, const QString &tourId) {
+    const QByteArray hash = QCryptographicHash::hash(wordsOf(contract), QCryptographicHash::Sha256);
     return idOf(contract, tourId) +
            QString::fromLatin1(hash.toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals));
 }

@@ -30,6 +30,7 @@ TEST(OwnSignature, StandsUnderTheVeryTextThatTheUserSigned) {
         {"with accents in two parts", with(deal.content.normalized(QString::NormalizationForm_D)), "tour_1",
          Signatory::User},
         {"changed", with("<p>Café: 900</p>\n<p>Due at once.</p>"), "tour_1", Signatory::OthersSinceThen},
+        {"with its lines in one", with("<p>Café: 500</p> <p>Due at once.</p>"), "tour_1", Signatory::OthersSinceThen},
         {"of another tour", deal, "tour_2", Signatory::Others},
         {"another one",
          {.id = 55, .documentName = "Deal", .content = deal.content, .isSigned = true},
