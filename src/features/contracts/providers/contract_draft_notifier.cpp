@@ -79,8 +79,16 @@ void ContractDraftNotifier::type(const QString &key, const QString &text) {
     put(std::move(next));
 }
 
+// Nobody gets a second one because the program ended, or the user signed out, before the others had theirs.
 Task<ContractReport> ContractDraftNotifier::generate() {
-    const ContractReport report = co_await scope.notifier(contractGeneratorProvider(tourId)).generate(state().order());
+    const auto unsaved = std::static_pointer_cast<UnsavedWork>(scope.notifier(unsavedWorkProvider).shared_from_this());
+    const auto keepOthers = [unsaved, form = "contract/" + tourId, left = state()](const QString &made) mutable {
+        left.recipients.removeOne(made);
+        const bool isWorthIt = !left.recipients.isEmpty() && holdsTypedText(left.form);
+        unsaved->keep(form, isWorthIt ? Json(left.toMap()) : Json());
+    };
+    const ContractReport report =
+        co_await scope.notifier(contractGeneratorProvider(tourId)).generate(state().order(), keepOthers);
     ContractDraft next = report.isComplete() ? ContractDraft() : state();
     next.recipients = report.left; // they can be tried again
     put(std::move(next));

@@ -61,7 +61,7 @@ ContractGenerator::ContractGenerator(Ref &ref, QString tour) : Notifier(ref, {})
     ref.watch(lastSyncTimestampProvider);
 }
 
-Task<ContractReport> ContractGenerator::generate(ContractOrder order) {
+Task<ContractReport> ContractGenerator::generate(ContractOrder order, OnMade onMade) {
     const int count = int(order.recipients.size());
     const auto progress = [count](int number) { return QString("Generating %1 of %2...").arg(number).arg(count); };
     const WorkRun run = scope.notifier(contractWorkProvider(tourId)).begin(progress(1), count);
@@ -79,6 +79,7 @@ Task<ContractReport> ContractGenerator::generate(ContractOrder order) {
             one.recipients = {recipient};
             co_await make(one, recipient == order.recipients.last(), run.stopToken()); // whose details the form shows
             ++report.made;
+            if (onMade) onMade(recipient);
         } catch (const std::exception &failure) {
             if (report.problem.isEmpty() && !run.isStopped()) {
                 report.problem = QString::fromUtf8(failure.what());

@@ -39,7 +39,8 @@ bool isRepeated(const ContractOrder &order, const std::optional<MadeContract> &l
 class ContractGenerator : public Notifier<std::optional<MadeContract>> { // the last one since a synchronisation
 public:
     ContractGenerator(Ref &ref, QString tourId);
-    Task<ContractReport> generate(ContractOrder order);
+    using OnMade = std::function<void(const QString &recipient)>; // his contract is stored
+    Task<ContractReport> generate(ContractOrder order, OnMade onMade = {});
 
 private:
     Task<> make(ContractOrder order, bool isSeen, std::stop_token stop); // for its only recipient; throws why it can't

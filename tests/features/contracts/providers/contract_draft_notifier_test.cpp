@@ -8,7 +8,7 @@ namespace {
 
 class ContractDraftNotifierTest : public ItineraryFixture {
 protected:
-    void SetUp() override { open({show(3, "Hall", "Leeds")}); }
+    void SetUp() override { open({show(3, "Hall", "Leeds"), show(4, "Club", "York")}); }
     ContractDraftNotifier &contract() { return scope.notifier(contractDraftProvider(tourId)); }
     ContractDraft draft() { return scope.read(contractDraftProvider(tourId)); }
 };
@@ -32,6 +32,24 @@ TEST_F(ContractDraftNotifierTest, WhoGotNoneStaysChosenWithWhatWasTyped) {
                       ContractTemplate{.name = "Deal", .content = content, .fields = fieldsIn(content)});
     EXPECT_TRUE(resultOf(contract().generate()).isComplete());
     EXPECT_EQ(draft(), ContractDraft());
+    EXPECT_TRUE(scope.read(unsavedWorkProvider).isEmpty());
+}
+
+TEST_F(ContractDraftNotifierTest, WhoHasHisContractGetsNoSecondOneAfterARestart) {
+    const ContractTemplate rider = builtInContracts()[1].subCategories[0].documents[1];
+    contract().chooseRecipients({"venue-Hall-Leeds", "venue-Club-York"});
+    contract().choose("Mine", "Deals", rider);
+    contract().type("SOUND_SYSTEM_SPECS", "Loud");
+    service.fail("POST /wp-json/velquarin-proxy/v1/gemini", {.held = true});
+    const auto generating = contract().generate();
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+    service.release();
+    ASSERT_TRUE(runUntil([this] { return tour().documents.size() == 1 && service.held() == 1; }));
+    const auto kept = scope.notifier(unsavedWorkProvider).find<ContractDraft>("contract/" + tourId);
+    ASSERT_TRUE(kept);
+    EXPECT_EQ(kept->recipients, QStringList("venue-Club-York"));
+    service.heal();
+    EXPECT_TRUE(resultOf(generating).isComplete());
     EXPECT_TRUE(scope.read(unsavedWorkProvider).isEmpty());
 }
 
