@@ -190,6 +190,11 @@ Tour withActivity(Tour tour, qint64 day, const QString &activity) {
 }
 
 void putVenue(ItineraryItem &day, const DayVenue &venue) {
+    const bool isAnother = nameAndPlace(day.venueName, day.locationName) != nameAndPlace(venue.name, venue.location);
+    if (!day.venueName.isEmpty() && isAnother) { // with which the fee was agreed; this one must not be billed it
+        day.agreedPrice.reset();
+        day.pricingDescription.reset();
+    }
     day.activity = showDay;
     day.venueName = venue.name;
     day.locationName = venue.location;

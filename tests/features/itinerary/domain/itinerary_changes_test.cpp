@@ -104,6 +104,16 @@ TEST(ItineraryChanges, AnotherVenueAndARemovedOneUnconfirmTheShow) {
     EXPECT_EQ(lostShows(withGuests(tour, "Hall-Leeds"), removed).size(), 1);
 }
 
+TEST(ItineraryChanges, AFeeIsAgreedWithOneVenue) {
+    const Tour tour = withShowPrice(twoNights(), 5, {.price = 900, .taxes = 19, .description = "Solo"});
+    const auto fee = [](const Tour &tour) { return itineraryOf(tour).first()->agreedPrice; };
+    const Tour replaced = withVenueOnDay(tour, 5, {.name = "Club", .location = "York"});
+    EXPECT_FALSE(fee(replaced) || itineraryOf(replaced).first()->pricingDescription);
+    EXPECT_EQ(itineraryOf(replaced).first()->taxes, 19);
+    EXPECT_EQ(fee(withVenueOnDay(tour, 5, {.name = "Hall", .location = "Leeds"})), 900);
+    EXPECT_EQ(fee(withDayRestored(replaced, DayBefore::of(tour, *itineraryOf(tour).first()))), 900) << "undone";
+}
+
 TEST(ItineraryChanges, AVenuesScheduleConfirmsTheDayOfItsDateAlone) {
     Tour tour = withVenueChange(twoNights(), "Hall-Leeds",
                                 [](Venue &venue) { venue.confirmedSchedule = shared(ShowSchedule{.date = march(6)}); });
