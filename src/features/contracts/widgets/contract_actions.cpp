@@ -93,10 +93,6 @@ Task<EmailDraft> write(Scope &scope, OpenContract open) {
     co_return contractMail(*open.paper, *open.tour, text);
 }
 
-Task<bool> change(Scope &scope, Screen screen, QString tourId, TourNotifier::Change change) {
-    return tellProblem(screen, scope.notifier(tourProvider(tourId)).change(std::move(change)));
-}
-
 Task<> tellNoSignature(Scope &scope, Screen screen, QString problem, bool isReadOnly) {
     Question<bool> question{.icon = AppIcon::signature,
                             .iconColor = warningColor,
@@ -203,10 +199,14 @@ Task<> emailContract(Scope &scope, QWidget *context, QString tourId, PaperKey ke
 
 Task<> deleteContract(Scope &scope, QWidget *context, QString tourId, PaperKey key) {
     const Screen screen = context;
-    if (co_await showConfirmationDialog(screen, "Delete Document?",
-                                        "Are you sure you want to delete this document? This action cannot be undone.",
-                                        "Delete", {.isDestructive = true}))
-        co_await change(scope, screen, tourId, [key](Tour tour) { return withoutPaper(std::move(tour), key); });
+    if (!co_await showConfirmationDialog(screen, "Delete Document?",
+                                         "Are you sure you want to delete this document? This action cannot be undone.",
+                                         "Delete", {.isDestructive = true}))
+        co_return;
+    const OpenContract open = find(scope, tourId, key);
+    if (!open) co_return;
+    const auto remove = [key](Tour tour) { return withoutPaper(std::move(tour), key); };
+    co_await tellProblem(screen, takeOffSignature(scope, tourId, open.paper, remove)); // somebody may bring it back
 }
 
 Task<> emailAllContracts(Scope &scope, QWidget *screen, QString tourId) {

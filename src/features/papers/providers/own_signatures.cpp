@@ -62,8 +62,10 @@ Task<TourOutcome> sign(Scope &scope, QString tourId, Shared<SavedDocument> contr
 Task<TourOutcome> takeOffSignature(Scope &scope, QString tourId, Shared<SavedDocument> contract,
                                    TourNotifier::Change change) {
     const auto tour = TourNotifier::keep(scope, tourId);
-    const QString problem = co_await stored(scope, withoutSigned(ownSignatures(scope), *contract, tourId));
-    if (!problem.isEmpty()) co_return TourOutcome{{}, problem};
+    if (hasEverSigned(*contract, tourId, ownSignatures(scope))) {
+        const QString problem = co_await stored(scope, withoutSigned(ownSignatures(scope), *contract, tourId));
+        if (!problem.isEmpty()) co_return TourOutcome{{}, problem};
+    }
     co_return co_await tour->change(change);
 }
 

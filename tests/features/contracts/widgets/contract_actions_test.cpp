@@ -257,10 +257,16 @@ TEST_F(ContractActionsTest, OnlyWhatIsAnAddressGetsAContract) {
 }
 
 TEST_F(ContractActionsTest, AContractThatIsGoneIsLeftAlone) {
+    drawSignature();
+    run(&signContract, 0);
+    ASSERT_TRUE(runUntil([this] { return says("Document marked as signed!"); }));
     const PaperKey gone = key(0);
+    const SavedDocument contract = *tour().documents[0];
     run(&deleteContract, 0);
     press("Delete");
     ASSERT_TRUE(runUntil([this] { return tour().documents.size() == 1; }));
+    EXPECT_EQ(signatoryOf(contract, tourId, ownSignatures(scope)), Signatory::Others)
+        << "should somebody bring it back";
     for (const auto action : {&previewContract, &downloadContract, &editContract, &emailContract})
         resultOf(action(scope, &window, tourId, gone));
     EXPECT_EQ(statuses(), "not_issued");
