@@ -87,7 +87,8 @@ Json ComparedCopy::baseOf(const QString &list) const {
         const auto isForm = [&state](const TourState &other) { return other == state || other.isFormOf(state); };
         if (std::ranges::none_of(included, isForm)) continue;
         const KeptTour copy = read(kept[place]);
-        if (copy.included.of(list).includes(state)) return copy.tour[list];
+        const bool isStillEmpty = isNothing(copy.tour[list]) && isNothing(theirs[list]); // what is new is from here
+        if (isStillEmpty || copy.included.of(list).includes(state)) return copy.tour[list];
     }
     return Json::List();
 }
