@@ -53,8 +53,10 @@ CustomAppDialog::CustomAppDialog(QWidget *context, AppDialogOptions wanted)
     setFocusPolicy(Qt::ClickFocus);
     markAsLayer(this);
     setAccessibleRole(this, QAccessible::Dialog);
-    for (const QWidget *each = context; each; each = each->parentWidget()) openers << each;
-    if (const CustomAppDialog *below = around(context)) openers << below->openers;
+    // Work that outlives its page names the whole window; the user began it at the control that he is at.
+    const QWidget *opener = context->isWindow() && focusBefore ? focusBefore.data() : context;
+    for (const QWidget *each = opener; each; each = each->parentWidget()) openers << each;
+    if (const CustomAppDialog *below = around(opener)) openers << below->openers;
     auto *column = new QVBoxLayout(frame);
     const int border = options.fullScreen ? 0 : 1;
     column->setContentsMargins(border, border, border, border);

@@ -2,6 +2,7 @@
 
 #include "app/pages.h"
 #include "core/providers/last_return_provider.h"
+#include "core/widgets/button.h"
 #include "core/widgets/text_field.h"
 #include "features/navigation/presentation/open_page.h"
 #include "features/navigation/providers/navigation_providers.h"
@@ -106,6 +107,17 @@ TEST_F(LostPagesTest, WhatAGuestMayNoLongerSeeClosesAndKeepsWhatHeTyped) {
     comeBack();
     ASSERT_TRUE(runUntil([this] { return shows({Plan, Contracts}); }));
     EXPECT_EQ(openForm()->text(), "700");
+}
+
+TEST_F(LostPagesTest, AContractThatIsBeingEditedClosesWithItsPage) {
+    select(Contracts);
+    ASSERT_TRUE(runUntil([this] { return findShown<Button>(*scaffold, "Edit"); }));
+    QTest::mouseClick(findShown<Button>(*scaffold, "Edit"), Qt::LeftButton);
+    ASSERT_TRUE(runUntil([this] { return hasDialog(); }));
+    allow({"plan", "tour_itinerary"});
+    comeBack();
+    ASSERT_TRUE(runUntil([this] { return says("You may no longer see the contracts"); }));
+    EXPECT_FALSE(hasDialog());
 }
 
 TEST_F(LostPagesTest, WhoseChangeIsRefusedOnlyLooksFromThenOn) {
