@@ -14,18 +14,10 @@ QString greeting(const std::optional<QString> &contactName, const QString &witho
 
 QString bookingText(const QString &text, const BookingInquiry &inquiry, const Tour &tour,
                     const DateFormat &dateFormat) {
-    const DateFormat plain;
-    const TemplateWords words{
-        .variables =
-            {
-                {"Contact Name", isKnown(inquiry.contactName) ? *inquiry.contactName : "there"},
-                {"Venue Name", inquiry.venueName},
-                {"Artist Name", tour.artist},
-                {"Show Date", inquiry.showDate ? dateFormat(*inquiry.showDate) : "a date that suits you"},
-                {"Start Date", tour.startDate ? plain(*tour.startDate) : "the near future"},
-                {"End Date", tour.endDate ? plain(*tour.endDate) : ""},
-                {"Booking Agent Name", senderName(tour, tour.artist)},
-            },
-        .greeting = greeting(inquiry.contactName, inquiry.greetingWithoutName)};
+    TemplateWords words{.variables = tourVariables(tour),
+                        .greeting = greeting(inquiry.contactName, inquiry.greetingWithoutName)};
+    words.variables.insert({{"Contact Name", isKnown(inquiry.contactName) ? *inquiry.contactName : "there"},
+                            {"Venue Name", inquiry.venueName},
+                            {"Show Date", inquiry.showDate ? dateFormat(*inquiry.showDate) : "a date that suits you"}});
     return filledTemplate(text, words);
 }

@@ -1,5 +1,6 @@
 #include "features/mail/domain/mail_template.h"
 
+#include "core/utils/date_format.h"
 #include "features/shared/domain/delta_reader.h"
 #include "features/shared/domain/delta_writer.h"
 #include "features/shared/domain/template_variables.h"
@@ -64,4 +65,14 @@ QString senderName(const Tour &tour, const QString &otherwise) {
     for (const auto &name : {tour.bookingAgent, tour.tourManager})
         if (name && !name->trimmed().isEmpty()) return *name;
     return otherwise;
+}
+
+QHash<QString, QString> tourVariables(const Tour &tour) {
+    const DateFormat format;
+    const QString sender = senderName(tour, tour.artist);
+    return {{"Artist Name", tour.artist},
+            {"Start Date", tour.startDate ? format(*tour.startDate) : "the near future"},
+            {"End Date", tour.endDate ? format(*tour.endDate) : ""},
+            {"Your Name", sender},
+            {"Booking Agent Name", sender}};
 }

@@ -27,3 +27,5 @@ QString filledTemplate(const QString &text, const TemplateWords &words);
 
 // In whose name it is written: the tour's booking agent, else its manager, else `otherwise`.
 QString senderName(const Tour &tour, const QString &otherwise);
+
+QHash<QString, QString> tourVariables(const Tour &tour); // what every recipient reads of the tour

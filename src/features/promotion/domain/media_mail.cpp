@@ -9,11 +9,10 @@ QStringList mediaVariables() { return {"Contact Name", "Your Name", "Artist Name
 EmailDraft mediaMail(const MediaOutlet &outlet, const Tour &tour, const QString &text) {
     const QString firstName = isKnown(outlet.contactFirstName) ? outlet.contactFirstName->trimmed() : QString();
     const QString outletName = outlet.name.isEmpty() ? "there" : outlet.name;
-    const TemplateWords words{.variables = {{"Contact Name", firstName.isEmpty() ? outletName : firstName},
-                                            {"Your Name", senderName(tour, tour.artist)},
-                                            {"Artist Name", tour.artist},
-                                            {"Document Name", "Press Release"}},
-                              .greeting = firstName.isEmpty() ? "Hey there," : "Hi " + firstName};
+    TemplateWords words{.variables = tourVariables(tour),
+                        .greeting = firstName.isEmpty() ? "Hey there," : "Hi " + firstName};
+    words.variables.insert(
+        {{"Contact Name", firstName.isEmpty() ? outletName : firstName}, {"Document Name", "Press Release"}});
     return {.recipient = outlet.email.value_or(QString()),
             .subject = "Music Submission: " + tour.artist,
             .body = filledTemplate(text, words),

@@ -97,7 +97,8 @@ QStringList templateVariables(EmailKind kind) {
     if (kind == EmailKind::Contract) return variables << "Document Name";
     if (kind == EmailKind::Invoice)
         return variables << "Invoice Number" << "Total Amount" << "Invoice Date" << "Due Date";
-    return variables << "Start Date" << "End Date" << "Venue Name";
+    variables += QStringList{"Start Date", "End Date"};
+    return kind == EmailKind::Booking ? variables << "Venue Name" : variables; // a media outlet has none
 }
 
 OwnTemplate ownTemplate(EmailKind kind, bool isArtist) {

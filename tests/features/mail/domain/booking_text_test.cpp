@@ -1,5 +1,6 @@
 #include "features/mail/domain/booking_text.h"
 
+#include "features/settings/domain/email_templates.h"
 #include "features/tours/domain/tour.h"
 
 #include <gtest/gtest.h>
@@ -47,6 +48,14 @@ TEST(BookingTextTest, AMissingNameIsNeverGreeted) {
         EXPECT_EQ(filled("Hi Contact Name", {.contactName = name, .greetingWithoutName = "Hey there"}),
                   "<p>Hey there</p>");
     }
+}
+
+TEST(BookingTextTest, FillsInWhateverTheTemplatesOffer) {
+    Tour tour = sampleTour();
+    tour.bookingAgent = "Mara";
+    const QString text = templateVariables(EmailKind::Booking).join('|');
+    EXPECT_EQ(filled(text, {.contactName = "Hannah"}, tour),
+              "<p>Hannah|Glass &amp; Harbour|Mara|Mara|May 2, 2026||The &quot;Rooms&quot; &lt;Leeds&gt;</p>");
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "features/promotion/domain/media_mail.h"
 
+#include "features/settings/domain/email_templates.h"
 #include "features/tours/domain/tour.h"
 
 #include <gtest/gtest.h>
@@ -26,6 +27,12 @@ TEST(MediaMailTest, IsFilledInForEachOutlet) {
     const Tour tour{.artist = "AC/DC: \"Live\""};
     EXPECT_EQ(mediaMail({}, tour, text).subject, "Music Submission: AC/DC: \"Live\"");
     EXPECT_EQ(pressReleaseFileName(tour), "Press-Release-ACDC Live.pdf");
+}
+
+TEST(MediaMailTest, FillsInWhateverTheTemplatesOffer) {
+    const Tour tour{.artist = "Larks", .bookingAgent = "Mara", .startDate = DateTime(QDate(2026, 5, 2))};
+    const QString text = templateVariables(EmailKind::Media).join('|');
+    EXPECT_EQ(mediaMail({.name = "Radio"}, tour, text).body, "<p>Radio|Larks|Mara|Mara|May 2, 2026|</p>");
 }
 
 } // namespace
