@@ -2,7 +2,7 @@
 
 #include "core/services/notification_service.h"
 #include "features/settings/providers/settings_notifier.h"
-#include "features/tours/providers/tour_list_notifier.h"
+#include "features/tours/providers/noticed_tours.h"
 
 namespace {
 
@@ -18,7 +18,7 @@ void follow(Scope &scope, const Tour &before, const Shared<Tour> &now) {
 void followNotices(Scope &scope, QObject *context) {
     using Tours = AsyncValue<TourRefs>;
     using Settings = AsyncValue<AppSettings>;
-    scope.listen(tourListProvider, context, [&scope](const Tours &was, const Tours &is) {
+    scope.listen(noticedToursProvider, context, [&scope](const Tours &was, const Tours &is) {
         if (!was.hasValue() || !is.hasValue() || !scope.read(settingsProvider).value().notificationsEnabled) return;
         QHash<QString, Shared<Tour>> before;
         for (const auto &tour : *was.data) before.insert(tour->id, tour);
@@ -27,6 +27,6 @@ void followNotices(Scope &scope, QObject *context) {
     });
     scope.listen(settingsProvider, context, [&scope](const Settings &was, const Settings &is) {
         if (was.value().notificationsEnabled || !is.value().notificationsEnabled) return;
-        for (const auto &tour : scope.read(tourListProvider).value()) follow(scope, {.isSummary = true}, tour);
+        for (const auto &tour : scope.read(noticedToursProvider).value()) follow(scope, {.isSummary = true}, tour);
     });
 }

@@ -3,7 +3,7 @@
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/question_dialog.h"
 #include "features/shared/widgets/toasts.h"
-#include "features/tours/providers/tour_list_notifier.h"
+#include "features/tours/providers/noticed_tours.h"
 
 Task<> triggerNotificationPermissionFlow(QWidget *context, NotificationSwitch notifications) {
     const QPointer<QWidget> screen = context;
@@ -35,7 +35,7 @@ Task<> triggerNotificationPermissionFlow(QWidget *context, Scope &scope) {
         .requestAndEnable =
             [&scope] {
                 return scope.notifier(settingsProvider)
-                    .requestAndEnableNotifications(scope.read(tourListProvider).value());
+                    .requestAndEnableNotifications(scope.read(noticedToursProvider).value());
             },
         .disable = [&scope] { (void)scope.notifier(settingsProvider).setNotificationsEnabled(false); },
     };

@@ -4,8 +4,10 @@
 #include "core/providers/last_return_provider.h"
 #include "core/widgets/button.h"
 #include "core/widgets/text_field.h"
+#include "features/itinerary/providers/day_notices.h"
 #include "features/navigation/presentation/open_page.h"
 #include "features/navigation/providers/navigation_providers.h"
+#include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/tours/domain/itinerary_days.h"
 #include "features/tours/providers/tour_list_notifier.h"
@@ -170,4 +172,28 @@ TEST_F(LostPagesTest, ADeniedItineraryIsShownNowhere) {
     for (const char *hidden : {"Download Tour Plan", "Export to Google Maps"})
         EXPECT_FALSE(findShown<QAbstractButton>(*page, hidden)) << hidden;
     screenshot("itinerary-denied", *scaffold);
+}
+
+TEST_F(LostPagesTest, NobodyIsToldOfDaysThatHeMayNotSee) {
+    resultOf(scope.notifier(settingsProvider).setNotificationsEnabled(true));
+    followNotices(scope, scaffold.get());
+    const auto areTold = [this] {
+        return std::ranges::any_of(machine.notifications->scheduled, [this](const auto &each) {
+            return each.second.notification.payload.startsWith("event|" + tourId);
+        });
+    };
+    const auto follows = [&](const QStringList &rights, bool isSeen) {
+        allow(rights);
+        comeBack();
+        return runUntil([&] {
+            return scope.read(tourRightsProvider(tourId)).views.seesItinerary == isSeen && areTold() == isSeen;
+        });
+    };
+    ASSERT_TRUE(follows({"plan", "venue_management"}, false));
+    ASSERT_TRUE(follows({"plan", "tour_itinerary"}, true));
+    ASSERT_TRUE(follows({"plan", "venue_management"}, false));
+    ASSERT_TRUE(follows({"plan", "tour_itinerary"}, true));
+    access().tours.removeOne(tourId);
+    comeBack();
+    EXPECT_TRUE(runUntil([&] { return !areTold(); })) << "it is no longer shared with him";
 }
