@@ -17,6 +17,7 @@
 #include "features/tours/providers/tour_list_notifier.h"
 
 #include <QApplication>
+#include <QLayout>
 
 namespace {
 
@@ -82,7 +83,9 @@ public:
         connect(save, &Button::clicked, this, [this, save] { (void)save->busyWhile(store()); });
         auto *whole = columnIn(rights = new QWidget, Space::l);
         whole->addWidget(new ScrollView(page), 1);
-        whole->addLayout(dialogButtons({save}));
+        QLayout *buttons = dialogButtons({save});
+        buttons->setContentsMargins(0, 0, Space::m, 0); // in line with the cards
+        whole->addLayout(buttons);
         auto *places = columnIn(this);
         places->addWidget(waiting = new Spinner, 1, Qt::AlignCenter);
         places->addWidget(failure = new EmptyState, 1);
