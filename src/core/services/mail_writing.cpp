@@ -58,9 +58,10 @@ QByteArray parameter(const QByteArray &name, const QString &value) {
 QByteArray typeOf(const MailFile &file) {
     const QString type = QMimeDatabase().mimeTypeForFile(file.name, QMimeDatabase::MatchExtension).name();
     const bool isMail = type.startsWith("message/") || type.startsWith("multipart/"); // may not travel as base64
-    if (isMail) return "application/octet-stream";
-    const bool isKnownText = type.startsWith("text/") && file.content.isValidUtf8();
-    return type.toLatin1() + (isKnownText ? parameter("charset", "utf-8") : QByteArray());
+    const bool isText = type.startsWith("text/");
+    const bool isInUnknownLetters = isText && !file.content.isValidUtf8(); // a mail program would show others
+    if (isMail || isInUnknownLetters) return "application/octet-stream";
+    return type.toLatin1() + (isText ? parameter("charset", "utf-8") : QByteArray());
 }
 
 QString htmlBody(const QString &body) {

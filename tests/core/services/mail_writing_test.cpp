@@ -96,7 +96,7 @@ TEST_F(MailWritingTest, OtherProgramsReadWhatWasWritten) {
                                 {"old.eml", {}}};
     const Json::List described{Json::List{"Rider.pdf", "application/pdf", Json(), 100},
                                Json::List{"Bühnen\"plan\".txt", "text/plain", "utf-8", 19},
-                               Json::List{"latin.csv", "text/csv", Json(), 4},
+                               Json::List{"latin.csv", "application/octet-stream", Json(), 4},
                                Json::List{"old.eml", "application/octet-stream", Json(), 0}};
     QList<QByteArray> messages;
     for (const auto &each : cases)
