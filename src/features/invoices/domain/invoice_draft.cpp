@@ -77,10 +77,13 @@ using Doubts = QMap<FeeDoubt, QStringList>; // the names of the clients
 QString tellLeft(const Doubts &doubts, bool isOnly, const QStringList &usedNumbers, bool isAnyGone) {
     QStringList problems;
     for (const auto &[doubt, clients] : doubts.asKeyValueRange()) problems << tellDoubt(doubt, clients);
+    const bool lacksPrice = doubts.contains(FeeDoubt::NoPrice) || doubts.contains(FeeDoubt::NightWithoutPrice);
     if (!doubts.isEmpty())
         problems << (isOnly ? "Please check the items."
-                            : "Set missing prices under \"Show pricing\", or choose one recipient at a time to see the "
-                              "items.");
+                     : lacksPrice
+                         ? "Set missing prices under \"Show pricing\", or choose one recipient at a time to see "
+                           "the items."
+                         : "Choose one recipient at a time to see the items.");
     if (!usedNumbers.isEmpty()) problems << tellUsed(usedNumbers);
     if (isAnyGone) problems << "A recipient is no longer among those of the tour.";
     return problems.join(' ');

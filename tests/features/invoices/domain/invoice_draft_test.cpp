@@ -164,6 +164,7 @@ TEST(InvoiceDraft, EachNightAtAVenueIsBilledOnceAndNoneUnseen) {
         const auto batch = withInvoices(tour, draftFor({hall, club}, tour), now);
         EXPECT_EQ(batch.report.left, told.isEmpty() ? QStringList() : QStringList(hall)) << problem;
         EXPECT_EQ(batch.report.problem.left(told.size()), told);
+        EXPECT_EQ(batch.report.problem.contains("Show pricing"), told.endsWith("has a price."));
         if (told.isEmpty()) EXPECT_EQ(batch.tour.invoices.first()->totalAmount, 360);
 
         draft = withRecipients(withoutItem(draft, 0), {hall}, tour);
