@@ -6,6 +6,7 @@
 #include "features/settings/application/role_reset_notifier.h"
 #include "features/settings/domain/email_templates.h"
 #include "features/settings/providers/settings_notifier.h"
+#include "features/tours/domain/invoice.h"
 #include "features/tours/domain/note_changes.h"
 #include "features/tours/domain/reminder.h"
 #include "features/tours/domain/tour_note.h"
@@ -213,6 +214,25 @@ TEST_F(TourListTest, DeletingClosesTheTour) {
     EXPECT_TRUE(machine.notifications->scheduled.empty()) << "nobody is reminded of a tour that is gone";
     EXPECT_EQ(scope.read(activeTourIdProvider), "");
     for (const auto &tour : tours()) EXPECT_NE(tour->id, id);
+}
+
+TEST_F(TourListTest, AnInvoiceFromElsewhereWithANumberThatIsInUseIsTold) {
+    signInAndSync(ownerEmail);
+    const QString id = tours().first()->id, user = scope.read(signedInUserIdProvider);
+    const auto add = [&](const char *number, const char *client) {
+        const Invoice invoice{.invoiceNumber = number, .toName = client};
+        resultOf(scope.read(tourRepositoryProvider)->change(user, id, [invoice](Tour tour) {
+            return tour.invoices << shared(invoice), tour;
+        }));
+    };
+    scope.write(tourNoticesProvider, {});
+    add("X-7", "Hall");
+    add("X-8", "Hall");
+    EXPECT_EQ(scope.read(tourNoticesProvider), QStringList());
+    add("X-7", "Club");
+    add("X-9", "Club");
+    ASSERT_EQ(scope.read(tourNoticesProvider).size(), 1) << "once";
+    EXPECT_TRUE(scope.read(tourNoticesProvider).first().contains("X-7 for Hall and Club."));
 }
 
 TEST_F(TourListTest, AnotherUserSeesNothingOfTheOneBefore) {
