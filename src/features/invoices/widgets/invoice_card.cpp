@@ -31,6 +31,13 @@ QString detailsOf(const Invoice &invoice, const DateFormat &dateFormat) {
     return count == 0 ? due : due + "  •  " + counted(count, "line item");
 }
 
+// The client of another invoice with its number, which a computer without a connection may have given out, too.
+QString otherClient(const Invoice &invoice, const Tour &tour) {
+    for (const auto &other : tour.invoices)
+        if (other->invoiceNumber == invoice.invoiceNumber && keyOf(*other) != keyOf(invoice)) return other->toName;
+    return {};
+}
+
 } // namespace
 
 InvoiceCard::InvoiceCard(Scope &scope, QString tour, PaperKey invoiceKey, EditInvoice onEdit)
@@ -50,6 +57,7 @@ InvoiceCard::InvoiceCard(Scope &scope, QString tour, PaperKey invoiceKey, EditIn
     scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &shown) {
         if (!shown.hasValue()) return;
         if (const auto found = paperIn((*shown.data)->invoices, key)) invoice = found; // else the list lets it go
+        if (invoice) hasSameNumber = otherClient(*invoice, **shown.data);
         show();
     });
     scope.watch(dateFormatProvider, this, [this](const DateFormat &) { show(); });
@@ -103,7 +111,8 @@ void InvoiceCard::show() {
     if (!invoice) return;
     number->setText(invoice->invoiceNumber);
     name->setText(invoice->toName);
-    details->setText(detailsOf(*invoice, scope.read(dateFormatProvider)));
+    const QString told = detailsOf(*invoice, scope.read(dateFormatProvider));
+    details->setText(hasSameNumber.isEmpty() ? told : "Same number as " + hasSameNumber + "  •  " + told);
     amount->setText(money(inCents(invoice->totalAmount)));
     status->setStatus(statusOf(*invoice), DocumentKind::invoice);
     mail->setVisible(isKnown(invoice->toEmail));

@@ -25,6 +25,7 @@ private:
     const PaperKey key;
     const EditInvoice editInvoice;
     Shared<Invoice> invoice;
+    QString hasSameNumber; // the client of another one
     AppTapArea *face; // opens the preview
     Pill *number;
     TextLabel *name, *details, *amount;

@@ -50,6 +50,13 @@ TEST_F(InvoiceTabPageTest, ShowsWhatIsPaidAndOwed) {
     EXPECT_FALSE(button("Email")) << "the club has no address";
 }
 
+TEST_F(InvoiceTabPageTest, TwoInvoicesWithOneNumberNameEachOther) {
+    openPage({invoice("INV-100", "Hall", 1200, "issued"), invoice("INV-100", "Club", 80, "not_issued")});
+    EXPECT_TRUE(says("Same number as Club  •  Due: Mar 15, 2026  •  1 line item"));
+    EXPECT_TRUE(says("Same number as Hall  •  Due: Mar 15, 2026  •  1 line item"));
+    screenshot("invoices_same_number", window, {{1200, 900}, {400, 900}});
+}
+
 TEST_F(InvoiceTabPageTest, AnInvoiceIsWrittenForAVenue) {
     openPage();
     screenshot("invoices_page_empty", window, {{1000, 800}});
