@@ -47,6 +47,15 @@ QString nameOf(TourTab tab) { return namesOf(tab)[size_t(tab)]; }
 
 namespace {
 
+// The settings may have come without them.
+std::optional<GuestTourPermissions> permissionsOn(const QString &tourId, const MainAccount &account,
+                                                  const AppSettings &settings) {
+    if (const auto *known = settings.tourPermissions.find(tourId)) return *known;
+    const auto granted = PermissionsByTour::read(account.permissions[u"tour_permissions"]);
+    const auto *entry = granted ? granted->find(tourId) : nullptr;
+    return entry ? std::optional(*entry) : std::nullopt;
+}
+
 // What a guest sees of one tour. Whether he may change it as well is another question.
 class GuestView {
 public:
@@ -54,10 +63,10 @@ public:
               const std::optional<AppSettings> &known)
         : account(user.mainAccount(mainAccountId)),
           settings(known ? *known : asGuestOf(account, {})),
-          onTour(settings.tourPermissions.find(tourId)) {}
+          onTour(permissionsOn(tourId, account, settings)) {}
 
     bool allows(const TourRight &right) const {
-        if (const auto said = onTour ? onTour->*right.onTour : std::nullopt) return *said;
+        if (const auto said = onTour ? (*onTour).*right.onTour : std::nullopt) return *said;
         for (const QStringView key : right.ofAccount)
             if (const Json &flag = account.permissions[key]; !flag.isNull())
                 return AppUser::boolFromDynamic(flag, false);
@@ -67,8 +76,15 @@ public:
 private:
     const MainAccount account;
     const AppSettings settings;
-    const GuestTourPermissions *const onTour;
+    const std::optional<GuestTourPermissions> onTour;
 };
+
+// The right of the user himself is that of one of his accounts.
+bool onlyLooksIn(const MainAccount &account, const AppUser &user) {
+    const bool hasOthers = user.mainAccounts.size() > 1;
+    return AppUser::boolFromDynamic(account.permissions[u"is_read_only"], user.isReadOnly) ||
+           (user.isReadOnly && !hasOthers);
+}
 
 } // namespace
 
@@ -80,6 +96,16 @@ ShownTabs visibleTabs(const std::optional<AppUser> &user, const QString &tourId,
     for (const TabRight &right : tabRights)
         if (guest.allows(right)) tabs << right.tab;
     return tabs.isEmpty() ? ShownTabs{TourTab::Plan} : tabs;
+}
+
+bool mayOnlyLook(const std::optional<AppUser> &user, const QString &tourId, const std::optional<QString> &mainAccountId,
+                 const std::optional<AppSettings> &settings) {
+    if (!isGuestForTour(user, tourId) || !settings) return isReadOnlyForTour(user, tourId, settings);
+    const MainAccount account = user->mainAccount(mainAccountId);
+    const auto onTour = permissionsOn(tourId, account, *settings);
+    AppUser guest = *user;
+    guest.isReadOnly = onlyLooksIn(account, *user) || (onTour && onTour->isReadOnly);
+    return isReadOnlyForTour(guest, tourId, settings);
 }
 
 ViewRights viewRights(const std::optional<AppUser> &user, const QString &tourId,

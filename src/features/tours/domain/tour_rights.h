@@ -1,7 +1,7 @@
 #pragma once
-// Which parts of a tour a user sees, and what a user may create. Whether the parts may be changed is told by
-// isReadOnlyForTour(). User and settings are missing while they load; the settings are those of the account that is
-// shown. Screens ask tourRightsProvider, canCreateTourProvider and canCreateArtistProvider.
+// Which parts of a tour a user sees, whether he may change them, and what he may create. User and settings are missing
+// while they load; the settings are those of the account that is shown. Screens ask tourRightsProvider,
+// canCreateTourProvider and canCreateArtistProvider.
 #include "core/utils/read_only_utils.h"
 #include "features/tours/domain/tour_listing.h"
 
@@ -14,6 +14,10 @@ using ShownTabs = QList<TourTab>; // never empty
 // mainAccountId: for which a guest works.
 ShownTabs visibleTabs(const std::optional<AppUser> &user, const QString &tourId,
                       const std::optional<QString> &mainAccountId, const std::optional<AppSettings> &settings);
+
+// By isReadOnlyForTour(), and by what that account itself has granted.
+bool mayOnlyLook(const std::optional<AppUser> &user, const QString &tourId, const std::optional<QString> &mainAccountId,
+                 const std::optional<AppSettings> &settings);
 
 struct ViewRights { // within the tabs
     bool managesVenues = true, managesMedia = true, editsTemplates = true;

@@ -20,7 +20,7 @@ TourRights rightsOfUser(Ref &ref, const QString &tourId) {
     const ShownTabs tabs = visibleTabs(user, tourId, mainAccountId, settings);
     return {.tabs = tabs,
             .views = viewRights(user, tourId, mainAccountId, settings),
-            .isReadOnly = isReadOnlyForTour(user, tourId, settings),
+            .isReadOnly = mayOnlyLook(user, tourId, mainAccountId, settings),
             .firstTab = indexOfTab(tabs, tabToOpen(user, tourId, settings))};
 }
 

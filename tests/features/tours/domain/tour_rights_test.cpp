@@ -50,6 +50,8 @@ TEST(TourRights, TheMostParticularRuleDecidesAboutATab) {
         {R"({"allowContracts": false, "allowFinancials": false})", {}, "Plan"}, // nobody is left without a tab
         {"{}", onTour({}, {}, true), "Contracts Invoices"}, // who only looks sees no more than others
         {"{}", onTour({}, false, true), "Contracts"},
+        {R"({"tour_permissions": {"tour": {"allow_contracts": false}}})", {}, "Invoices"}, // the settings came without
+        {R"({"tour_permissions": {"tour": {"allow_contracts": false}}})", onTour(true, {}), "Plan Contracts Invoices"},
     };
     for (const auto &[ofAccount, permissions, tabs] : cases)
         EXPECT_EQ(tabNames(visibleTabs(guestOf(ofAccount), "tour", "7", settingsWith(permissions))), tabs) << ofAccount;
@@ -68,6 +70,28 @@ TEST(TourRights, OnlyGuestsAreLimited) {
     viewOnly.isReadOnlyMode = true;
     EXPECT_EQ(tabNames(visibleTabs(guest, "tour", "7", viewOnly)), "Contracts Invoices");
     EXPECT_EQ(tabNames(visibleTabs(guest, "tour", {}, strict)), "Contracts Invoices"); // in nobody's workspace
+}
+
+TEST(TourRights, EachAccountSaysWhetherItsGuestOnlyLooks) {
+    const struct {
+        bool user; // of one of his accounts
+        const char *ofAccount;
+        bool isTheOnlyOne, onlyLooks;
+    } cases[] = {
+        {false, "{}", false, false},
+        {true, "{}", false, true},
+        {false, R"({"is_read_only": "1"})", false, true},
+        {true, R"({"is_read_only": false})", false, false},
+        {true, R"({"is_read_only": false})", true, true},
+        {false, R"({"is_read_only": false, "tour_permissions": {"tour": {"is_read_only": true}}})", false, true},
+    };
+    for (const auto &[ofUser, ofAccount, isTheOnlyOne, onlyLooks] : cases) {
+        AppUser guest = guestOf(ofAccount);
+        guest.isReadOnly = ofUser;
+        if (isTheOnlyOne) guest.mainAccounts.removeLast();
+        EXPECT_EQ(mayOnlyLook(guest, "tour", "7", AppSettings()), onlyLooks) << ofUser << ofAccount;
+        EXPECT_FALSE(mayOnlyLook(guest, "own tour", "7", AppSettings()));
+    }
 }
 
 TEST(TourRights, ATabIsFoundAmongThoseShown) {
