@@ -90,3 +90,13 @@ AppUser AppUser::fromMap(const Json &map, const QString &token) {
     user.assignedTours = assignedTo(user, map);
     return user;
 }
+
+void AppUser::merge(JsonObject &fields, const Json &answer) {
+    for (const auto &[key, value] : answer.map())
+        if (!value.isNull() && (key != u"assigned_tours" || as::list(value))) fields.set(key, value);
+}
+
+void AppUser::mergeGuestData(JsonObject &fields, const Json &answer) {
+    merge(fields, answer);
+    for (const auto *key : {u"permissions", u"settings", u"guest", u"user"}) merge(fields, answer[key]);
+}

@@ -36,6 +36,9 @@ struct AppUser : GuestRights<bool> {
     MainAccount mainAccount(const std::optional<QString> &id) const; // an empty one when he doesn't work for it
 
     static AppUser fromMap(const Json &map, const QString &token);
+    // Puts together what several answers say of him. Those about a guest have some of it in members of their own.
+    static void merge(JsonObject &fields, const Json &answer);
+    static void mergeGuestData(JsonObject &fields, const Json &answer);
     bool operator==(const AppUser &) const = default;
 
     // A right as the web service sends it: a flag, a number or text.

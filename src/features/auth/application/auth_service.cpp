@@ -57,20 +57,14 @@ QStringList rolesIn(const Json &payload, const JsonObject &reply) {
     return roles;
 }
 
-void merge(JsonObject &fields, const Json &more) {
-    for (const auto &[key, value] : more.map())
-        if (key != u"assigned_tours" || as::list(value)) fields.set(key, value);
-}
-
-void mergeGuestData(JsonObject &fields, const Json &data) {
+void mergeKeepingIdentity(JsonObject &fields, const Json &data) {
     const auto first = [&fields](QStringView key, QStringView otherwise) {
         return fields[key].isNull() ? fields[otherwise] : fields[key];
     };
     const JsonObject identity{{"id", fields[u"id"]},
                               {"user_email", first(u"user_email", u"email")},
                               {"user_display_name", first(u"user_display_name", u"name")}};
-    merge(fields, data);
-    for (const auto *key : {u"permissions", u"settings", u"guest", u"user"}) merge(fields, data[key]);
+    AppUser::mergeGuestData(fields, data);
     for (const auto &[key, value] : identity)
         if (!value.isNull()) fields.set(key, value);
 }
@@ -117,8 +111,8 @@ Task<SignInAnswer> AuthService::processAuthData(JsonObject reply) {
         log("Fetching extra user data from WP API...");
         const auto profile = co_await get("/wp-json/wp/v2/users/me?context=edit", token);
         if (profile.status == 200) {
-            merge(fields, profile.json);
-            merge(fields, profile.json[u"meta"]);
+            AppUser::merge(fields, profile.json);
+            AppUser::merge(fields, profile.json[u"meta"]);
             if (profile.json[u"roles"].isList()) roles = as::anyListOf<as::text>(profile.json[u"roles"]);
         }
         if (roles.contains("velquarin_guest")) {
@@ -127,14 +121,14 @@ Task<SignInAnswer> AuthService::processAuthData(JsonObject reply) {
             const auto data =
                 co_await get("/wp-json/velquarin/v1/user-data" + query({{"summary", "true"}, {"_t", now}}), token);
             if (data.status == 200) {
-                mergeGuestData(fields, data.json);
+                mergeKeepingIdentity(fields, data.json);
                 log("Successfully merged guest permissions from user-data!");
             } else {
                 log("Failed to fetch guest permissions from user-data. Status: " + QString::number(data.status));
             }
             const Json guest = co_await guestProfile(userId, token);
-            merge(fields, guest);
-            merge(fields, guest[u"data"]);
+            AppUser::merge(fields, guest);
+            AppUser::merge(fields, guest[u"data"]);
         }
     } catch (const std::exception &failure) { // the user is who was signed in, with what is known
         log("Failed to fetch extra user data: " + QString::fromUtf8(failure.what()));

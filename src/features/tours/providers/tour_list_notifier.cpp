@@ -362,13 +362,14 @@ Task<> TourListNotifier::restoreTour(QString tourId) {
 void TourListNotifier::refreshUser(const JsonObject &data, quint64 requestedAt) {
     const auto user = scope.read(signedInUserProvider);
     if (!user || (!data.contains(u"assigned_tours") && !data.contains(u"user_role"))) return;
-    JsonObject map = data;
+    JsonObject map;
+    AppUser::mergeGuestData(map, data);
     map.set("id", user->id);
     map.set("user_email", user->email);
     map.set("user_display_name", user->displayName);
     if (map[u"user_role"].isNull()) map.set("user_role", user->roles);
     AppUser refreshed = AppUser::fromMap(map, user->token);
-    if (user->isGuest() && !as::list(data[u"assigned_tours"]))
+    if (user->isGuest() && !as::list(map[u"assigned_tours"]))
         refreshed.assignedTours = assignedAtLeast(*user, data[u"tours"]);
     const auto isForMainAccount = [&refreshed](const Shared<Tour> &tour) {
         return std::ranges::any_of(refreshed.mainAccounts, [&](const auto &each) { return each.id == tour->ownerId; });

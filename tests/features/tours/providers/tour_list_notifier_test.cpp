@@ -271,6 +271,16 @@ TEST_F(TourListTest, AnOddListOfAssignedToursGivesAGuestNoMoreRights) {
     EXPECT_EQ(scope.read(signedInUserProvider)->assignedTours, assigned);
 }
 
+TEST_F(TourListTest, AGuestsRightsAreFoundWhereverTheSignInFindsThem) {
+    signInAndSync(guestEmail);
+    const JsonObject rights{{"is_read_only", true}};
+    const JsonObject answer{{"assigned_tours", scope.read(signedInUserProvider)->assignedTours},
+                            {"permissions", rights}};
+    service.fail("GET user-data", {.status = 200, .body = answer});
+    resultOf(list().syncAllData());
+    EXPECT_TRUE(scope.read(signedInUserProvider)->isReadOnly);
+}
+
 TEST_F(TourListTest, ATourMadeForAMainAccountStaysInItsWorkspaceBeforeItIsUploaded) {
     signInAndSync(guestEmail);
     const auto user = scope.read(signedInUserProvider);
