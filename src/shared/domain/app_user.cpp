@@ -36,6 +36,13 @@ QStringList assignedTo(const AppUser &user, const Json &map) {
     return ids;
 }
 
+QStringList toursOf(const MainAccount &account, const Json &map) {
+    QStringList ids;
+    for (const Json &tour : as::list(map[u"tours"]).value_or(Json::List()))
+        if (tour[u"ownerId"].text() == account.id) ids << tour[u"id"].text();
+    return ids;
+}
+
 } // namespace
 
 MainAccount MainAccount::fromMap(const Json &map) {
@@ -53,7 +60,7 @@ bool MainAccount::hasActiveAccess(const QStringList &tourIds, bool artistCreatio
     if (artistCreation || tourCreation || AppUser::boolFromDynamic(permissions[u"allow_tour_creation"], false) ||
         AppUser::boolFromDynamic(permissions[u"allow_artist_creation"], false))
         return true;
-    const QStringList granted = tourIdsIn(permissions[u"tour_permissions"]);
+    const QStringList granted = tourIdsIn(permissions[u"tour_permissions"]) + tours;
     return std::any_of(granted.begin(), granted.end(), [&](const QString &id) { return tourIds.contains(id); });
 }
 
@@ -87,6 +94,7 @@ AppUser AppUser::fromMap(const Json &map, const QString &token) {
     if (const Json &main = map[u"main_user_id"]; !main.isNull()) user.mainUserId = main.text();
     for (const Json &account : as::list(map[u"main_accounts"]).value_or(Json::List()))
         if (account.isMap()) user.mainAccounts << MainAccount::fromMap(account);
+    for (MainAccount &account : user.mainAccounts) account.tours = toursOf(account, map);
     user.assignedTours = assignedTo(user, map);
     return user;
 }

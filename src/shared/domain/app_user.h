@@ -10,6 +10,7 @@ struct MainAccount {
     QString displayName;
     QString email;
     JsonObject permissions; // what it granted this guest, as the web service sends it
+    QStringList tours;      // that it shares with him, whether it has said more about them or not
 
     // Whether a guest with these tours, and these rights of its own, has anything to do there.
     bool hasActiveAccess(const QStringList &tourIds, bool artistCreation, bool tourCreation) const;

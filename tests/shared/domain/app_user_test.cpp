@@ -91,4 +91,12 @@ TEST(MainAccount, IsOfferedToAGuestWithSomethingToDoThere) {
     }
 }
 
+TEST(MainAccount, IsOfferedForATourOfWhichNothingElseIsSaid) {
+    const AppUser guest = user(R"({"user_role":"velquarin_guest","assigned_tours":["tour_1"],
+        "main_accounts":[{"id":8,"permissions":{"tour_permissions":"{}"}},{"id":9}],
+        "tours":[{"id":"tour_1","ownerId":"8"},{"id":"tour_2","ownerId":9}]})");
+    EXPECT_TRUE(guest.mainAccounts[0].hasActiveAccess(guest.assignedTours, false, false));
+    EXPECT_FALSE(guest.mainAccounts[1].hasActiveAccess(guest.assignedTours, false, false));
+}
+
 } // namespace
