@@ -1,5 +1,7 @@
 #include "features/settings/domain/guest_settings.h"
 
+#include "features/settings/domain/email_templates.h"
+
 AppSettings asGuestOf(const MainAccount &account, AppSettings settings) {
     const JsonObject &granted = account.permissions;
     const auto isGranted = [&granted](QStringView right) {
@@ -15,6 +17,8 @@ AppSettings asGuestOf(const MainAccount &account, AppSettings settings) {
     settings.allowEmailTemplates = isGranted(u"allow_email_templates");
     settings.allowTourItinerary = isGranted(u"allow_tour_itinerary");
     settings.tourPermissions = PermissionsByTour::read(granted[u"tour_permissions"]).value_or(PermissionsByTour());
+    for (const EmailKind kind : allEmailKinds)
+        for (const bool isArtist : {true, false}) (settings.*ownTemplate(kind, isArtist)).reset();
     return settings;
 }
 

@@ -4,7 +4,7 @@
 #include "shared/domain/app_user.h"
 
 // What a guest works with for a main account until its settings have come: his own with the rights that the account
-// granted. Where nothing is known, he only looks, but at everything.
+// granted, without his own words for its e-mails. Where nothing is known, he only looks, but at everything.
 AppSettings asGuestOf(const MainAccount &account, AppSettings own);
 
 // Whoever he works for, a guest signs with his own name.

@@ -66,6 +66,7 @@ void SettingsNotifier::started() {
         if (was && !is) (void)syncToCloud();
     });
     scope.listen(lastReturnProvider, this, [this](auto &&, auto &&) { (void)restoreSettingsFromCloud(); });
+    scope.listen(signedInUserProvider, this, [this](auto &&, const auto &now) { followGrants(now); });
     scope.notifier(themeProvider).recordIn([this](const QString &mode) {
         if (parseThemeMode(state().value().themeMode) != parseThemeMode(mode)) (void)set(&AppSettings::themeMode, mode);
     });
@@ -74,6 +75,7 @@ void SettingsNotifier::started() {
 
 void SettingsNotifier::loadSettings() {
     const auto account = scope.read(settingsAccountProvider);
+    hasOnlyGrants = !account.isOwn();
     if (account.userId.isEmpty()) return setState({});
     try {
         AppSettings settings = repository->getSettings(account.userId);
@@ -86,6 +88,12 @@ void SettingsNotifier::loadSettings() {
     } catch (const ReadError &failure) {
         setState(State::failed(QString::fromUtf8(failure.what())));
     }
+}
+
+void SettingsNotifier::followGrants(const std::optional<AppUser> &guest) {
+    if (!guest || !hasOnlyGrants || !state().hasValue()) return;
+    const MainAccount account = guest->mainAccount(scope.read(settingsAccountProvider).accountId);
+    setState(State::loaded(asGuestOf(account, *state().data)));
 }
 
 AppSettings SettingsNotifier::loadedSettings() const {

@@ -14,6 +14,7 @@
 #include "features/settings/data/settings_repository.h"
 #include "features/settings/domain/sent_settings.h"
 
+struct AppUser;
 struct Tour;
 
 struct SettingsAccount {
@@ -80,6 +81,7 @@ private:
     SettingsAccount accountOf(const QStringList &keys) const;          // in whose settings they are changed
     void takeBack(const SettingsAccount &account, QStringList keys, const AppSettings &was, const AppSettings &refused);
     AppSettings loadedSettings() const; // throws while there are none
+    void followGrants(const std::optional<AppUser> &guest);
 
     Task<std::optional<JsonObject>> theirDocument(SettingsAccount account); // none when it can't be read
     JsonObject kept(const SettingsAccount &account) const;
@@ -96,6 +98,7 @@ private:
     SerialQueue exchanges;                   // with the web service, by account
     QHash<QString, SentSettings> sentLately; // by user and account
     SettingsChanges ofVisit;                 // what the guest changed in this account
+    bool hasOnlyGrants = false;              // of this account, whose settings have not come
     int sendings = 0;
     std::optional<Instant> answeredAt;
 };

@@ -153,6 +153,8 @@ Task<> SettingsNotifier::adopt(SettingsAccount account, JsonObject document) {
         settings.onboardingCompleted = settings.onboardingCompleted || repository->isOnboardingCompleted();
         if (!account.isOwn()) {
             settings = withSignatureOf(repository->getSettings(account.userId), settings);
+            settings.showsFuelPerGallon = state().value().showsFuelPerGallon;
+            hasOnlyGrants = false;
             const auto saved = repository->saveArtists(settings.artists, account.accountId);
             setState(State::loaded(settings));
             co_return co_await saved;

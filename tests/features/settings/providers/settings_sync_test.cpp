@@ -363,6 +363,31 @@ TEST_F(SettingsSyncTest, AGuestHasTheRightsThatHeWasGrantedButNotTheSignatureThe
     EXPECT_FALSE(QFile::exists(laptop.platform.folders.documents + "/signatures"));
 }
 
+TEST_F(SettingsSyncTest, RightsAreTakenAlsoFromAGuestWhoNeverGetsTheSettings) {
+    laptop.signIn(guestEmail);
+    resultOf(
+        laptop.settings().saveAllSettings({.showsFuelPerGallon = true, .customBookingTemplateArtist = "Call Jonas!"}));
+    AppUser guest = *laptop.scope.read(signedInUserProvider);
+    const auto grant = [&](const JsonObject &onTour) {
+        guest.mainAccounts = {{.id = "7", .permissions = {{"tour_permissions", JsonObject{{"tour_1", onTour}}}}}};
+        laptop.scope.notifier(authStateProvider).updateUser(guest);
+    };
+    const auto seesContracts = [this] {
+        return laptop.shown().tourPermissions.find("tour_1")->allowContracts.value_or(false);
+    };
+    service.fail("GET user-settings", {.status = 403});
+    grant({{"allow_contracts", true}});
+    enterAccount(laptop.scope, "7");
+    EXPECT_TRUE(seesContracts());
+    grant({{"allow_contracts", false}});
+    EXPECT_FALSE(seesContracts());
+    EXPECT_FALSE(laptop.shown().customBookingTemplateArtist) << "the account's mails aren't written in his words";
+
+    service.heal();
+    laptop.synchronise();
+    EXPECT_TRUE(laptop.shown().showsFuelPerGallon) << "on this computer";
+}
+
 TEST_F(SettingsSyncTest, WhatAGuestSignsStaysHisOwn) {
     const auto remember = [](Machine &machine, const QString &id) {
         auto contracts = machine.shown().signedContracts;
