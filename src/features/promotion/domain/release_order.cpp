@@ -32,6 +32,8 @@ QString obstacleTo(const ReleaseOrder &order, const Tour &tour) {
 }
 
 Tour withArtistDetails(Tour tour, const QList<Shared<Artist>> &roster) {
+    if (describesAnotherArtist(tour, roster))
+        for (auto copied : {&Tour::artistGenre, &Tour::artistBio, &Tour::artistImageUrl}) (tour.*copied).reset();
     const QString id = artistIdOf(tour), name = tour.artist.trimmed().toLower();
     const auto isHe = [](const QString &known, const QString &wanted) { return !wanted.isEmpty() && known == wanted; };
     auto artist = std::ranges::find_if(roster, [&](const auto &each) { return isHe(each->id, id); });

@@ -2,6 +2,7 @@
 
 #include "core/values/fields.h"
 #include "features/artists/domain/artist.h"
+#include "features/tours/domain/tour_listing.h"
 
 namespace {
 
@@ -132,7 +133,8 @@ JsonObject TourDetails::changes(const Tour &tour, const QList<Shared<Artist>> &a
         fields.set("artist", artist);
         fields.set("artistId", artistId);
     }
-    if (artist.trimmed().compare(before.artist.trimmed(), Qt::CaseInsensitive) != 0) { // another one with his own story
+    const bool isAnother = artist.trimmed().compare(before.artist.trimmed(), Qt::CaseInsensitive) != 0;
+    if (isAnother || describesAnotherArtist(tour, artists)) { // he has his own story
         fields.set("artistImageUrl", known ? orNull(known->imageUrl) : Json());
         fields.set("artistGenre", known ? orNull(known->genre) : Json());
         fields.set("artistBio", known ? orNull(known->bio) : Json());

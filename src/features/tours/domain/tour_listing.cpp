@@ -100,6 +100,17 @@ QString idOfTypedArtist(const Tour &tour) {
     return QUuid::createUuidV5(QUuid(), text).toString(QUuid::WithoutBraces);
 }
 
+bool describesAnotherArtist(const Tour &tour, const QList<Shared<Artist>> &artists) {
+    const QString id = artistIdOf(tour), name = tour.artist.trimmed().toLower();
+    const auto isSame = [](const std::optional<QString> &one, const std::optional<QString> &other) {
+        return one && other && !one->trimmed().isEmpty() && one->trimmed() == other->trimmed();
+    };
+    return std::ranges::any_of(artists, [&](const Shared<Artist> &artist) {
+        const bool isHis = artist->id == id || artist->name.trimmed().toLower() == name;
+        return !isHis && (isSame(tour.artistImageUrl, artist->imageUrl) || isSame(tour.artistBio, artist->bio));
+    });
+}
+
 QList<Shared<Artist>> offeredArtists(const QList<Shared<Artist>> &ofSettings, const TourRefs &tours) {
     QList<Shared<Artist>> artists;
     QHash<QString, qsizetype> places;
@@ -116,11 +127,13 @@ QList<Shared<Artist>> offeredArtists(const QList<Shared<Artist>> &ofSettings, co
         if (tour->artist.isEmpty() || places.contains(tour->artist.toLower())) continue;
         places.insert(tour->artist.toLower(), artists.size());
         const QString id = artistIdOf(*tour);
-        artists << shared(Artist{.id = id.isEmpty() ? idOfTypedArtist(*tour) : id,
-                                 .name = tour->artist,
-                                 .genre = tour->artistGenre,
-                                 .imageUrl = tour->artistImageUrl,
-                                 .bio = tour->artistBio});
+        Artist artist{.id = id.isEmpty() ? idOfTypedArtist(*tour) : id, .name = tour->artist};
+        if (!describesAnotherArtist(*tour, ofSettings)) {
+            artist.genre = tour->artistGenre;
+            artist.imageUrl = tour->artistImageUrl;
+            artist.bio = tour->artistBio;
+        }
+        artists << shared(std::move(artist));
     }
     return artists;
 }

@@ -24,6 +24,9 @@ TourRefs toursIn(const ShownAccount &shown, const std::optional<AppUser> &user, 
 QString artistIdOf(const Tour &tour);
 QString idOfTypedArtist(const Tour &tour); // under which he is offered
 
+// Earlier versions left the picture, genre and biography of the former artist in a tour that got another one.
+bool describesAnotherArtist(const Tour &tour, const QList<Shared<Artist>> &artists);
+
 // The artists that screens offer: those of the settings, and those of tours that the settings don't know.
 QList<Shared<Artist>> offeredArtists(const QList<Shared<Artist>> &ofSettings, const TourRefs &tours);
 bool isOnTour(const Artist &artist, const TourRefs &tours);

@@ -54,6 +54,15 @@ TEST(ReleaseOrderTest, TheRosterKnowsTheArtistBetterWhereItSaysSomething) {
     EXPECT_EQ(withArtistDetails(tour, {artist, band}).artistBio, "Three sisters.");
 }
 
+TEST(ReleaseOrderTest, TheArtistBeforeHimLeavesNothingInARelease) {
+    const Tour tour{.artist = "Neue Band", .artistId = "n", .artistGenre = "Folk", .artistBio = "Juno sings."};
+    const auto juno = shared(Artist{.id = "j", .name = "Juno Vale", .bio = "Juno sings."}),
+               band = shared(Artist{.id = "n", .name = "Neue Band", .bio = ""});
+    const Tour described = withArtistDetails(tour, {juno, band});
+    EXPECT_FALSE(described.artistBio || described.artistGenre);
+    EXPECT_EQ(withArtistDetails(tour, {band}).artistBio, "Juno sings.") << "nobody else is known for it";
+}
+
 TEST(ReleaseOrderTest, ANewTextHitsTheReleaseThatIsMeant) {
     const SavedPressRelease first{.id = 5, .title = "A", .createdAt = march(1)},
         second{.id = 5, .title = "B", .createdAt = march(2)}; // of two machines

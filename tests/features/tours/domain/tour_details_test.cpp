@@ -111,6 +111,10 @@ TEST(TourDetails, TheStoryOfAnArtistFollowsHim) {
     EXPECT_FALSE(changed("Brass Hour").artistImageUrl);
     EXPECT_FALSE(changed("Neue Band").artistBio);
     EXPECT_EQ(changed("juno vale").artistBio, tour.artistBio);
+
+    const Tour older{.artist = "Brass Hour", .artistBio = tour.artistBio}; // it was Juno's, and kept her story
+    const QList both{shared(Artist{.id = "j", .name = "Juno Vale", .bio = tour.artistBio}), artists[0]};
+    EXPECT_EQ(withEdit(older, TourDetails::of(older).changes(older, both)).artistBio, "Ten horns.");
 }
 
 // While somebody edits the tour, a colleague's changes may arrive.

@@ -91,6 +91,21 @@ TEST(TourListing, ArtistsThatWereTypedIntoOneTourAreDifferentOnes) {
     EXPECT_EQ(offered(next, {})->id, band->id) << "also on another computer";
 }
 
+TEST(TourListing, NobodyIsOfferedWithTheStoryOfTheArtistBeforeHim) {
+    const auto juno =
+        shared(Artist{.id = "j", .name = "Juno Vale", .imageUrl = "https://cdn/juno.png", .bio = "Sings."});
+    const auto bandWith = [&](const QString &picture, const QString &bio) {
+        const Tour tour{
+            .id = "t", .artist = "Neue Band", .artistImageUrl = picture, .artistGenre = "Folk", .artistBio = bio};
+        return *offeredArtists({juno}, {shared(tour)}).last();
+    };
+    EXPECT_EQ(bandWith("", "Three sisters.").bio, "Three sisters.");
+    for (const Artist &band : {bandWith("", "Sings. "), bandWith("https://cdn/juno.png", "She sang.")}) {
+        EXPECT_EQ(band.name, "Neue Band");
+        EXPECT_FALSE(band.bio || band.imageUrl || band.genre);
+    }
+}
+
 TEST(TourListing, ToursKnowTheirArtistByNameOrId) {
     const struct {
         QString artist;
