@@ -39,10 +39,15 @@ Task<QStringList> DefaultTemplates::save(EmailTemplates templates, bool isArtist
 }
 
 Task<QStringList> DefaultTemplates::saveInTurn(EmailTemplates templates, bool isArtist, OlderTemplates older) {
-    const bool isOwn = scope.read(settingsAccountProvider).isOwn(); // else they last for a visit
+    const SettingsAccount account = scope.read(settingsAccountProvider);
+    const bool isOwn = account.isOwn(); // else they last for a visit
     TemplateWriting writing;
-    if (isOwn && older == OlderTemplates::Kept) // before anybody can write an e-mail with the new ones
-        writing = co_await write(emailTemplates(isArtist, scope.read(settingsProvider).data), older);
+    if (isOwn && older == OlderTemplates::Kept) { // before anybody can write an e-mail with the new ones
+        const AppSettings known = scope.read(settingsProvider).value();
+        writing = co_await write(emailTemplates(known.isArtistBooking, known), older);
+    }
+    if (scope.read(settingsAccountProvider) != account) // many tours take a while
+        throw std::runtime_error("You left your account before they were stored.");
     AppSettings next = scope.read(settingsProvider).value();
     for (const auto &[kind, text] : templates.asKeyValueRange()) next.*ownTemplate(kind, isArtist) = text;
     SettingsNotifier &settings = scope.notifier(settingsProvider);

@@ -1,5 +1,6 @@
 #include "features/settings/application/default_templates.h"
 
+#include "features/auth/providers/account_providers.h"
 #include "features/settings/application/role_reset_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/providers/template_saving_provider.h"
@@ -47,6 +48,21 @@ TEST_F(DefaultTemplatesTest, ATourWithAnEmptiedTemplateKeepsTheDefaultThatItHadS
     setNote(EmailKind::Booking, "");
     EXPECT_EQ(save(OlderTemplates::Kept), QStringList());
     EXPECT_EQ(note(EmailKind::Booking), emailTemplate(EmailKind::Booking, true));
+}
+
+TEST_F(DefaultTemplatesTest, ToursKeepTheWordsOfTheRoleThatTheUserHas) {
+    resultOf(scope.notifier(settingsProvider).setIsArtistBooking(false));
+    EXPECT_EQ(save(OlderTemplates::Kept), QStringList()) << "those of the artist, begun before he changed his role";
+    EXPECT_EQ(note(EmailKind::Booking), emailTemplate(EmailKind::Booking, false));
+}
+
+TEST_F(DefaultTemplatesTest, WhoeverComesWhileTheyAreWrittenGetsThemNot) {
+    const EmailTemplates texts{{EmailKind::Booking, fresh}};
+    const auto saving = scope.read(defaultTemplatesProvider)->save(texts, true, OlderTemplates::Kept);
+    enterAccount(scope, "7");
+    EXPECT_THROW(resultOf(saving), std::runtime_error);
+    EXPECT_FALSE(settings().customBookingTemplateArtist);
+    EXPECT_FALSE(scope.read(globalTemplateSavingProvider));
 }
 
 TEST_F(DefaultTemplatesTest, ATourThatCannotBeWrittenIsNamedAndHoldsNoOtherUp) {
