@@ -26,10 +26,13 @@ QRegularExpression placesOf(const TemplateWords &words) {
 }
 
 // Older versions put them into square brackets. Others are the writer's own.
-QString withBareVariables(QString text, EmailKind kind) {
-    const QStringList names = templateVariables(kind) << "Show Date"
-                                                      << "Show Location";
-    const QRegularExpression wrapped("\\[((?:<[^>]*>)*(?:" + names.join('|') + ")(?:<[^>]*>)*)\\]");
+QString withBareVariables(QString text) {
+    static const QRegularExpression wrapped = [] {
+        QStringList names{"Show Date", "Show Location"};
+        for (const EmailKind kind : allEmailKinds) names << templateVariables(kind);
+        names.removeDuplicates();
+        return QRegularExpression("\\[((?:<[^>]*>)*(?:" + names.join('|') + ")(?:<[^>]*>)*)\\]");
+    }();
     return text.replace(wrapped, "\\1");
 }
 
@@ -38,13 +41,13 @@ QString withoutBraces(QString place) { return place.remove("{{").remove("}}"); }
 } // namespace
 
 QString defaultMailTemplate(EmailKind kind, const std::optional<AppSettings> &settings) {
-    return withBareVariables(emailTemplate(kind, !settings || settings->isArtistBooking, settings), kind);
+    return withBareVariables(emailTemplate(kind, !settings || settings->isArtistBooking, settings));
 }
 
 QString mailTemplate(EmailKind kind, const Tour &tour, const std::optional<AppSettings> &settings) {
     const auto own = noteTitled(tour.notes, templateNoteTitle(kind));
     if (!own || isBlankTemplate(own->content)) return defaultMailTemplate(kind, settings);
-    return withBareVariables(own->content, kind);
+    return withBareVariables(own->content);
 }
 
 QString filledTemplate(const QString &text, const TemplateWords &words) {

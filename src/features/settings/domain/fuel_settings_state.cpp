@@ -28,8 +28,4 @@ double FuelSettingsState::perLiter(double typedPrice) const {
     return isMetric ? typedPrice : typedPrice / litersInGallon;
 }
 
-std::optional<double> fuelPriceIn(const QString &typed) {
-    bool isNumber = false;
-    const double price = withLatinDigits(typed).trimmed().replace(',', '.').toDouble(&isNumber);
-    return isNumber && std::isfinite(price) && price >= 0 ? std::optional(price) : std::nullopt;
-}
+std::optional<double> fuelPriceIn(const QString &typed) { return numberIn(typed, NumberKind::Rate); }
