@@ -51,9 +51,10 @@ namespace {
 std::optional<GuestTourPermissions> permissionsOn(const QString &tourId, const MainAccount &account,
                                                   const AppSettings &settings) {
     if (const auto *known = settings.tourPermissions.find(tourId)) return *known;
-    const auto granted = PermissionsByTour::read(account.permissions[u"tour_permissions"]);
-    const auto *entry = granted ? granted->find(tourId) : nullptr;
-    return entry ? std::optional(*entry) : std::nullopt;
+    const Json &granted = account.permissions[u"tour_permissions"];
+    const Json tours = granted.isText() ? Json::parse(granted.toString()).value_or(Json()) : granted;
+    const auto entry = PermissionsByTour::read(JsonObject{{tourId, tours[tourId]}}); // there may be hundreds
+    return entry && !entry->isEmpty() ? std::optional(entry->first().second) : std::nullopt;
 }
 
 // What a guest sees of one tour. Whether he may change it as well is another question.

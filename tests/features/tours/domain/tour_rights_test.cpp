@@ -52,6 +52,9 @@ TEST(TourRights, TheMostParticularRuleDecidesAboutATab) {
         {"{}", onTour({}, false, true), "Contracts"},
         {R"({"tour_permissions": {"tour": {"allow_contracts": false}}})", {}, "Invoices"}, // the settings came without
         {R"({"tour_permissions": {"tour": {"allow_contracts": false}}})", onTour(true, {}), "Plan Contracts Invoices"},
+        {R"({"tour_permissions": "{\"tour\": \"{\\\"allow_contracts\\\": false}\"}"})", {}, "Invoices"},
+        {R"({"tour_permissions": "{\"other\": {\"allow_contracts\": false}}"})", {}, "Contracts Invoices"},
+        {R"({"tour_permissions": ""})", {}, "Contracts Invoices"},
     };
     for (const auto &[ofAccount, permissions, tabs] : cases)
         EXPECT_EQ(tabNames(visibleTabs(guestOf(ofAccount), "tour", "7", settingsWith(permissions))), tabs) << ofAccount;
