@@ -15,6 +15,7 @@
 namespace {
 
 constexpr qsizetype mostInMemory = 8; // beside those that somebody works with
+constexpr qsizetype mostAtOnce = 16;  // are read for a list; the little that stays of each keeps memory from the system
 
 QList<TourKey> toursIn(const QString &tree, const QString &userId) {
     QList<TourKey> tours;
@@ -166,9 +167,11 @@ Task<QList<TourRef>> TourStore::readAll(QString userId) {
     };
     const QStringList folders = co_await onWorker(list);
     QList<Task<TourRef>> reading;
-    for (const auto &tourId : folders)
-        if (safePathPart(tourId) && !ledger.isDeleted({userId, tourId}))
-            reading << readListed(deskOf({userId, tourId}));
+    for (const auto &tourId : folders) {
+        if (!safePathPart(tourId) || ledger.isDeleted({userId, tourId})) continue;
+        if (reading.size() >= mostAtOnce) co_await reading[reading.size() - mostAtOnce];
+        reading << readListed(deskOf({userId, tourId}));
+    }
     for (const auto &task : reading) co_await task;
     QList<TourRef> tours; // as they are now: some may have changed, come or gone while others were read
     QSet<TourKey> listed;
