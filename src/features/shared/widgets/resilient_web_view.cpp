@@ -13,6 +13,7 @@
 
 #include <QApplication>
 #include <QPainter>
+#include <QTimer>
 #include <QVBoxLayout>
 
 namespace {
@@ -56,7 +57,15 @@ ResilientWebView::ResilientWebView(Scope &scope, ResilientWebViewOptions given, 
       options(std::move(given)),
       loadingOverlay(makeLoadingOverlay()),
       errorView(makeErrorView()) {
-    createView();
+    setFocusPolicy(Qt::StrongFocus); // until the page takes it over
+    setState(true);
+}
+
+// The dialog is there first, with its spinner: at its first use the engine stops the window for half a second and more.
+bool ResilientWebView::event(QEvent *event) {
+    if (event->type() == QEvent::Paint && !std::exchange(isShown, true))
+        QTimer::singleShot(0, this, &ResilientWebView::createView);
+    return QWidget::event(event);
 }
 
 QWidget *ResilientWebView::makeLoadingOverlay() {

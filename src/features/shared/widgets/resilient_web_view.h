@@ -27,6 +27,7 @@ public:
     const QString &errorMessage() const { return error; }
 
 protected:
+    bool event(QEvent *event) override;
     void resizeEvent(QResizeEvent *event) override;
 
 private:
@@ -36,7 +37,7 @@ private:
     WebView *view = nullptr;
     QWidget *loadingOverlay, *errorView;
     TextLabel *errorLabel;
-    bool loading = true;
+    bool isShown = false, loading = true;
     QString error;
     int loads = 0; // a failure is told only while no other load has begun or ended
 

@@ -38,6 +38,7 @@ protected:
         window.show();
         const QByteArray page = "data:text/html;charset=utf-8," + QByteArray(documentation).toPercentEncoding();
         (void)showWebViewDialog(&window, scope, QUrl::fromEncoded(page));
+        runPending();
     }
 
     // Waits until an expression is true in the page, which then says so in its address.

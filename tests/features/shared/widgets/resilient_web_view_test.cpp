@@ -22,7 +22,9 @@ protected:
         screen = std::make_unique<ResilientWebView>(
             scope, ResilientWebViewOptions{.request = address,
                                            .onLoadFinished = [this](WebView &, const QUrl &) { ++finished; }});
+        screen->resize(600, 400);
         screen->show();
+        runPending();
     }
     const WebViewEvents &page() { return pages->views.last()->events; }
     void retry() {

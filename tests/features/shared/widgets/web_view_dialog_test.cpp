@@ -41,6 +41,12 @@ TEST_F(WebViewDialogTest, OwnPagesAreOpenedWithTheTrackingQuery) {
     EXPECT_EQ(page.events.navigating(QUrl("https://venue.example/a")), QUrl("https://venue.example/a"));
 }
 
+TEST_F(WebViewDialogTest, APageThatIsLostWhileItLoadsCanBeTriedAgainByKeyboard) {
+    showActive(window);
+    open("https://velquarin.example/").events.processTerminated(true, 139);
+    EXPECT_EQ(QApplication::focusWidget(), button("Retry"));
+}
+
 TEST_F(WebViewDialogTest, TheNavigationStaysHiddenOnTheNextPage) {
     FakeWebView &page = open("https://velquarin.example/documentation/");
     page.events.loadFinished(page.loaded.last());
