@@ -106,7 +106,8 @@ void TextLabel::paintEvent(QPaintEvent *) {
     double y = box.top() + (wanted.alignment & Qt::AlignTop ? 0 : wanted.alignment & Qt::AlignBottom ? free : free / 2);
     const int alignment = int(wanted.alignment & Qt::AlignHorizontal_Mask | Qt::AlignVCenter);
     QPainter painter(this);
-    painter.setLayoutDirection(Qt::LayoutDirectionAuto); // each text has its own
+    const bool isGiven = testAttribute(Qt::WA_SetLayoutDirection);
+    painter.setLayoutDirection(isGiven ? layoutDirection() : Qt::LayoutDirectionAuto); // each text has its own
     QFont font = style.font();
     font.setStrikeOut(wanted.struckOut);
     painter.setFont(font);

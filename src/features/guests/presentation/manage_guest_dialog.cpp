@@ -1,5 +1,6 @@
 #include "features/guests/presentation/manage_guest_dialog.h"
 
+#include "core/utils/text_direction.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
 #include "core/widgets/lazy_rows.h"
@@ -262,7 +263,7 @@ private:
 Task<> manageGuest(Scope &scope, QWidget *context, Guest guest) {
     const AppDialogOptions options{.badge = AppIcon::guest,
                                    .title = "Manage Guest Access",
-                                   .subtitle = guest.name + " • " + guest.email,
+                                   .subtitle = inLine(guest.name) + " • " + guest.email,
                                    .maxWidth = 650,
                                    .contentScrolls = false};
     co_await CustomAppDialog::show<bool>(context, options,

@@ -1,5 +1,6 @@
 #include "features/guests/presentation/tour_access_card.h"
 
+#include "core/utils/text_direction.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
 #include "core/widgets/divider.h"
@@ -181,7 +182,7 @@ void TourAccessCard::show(const TourAccess &shown) {
     name->setLook(
         {.color = access.isAssigned ? &AppTheme::selectedTab : &AppTheme::text, .weight = 600, .maxLines = 1});
     QStringList line;
-    if (!access.artist.isEmpty()) line << access.artist;
+    if (!access.artist.isEmpty()) line << inLine(access.artist);
     if (access.isAssigned)
         line << QString("%1/%2 permissions allowed").arg(openTabs(access.permissions)).arg(closableTabs);
     summary->setText(line.join(" • "));

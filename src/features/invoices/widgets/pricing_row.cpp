@@ -2,6 +2,7 @@
 
 #include "core/utils/date_format.h"
 #include "core/utils/number_format.h"
+#include "core/utils/text_direction.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
 #include "core/widgets/pill.h"
@@ -65,9 +66,10 @@ QWidget *PricingRow::makeHeader() {
     title->setMinimumHeight(scaled(38)); // as the tools beside it
     auto *inTitle = rowIn(title, Space::s);
     inTitle->addWidget(new Pill(DateFormat("MMM d")(DateTime(show.date))));
-    inTitle->addWidget(new TextLabel(show.locationName.isEmpty() ? name : name + " (" + show.locationName + ")",
-                                     {.weight = 700, .maxLines = 1}),
-                       1);
+    inTitle->addWidget(
+        new TextLabel(show.locationName.isEmpty() ? name : inLine(name) + " (" + inLine(show.locationName) + ")",
+                      {.weight = 700, .maxLines = 1}),
+        1);
 
     taxType = makeTaxType([this](bool isInclusive) {
         change([show = show, isInclusive](Tour tour) { return withTaxType(std::move(tour), show, isInclusive); });

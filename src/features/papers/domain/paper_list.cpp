@@ -3,6 +3,7 @@
 #include "core/utils/formatters.h"
 #include "core/utils/number_format.h"
 #include "core/utils/search_text.h"
+#include "core/utils/text_direction.h"
 
 QList<PaperGroup> groupsOf(const PaperEntries &papers, const QString &filter, const QString &search) {
     const QString sought = search.trimmed();
@@ -26,7 +27,7 @@ GroupHeading headingOf(const PaperGroup &group, DocumentKind kind) {
     if (kind != DocumentKind::invoice) return {group.client, counted(count, "document")};
     double sum = 0;
     for (const PaperEntry &paper : group.papers) sum += paper.amount;
-    return {QString("%1 (%2)").arg(group.client).arg(count), money(sum)};
+    return {QString("%1 (%2)").arg(inLine(group.client)).arg(count), money(sum)};
 }
 
 PapersPageParts partsOf(const PapersPageState &state, DocumentKind kind) {

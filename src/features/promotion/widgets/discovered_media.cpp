@@ -1,5 +1,6 @@
 #include "features/promotion/widgets/discovered_media.h"
 
+#include "core/utils/text_direction.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
 #include "core/widgets/pill.h"
@@ -33,7 +34,7 @@ public:
     FoundOutlet(Scope &scope, const QString &tourId, Shared<MediaOutlet> found)
         : scope(scope), tourId(tourId), outlet(std::move(found)), choose(new Button({})) {
         const QString coverage = "Covers " + outlet->location;
-        const QString about = outlet->description.isEmpty() ? coverage : outlet->description + " • " + coverage;
+        const QString about = outlet->description.isEmpty() ? coverage : inLine(outlet->description) + " • " + coverage;
         auto *texts = new QVBoxLayout;
         texts->setSpacing(2);
         texts->addWidget(new TextLabel(outlet->name, {.weight = 600, .maxLines = 1}));

@@ -2,6 +2,7 @@
 
 #include "core/theme/app_colors.h"
 #include "core/theme/app_style.h"
+#include "core/utils/text_direction.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
 #include "core/widgets/text_label.h"
@@ -94,7 +95,7 @@ void OutletCard::showOutlet(const MediaOutlet &outlet) {
     const QString name =
         hasContact ? *outlet.contactFirstName + ' ' + outlet.contactLastName.value_or(QString()) : QString();
     const QString email = outlet.email.value_or(QString());
-    contact->setText(hasContact ? name.trimmed() + " • " + email : email);
+    contact->setText(hasContact ? inLine(name.trimmed()) + " • " + email : email);
     contact->setVisible(isReachable);
     status->setText(isContacted ? "Contacted" : "Uncontacted");
     status->setLook(badgeLook(isContacted ? AppIcon::checkCircle : AppIcon::pending, confirmationLook(isContacted)));

@@ -26,6 +26,13 @@ ThemeColor inkOn(const ThemeColor &background) {
     return isBright ? ThemeColor(&AppTheme::onSecondary) : ThemeColor(QColor(Qt::white));
 }
 
+// What it says is English, also where it begins with a name that is written from right to left.
+QWidget *messageText(const QString &text, const TextLook &look) {
+    auto *label = new TextLabel(text, look);
+    label->setLayoutDirection(Qt::LeftToRight);
+    return label;
+}
+
 // A box at the lower edge of its window, which ends after its time. While it has the pointer or the focus, time stands
 // still.
 class Message : public QWidget {
@@ -95,7 +102,7 @@ public:
         setContentsMargins(shadowRoom, shadowRoom, shadowRoom, shadowRoom);
         auto *row = new QHBoxLayout(this);
         row->setContentsMargins(Space::l, Space::m, Space::l, Space::m);
-        row->addWidget(new TextLabel(text, {.color = inkOn(successColor), .size = 14}));
+        row->addWidget(messageText(text, {.color = inkOn(successColor), .size = 14}));
     }
 
 protected:
@@ -116,7 +123,7 @@ public:
         auto *row = new QHBoxLayout(this);
         row->setContentsMargins(Space::l, Space::m, bar.action.isEmpty() ? Space::l : Space::s, Space::m);
         const ThemeColor ink = bar.foreground.value_or(inkOn(bar.background));
-        row->addWidget(new TextLabel(bar.text, {.color = ink, .size = 13}), 1);
+        row->addWidget(messageText(bar.text, {.color = ink, .size = 13}), 1);
         if (bar.action.isEmpty()) return;
         const bool isPlain = bar.background == ThemeColor(&AppTheme::snackBar);
         auto *action = new Button(bar.action, {.kind = ButtonKind::text,

@@ -1,5 +1,6 @@
 #include "features/shows/widgets/show_production_header.h"
 
+#include "core/utils/text_direction.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
 #include "core/widgets/icon_label.h"
@@ -24,7 +25,7 @@ QWidget *makeDetail(AppIcon icon, const QString &text) {
 
 QString placeOf(const ItineraryItem &day) {
     const QString venue = day.venueName.trimmed().isEmpty() ? "Venue to be decided" : day.venueName;
-    return day.locationName.isEmpty() ? venue : venue + " · " + day.locationName;
+    return day.locationName.isEmpty() ? venue : inLine(venue) + " · " + inLine(day.locationName);
 }
 
 } // namespace

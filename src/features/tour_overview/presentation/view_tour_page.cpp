@@ -1,6 +1,7 @@
 #include "features/tour_overview/presentation/view_tour_page.h"
 
 #include "core/theme/paint.h"
+#include "core/utils/text_direction.h"
 #include "core/widgets/button.h"
 #include "core/widgets/card.h"
 #include "core/widgets/column.h"
@@ -58,7 +59,7 @@ Shared<Tour> plannedTour(const AsyncValue<Shared<Tour>> &tour) {
 }
 
 QString subtitleOf(const Tour &tour, const DateFormat &format) {
-    return tour.artist + " • " + (tour.startDate ? format(*tour.startDate) : "TBD");
+    return inLine(tour.artist) + " • " + (tour.startDate ? format(*tour.startDate) : "TBD");
 }
 
 QWidget *makeBar(Scope &scope, const QString &tourId) {

@@ -1,5 +1,6 @@
 #include "features/tours/domain/tour_edit.h"
 
+#include "core/utils/text_direction.h"
 #include "features/tours/domain/plan_dates.h"
 #include "features/tours/domain/tour_lists.h"
 
@@ -36,7 +37,7 @@ QString warningAbout(const QList<Shared<ItineraryItem>> &shows, const DateFormat
     constexpr qsizetype mostNamed = 3;
     QStringList names;
     for (const auto &show : shows.first(std::min(mostNamed, shows.size())))
-        names << show->venueName + " (" + format(show->date) + ')';
+        names << inLine(show->venueName) + " (" + format(show->date) + ')';
     if (shows.size() > mostNamed) names << QString("%1 more").arg(shows.size() - mostNamed);
     const QString last = names.takeLast();
     const QString all = names.isEmpty() ? last : names.join(", ") + " and " + last;

@@ -1,11 +1,13 @@
 #include "features/workspace/domain/tour_heading.h"
 
+#include "core/utils/text_direction.h"
+
 bool isCompleted(const Tour &tour, QDate today) { return tour.endDate && tour.endDate->date() < today; }
 
 TourHeading headingOf(const Tour &tour, QDate today, const DateFormat &monthAndYear) {
     TourHeading heading{.name = tour.name,
-                        .artist =
-                            tour.artist + " (" + formatTourDateRange(tour.startDate, tour.endDate, monthAndYear) + ")",
+                        .artist = inLine(tour.artist) + " (" +
+                                  formatTourDateRange(tour.startDate, tour.endDate, monthAndYear) + ")",
                         .isCompleted = isCompleted(tour, today)};
     if (!tour.artist.isEmpty()) heading.shortArtist = heading.artist;
     const auto add = [&heading](const char *role, const std::optional<QString> &name) {
