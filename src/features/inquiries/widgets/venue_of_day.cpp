@@ -2,6 +2,7 @@
 
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
+#include "core/widgets/follow_font.h"
 #include "features/inquiries/domain/inquiry_trace.h"
 #include "features/inquiries/providers/inquiry_run.h"
 #include "features/inquiries/providers/inquiry_template.h"
@@ -56,7 +57,7 @@ QWidget *makeQuestion(const ItineraryItem &show, const QString &date, const Clos
         QString("You are about to confirm the show at <b>%1</b> for <b style=\"color: %2\">%3</b>."
                 "<br/><br/>Would you like to send a confirmation email?")
             .arg(show.venueName.toHtmlEscaped(), AppTheme::current().textButton.name(), date.toHtmlEscaped()));
-    text->setFont(textStyle(TextRole::bodyMedium).font());
+    followFont(content, [text] { text->setFont(textStyle(TextRole::bodyMedium).font()); });
     text->setWordWrap(true);
     column->addWidget(text);
     auto *send = new Button("Confirm && Send Email", {.kind = ButtonKind::filled,

@@ -4,6 +4,7 @@
 #include "core/values/fields.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
+#include "core/widgets/follow_font.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
@@ -33,12 +34,11 @@ constexpr int heightOfLine = 40;
 
 QLayout *labelled(const QString &label, QWidget *control) {
     auto *name = new TextLabel(label, {.color = &AppTheme::hint, .weight = 600});
-    name->setFixedWidth(scaled(70));
     auto *row = new QHBoxLayout;
     row->setSpacing(Space::s);
     row->addWidget(name, 0, Qt::AlignTop);
     row->addWidget(control, 1);
-    name->setFixedHeight(scaled(heightOfLine));
+    followFont(name, [name] { name->setFixedSize(scaled(70), scaled(heightOfLine)); });
     return row;
 }
 
@@ -106,7 +106,7 @@ EmailPreview::EmailPreview(Scope &scope, EmailDraft draft, QStringList paths, Ge
     to->setFrame(false);
     to->setCursorPosition(0); // a long address begins with the name
     setPlainToolTip(to, given.recipient);
-    to->setFixedHeight(scaled(heightOfLine));
+    followFont(to, [to] { to->setFixedHeight(scaled(heightOfLine)); });
     to->setAccessibleName("To");
     subject->lineEdit()->setAccessibleName("Subject");
     auto *attached = new QWidget;

@@ -5,6 +5,7 @@
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
 #include "core/widgets/divider.h"
+#include "core/widgets/follow_font.h"
 #include "core/widgets/one_line.h"
 #include "core/widgets/text_label.h"
 #include "features/mail/providers/venue_messages_notifier.h"
@@ -94,7 +95,7 @@ QWidget *MessagePane::makeNewThread(const QString &tourId) {
     subject->setFrame(false);
     subject->setPlaceholderText("Thread Subject...");
     subject->setAccessibleName("Subject");
-    subject->setFont(textStyle(TextRole::titleMedium).font());
+    followFont(this, [this] { subject->setFont(textStyle(TextRole::titleMedium).font()); });
     keepInOneLine(subject);
     connect(subject, &QLineEdit::textEdited, this,
             [this](const QString &text) { scope.notifier(venueMessagesProvider(conversation)).setSubject(text); });

@@ -4,6 +4,7 @@
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
 #include "core/widgets/tab_order.h"
+#include "core/widgets/follow_font.h"
 #include "features/shared/widgets/drag_handle.h"
 
 #include <QApplication>
@@ -182,7 +183,7 @@ void arrangeInLine(QWidget *row, const QList<SheetColumn> &columns, const QList<
     if (handle) line->addWidget(handle, 0, Qt::AlignTop);
     for (int i = 0; i < columns.size(); ++i) {
         if (columns[i].share == 0)
-            cells[i]->setFixedWidth(scaled(columns[i].width));
+            followFont(cells[i], [cell = cells[i], width = columns[i].width] { cell->setFixedWidth(scaled(width)); });
         else
             cells[i]->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred); // the shares alone decide
         line->addWidget(cells[i], columns[i].share, Qt::AlignTop);

@@ -3,6 +3,7 @@
 #include "core/values/ids.h"
 #include "core/widgets/column.h"
 #include "core/widgets/lazy_rows.h"
+#include "core/widgets/follow_font.h"
 #include "core/widgets/text_label.h"
 #include "features/tours/domain/show_schedule.h"
 
@@ -49,7 +50,7 @@ QWidget *SheetRows::makeHead() {
     }
     const auto place = [this](int width) {
         auto *empty = new QWidget;
-        empty->setFixedWidth(scaled(width));
+        followFont(empty, [empty, width] { empty->setFixedWidth(scaled(width)); });
         placesInHead << empty;
         return empty;
     };

@@ -4,6 +4,7 @@
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
 #include "core/widgets/one_line.h"
+#include "core/widgets/follow_font.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/tool_tip.h"
@@ -46,7 +47,7 @@ NoteItem::NoteItem(Scope &scope, const QString &tourId, Actions actions)
     keepInOneLine(titleField);
     titleField->setPlaceholderText("Note Title");
     titleField->setAccessibleName("Note Title");
-    titleField->setFont(title->look().style().font());
+    followFont(this, [this] { titleField->setFont(title->look().style().font()); });
     titleField->hide();
     titleButton->setFocusPolicy(Qt::TabFocus); // a click leaves the focus in the title, which is then saved once
 

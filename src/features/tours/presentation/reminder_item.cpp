@@ -4,6 +4,7 @@
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
 #include "core/widgets/one_line.h"
+#include "core/widgets/follow_font.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/tool_tip.h"
 #include "features/shared/widgets/app_tap_area.h"
@@ -27,7 +28,7 @@ ReminderItem::ReminderItem(Actions actions)
     field->setFrame(false);
     field->setPlaceholderText("Reminder text...");
     field->setAccessibleName("Reminder text");
-    field->setFont(title->look().style().font());
+    followFont(this, [this] { field->setFont(title->look().style().font()); });
     nameControl(timeArea, "Edit Time");
 
     auto *texts = new QVBoxLayout;
