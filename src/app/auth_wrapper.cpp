@@ -2,6 +2,7 @@
 
 #include "core/async/clock.h"
 #include "core/widgets/cross_fade.h"
+#include "core/widgets/page_stack.h"
 #include "core/widgets/spinner.h"
 #include "features/auth/presentation/login_screen.h"
 #include "features/auth/providers/auth_state_notifier.h"
@@ -56,6 +57,14 @@ void AuthWrapper::change(GateScreen kind) {
     }
     screen = make(kind);
     layout()->addWidget(screen);
+    QTimer::singleShot(0, screen, [this] { giveFocus(); }); // once it is shown
+}
+
+// The keyboard was on the screen before. Home begins with its page, not with the sidebar.
+void AuthWrapper::giveFocus() {
+    if (isAncestorOf(window()->focusWidget())) return;
+    QWidget *page = screen->findChild<PageStack *>();
+    (page ? page : screen)->setFocus();
 }
 
 // A new user may have begun to work before the web service could tell that he is one.

@@ -14,6 +14,7 @@ public:
 
 private:
     void change(GateScreen kind);
+    void giveFocus();
     Task<> changeAfterInput();
     QWidget *make(GateScreen kind) const;
     void tellLogoutReason(const QString &reason);

@@ -59,6 +59,8 @@ TEST_F(AuthWrapperTest, LeadsFromTheSignInToTheWorkspaceAndBack) {
     EXPECT_EQ(shown(), "sign-in");
     signIn(ownerEmail);
     EXPECT_TRUE(shows("home"));
+    EXPECT_TRUE(runUntil([this] { return gate.focusWidget() && gate.focusWidget()->objectName() == "home"; }))
+        << "the keyboard would be on nothing";
     scope.write(isInitialSyncingProvider, true);
     EXPECT_EQ(shown(), "progress");
     scope.write(isInitialSyncingProvider, false);

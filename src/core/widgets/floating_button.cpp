@@ -83,7 +83,7 @@ void FloatingButton::comeLast() {
     bool isAtEnd = false;
     for (QWidget *each = previousInFocusChain(); each != this; each = each->previousInFocusChain()) {
         isAtEnd |= each->isWindow();
-        if (isAtEnd && parentWidget()->isAncestorOf(each)) return setTabOrder(each, this);
+        if (isAtEnd && parentWidget()->isAncestorOf(each) && !each->focusProxy()) return setTabOrder(each, this);
     }
 }
 

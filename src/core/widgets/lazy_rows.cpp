@@ -1,6 +1,7 @@
 #include "core/widgets/lazy_rows.h"
 
 #include "core/widgets/scroll_view.h"
+#include "core/widgets/settled_layouts.h"
 #include "core/widgets/tab_order.h"
 
 #include <QEvent>
@@ -119,6 +120,7 @@ QWidget *LazyRows::built(int place) {
 
 QWidget *LazyRows::reveal(int place) {
     QWidget *row = built(place);
+    settleLayouts(); // else it isn't there yet, after something above has gone
     if (QScrollArea *area = scrollAreaAround(this)) {
         const QPoint middle = mapTo(area->widget(), boxOf(place).center());
         area->ensureVisible(middle.x(), middle.y(), 0, boxOf(place).height());

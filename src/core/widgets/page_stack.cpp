@@ -25,3 +25,7 @@ void PageStack::setPage(int layer, QWidget *page) {
 void PageStack::resizeEvent(QResizeEvent *) {
     if (QWidget *page = topmost()) page->setGeometry(rect());
 }
+void PageStack::focusInEvent(QFocusEvent *) { topmost()->setFocus(); }
+
+
+#include "moc_page_stack.cpp"

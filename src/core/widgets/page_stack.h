@@ -5,12 +5,14 @@
 #include <QWidget>
 
 class PageStack : public QWidget {
+    Q_OBJECT
 public:
     using QWidget::QWidget;
     void setPage(int layer, QWidget *page); // in place of the layer's page; none takes it away
     QWidget *page(int layer) const { return pages.value(layer); }
 
 protected:
+    void focusInEvent(QFocusEvent *event) override; // the page gets it
     void resizeEvent(QResizeEvent *event) override;
 
 private:

@@ -30,6 +30,18 @@ QList<QWidget *> tabStopsIn(const QWidget *area) {
     return stops;
 }
 
+// Of a row, what a control is in its own row: what is called the same, else what stands in its place or next to that.
+QWidget *sameControl(const QList<QWidget *> &stops, const QWidget *wanted, qsizetype place) {
+    QWidget *nearest = nullptr;
+    for (qsizetype i = 0; i < stops.size(); ++i) {
+        if (!takesTab(stops[i])) continue;
+        if (!wanted->accessibleName().isEmpty() && stops[i]->accessibleName() == wanted->accessibleName())
+            return stops[i];
+        if (!nearest || std::abs(i - place) < std::abs(stops.indexOf(nearest) - place)) nearest = stops[i];
+    }
+    return nearest;
+}
+
 } // namespace
 
 bool takesTab(const QWidget *widget) {
@@ -74,14 +86,9 @@ void passFocus(const QWidget *column, const QWidget *gone, const QWidget *neighb
     QWidget *const focused = QApplication::focusWidget();
     if (!focused || (gone != focused && !gone->isAncestorOf(focused))) return;
     if (isTypedIn(focused)) return gone->parentWidget()->setFocus(); // the next words would be written into another row
-    const auto inReach = [](const QWidget *row) {
-        QList<QWidget *> stops = tabStopsIn(row);
-        stops.removeIf([](const QWidget *each) { return !takesTab(each); });
-        return stops;
-    };
-    const auto stops = neighbour ? inReach(neighbour) : QList<QWidget *>();
-    if (!stops.isEmpty())
-        return stops[std::clamp<qsizetype>(inReach(gone).indexOf(focused), 0, stops.size() - 1)]->setFocus();
+    QWidget *same =
+        neighbour ? sameControl(tabStopsIn(neighbour), focused, tabStopsIn(gone).indexOf(focused)) : nullptr;
+    if (same) return same->setFocus();
     QWidget *before = column->previousInFocusChain();
     while (before != column && (!takesTab(before) || gone == before || gone->isAncestorOf(before)))
         before = before->previousInFocusChain();

@@ -1,5 +1,6 @@
 #include "core/widgets/floating_button.h"
 
+#include "core/widgets/tab_order.h"
 #include "support/shown.h"
 
 #include <QLineEdit>
@@ -8,13 +9,18 @@
 
 namespace {
 
+struct Window : QWidget { // as that of the application
+    bool focusNextPrevChild(bool next) override { return moveFocusWithin(this, next); }
+};
+
 TEST(FloatingButton, IsTheLastStopOfItsPageWhateverCameLater) {
-    QWidget window;
+    Window window;
     auto *page = new QWidget(&window);
     auto *notes = new FloatingButton(AppIcon::notes, "Notes", page);
     notes->setVisible(true);
     auto *sidebar = new QLineEdit(&window);
     auto *first = new QLineEdit(page), *second = new QLineEdit(page);
+    (new QWidget(page))->setFocusProxy(first); // as the inside of a field or of a scrolling area
     showActive(window);
     sidebar->setFocus();
     for (QWidget *next : {static_cast<QWidget *>(first), static_cast<QWidget *>(second), static_cast<QWidget *>(notes),

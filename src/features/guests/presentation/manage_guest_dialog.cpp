@@ -6,6 +6,7 @@
 #include "core/widgets/lazy_rows.h"
 #include "core/widgets/scroll_view.h"
 #include "core/widgets/spinner.h"
+#include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
 #include "features/guests/domain/guest_access.h"
 #include "features/guests/presentation/tour_access_card.h"
@@ -112,7 +113,7 @@ private:
         rights->show();
         scope.watch(tourListProvider, this, [this](const AsyncValue<TourRefs> &list) { showTours(list); });
         scope.watch(guestListProvider, this, [this](const AsyncValue<QList<Guest>> &list) { follow(list.value()); });
-        if (!isAncestorOf(QApplication::focusWidget())) focusNextChild(); // it was on nothing
+        if (!isAncestorOf(QApplication::focusWidget())) moveFocusWithin(rights, true); // it was on nothing
     }
 
     void follow(const QList<Guest> &guests) {

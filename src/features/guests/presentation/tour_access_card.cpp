@@ -5,6 +5,7 @@
 #include "core/widgets/column.h"
 #include "core/widgets/divider.h"
 #include "core/widgets/icon_label.h"
+#include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/tool_tip.h"
 #include "features/shared/widgets/app_tap_area.h"
@@ -211,6 +212,7 @@ void TourAccessCard::open() {
         }
         rights->hide();
         layout()->addWidget(rights);
+        continueTabOrder(lastTabStop(header), rights);
         showRights();
     }
     rights->setVisible(rights->isHidden());

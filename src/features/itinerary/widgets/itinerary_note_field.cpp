@@ -8,7 +8,9 @@
 #include "features/itinerary/widgets/day_texts.h"
 #include "features/shared/widgets/app_tap_area.h"
 
+#include <QApplication>
 #include <QBoxLayout>
+#include <QShortcut>
 
 ItineraryNoteField::ItineraryNoteField(Scope &scope, QString tourId, qint64 day, QWidget *parent)
     : QWidget(parent),
@@ -52,6 +54,8 @@ void ItineraryNoteField::edit() {
         row->addWidget(save);
     }
     connect(field, &TextField::editingFinished, this, &ItineraryNoteField::close);
+    connect(new QShortcut(Qt::Key_Escape, editor, nullptr, nullptr, Qt::WidgetWithChildrenShortcut),
+            &QShortcut::activated, this, &ItineraryNoteField::close);
     layout()->addWidget(editor);
     continueTabOrder(shown, editor);
     shown->hide();
@@ -61,7 +65,13 @@ void ItineraryNoteField::edit() {
 
 void ItineraryNoteField::close() { // the field stores what was typed, at the latest when it goes
     if (!editor) return;
-    std::exchange(editor, nullptr)->deleteLater();
+    QWidget *const gone = std::exchange(editor, nullptr);
+    if (gone->isAncestorOf(QApplication::focusWidget())) {
+        QWidget *before = shown->previousInFocusChain();
+        while (before != shown && !takesTab(before)) before = before->previousInFocusChain();
+        before->setFocus(); // the button that opened it
+    }
+    gone->deleteLater();
     shown->show();
     setVisible(!text->text().isEmpty());
 }

@@ -7,6 +7,7 @@
 #include "core/widgets/icon_label.h"
 #include "core/widgets/pill.h"
 #include "core/widgets/scroll_view.h"
+#include "core/widgets/tab_order.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
 #include "features/mail/providers/venue_messages_notifier.h"
@@ -169,4 +170,5 @@ void ThreadList::show(const VenueMessagesState &state) {
         return row;
     });
     for (const auto &thread : threads) rows->row(thread->id)->setSelected(thread->id == state.selectedThreadId);
+    continueTabOrder(tabStopBefore(this), this); // the field of the open thread stands behind them
 }

@@ -59,8 +59,10 @@ void ShowSheetPage::showTour() {
     QStringList tells{show.day->venueName, show.day->locationName, (*tour.data)->artist, format(show.day->date)};
     for (const DateTime &night : show.otherNights) tells << format(night);
     const bool isOther = !sheet || venueKey != shownKey;
-    if (isOther) build(show);
-    if (isOther || tells != told) buildHeader(**tour.data, show);
+    if (isOther)
+        build(**tour.data, show);
+    else if (tells != told)
+        buildHeader(**tour.data, show);
     shownKey = venueKey;
     told = tells;
     absence->setVisible(!content);
@@ -69,7 +71,7 @@ void ShowSheetPage::showTour() {
     content->tell(*show.schedule, isReadOnly);
 }
 
-void ShowSheetPage::build(const PreparedShow &show) {
+void ShowSheetPage::build(const Tour &tour, const PreparedShow &show) {
     if (sheet) {
         if (sheet->isAncestorOf(QApplication::focusWidget())) setFocus(); // else keys go on to some other control
         sheet->hide();
@@ -79,11 +81,11 @@ void ShowSheetPage::build(const PreparedShow &show) {
     content = show.schedule ? spec.make(show.venue->key()) : nullptr;
     sheet = new QWidget;
     auto *inSheet = columnIn(sheet, Space::l);
-    if (content) {
-        inSheet->addWidget(ribbon = new ProductionMetricsRibbon);
-        inSheet->addWidget(content);
-    }
     column->insertWidget(0, sheet);
+    buildHeader(tour, show); // first, as the Tab key goes by that
+    if (!content) return;
+    inSheet->addWidget(ribbon = new ProductionMetricsRibbon);
+    inSheet->addWidget(content);
 }
 
 // Alone when the show is moved: somebody may be writing below it.

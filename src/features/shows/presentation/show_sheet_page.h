@@ -24,7 +24,7 @@ public:
 
 private:
     void showTour();
-    void build(const PreparedShow &show);
+    void build(const Tour &tour, const PreparedShow &show);
     void buildHeader(const Tour &tour, const PreparedShow &show);
     void tellAbsence(const PreparedShow &show, bool isReadOnly);
     void confirm(const ItineraryItem &day);

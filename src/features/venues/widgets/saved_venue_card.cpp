@@ -8,6 +8,7 @@
 #include "core/widgets/icon_label.h"
 #include "core/widgets/pill.h"
 #include "core/widgets/spinner.h"
+#include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/tool_tip.h"
 #include "core/widgets/web_picture.h"
@@ -186,6 +187,7 @@ QWidget *SavedVenueCard::makeFooter() {
 
     footer = new AppTapArea(content, {.borderRadius = Radius::large});
     footer->setAccessibleName("Available Dates");
+    footer->setAccessibleDescription("collapsed");
     connect(footer, &AppTapArea::clicked, this, &SavedVenueCard::toggleDates);
     connect(info, &Button::clicked, this, [this] { explainFreeDates(this); });
     connect(getDates, &Button::clicked, this, [this] { (void)lookUpFreeDates(scope, this, tourId, state.venue); });
@@ -303,6 +305,7 @@ void SavedVenueCard::toggleDates() {
     dates = new DateManagementWidget(scope, tourId, state.venue->key());
     dates->layout()->setContentsMargins(Space::l, Space::l, Space::l, Space::l);
     column->addWidget(dates);
+    continueTabOrder(lastTabStop(footer), dates);
 }
 
 Task<> SavedVenueCard::remove(QString confirmLabel) {

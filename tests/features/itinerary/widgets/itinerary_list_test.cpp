@@ -130,6 +130,7 @@ TEST_F(ItineraryListTest, ANoteIsWrittenInPlaceWhateverChangesAroundIt) {
     QTest::keyClick(field("Note"), Qt::Key_Return);
     runPending();
     EXPECT_FALSE(field("Note"));
+    EXPECT_EQ(QApplication::focusWidget(), findShown<Button>(window, "Add Note")) << "the keyboard goes on there";
     EXPECT_EQ(itineraryOf(tour()).last()->notes, "Radio at 10");
     EXPECT_TRUE(says("Radio at 10"));
 }

@@ -130,6 +130,14 @@ TEST_F(SheetPagesTest, EnterLeadsToTheNextNewRow) {
     EXPECT_EQ(stored().guestList.last()->name, "Mia");
 }
 
+TEST_F(SheetPagesTest, TheHeadingComesBeforeTheRows) {
+    prepareMuch();
+    showPage(new GuestListPage(scope, opened()));
+    const QWidget *const heading = button("Add Guest");
+    for (QWidget *each = cell("Sofia Bergman"); each != heading; each = each->previousInFocusChain())
+        ASSERT_FALSE(each->isWindow()) << "Tab would come to the first guest before";
+}
+
 TEST_F(SheetPagesTest, TabLeadsFromRowToRowPastTheButtonThatDeletes) {
     prepareMuch();
     showPage(new GuestListPage(scope, opened()));
