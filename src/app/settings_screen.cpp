@@ -1,6 +1,7 @@
 #include "app/settings_screen.h"
 
 #include "app/settings_actions.h"
+#include "core/widgets/accessible_role.h"
 #include "core/widgets/button.h"
 #include "core/widgets/card.h"
 #include "core/widgets/column.h"
@@ -106,6 +107,7 @@ const Category categories[] = {
 
 QWidget *makePage(const QList<QWidget *> &sections) {
     auto *card = new Card;
+    setAccessibleRole(card, QAccessible::Client); // each section is a group of its own
     auto *inside = new QVBoxLayout(card);
     inside->setContentsMargins(Space::page, Space::page, Space::page, Space::page);
     inside->setSpacing(Space::page);

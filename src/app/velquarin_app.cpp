@@ -16,9 +16,11 @@
 #include "core/theme/apply_theme.h"
 #include "core/theme/logo.h"
 #include "core/theme/measures.h"
+#include "core/widgets/accessible_role.h"
 #include "core/widgets/settled_layouts.h"
 #include "core/widgets/spinner.h"
 #include "core/widgets/tab_order.h"
+#include "core/widgets/tell_row.h"
 #include "features/auth/data/auth_repository.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/itinerary/providers/day_notices.h"
@@ -96,6 +98,8 @@ Task<std::optional<Choice>> askWhatNow(QWidget *window, QString problem) {
 VelquarinApp::VelquarinApp(Scope &scope) : scope(scope), screen(new Spinner(36)) {
     followThemeMode(scope, this);
     setWindowTitle("Velquarin");
+    setAccessibleRole(this, QAccessible::Window);
+    tellPartsInFocus(this);
     const QRect room = roomForWindow(QWidget::screen()->availableGeometry());
     setMinimumSize(smallestWindow.boundedTo(room.size())); // large texts make a display small
     setGeometry(firstWindowGeometry(QWidget::screen()->geometry(), room));

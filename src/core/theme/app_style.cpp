@@ -460,9 +460,25 @@ void AppStyle::polish(QWidget *widget) {
     } else if (qobject_cast<QMenu *>(widget) || widget->inherits("QTipLabel") ||
                widget->inherits("QComboBoxPrivateContainer")) {
         widget->setAttribute(Qt::WA_TranslucentBackground); // round corners
+        if (auto *menu = qobject_cast<QMenu *>(widget))
+            connect(menu, &QMenu::aboutToShow, this, &AppStyle::beginMenu, Qt::UniqueConnection);
         if (widget->inherits("QTipLabel"))                  // clicks are for what it covers
             widget->overrideWindowFlags(widget->windowFlags() | Qt::WindowTransparentForInput);
     }
+}
+
+// Opened by a key, a menu begins at its first entry, as that of a menu bar does: a screen reader says nothing else.
+void AppStyle::beginMenu() {
+    auto *menu = qobject_cast<QMenu *>(sender());
+    const QWidget *window = QApplication::activeWindow();
+    if (!window || !window->testAttribute(Qt::WA_KeyboardFocusChange)) return;
+    QTimer::singleShot(0, menu, [menu] {
+        const QList<QAction *> entries = menu->actions();
+        const auto first = std::ranges::find_if(entries, [](const QAction *each) {
+            return each->isVisible() && each->isEnabled() && !each->isSeparator();
+        });
+        if (menu->isVisible() && !menu->activeAction() && first != entries.end()) menu->setActiveAction(*first);
+    });
 }
 
 void AppStyle::followFocus(QWidget *widget) {

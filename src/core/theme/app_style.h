@@ -42,6 +42,7 @@ public:
 
 private:
     void followFocus(QWidget *widget);
+    void beginMenu();
 
     QPointer<QFocusFrame> ring; // around the button or check box that the keyboard has reached
 };

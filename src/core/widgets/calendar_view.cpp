@@ -149,6 +149,7 @@ void CalendarView::refresh() {
     const auto name = [](Button *button, const QString &toolTip) { nameControl(button, toolTip); };
     name(previous, choosesYear ? "Earlier years" : "Previous month");
     name(next, choosesYear ? "Later years" : "Next month");
+    for (Button *each : {previous, next}) each->setAccessibleDescription(title->text());
     previous->setEnabled(choosesYear ? firstYear > options.firstDay.year() : shown > options.firstDay);
     next->setEnabled(choosesYear ? firstYear + YearGrid::page <= options.lastDay.year()
                                  : shown.addMonths(1) <= options.lastDay);

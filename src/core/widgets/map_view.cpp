@@ -4,6 +4,7 @@
 #include "core/services/tile_source.h"
 #include "core/theme/motion.h"
 #include "core/theme/paint.h"
+#include "core/widgets/accessible_role.h"
 #include "core/widgets/button.h"
 #include "core/widgets/card.h"
 #include "core/widgets/divider.h"
@@ -33,6 +34,7 @@ MapView::MapView(Scope &scope, QWidget *parent)
     setFocusPolicy(Qt::StrongFocus);
     setMouseTracking(true);
     setMinimumSize(240, 200);
+    setAccessibleRole(this, QAccessible::Canvas);
     setAccessibleName("Map");
     setAccessibleDescription("The arrow keys move the map, plus and minus zoom, Home shows all places, Enter opens the "
                              "pin next to the middle");

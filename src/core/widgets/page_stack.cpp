@@ -1,5 +1,7 @@
 #include "core/widgets/page_stack.h"
 
+#include "core/widgets/accessible_role.h"
+
 #include <QApplication>
 
 void PageStack::setPage(int layer, QWidget *page) {
@@ -8,6 +10,7 @@ void PageStack::setPage(int layer, QWidget *page) {
     QWidget *const old = pages.take(layer);
     if (page) {
         page->setParent(this);
+        setAccessibleRole(page, QAccessible::Client);
         pages.insert(layer, page);
     }
     if (QWidget *now = topmost(); now && now != before) {
@@ -22,10 +25,10 @@ void PageStack::setPage(int layer, QWidget *page) {
     old->deleteLater();
 }
 
+void PageStack::focusInEvent(QFocusEvent *) { topmost()->setFocus(); }
+
 void PageStack::resizeEvent(QResizeEvent *) {
     if (QWidget *page = topmost()) page->setGeometry(rect());
 }
-void PageStack::focusInEvent(QFocusEvent *) { topmost()->setFocus(); }
-
 
 #include "moc_page_stack.cpp"

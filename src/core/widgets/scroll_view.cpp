@@ -1,12 +1,14 @@
 #include "core/widgets/scroll_view.h"
 
 #include "core/theme/app_style.h"
+#include "core/widgets/accessible_role.h"
 #include "core/widgets/page_storage.h"
 
 #include <QEvent>
 #include <QScrollBar>
 
 ScrollView::ScrollView(QWidget *content, QWidget *parent) : QScrollArea(parent) {
+    setAccessibleRole(this, QAccessible::Client);
     setFrameShape(NoFrame);
     setWidgetResizable(true);
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);

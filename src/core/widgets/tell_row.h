@@ -1,9 +1,19 @@
 #pragma once
 
-class QAbstractItemView;
+class QAccessibleInterface;
 class QListWidget;
+class QObject;
+class QWidget;
 
-void tellRow(QAbstractItemView *list, int row); // a screen reader says that it is reached
+// Of a list, a table or a row of tabs that gets the focus, a screen reader says which part of it is reached. As long as
+// the owner lives.
+void tellPartsInFocus(QObject *owner);
 
-// Always the current one, although the focus stays in the field that steers the list.
+QAccessibleInterface *partReached(QWidget *whole); // the row, cell or tab, or none
+
+// The same for a list whose field keeps the focus and steers it.
 void tellCurrentRow(QListWidget *list);
+
+void tellTicked(QListWidget *list, int row); // or that it isn't any more
+
+void tellReached(QWidget *widget); // as if it had got the focus just now

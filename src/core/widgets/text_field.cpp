@@ -296,7 +296,9 @@ void TextField::react() {
     const bool hasRest = !(line ? static_cast<Line *>(line)->rest : static_cast<Area *>(area)->rest).isEmpty();
     const QString notice = hasRest ? "This text is very long. Only its beginning is shown." : spec.helper;
     const QString &message = error.isEmpty() ? notice : error;
-    editor()->setAccessibleDescription(message);
+    const QString task = !spec.required ? QString() : spec.hint.isEmpty() ? "Required" : "Required, " + spec.hint;
+    const QString &description = message.isEmpty() ? task : message;
+    if (editor()->accessibleDescription() != description) editor()->setAccessibleDescription(description);
     if (!below && !message.isEmpty()) {
         below = new TextLabel;
         below->setContentsMargins(spec.padding.width(), Space::xs, spec.padding.width(), 0);

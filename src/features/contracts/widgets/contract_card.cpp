@@ -80,6 +80,8 @@ void ContractCard::showTour(const Tour &tour) {
     const QString created = "Created: " + contract->createdAt.toLocal().date().toString(Qt::ISODate);
     const QString who = contract->clientName.value_or(QString());
     origin->setText(who.isEmpty() ? created : created + "  •  " + who);
+    const bool saysWho = contract->documentName.contains(who);
+    setAccessibleName(saysWho ? contract->documentName : contract->documentName + ", " + who);
     status->setStatus(statusOf(*contract), DocumentKind::contract);
     arrange();
 }

@@ -116,5 +116,6 @@ void InvoiceCard::show() {
     amount->setText(money(inCents(invoice->totalAmount)));
     status->setStatus(statusOf(*invoice), DocumentKind::invoice);
     mail->setVisible(isKnown(invoice->toEmail));
+    setAccessibleName(invoice->invoiceNumber + ", " + invoice->toName);
     face->setAccessibleName("Preview invoice " + invoice->invoiceNumber);
 }

@@ -82,6 +82,7 @@ void DayCard::setRow(const DayRow &now) {
     date->setText(row.date);
     title->setText(row.title.join(" → "));
     title->setVisible(!title->text().isEmpty());
+    setAccessibleName(row.date + ", " + (title->text().isEmpty() ? row.activity : title->text()));
     summary->setText(row.summary);
     summary->setVisible(!row.summary.isEmpty());
     note->setNote(row.note);

@@ -103,6 +103,7 @@ ItineraryCalendarView::ItineraryCalendarView(Scope &scope, QString tour, DayScre
         if (!tour.hasValue()) return;
         const CalendarEntries entries = calendarEntries(**tour.data);
         month->setEntries(entries);
+        nameDay();
         const auto plan = currentPlan((*tour.data)->tourPlans);
         if (!plan || plan->itinerary.isEmpty() || plan->createdAt == shownPlan) return;
         shownPlan = plan->createdAt;
@@ -158,11 +159,17 @@ void ItineraryCalendarView::showMonth(QDate date) {
     slideView(month, direction, [this, first, date] {
         month->month = first;
         if (monthOf(month->focused) != first) month->focused = date;
+        nameDay();
         month->updateGeometry();
         month->update();
     });
     title->setText(QLocale::c().toString(first, "MMMM yyyy"));
-    month->setAccessibleName(title->text());
+    for (Button *each : {previous, next}) each->setAccessibleDescription(title->text());
+}
+
+void ItineraryCalendarView::nameDay() {
+    const CalendarEntry *entry = month->entryOn(month->focused);
+    month->setAccessibleName(describe(month->focused, entry ? QList{*entry} : QList<CalendarEntry>()));
 }
 
 // With a day in hand, the arrow keys choose the one to change places with.
@@ -170,8 +177,8 @@ void ItineraryCalendarView::reach(QDate date) {
     month->focused = date;
     showMonth(date);
     month->update();
+    nameDay();
     const CalendarEntry *entry = month->entryOn(date);
-    month->setAccessibleName(describe(date, entry ? QList{*entry} : QList<CalendarEntry>()));
     if (drag->carried()) drag->aim(entry ? RowDrag::Key(entry->day) : RowDrag::Key());
 }
 

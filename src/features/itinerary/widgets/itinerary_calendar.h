@@ -22,6 +22,7 @@ private:
     QWidget *makeLegends();
     void reach(QDate date);
     void showMonth(QDate date);
+    void nameDay(); // that the keys have reached
     void open(const DayScreens::OnDay &screen, qint64 day) const;
     std::optional<qint64> dayAt(QPoint pointer);
 

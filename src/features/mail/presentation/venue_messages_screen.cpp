@@ -5,6 +5,7 @@
 #include "core/theme/app_colors.h"
 #include "core/theme/motion.h"
 #include "core/theme/paint.h"
+#include "core/widgets/accessible_role.h"
 #include "core/widgets/button.h"
 #include "core/widgets/card.h"
 #include "core/widgets/column.h"
@@ -182,6 +183,8 @@ QWidget *VenueMessagesScreen::makeConversation(const QString &tourId) {
     column->addWidget(progress);
     column->addWidget(messages, 1);
     auto *frame = new Card({.radius = Radius::large});
+    setAccessibleRole(frame, QAccessible::Client); // the threads and each message are groups of their own
+    setAccessibleRole(threads, QAccessible::Grouping);
     auto *row = rowIn(frame);
     row->setContentsMargins(1, 1, 1, 1);
     row->addWidget(threads);

@@ -156,6 +156,8 @@ public:
     Bubble(const VenueMessage &message, const MessageActions &actions)
         : Card({.shadows = AppStyles::shadowSubtle()}), isFromMe(message.isFromMe) {
         const Qt::Alignment side = isFromMe ? Qt::AlignRight : Qt::AlignLeft;
+        const QString time = DateFormat("MMM d, h:mm a")(DateTime(message.date));
+        setAccessibleName((isFromMe ? "Sent, " : "Received, ") + time);
         auto *column = columnIn(this, 6);
         column->setContentsMargins(Space::l, Space::m, Space::l, Space::m);
         if (!message.author.isEmpty())
@@ -168,8 +170,8 @@ public:
             column->addWidget(new MessageText(text, actions.openLink));
         }
         if (!message.attachments.isEmpty()) column->addWidget(makeFiles(message, actions));
-        column->addWidget(new TextLabel(DateFormat("MMM d, h:mm a")(DateTime(message.date)),
-                                        {.color = &AppTheme::hint, .size = 11, .maxLines = 1, .alignment = side}));
+        column->addWidget(
+            new TextLabel(time, {.color = &AppTheme::hint, .size = 11, .maxLines = 1, .alignment = side}));
     }
 
 protected:

@@ -2,6 +2,7 @@
 
 #include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
+#include "core/widgets/accessible_role.h"
 #include "core/widgets/column.h"
 #include "core/widgets/spinner.h"
 #include "core/widgets/text_label.h"
@@ -25,6 +26,8 @@ QWidget *settingsHeading(const QString &title, const QString &description) {
 SettingsSection::SettingsSection(const QString &title, const QString &description, QWidget *controls,
                                  ControlsPlace place, QWidget *parent)
     : QWidget(parent) {
+    setAccessibleRole(this, QAccessible::Grouping);
+    setAccessibleName(title);
     const bool isBeside = place == ControlsPlace::Beside;
     auto *parts = new TileLayout(this, {.spacing = Space::xl,
                                         .runSpacing = Space::m,

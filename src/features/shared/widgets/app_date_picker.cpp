@@ -41,6 +41,7 @@ private:
 
 QWidget *makeContent(const DatePickerOptions &options, const Close &close) {
     auto *content = new Content(options.size.width() - 2 * Space::l);
+    content->setAccessibleName("Choose a Date");
     auto *column = new QVBoxLayout(content);
     auto *calendar = new CalendarView(calendarFor(options));
     column->addWidget(calendar);

@@ -17,7 +17,9 @@ AppTapArea::AppTapArea(QWidget *child, TapAreaLook look, QWidget *parent) : QAbs
     QSizePolicy policy = child->sizePolicy();
     policy.setHeightForWidth(layout()->hasHeightForWidth());
     setSizePolicy(policy);
-    if (const auto *label = child->findChild<QLabel *>()) setAccessibleName(label->text());
+    const auto *label = qobject_cast<QLabel *>(child);
+    if (!label) label = child->findChild<QLabel *>();
+    if (label) setAccessibleName(label->text());
 }
 
 QSize AppTapArea::sizeHint() const { return layout()->totalSizeHint(); }

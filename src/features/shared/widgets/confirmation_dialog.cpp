@@ -61,6 +61,7 @@ QWidget *confirmButton(const Confirmation &question, const Close &close) {
 
 QWidget *makeContent(const Confirmation &question, const Close &close) {
     auto *content = new QWidget;
+    content->setAccessibleDescription(question.content);
     auto *column = new QVBoxLayout(content);
     const QColor accent = question.isRed() ? AppTheme::current().error : AppTheme::current().primary;
     column->addWidget(new RoundIcon(question.icon(), accent), 0, Qt::AlignHCenter);

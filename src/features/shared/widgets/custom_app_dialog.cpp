@@ -53,6 +53,7 @@ CustomAppDialog::CustomAppDialog(QWidget *context, AppDialogOptions wanted)
     setFocusPolicy(Qt::ClickFocus);
     markAsLayer(this);
     setAccessibleRole(this, QAccessible::Dialog);
+    setAccessibleRole(frame, QAccessible::Client);
     // Work that outlives its page names the whole window; the user began it at the control that he is at.
     const QWidget *opener = context->isWindow() && focusBefore ? focusBefore.data() : context;
     for (const QWidget *each = opener; each; each = each->parentWidget()) openers << each;
@@ -71,6 +72,8 @@ CustomAppDialog::CustomAppDialog(QWidget *context, AppDialogOptions wanted)
 void CustomAppDialog::open(QWidget *content, std::function<void()> close) {
     if (isOver) return content->setParent(this); // the content waits for work that ended before
     closeWithoutAnswer = std::move(close);
+    if (accessibleName().isEmpty()) setAccessibleName(content->accessibleName());
+    setAccessibleDescription(content->accessibleDescription());
     body = new QWidget;
     (new QVBoxLayout(body))->addWidget(content);
     static_cast<QBoxLayout *>(frame->layout())->addWidget(options.contentScrolls ? new ScrollView(body) : body, 1);

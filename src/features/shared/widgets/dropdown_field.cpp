@@ -164,8 +164,12 @@ void DropdownField::open() {
     connect(popup, &AnchoredPopup::closed, this, [this] {
         popup = nullptr;
         update();
+        QTimer::singleShot(0, this, [this] { // with what was chosen
+            if (hasFocus()) tellReached(this);
+        });
     });
     update();
+    tellReached(list);
 }
 
 void DropdownField::close() {
@@ -226,6 +230,7 @@ void DropdownField::pick(int row) {
     if (!(list->item(row)->flags() & Qt::ItemIsEnabled)) return;
     if (!look.checkable) close();
     picked(row);
+    if (look.checkable && isOpen()) tellTicked(list, row);
 }
 
 void DropdownField::keyPressEvent(QKeyEvent *event) {

@@ -46,6 +46,7 @@ template<class T> Task<std::optional<T>> askQuestion(QWidget *context, Question<
     const AppDialogOptions options = question.dialog;
     return CustomAppDialog::show<T>(context, options, [&question](auto close) {
         auto *content = new QWidget;
+        content->setAccessibleDescription(question.text);
         auto *column = new QVBoxLayout(content);
         question.titleLook.alignment = question.textLook.alignment = Qt::AlignHCenter;
         if (question.icon) {

@@ -1,10 +1,11 @@
 #include "features/shows/widgets/sheet_line.h"
 
 #include "core/theme/paint.h"
+#include "core/widgets/accessible_role.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
-#include "core/widgets/tab_order.h"
 #include "core/widgets/follow_font.h"
+#include "core/widgets/tab_order.h"
 #include "features/shared/widgets/drag_handle.h"
 
 #include <QApplication>
@@ -32,6 +33,7 @@ SheetLine::SheetLine(Scope &scope, const QString &tourId, const QList<SheetColum
         cells << cell;
     }
     stored.cells = texts();
+    setAccessibleRole(this, QAccessible::Grouping);
     setRow(row);
     connect(deletion, &Button::clicked, this, [this] { hooks.remove(this); });
     connect(qApp, &QApplication::focusChanged, this, [this](const QWidget *, const QWidget *now) {
@@ -58,6 +60,7 @@ void SheetLine::setRow(const SheetRow &row) {
         if (cells[i]->text() == stored.cells[i]) cells[i]->setText(row.cells[i]);
     stored = row;
     deletion->setAccessibleName("Delete " + name());
+    setAccessibleName(name().isEmpty() ? "New row" : name());
     showHints();
 }
 

@@ -1,9 +1,10 @@
 #include "features/shows/widgets/sheet_rows.h"
 
 #include "core/values/ids.h"
+#include "core/widgets/accessible_role.h"
 #include "core/widgets/column.h"
-#include "core/widgets/lazy_rows.h"
 #include "core/widgets/follow_font.h"
+#include "core/widgets/lazy_rows.h"
 #include "core/widgets/text_label.h"
 #include "features/tours/domain/show_schedule.h"
 
@@ -28,7 +29,9 @@ SheetRows::SheetRows(Scope &scope, ShowPlace where, SheetRowsSpec given)
                               .drop = [this](qint64 carried, qint64 target) { move(carried, target); }})) {
     auto *column = columnIn(this);
     column->setContentsMargins(Space::s, Space::s, Space::s, Space::s);
-    if (!spec.title.isEmpty()) {
+    if (spec.title.isEmpty()) {
+        setAccessibleRole(this, QAccessible::Client); // the page says what it lists
+    } else {
         auto *title = new TextLabel(spec.title, {.role = TextRole::titleMedium});
         title->setContentsMargins(Space::l, Space::s, Space::l, Space::s);
         column->addWidget(title);

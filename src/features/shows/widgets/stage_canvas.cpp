@@ -4,6 +4,7 @@
 #include "core/theme/icons.h"
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"
+#include "core/widgets/accessible_role.h"
 
 #include <QKeyEvent>
 #include <QMouseEvent>
@@ -27,6 +28,7 @@ StageCanvas::StageCanvas(Scope &scope, const ShowPlace &place)
     QSizePolicy policy(QSizePolicy::Preferred, QSizePolicy::Preferred);
     policy.setHeightForWidth(true);
     setSizePolicy(policy);
+    setAccessibleRole(this, QAccessible::Button); // its name is that of the chosen piece
     setAccessibleName("Stage");
 }
 

@@ -2,7 +2,6 @@
 
 #include "core/providers/today_notifier.h"
 #include "core/utils/formatters.h"
-#include "core/widgets/tell_row.h"
 #include "core/widgets/tool_tip.h"
 #include "features/auth/providers/account_providers.h"
 #include "features/settings/providers/date_format_provider.h"
@@ -111,7 +110,6 @@ void TourCardsView::focusInEvent(QFocusEvent *event) {
     byKeyboard = event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason;
     if (byKeyboard && !currentIndex().isValid()) setCurrentIndex(tours->index(0));
     QListView::focusInEvent(event);
-    tellRow(this, currentIndex().row());
 }
 
 #include "moc_tour_cards_view.cpp"

@@ -80,6 +80,7 @@ Task<Shared<Tour>> setUpTour(QWidget *context, Scope &scope) {
                                    .contentScrolls = false};
     const auto tour = co_await CustomAppDialog::show<Shared<Tour>>(context, options, [&scope](auto close) {
         auto *setup = new TourSetup(scope, close);
+        setup->setAccessibleName("Setup Tour");
         close.holdsInput([setup] { return setup->holdsInput(); });
         keepInput(
             scope, close, setup, "new tour/" + scope.read(settingsAccountProvider).accountId,

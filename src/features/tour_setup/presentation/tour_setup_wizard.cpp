@@ -8,6 +8,7 @@
 #include "core/services/tour_api.h"
 #include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
+#include "core/widgets/accessible_role.h"
 #include "core/widgets/button.h"
 #include "core/widgets/page_width.h"
 #include "core/widgets/scroll_view.h"
@@ -46,6 +47,7 @@ public:
     static PageView *of(const QString &title, QWidget *page) {
         auto *content = new QWidget;
         auto *middle = new QWidget;
+        setAccessibleRole(middle, QAccessible::Grouping); // tells which question is reached
         content->setLayout(inPageWidth(middle, pageWidth));
         auto *column = new QVBoxLayout(middle);
         column->setSpacing(Space::xxl);

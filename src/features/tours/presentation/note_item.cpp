@@ -2,9 +2,10 @@
 
 #include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
+#include "core/widgets/accessible_role.h"
 #include "core/widgets/button.h"
-#include "core/widgets/one_line.h"
 #include "core/widgets/follow_font.h"
+#include "core/widgets/one_line.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/tool_tip.h"
@@ -42,6 +43,7 @@ NoteItem::NoteItem(Scope &scope, const QString &tourId, Actions actions)
       preview(new QWidget),
       arrow(new IconButton(AppIcon::chevronRight, "Show note", {.foreground = &AppTheme::hint, .iconSize = 20})),
       titleButton(new IconButton(AppIcon::edit, "Edit Title", {.iconSize = 20})) {
+    setAccessibleRole(this, QAccessible::Grouping);
     readMore->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Preferred);
     titleField->setFrame(false);
     keepInOneLine(titleField);
@@ -184,6 +186,7 @@ void NoteItem::react() {
     const NotePreview first = previewOf(content->text());
     const bool hasPreview = !first.line.isEmpty() || first.hasMore;
     title->setText(titleField->text().isEmpty() ? "Untitled Note" : titleField->text());
+    setAccessibleName(title->text());
     firstLine->setText(first.line);
     readMore->setVisible(first.hasMore);
     QSizePolicy policy = preview->sizePolicy();

@@ -2,9 +2,10 @@
 
 #include "core/theme/app_colors.h"
 #include "core/theme/measures.h"
+#include "core/widgets/accessible_role.h"
 #include "core/widgets/button.h"
-#include "core/widgets/one_line.h"
 #include "core/widgets/follow_font.h"
+#include "core/widgets/one_line.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/tool_tip.h"
 #include "features/shared/widgets/app_tap_area.h"
@@ -25,6 +26,7 @@ ReminderItem::ReminderItem(Actions actions)
       timeArea(new AppTapArea(time, {.borderRadius = Radius::small})),
       field(new QLineEdit),
       controls(new QWidget) {
+    setAccessibleRole(this, QAccessible::Grouping);
     field->setFrame(false);
     field->setPlaceholderText("Reminder text...");
     field->setAccessibleName("Reminder text");

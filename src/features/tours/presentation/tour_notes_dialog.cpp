@@ -61,6 +61,7 @@ TourNotesPage::TourNotesPage(Scope &scope, const QString &tourId, QTabBar *tabs,
       problem(new TextLabel({}, {.color = &AppTheme::hint, .alignment = Qt::AlignCenter})),
       notes(new NotesTab(scope, tourId)),
       reminders(new RemindersTab(scope, tourId)) {
+    setAccessibleName("Notes and reminders");
     addWidget(notes);
     addWidget(reminders);
     addWidget(centred(new Spinner));

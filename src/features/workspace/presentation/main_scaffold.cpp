@@ -109,6 +109,7 @@ void MainScaffold::showHome(const QString &tourId) {
     const auto openSidebar = [this] { drawer->open(); };
     QWidget *page = tourId.isEmpty() ? withBar(makeDashboardBar(scope, openSidebar), new WelcomeScreen(scope))
                                      : new OpenTour(scope, tourId, openSidebar);
+    if (tourId.isEmpty()) page->setAccessibleName("Dashboard");
     pages->setPage(home, page);
     if (!tourId.isEmpty()) followRights(scope, tourId, page, pages);
 }

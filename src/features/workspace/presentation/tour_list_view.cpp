@@ -3,7 +3,6 @@
 #include "core/theme/app_style.h"
 #include "core/theme/app_theme.h"
 #include "core/theme/icons.h"
-#include "core/widgets/tell_row.h"
 #include "core/widgets/tool_tip.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/navigation/providers/navigation_providers.h"
@@ -162,7 +161,6 @@ void TourListView::focusInEvent(QFocusEvent *event) {
         setCurrentIndex(selected().isValid() ? selected() : tours->index(0));
     }
     QListView::focusInEvent(event);
-    tellRow(this, currentIndex().row());
 }
 
 void TourListView::contextMenuEvent(QContextMenuEvent *event) {

@@ -57,6 +57,7 @@ WelcomeScreen::WelcomeScreen(Scope &scope, QWidget *parent)
     auto *content = new QWidget;
     content->setLayout(inPageWidth(page));
     auto *view = new ScrollView(content);
+    view->setAccessibleName("Dashboard");
     view->openWhereLeft("dashboard of " + scope.read(signedInUserIdProvider));
     (new QVBoxLayout(this))->addWidget(view);
 
