@@ -20,6 +20,7 @@ namespace {
 
 QWidget *makeProgress() {
     auto *page = new QWidget;
+    page->setAccessibleName("Loading");
     (new QVBoxLayout(page))->addWidget(new Spinner(36), 0, Qt::AlignCenter);
     return page;
 }
@@ -63,8 +64,8 @@ void AuthWrapper::change(GateScreen kind) {
 // The keyboard was on the screen before. Home begins with its page, not with the sidebar.
 void AuthWrapper::giveFocus() {
     if (isAncestorOf(window()->focusWidget())) return;
-    QWidget *page = screen->findChild<PageStack *>();
-    (page ? page : screen)->setFocus();
+    auto *pages = screen->findChild<PageStack *>();
+    pages ? pages->focusPage() : screen->setFocus();
 }
 
 // A new user may have begun to work before the web service could tell that he is one.

@@ -25,7 +25,7 @@ void PageStack::setPage(int layer, QWidget *page) {
     old->deleteLater();
 }
 
-void PageStack::focusInEvent(QFocusEvent *) { topmost()->setFocus(); }
+void PageStack::focusPage() { topmost()->setFocus(); }
 
 void PageStack::resizeEvent(QResizeEvent *) {
     if (QWidget *page = topmost()) page->setGeometry(rect());

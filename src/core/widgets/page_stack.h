@@ -9,10 +9,10 @@ class PageStack : public QWidget {
 public:
     using QWidget::QWidget;
     void setPage(int layer, QWidget *page); // in place of the layer's page; none takes it away
+    void focusPage();
     QWidget *page(int layer) const { return pages.value(layer); }
 
 protected:
-    void focusInEvent(QFocusEvent *event) override; // the page gets it
     void resizeEvent(QResizeEvent *event) override;
 
 private:
