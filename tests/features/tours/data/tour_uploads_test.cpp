@@ -17,6 +17,15 @@ protected:
         EXPECT_EQ(studio.open(id)->name, name);
         EXPECT_EQ(laptop.open(id)->name, name);
     }
+    // Until the studio has ended all that it has begun, on a busy computer, too.
+    void settle() {
+        for (int quiet = 0; quiet < 4; ++quiet) {
+            if (QThreadPool::globalInstance()->activeThreadCount() || studio.app->isTalking()) quiet = 0;
+            QThreadPool::globalInstance()->waitForDone();
+            ASSERT_TRUE(runUntil([this] { return !studio.app->isTalking(); }));
+            runPending();
+        }
+    }
 };
 
 } // namespace
@@ -44,8 +53,9 @@ TEST_F(TourUploadsTest, WhatIsTypedGoesUpInAPauseWithOneReadingBeforeAndOneAfter
     studio.change(id, withSaved(shared(Venue{.venueName = "Blue Room"})));
     studio.upload(id);
     clock->advance(60s);
-    runPending();
+    settle();
     studio.synchronise();
+    settle();
     const auto requests = [this](const char *route) { return service.requests(route).size(); };
     const qsizetype readings = requests("GET tours/{}"), uploads = requests("POST tours");
     for (int word = 1; word <= 5; ++word) {
@@ -75,7 +85,7 @@ TEST_F(TourUploadsTest, ManySentencesInALargeTourAreFewUploads) {
     });
     studio.upload(id);
     clock->advance(60s);
-    runPending();
+    settle();
     const qsizetype before = service.requests("POST tours").size();
     for (int word = 1; word <= 500; ++word) {
         studio.change(id, renamed("Word " + QString::number(word)));
