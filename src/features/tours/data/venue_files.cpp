@@ -44,7 +44,9 @@ QList<JsonObject> readTable(const QString &path) {
     QFile file(path);
     if (!file.exists()) return {};
     if (!file.open(QIODevice::ReadOnly)) throw FileError(path + ": " + file.errorString());
-    return csvRows(QString::fromUtf8(file.readAll()));
+    const QByteArray text = file.readAll();
+    if (file.error() != QFile::NoError) throw FileError(path + ": " + file.errorString()); // else the rest would be lost
+    return csvRows(QString::fromUtf8(text));
 }
 
 void writeTable(const QString &path, const QList<JsonObject> &rows) {

@@ -70,6 +70,12 @@ TEST_F(VenueFilesTest, WhatIsKnownOfAVenueReachesItsTables) {
     EXPECT_EQ(resultOf(files().readTourVenueCache(key())).size(), 1);
 }
 
+TEST_F(VenueFilesTest, ATableThatCannotBeReadIsNotWrittenAnew) {
+    ASSERT_TRUE(QDir().mkpath(file("data")) && QFile::link("/proc/self/mem", file("data/Discovery.csv")));
+    resultOf(files().appendVenuesToCsv(key(), "Discovery.csv", {venue("Blue Room")}));
+    EXPECT_TRUE(QFileInfo(file("data/Discovery.csv")).isSymLink()) << "what it held is lost";
+}
+
 TEST_F(VenueFilesTest, ChangesOfOneMomentAllReachTheCache) {
     QList<Task<>> changes;
     for (int i = 0; i < 10; ++i) changes << files().updateVenuesInTourCache(key(), {venue(QString::number(i))});
