@@ -22,12 +22,14 @@ QList<MailFile> readFiles(const QStringList &paths) {
     for (const QString &path : paths) {
         QFile file(path);
         const QString name = QFileInfo(path).fileName();
-        if (!file.open(QIODevice::ReadOnly)) throw std::runtime_error((name + " can't be read").toStdString());
+        const std::runtime_error unread((name + " can't be read").toStdString());
+        if (!file.open(QIODevice::ReadOnly)) throw unread;
         size += file.size();
         if (size > mostAttached)
             throw std::runtime_error(
                 "The files are larger than the 25 MB that Gmail takes. Please send a link instead.");
         files.append({name, file.readAll()});
+        if (file.error() != QFile::NoError) throw unread; // a stick that was pulled out gives half of it
     }
     return files;
 }

@@ -145,9 +145,10 @@ TEST_F(GmailApiTest, FilesTravelThereAndBack) {
     EXPECT_EQ(resultOf(mailbox->downloadAttachment(attachment[u"partId"].toString(), message[u"id"].toString())),
               content);
 
-    EXPECT_EQ(
-        resultOf(mailbox->sendEmail({.recipient = "booking@venue.example", .files = {"/nowhere/rider.pdf"}})).sent,
-        Sent::No);
+    for (const QString &unreadable : {"/nowhere/rider.pdf", "/proc/self/mem"}) // which can be opened, but not read
+        EXPECT_EQ(resultOf(mailbox->sendEmail({.recipient = "booking@venue.example", .files = {unreadable}})).sent,
+                  Sent::No)
+            << unreadable;
     ASSERT_TRUE(file.resize(26 * 1024 * 1024));
     EXPECT_TRUE(resultOf(mailbox->sendEmail({.recipient = "booking@venue.example", .files = {path}}))
                     .problem.contains("25 MB"));
