@@ -71,6 +71,8 @@ TEST_F(TokenRefreshTest, OnlyARefusedSessionSignsOut) {
         {"renewal fails", {.status = 401}, Fault{.status = 500}, {}, 401, false},
         {"renewal lost", {.status = 401}, Fault{.delivery = Fault::Reset}, {}, 401, false},
         {"renewal is a page", {.status = 401}, Fault{.noJson = true}, {}, 401, false},
+        {"renewal forbidden", {.status = 401}, Fault{.status = 403, .body = forbidden}, {}, 401, true},
+        {"renewal stopped by a firewall", {.status = 401}, Fault{.status = 403, .noJson = true}, {}, 401, false},
         {"renewal without token", {.status = 401}, Fault{.status = 200, .body = strange}, {}, 401, false},
         {"still refused", {.status = 401}, Fault{}, {.status = 401}, 401, true},
         {"still invalid", {.status = 401}, Fault{}, {.status = 403, .body = invalidToken}, 401, true},
