@@ -26,6 +26,7 @@ QByteArray contentOf(const QString &path) {
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly)) throw PlatformError(file.errorString());
     const QByteArray content = file.read(largestFile + 1);
+    if (file.error() != QFile::NoError) throw PlatformError(file.errorString()); // half a list would pass for all of it
     if (content.size() > largestFile) throw PlatformError("The file is too large for a list of venues.");
     return content;
 }

@@ -21,8 +21,9 @@ protected:
         return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
     }
     // Opens the dialog over the list and chooses the file.
-    void import(const QByteArray &content, bool findsScores = false) {
-        machine.fileDialogs->chosen = {write(content)};
+    void import(const QByteArray &content, bool findsScores = false) { importFile(write(content), findsScores); }
+    void importFile(const QString &path, bool findsScores = false) {
+        machine.fileDialogs->chosen = {path};
         (void)importVenues(&window, scope, tourId);
         runPending();
         if (!findsScores)
@@ -62,6 +63,8 @@ TEST_F(VenueImportDialogsTest, AFileBecomesSavedVenuesAndShows) {
     EXPECT_TRUE(told("Import failed: CSV must contain"));
     import(QByteArray(10'000'001, '\n'));
     EXPECT_TRUE(told("Import failed: The file is too large"));
+    importFile("/proc/self/mem"); // can be opened, but not read
+    EXPECT_TRUE(told("Import failed: " + qt_error_string(EIO)));
 }
 
 TEST_F(VenueImportDialogsTest, SavedVenuesAreAskedAbout) {
