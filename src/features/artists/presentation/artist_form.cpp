@@ -5,6 +5,7 @@
 #include "core/providers/connectivity_notifier.h"
 #include "core/services/bunny_cdn_service.h"
 #include "core/theme/measures.h"
+#include "core/values/picture.h"
 #include "core/widgets/button.h"
 #include "core/widgets/divider.h"
 #include "core/widgets/text_field.h"
@@ -24,14 +25,16 @@
 
 namespace {
 
-QByteArray contentOf(const QString &path) {
+// What is none, whatever its name says, would take the place of the photo and could be read by everybody.
+QByteArray pictureIn(const QString &path) {
     QFile file(path);
-    return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    const QByteArray content = file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    return isPicture(content) ? content : QByteArray();
 }
 
 // These two go on when the form is gone: an artist is saved without waiting for the photo.
 Task<std::optional<QString>> uploadPhoto(Scope &scope, QString path) {
-    const QByteArray picture = co_await onWorker([path] { return contentOf(path); });
+    const QByteArray picture = co_await onWorker([path] { return pictureIn(path); });
     std::optional<QString> address;
     if (!picture.isEmpty() && !scope.read(isOfflineProvider)) // else it would wait for the network
         address = co_await scope.read(bunnyCdnServiceProvider)->uploadImage(picture, QFileInfo(path).fileName());

@@ -150,6 +150,19 @@ TEST_F(ArtistRosterTest, AnArtistDoesNotWaitForThePhotoWhichFollows) {
     EXPECT_TRUE(runUntil([this] { return stored("Nova")->imageUrl.value_or(QString()).endsWith(".png"); }));
 }
 
+TEST_F(ArtistRosterTest, AFileThatIsNoPictureIsNotPublished) {
+    open();
+    press("Add Artist");
+    const QTemporaryDir folder;
+    machine.fileDialogs->chosen = {folder.filePath("contract.png")};
+    QFile file(machine.fileDialogs->chosen.first());
+    ASSERT_TRUE(file.open(QIODevice::WriteOnly) && file.write("%PDF-1.4") > 0);
+    file.close();
+    findShown<PhotoBox>(window)->click();
+    EXPECT_TRUE(runUntil([this] { return says("Failed to upload image."); }));
+    EXPECT_EQ(findShown<PhotoBox>(window)->address(), QString());
+}
+
 TEST_F(ArtistRosterTest, ArchivedArtistsAreRestoredOrDeletedUnlessTheyAreOnTour) {
     open();
     const QString onTour = scope.read(tourListProvider).value().first()->artist;
