@@ -29,6 +29,7 @@ QString textIn(const QString &path) {
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly)) throw PlatformError(file.errorString());
     const QByteArray content = file.read(largestText + 1);
+    if (file.error() != QFile::NoError) throw PlatformError(file.errorString()); // half of it may lack a clause
     if (content.size() > largestText) throw PlatformError("it is too large for a contract");
     QStringDecoder decode(QStringDecoder::Utf8);
     const QString text = decode(content);

@@ -101,6 +101,9 @@ TEST_F(ContractLibraryTest, AFileBecomesAContract) {
     };
     choose("broken.txt", QByteArray("\xff\xfe\x00\x01", 4));
     EXPECT_TRUE(runUntil([this] { return says("broken.txt can't be imported: it holds no text"); }));
+    machine.fileDialogs->chosen = {"/proc/self/mem"}; // can be opened, but not read
+    press("Import from File");
+    EXPECT_TRUE(runUntil([this] { return says("mem can't be imported: " + qt_error_string(EIO)); }));
     choose("House deal.v2.txt", "We agree on [FEE].");
     ASSERT_TRUE(runUntil([this] { return shownText() == "We agree on [FEE]."; }));
     press("Save Contract");
