@@ -243,6 +243,10 @@ private:
 void showDayDialog(Scope &scope, QWidget *context, const QString &tourId, qint64 day, const DayScreens &screens) {
     if (!shownDay(scope, tourId, day)) return; // another itinerary is in use by now
     (void)CustomAppDialog::show<bool>(context, {.maxWidth = 480}, [&](const auto &close) {
-        return new DayDialog(scope, tourId, day, screens, close);
+        auto *dialog = new DayDialog(scope, tourId, day, screens, close);
+        // The screens are those of the page, which goes when another tour is opened.
+        QObject::connect(
+            context, &QObject::destroyed, dialog, [close] { close(); }, Qt::QueuedConnection);
+        return dialog;
     });
 }

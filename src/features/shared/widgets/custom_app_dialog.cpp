@@ -55,7 +55,7 @@ CustomAppDialog::CustomAppDialog(QWidget *context, AppDialogOptions wanted)
     setAccessibleRole(this, QAccessible::Dialog);
     setAccessibleRole(frame, QAccessible::Client);
     // Work that outlives its page names the whole window; the user began it at the control that he is at.
-    const QWidget *opener = context->isWindow() && focusBefore ? focusBefore.data() : context;
+    const QWidget *opener = context && context->isWindow() && focusBefore ? focusBefore.data() : context;
     for (const QWidget *each = opener; each; each = each->parentWidget()) openers << each;
     if (const CustomAppDialog *below = around(opener)) openers << below->openers;
     auto *column = new QVBoxLayout(frame);

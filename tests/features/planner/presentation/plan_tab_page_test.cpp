@@ -9,6 +9,7 @@
 #include "features/itinerary/widgets/tour_statistics_strip.h"
 #include "features/mail/providers/promo_pack_provider.h"
 #include "features/navigation/providers/navigation_providers.h"
+#include "features/planner/presentation/day_dialog.h"
 #include "features/planner/presentation/template_view.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shows/presentation/show_preparation_tabs_page.h"
@@ -69,6 +70,17 @@ TEST_F(PlanTabPageTest, ShowsTheItineraryAndPlansAnotherOne) {
     EXPECT_TRUE(findShown<QAbstractButton>(*shown, "Plan Route"));
     EXPECT_TRUE(findShown<QLabel>(*shown, "Archived Itineraries"));
     EXPECT_EQ(showsOf(tour()), "2 Hall") << "the old one stays in use until there is a new one";
+}
+
+TEST_F(PlanTabPageTest, ADayThatIsOpenGoesWithItsPage) { // whose screens it leads to
+    open({show(2, "Hall", "Leeds, UK")});
+    QWidget window;
+    auto *page = new QWidget(&window);
+    window.show();
+    showDayDialog(scope, page, tourId, 2, {});
+    ASSERT_TRUE(findShown<CustomAppDialog>(window));
+    delete page;
+    EXPECT_TRUE(runUntil([&window] { return !findShown<CustomAppDialog>(window); }));
 }
 
 TEST_F(PlanTabPageTest, AnEarlierItineraryIsSavedAsPdf) {
