@@ -54,6 +54,13 @@ StretchedBox makePatch(double corner, double reach, const BoxShadow &shadow, dou
     return {QPixmap::fromImage(patch), end, patch.pixelColor(side / 2, side / 2)};
 }
 
+// At 125% a shadow seldom ends on a whole pixel, and lines of the ground would show between its pieces. Nobody sees
+// that its soft edge lies half a pixel off.
+QRectF onWholePixels(const QPainter &painter, const QRectF &rect) {
+    const QTransform &way = painter.deviceTransform();
+    return way.type() > QTransform::TxScale ? rect : way.inverted().mapRect(QRectF(way.mapRect(rect).toRect()));
+}
+
 } // namespace
 
 QRectF shadowBounds(const QRectF &box, const BoxShadow &shadow) {
@@ -65,7 +72,7 @@ void paintShadow(QPainter &painter, const QRectF &box, double radius, const BoxS
     const double ratio = painter.device()->devicePixelRatioF(), reach = reachOf(shadow);
     // Inside the box the blur reaches as far as outside, so that the corner piece covers both.
     const double corner = 2 * reach + radius;
-    const QRectF outer = shadowBounds(box, shadow);
+    const QRectF outer = onWholePixels(painter, shadowBounds(box, shadow));
     using Key = std::tuple<QRgb, double, double, double>;
     static std::map<Key, StretchedBox> patches;
     StretchedBox &patch = patches[{shadow.color.rgba(), shadow.blurRadius, radius, ratio}];

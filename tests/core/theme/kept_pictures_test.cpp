@@ -1,5 +1,6 @@
 #include "core/theme/kept_pictures.h"
 #include "core/theme/paint.h"
+#include "core/theme/shadow.h"
 
 #include <gtest/gtest.h>
 
@@ -13,6 +14,15 @@ QImage painted(double ratio, double opacity, const std::function<void(QPainter &
     painter.setOpacity(opacity);
     paint(painter);
     return image;
+}
+
+int largestStep(const QImage &image) {
+    int largest = 0;
+    for (int y = 1; y < image.height(); ++y)
+        for (int x = 1; x < image.width(); ++x)
+            for (const QPoint next : {QPoint(x - 1, y), QPoint(x, y - 1)})
+                largest = std::max(largest, std::abs(qBlue(image.pixel(x, y)) - qBlue(image.pixel(next))));
+    return largest;
 }
 
 int largestDifference(const QImage &a, const QImage &b) {
@@ -58,6 +68,19 @@ TEST(KeptPictures, lookLikeWhatIsPaintedAnew) {
             EXPECT_LE(largestDifference(copied, anew), 4) << name << " at " << ratio;
         }
     }
+}
+
+// On a screen at 125% a line of the ground stood between two pieces of the shadow.
+TEST(KeptPictures, joinWithoutGaps) {
+    const BoxShadow soft{QColor(0, 0, 0, 120), {0, 4}, 20};
+    for (const double ratio : {1.0, 1.25, 1.5, 2.0})
+        for (int place = 20; place < 60; place += 4) {
+            const QImage shadow = painted(ratio, 1, [&](QPainter &painter) {
+                painter.translate(place, place);
+                paintShadow(painter, {0, 0, 120, 100}, 16, soft);
+            });
+            EXPECT_LE(largestStep(shadow), 12) << "at " << place << " with " << ratio;
+        }
 }
 
 } // namespace
