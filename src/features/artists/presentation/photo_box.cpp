@@ -71,15 +71,16 @@ void PhotoBox::paintEvent(QPaintEvent *) {
     const auto middle = [&box](double side, double lift = 0) {
         return QRectF(box.center() - QPointF(side / 2, side / 2 + lift), QSizeF(side, side));
     };
+    const bool isVeiled = underMouse() || isUploading;
     QPainter painter(this);
     paintBox(painter, box, {.fill = theme.inputFill, .radius = Radius::large});
     if (picture.isThere()) {
         picture.paint(painter, box, Radius::large);
-    } else {
+    } else if (!isVeiled) {
         paintIcon(painter, AppIcon::image, middle(26, 10), theme.hint);
         paintText(painter, box.adjusted(0, 34, 0, 0), "Photo", {.size = 12, .weight = 500, .color = theme.hint});
     }
-    if (underMouse() || isUploading) {
+    if (isVeiled) {
         paintBox(painter, box, {.fill = withOpacity(Qt::black, 0.5), .radius = Radius::large});
         if (isUploading)
             paintSpinner(painter, middle(22), Qt::white, turningPhase(this));

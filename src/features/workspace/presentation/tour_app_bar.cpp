@@ -64,8 +64,11 @@ TourAppBar::TourAppBar(Scope &scope, const QString &tourId, std::function<void()
         badge->setVisible(wide); // a narrow bar has it below the name
         fitActions();
     });
-    scope.watch(tourHeadingProvider, completed,
-                [completed](const TourHeading &heading) { completed->setVisible(heading.isCompleted); });
+    scope.watch(tourHeadingProvider, completed, [badge, completed](const TourHeading &heading) {
+        completed->setVisible(heading.isCompleted);
+        const int toCards = heading.isCompleted ? Space::page - Space::l : 0; // a button has room around its icon
+        badge->layout()->setContentsMargins(0, 0, toCards, 0);
+    });
 }
 
 Button *TourAppBar::makeAction(AppIcon icon, const QString &name) {
