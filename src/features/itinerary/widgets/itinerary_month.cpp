@@ -13,6 +13,7 @@
 namespace {
 
 constexpr int compactWindow = 600, chipHeight = 17, numberSide = 22, mostDots = 4;
+constexpr int inkLight = 115; // per cent of its colour, so that text can be read on a tint of it
 
 QRectF insideOf(const QRectF &cell) { return cell.adjusted(2, 2, -2, -2); }
 
@@ -135,7 +136,8 @@ void ItineraryMonth::paintChips(QPainter &painter, const QRectF &box, const QLis
     for (int i = 0; i < std::min<int>(2, int(onDate.size())); ++i) {
         const CalendarEntry &entry = onDate[i];
         const QRectF chip = chipOf(box, i);
-        const QColor ink = isDark ? colorOf(entry) : colorsOf(entry.activity, entry.isConfirmed).calendarText;
+        const QColor ink =
+            isDark ? colorOf(entry).lighter(inkLight) : colorsOf(entry.activity, entry.isConfirmed).calendarText;
         const bool hasMessages = i == 0 && entry.isShow;
         paintBox(painter, chip, {.fill = withOpacity(colorOf(entry), 0.2), .radius = 3});
         paintText(painter, chip.adjusted(4, 0, hasMessages ? -chip.height() : -4, 0), entry.text,

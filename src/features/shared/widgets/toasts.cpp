@@ -22,7 +22,8 @@ namespace {
 constexpr int shadowRoom = 24;
 
 ThemeColor inkOn(const ThemeColor &background) {
-    const bool isBright = background == ThemeColor(successColor) || background == ThemeColor(warningColor);
+    const ThemeColor bright[] = {successColor, warningColor, &AppTheme::error}; // white is hard to read on them
+    const bool isBright = std::ranges::find(bright, background) != std::end(bright);
     return isBright ? ThemeColor(&AppTheme::onSecondary) : ThemeColor(QColor(Qt::white));
 }
 
