@@ -68,6 +68,7 @@ QNetworkReply *start(QNetworkAccessManager &network, const HttpRequest &request,
     QNetworkRequest head(request.url);
     for (const auto &[name, value] : request.headers) head.setRawHeader(name, value);
     head.setTransferTimeout(int(request.silence.count()));
+    head.setDecompressedSafetyCheckThreshold(request.largestAnswer); // else 10 MB
     head.setAttribute(QNetworkRequest::RedirectPolicyAttribute, QNetworkRequest::ManualRedirectPolicy);
     head.setAttribute(QNetworkRequest::Http2AllowedAttribute, false); // a hole in Qt 6.4 (CVE-2023-51714)
     for (const auto attribute :

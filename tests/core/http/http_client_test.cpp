@@ -157,6 +157,16 @@ TEST_F(HttpClientTest, AnAnswerWithoutEndEnds) {
     EXPECT_FALSE(failureOf(http.send({.url = url("/whole"), .largestAnswer = 2'000'001})));
 }
 
+// Thousands of venues of whom little is known: packed, they are a hundredth.
+TEST_F(HttpClientTest, ALargeAnswerMayComePacked) {
+    const QByteArray venue = R"({"contactEmail":null,"contactPhone":null,"capacity":null,"website":null},)";
+    const QByteArray body = '[' + venue.repeated(200'000).chopped(1) + ']';
+    server.answers["/packed"] =
+        reply(200, qCompress(body).mid(4), "Content-Type: application/json\r\nContent-Encoding: deflate\r\n");
+    EXPECT_EQ(resultOf(http.send({.url = url("/packed")})).body.size(), body.size());
+    EXPECT_TRUE(failureOf(http.send({.url = url("/packed"), .largestAnswer = 1'000'000})));
+}
+
 TEST_F(HttpClientTest, AnAnswerThatComesInDropsEnds) {
     server.drips = "/drops";
     const auto failure = failureOf(http.send({.url = url("/drops"), .longest = std::chrono::milliseconds(300)}));
