@@ -103,6 +103,8 @@ void showShowsBreakdownDialog(QWidget *context, const ItineraryDays &days, Break
         [&](auto close) -> QWidget * {
             const DaysByDate marked = daysByDate(daysIn(days, breakdown));
             auto *content = new QWidget;
+            QObject::connect(
+                context, &QObject::destroyed, content, [close] { close(); }, Qt::QueuedConnection);
             auto *column = new QVBoxLayout(content);
             if (marked.isEmpty()) {
                 auto *nothing =

@@ -72,15 +72,20 @@ TEST_F(PlanTabPageTest, ShowsTheItineraryAndPlansAnotherOne) {
     EXPECT_EQ(showsOf(tour()), "2 Hall") << "the old one stays in use until there is a new one";
 }
 
-TEST_F(PlanTabPageTest, ADayThatIsOpenGoesWithItsPage) { // whose screens it leads to
+TEST_F(PlanTabPageTest, WhatLeadsToItsScreensGoesWithIt) {
     open({show(2, "Hall", "Leeds, UK")});
     QWidget window;
-    auto *page = new QWidget(&window);
     window.show();
-    showDayDialog(scope, page, tourId, 2, {});
-    ASSERT_TRUE(findShown<CustomAppDialog>(window));
-    delete page;
-    EXPECT_TRUE(runUntil([&window] { return !findShown<CustomAppDialog>(window); }));
+    for (const bool isOneDay : {true, false}) {
+        auto *page = new QWidget(&window);
+        if (isOneDay)
+            showDayDialog(scope, page, tourId, 2, {});
+        else
+            showShowsBreakdownDialog(page, itineraryOf(tour()), Breakdown::Shows, {});
+        ASSERT_TRUE(findShown<CustomAppDialog>(window));
+        delete page;
+        EXPECT_TRUE(runUntil([&window] { return !findShown<CustomAppDialog>(window); }));
+    }
 }
 
 TEST_F(PlanTabPageTest, AnEarlierItineraryIsSavedAsPdf) {
