@@ -63,7 +63,7 @@ void SettingsNotifier::started() {
         if (was.userId == is.userId) (void)restoreSettingsFromCloud();
     });
     scope.listen(isOfflineProvider, this, [this](bool was, bool is) {
-        if (was && !is) (void)syncToCloud();
+        if (was && !is) (void)restoreSettingsFromCloud(); // others may have sent over what went up last
     });
     scope.listen(lastReturnProvider, this, [this](auto &&, auto &&) { (void)restoreSettingsFromCloud(); });
     scope.listen(signedInUserProvider, this, [this](auto &&, const auto &now) { followGrants(now); });
