@@ -1,6 +1,5 @@
 #include "core/typesetting/typeset_document.h"
 
-
 #include <gtest/gtest.h>
 
 namespace {

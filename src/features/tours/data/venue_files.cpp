@@ -45,7 +45,8 @@ QList<JsonObject> readTable(const QString &path) {
     if (!file.exists()) return {};
     if (!file.open(QIODevice::ReadOnly)) throw FileError(path + ": " + file.errorString());
     const QByteArray text = file.readAll();
-    if (file.error() != QFile::NoError) throw FileError(path + ": " + file.errorString()); // else the rest would be lost
+    const bool isWhole = file.error() == QFile::NoError; // else the rest would be lost
+    if (!isWhole) throw FileError(path + ": " + file.errorString());
     return csvRows(QString::fromUtf8(text));
 }
 

@@ -1,6 +1,5 @@
 #include "features/tours/data/answered_tour.h"
 
-
 #include <gtest/gtest.h>
 
 // A web service that leaves out what it doesn't know must not spread what a newer version wrote of one day.
