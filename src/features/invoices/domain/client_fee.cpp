@@ -1,8 +1,9 @@
 #include "features/invoices/domain/client_fee.h"
 
+#include "core/utils/formatters.h"
 #include "core/values/stable_sort.h"
-#include "features/tours/domain/booked_shows.h"
 #include "features/tours/domain/itinerary_days.h"
+#include "features/tours/domain/venue_names.h"
 
 namespace {
 
@@ -73,12 +74,8 @@ ClientFee feeOf(const Recipient &client, const Tour &tour) {
     return fee;
 }
 
-QString listed(const QStringList &names) {
-    return names.size() < 2 ? names.value(0) : names.mid(0, names.size() - 1).join(", ") + " and " + names.last();
-}
-
 QString tellDoubt(FeeDoubt doubt, const QStringList &clients) {
-    const QString names = listed(clients);
+    const QString names = inOneLine(clients);
     switch (doubt) {
     case FeeDoubt::BilledBefore:
         return names + (clients.size() == 1 ? " already has" : " already have") + " an invoice in this tour.";

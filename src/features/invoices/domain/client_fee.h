@@ -15,5 +15,4 @@ struct ClientFee {
 };
 ClientFee feeOf(const Recipient &client, const Tour &tour);
 
-QString listed(const QStringList &names); // "Hall, Club and Barn"
 QString tellDoubt(FeeDoubt doubt, const QStringList &clients);

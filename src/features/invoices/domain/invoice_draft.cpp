@@ -69,7 +69,8 @@ InvoiceDraft withRecipient(InvoiceDraft draft, const Recipient &recipient, const
 // ---- what is made of it ----
 
 QString tellUsed(const QStringList &numbers) {
-    return listed(numbers) + (numbers.size() == 1 ? " is" : " are") + " in use already. Please choose another number.";
+    return inOneLine(numbers) + (numbers.size() == 1 ? " is" : " are") +
+           " in use already. Please choose another number.";
 }
 
 using Doubts = QMap<FeeDoubt, QStringList>; // the names of the clients

@@ -1,7 +1,7 @@
 #include "features/itinerary/domain/itinerary_venues.h"
 
-#include "features/tours/domain/booked_shows.h"
 #include "features/tours/domain/venue.h"
+#include "features/tours/domain/venue_names.h"
 
 ItineraryVenues::ItineraryVenues(const ItineraryDays &days) {
     for (const auto &day : days)

@@ -1,10 +1,10 @@
 #include "features/papers/domain/recipient.h"
 
-#include "features/tours/domain/booked_shows.h"
 #include "features/tours/domain/itinerary_days.h"
 #include "features/tours/domain/media_outlet.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_findings.h"
+#include "features/tours/domain/venue_names.h"
 
 namespace {
 

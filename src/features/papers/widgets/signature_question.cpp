@@ -1,5 +1,6 @@
 #include "features/papers/widgets/signature_question.h"
 
+#include "core/utils/formatters.h"
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/papers/providers/own_signatures.h"
 #include "features/shared/widgets/question_dialog.h"
@@ -23,8 +24,7 @@ QString namesOf(const Contracts &contracts) { // "Deal" for Hall, "Deal" for Bar
     QStringList names;
     for (const auto &each : contracts.first(std::min(most, contracts.size()))) names << nameOf(*each);
     if (contracts.size() > most) names << QString("%1 others").arg(contracts.size() - most);
-    const QString last = names.takeLast();
-    return names.isEmpty() ? last : names.join(", ") + " and " + last;
+    return inOneLine(names);
 }
 
 Task<bool> ask(Scope &scope, QWidget *screen, QString text, bool lacksPicture) {

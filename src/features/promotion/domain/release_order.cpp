@@ -3,10 +3,10 @@
 #include "core/utils/date_format.h"
 #include "features/artists/domain/artist.h"
 #include "features/papers/domain/tour_papers.h"
-#include "features/tours/domain/booked_shows.h"
 #include "features/tours/domain/text_join.h"
 #include "features/tours/domain/tour_listing.h"
 #include "features/tours/domain/venue.h"
+#include "features/tours/domain/venue_names.h"
 
 QString showKey(const ItineraryItem &show) {
     return show.date.toIso() + '_' + show.venueName + '_' + show.locationName;

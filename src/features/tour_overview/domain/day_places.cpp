@@ -2,9 +2,9 @@
 
 #include "core/values/distance.h"
 #include "core/values/fields.h"
-#include "features/tours/domain/booked_shows.h"
 #include "features/tours/domain/country_aliases.h"
 #include "features/tours/domain/venue.h"
+#include "features/tours/domain/venue_names.h"
 
 namespace {
 

@@ -5,8 +5,8 @@
 #include "core/providers/connectivity_notifier.h"
 #include "core/services/map_api.h"
 #include "features/auth/providers/auth_state_notifier.h"
-#include "features/tours/domain/booked_shows.h"
 #include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/venue_names.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/workspace_providers.h"
 

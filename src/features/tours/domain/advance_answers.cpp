@@ -2,9 +2,9 @@
 
 #include "core/log/debug_print.h"
 #include "features/tours/domain/agreed_details.h"
-#include "features/tours/domain/booked_shows.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/venue.h"
+#include "features/tours/domain/venue_names.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include "features/tours/domain/itinerary_days.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/venue.h"
+#include "features/tours/domain/venue_names.h"
 
 namespace {
 
@@ -60,14 +61,6 @@ Venue playedOn(Venue venue, const DateTime &date, const QList<Shared<ItineraryIt
 }
 
 } // namespace
-
-QString loose(const QString &text) { return text.trimmed().toLower(); }
-QString nameAndPlace(const QString &name, const QString &place) { return loose(name) + '\n' + loose(place); }
-
-bool isAt(const ItineraryItem &day, const Venue &venue) {
-    return !loose(day.venueName).isEmpty() &&
-           nameAndPlace(day.venueName, day.locationName) == nameAndPlace(venue.venueName, venue.location);
-}
 
 Tour withShowsAsBooked(Tour joined) {
     if (joined.tourPlans.isEmpty()) return joined;

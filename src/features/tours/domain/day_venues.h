@@ -3,7 +3,7 @@
 // else one that differs by case or outer blanks alone.
 //     const DayVenues venues(tour);
 //     if (const auto venue = venues.saved(day)) ...
-#include "features/tours/domain/booked_shows.h"
+#include "features/tours/domain/venue_names.h"
 
 struct ItineraryItem;
 

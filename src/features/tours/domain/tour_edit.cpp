@@ -1,5 +1,6 @@
 #include "features/tours/domain/tour_edit.h"
 
+#include "core/utils/formatters.h"
 #include "core/utils/text_direction.h"
 #include "features/tours/domain/plan_dates.h"
 #include "features/tours/domain/tour_lists.h"
@@ -39,13 +40,11 @@ QString warningAbout(const QList<Shared<ItineraryItem>> &shows, const DateFormat
     for (const auto &show : shows.first(std::min(mostNamed, shows.size())))
         names << inLine(show->venueName) + " (" + format(show->date) + ')';
     if (shows.size() > mostNamed) names << QString("%1 more").arg(shows.size() - mostNamed);
-    const QString last = names.takeLast();
-    const QString all = names.isEmpty() ? last : names.join(", ") + " and " + last;
     const auto confirmed = std::ranges::count_if(shows, [](const auto &show) { return show->confirmed; });
     const QString sure = confirmed == 0      ? QString()
                          : shows.size() == 1 ? " This show is confirmed."
                          : confirmed == 1    ? " One of these shows is confirmed."
                                              : QString(" %1 of these shows are confirmed.").arg(confirmed);
-    return all + (shows.size() == 1 ? " lies" : " lie") +
+    return inOneLine(names) + (shows.size() == 1 ? " lies" : " lie") +
            " outside the new dates and would be gone from the itinerary." + sure;
 }

@@ -29,7 +29,6 @@ public:
 private:
     void tourStored(const QString &user, const Shared<Tour> &tour);
     Task<> sendWhatWasLeft();
-    void tellOfReopenedShows(const QStringList &venues);
     void showTours();
     Task<> firstSync();
     void sortAsPreferred();

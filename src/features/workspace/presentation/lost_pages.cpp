@@ -10,13 +10,9 @@
 
 namespace {
 
-void tell(Scope &scope, const QString &notice) {
-    scope.write(tourNoticesProvider, scope.read(tourNoticesProvider) << notice);
-}
-
 void closeDialogs(Scope &scope, const QWidget *pages, CustomAppDialog::Pages wholePages) {
     if (CustomAppDialog::closeOpenedFrom(pages, wholePages))
-        tell(scope, "What you had entered is kept, should the owner of the tour allow it again.");
+        addTourNotice(scope, "What you had entered is kept, should the owner of the tour allow it again.");
 }
 
 QString nameOfTour(Scope &scope) {
@@ -32,8 +28,9 @@ void rightsChanged(Scope &scope, const QWidget *pages, const TourRights &before,
     const QStringList lost = partsLost(before, now);
     const bool onlyLooks = now.isReadOnly && !before.isReadOnly;
     if (lost.isEmpty() && !onlyLooks) return;
-    if (!lost.isEmpty()) tell(scope, "You may no longer see " + inOneLine(lost) + " of " + nameOfTour(scope) + ".");
-    if (onlyLooks) tell(scope, "You may only look at " + nameOfTour(scope) + " now.");
+    if (!lost.isEmpty())
+        addTourNotice(scope, "You may no longer see " + inOneLine(lost) + " of " + nameOfTour(scope) + ".");
+    if (onlyLooks) addTourNotice(scope, "You may only look at " + nameOfTour(scope) + " now.");
     if (!now.views.seesItinerary) closeShows(scope);
     closeDialogs(scope, pages, now.views.seesItinerary ? CustomAppDialog::Pages::Stay : CustomAppDialog::Pages::Close);
 }

@@ -1,0 +1,12 @@
+#include "features/tours/domain/venue_names.h"
+
+#include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/venue.h"
+
+QString loose(const QString &text) { return text.trimmed().toLower(); }
+QString nameAndPlace(const QString &name, const QString &place) { return loose(name) + '\n' + loose(place); }
+
+bool isAt(const ItineraryItem &day, const Venue &venue) {
+    return !loose(day.venueName).isEmpty() &&
+           nameAndPlace(day.venueName, day.locationName) == nameAndPlace(venue.venueName, venue.location);
+}

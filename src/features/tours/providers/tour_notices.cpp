@@ -1,0 +1,34 @@
+#include "features/tours/providers/tour_notices.h"
+
+#include "core/utils/formatters.h"
+#include "features/tours/domain/agreed_details.h"
+#include "features/tours/domain/doubled_numbers.h"
+#include "features/tours/providers/tour_rights_provider.h"
+
+namespace {
+
+QString aboutReopenedShows(const QStringList &venues) {
+    if (venues.isEmpty()) return {};
+    return "Somebody changed the details of the show at " + inOneLine(venues) +
+           " while they were locked as agreed. They are open again: look at them, then lock them.";
+}
+
+QString aboutDoubledNumbers(const QStringList &numbers) {
+    if (numbers.isEmpty()) return {};
+    return "Two invoices have the same number: " + numbers.join("; ") +
+           ". Delete the one that nobody has got yet, and create it again.";
+}
+
+} // namespace
+
+void addTourNotice(Scope &scope, const QString &notice) {
+    scope.write(tourNoticesProvider, scope.read(tourNoticesProvider) << notice);
+}
+
+void tellOfNews(Scope &scope, const Tour &before, const Tour &now) {
+    QStringList notices{aboutReopenedShows(reopenedShows(before, now))};
+    if (scope.read(tourRightsProvider(now.id)).tabs.contains(TourTab::Invoices))
+        notices << aboutDoubledNumbers(doubledNumbers(before, now));
+    notices.removeAll(QString());
+    for (const QString &notice : std::as_const(notices)) addTourNotice(scope, notice);
+}
