@@ -1,6 +1,7 @@
 // Two machines change one itinerary in ways that nobody thought of. What is joined of both has a day for each date, every
 // confirmed show goes with its venue, and no note is gone.
 #include "features/itinerary/sample_itinerary.h"
+#include "features/tours/domain/booked_shows.h"
 #include "features/tours/domain/day_venues.h"
 #include "features/tours/domain/tour_join.h"
 
