@@ -79,10 +79,12 @@ bool isFromThisUser(const QTcpSocket &connection) {
 bool isFromThisUser(const QTcpSocket &) { return true; }
 #endif
 
-QTcpSocket *nextFromThisUser(QTcpServer &server) {
-    while (QTcpSocket *connection = server.nextPendingConnection()) {
-        if (isFromThisUser(*connection)) return connection;
-        delete connection;
-    }
-    return nullptr;
+// Queued: Qt accepts one after the other while each is taken at once, so somebody who goes on connecting would keep the
+// event loop from everything else.
+void takeFromThisUser(QTcpServer &server, QObject *context, std::function<void(QTcpSocket *connection)> take) {
+    const auto takeAll = [&server, take = std::move(take)] {
+        while (QTcpSocket *connection = server.nextPendingConnection())
+            isFromThisUser(*connection) ? take(connection) : delete connection;
+    };
+    QObject::connect(&server, &QTcpServer::newConnection, context, takeAll, Qt::QueuedConnection);
 }

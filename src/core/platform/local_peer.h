@@ -1,4 +1,7 @@
 #pragma once
+#include <functional>
+
+class QObject;
 class QTcpServer;
 class QTcpSocket;
 
@@ -6,5 +9,5 @@ class QTcpSocket;
 // machine can reach the port as well.
 bool isFromThisUser(const QTcpSocket &connection);
 
-// The next one that waits, or none. Those of other users end.
-QTcpSocket *nextFromThisUser(QTcpServer &server);
+// Hands over each connection from this user, as long as the context lives. Those of other users end.
+void takeFromThisUser(QTcpServer &server, QObject *context, std::function<void(QTcpSocket *connection)> take);

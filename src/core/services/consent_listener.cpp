@@ -35,9 +35,9 @@ void reply(QTcpSocket *socket, const QByteArray &status, const QByteArray &type,
 
 ConsentListener::ConsentListener(const QString &state) : state(state) {
     if (!server.listen(QHostAddress::LocalHost)) throw std::runtime_error(server.errorString().toStdString());
-    connect(&server, &QTcpServer::newConnection, this, [this] {
-        while (auto *socket = nextFromThisUser(server))
-            connect(socket, &QTcpSocket::readyRead, this, [this, socket] { receive(socket); });
+    takeFromThisUser(server, this, [this](QTcpSocket *socket) {
+        connect(socket, &QTcpSocket::readyRead, this, [this, socket] { receive(socket); });
+        if (socket->bytesAvailable()) receive(socket);
     });
 }
 

@@ -52,3 +52,21 @@ TEST_F(LocalPeerTest, OtherUsersAreToldApart) {
         other.waitForFinished();
     }
 }
+
+TEST_F(LocalPeerTest, WhoeverGoesOnConnectingStopsNothingElse) {
+    server.setMaxPendingConnections(5);
+    std::array<QTcpSocket, 40> insistent;
+    for (QTcpSocket &socket : insistent) {
+        socket.connectToHost(QHostAddress(QHostAddress::LocalHost), server.serverPort());
+        ASSERT_TRUE(socket.waitForConnected());
+    }
+    size_t taken = 0, takenBefore = 0; // anything else had its turn
+    takeFromThisUser(server, &server, [&](QTcpSocket *connection) {
+        delete connection;
+        if (++taken == 1)
+            QMetaObject::invokeMethod(
+                &server, [&] { takenBefore = taken; }, Qt::QueuedConnection);
+    });
+    EXPECT_TRUE(runUntil([&] { return taken == insistent.size() && takenBefore > 0; }));
+    EXPECT_LE(takenBefore, 5);
+}
