@@ -12,7 +12,8 @@
 
 namespace {
 
-constexpr int largestSide = 512; // as many pixels as any place for such a picture has
+constexpr int largestSide = 512;           // as many pixels as any place for such a picture has
+constexpr qint64 largestFile = 10'000'000; // bytes, also when it comes packed
 
 } // namespace
 
@@ -38,7 +39,8 @@ Task<> WebPicture::load(QString address) {
     try {
         const QUrl url = QUrl::fromEncoded(address.toUtf8());
         if (!isWebPage(url)) co_return show({}); // it would read this machine's files
-        const auto answer = co_await scope.read(outsideHttpClientProvider)->send({.url = url});
+        const auto answer =
+            co_await scope.read(outsideHttpClientProvider)->send({.url = url, .largestAnswer = largestFile});
         const QImage image = co_await drawPicture(answer.body, largestSide);
         const QPixmap loaded = QPixmap::fromImage(image);
         if (image.isNull())
