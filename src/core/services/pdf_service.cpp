@@ -64,7 +64,8 @@ Task<bool> PdfService::savePdf(QByteArray pdf, QString suggestedName) {
 
 Task<QByteArray> PdfService::generatePressReleaseBytes(Shared<Tour> tour, QString text) {
     return onWorker(
-        [=] { return pdfOf(pressReleasePages("PRESS RELEASE: " + tour->artist + " - " + tour->name, text)); });
+        [=] { return pdfOf(pressReleasePages("PRESS RELEASE: " + tour->artist + " - " + tour->name, text)); },
+        painters());
 }
 
 Task<bool> PdfService::generateAndSavePressRelease(Shared<Tour> tour, QString text) {
@@ -75,14 +76,15 @@ Task<bool> PdfService::generateAndSavePressRelease(Shared<Tour> tour, QString te
 
 Task<PdfService::LegalPdf> PdfService::makeLegalPdf(Shared<Tour> tour, LegalDocument document) {
     const QString day = dateFormat(document.signedAt.value_or(needs.clock->now()));
-    return onWorker([=] {
+    const auto draw = [=] {
         const QImage picture = signaturePicture(document.signature);
         const QString signer = document.signer.isEmpty() ? signerOf(*tour) : document.signer;
         const Signature signature{picture, signer, day};
         const auto pages = legalDocumentPages(document.name, document.text,
                                               picture.isNull() ? std::nullopt : std::optional(signature));
         return LegalPdf{pdfOf(pages), !picture.isNull()};
-    });
+    };
+    return onWorker(draw, painters());
 }
 
 Task<QByteArray> PdfService::generateLegalDocumentBytes(Shared<Tour> tour, LegalDocument document) {
@@ -104,7 +106,7 @@ Task<bool> PdfService::isSignatureReadable(QString signature) {
 }
 
 Task<QImage> PdfService::readSignature(QString signature) {
-    return onWorker([=] { return signaturePicture(signature); });
+    return onWorker([=] { return signaturePicture(signature); }, painters());
 }
 
 // ---- Tour plans ----

@@ -95,8 +95,12 @@ QByteArray pictureInAddress(const QString &address) {
 
 bool isPicture(const QByteArray &file) { return !readPicture(file, 64).isNull(); }
 
-Task<QImage> drawPicture(QByteArray file, int largestSide) {
+QThreadPool *painters() {
     static QThreadPool painters;
     painters.setMaxThreadCount(2);
-    return onWorker([file = std::move(file), largestSide] { return readPicture(file, largestSide); }, &painters);
+    return &painters;
+}
+
+Task<QImage> drawPicture(QByteArray file, int largestSide) {
+    return onWorker([file = std::move(file), largestSide] { return readPicture(file, largestSide); }, painters());
 }

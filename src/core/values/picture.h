@@ -5,6 +5,8 @@
 
 #include <QImage>
 
+class QThreadPool;
+
 inline constexpr int largestDrawing = 200'000; // bytes of an SVG file
 
 // Fitted into a square of that side when it is larger; null when there is none.
@@ -12,5 +14,6 @@ QImage readPicture(const QByteArray &file, int largestSide);
 bool isPicture(const QByteArray &file);
 QByteArray pictureInAddress(const QString &address); // "data:image/png;base64,..."
 
-// The same on threads that do nothing else, so that a picture never keeps a file from being written.
-Task<QImage> drawPicture(QByteArray file, int largestSide);
+// Threads for whatever draws them, see onWorker(). No file waits for these to be written, nor does the program's end.
+QThreadPool *painters();
+Task<QImage> drawPicture(QByteArray file, int largestSide); // by one of them

@@ -16,6 +16,8 @@
 #include <QDir>
 #include <QPainter>
 #include <QRegularExpression>
+#include <QSemaphore>
+#include <QThreadPool>
 #include <gmock/gmock.h>
 
 using testing::HasSubstr;
@@ -61,6 +63,18 @@ protected:
 std::string text(const QByteArray &pdf) { return textOf(pdf).toStdString(); }
 
 // ---- Press releases and contracts ----
+
+// A drawing in a text may take for ever. Files wait for the threads of the pool, and so does the end of the program.
+TEST_F(PdfServiceTest, TextsFromOutsideAreDrawnByThreadsThatNobodyWaitsFor) {
+    QSemaphore end;
+    QThreadPool &pool = *QThreadPool::globalInstance();
+    for (int i = 0; i < pool.maxThreadCount(); ++i) pool.start([&end] { end.acquire(); });
+    const LegalDocument contract{.name = "Contract", .text = "Loud"};
+    EXPECT_THAT(text(resultOf(service->generateLegalDocumentBytes(shared(tour), contract))), HasSubstr("Loud"));
+    EXPECT_THAT(text(resultOf(service->generatePressReleaseBytes(shared(tour), "Loud"))), HasSubstr("Loud"));
+    end.release(pool.maxThreadCount());
+    pool.waitForDone();
+}
 
 TEST_F(PdfServiceTest, APressReleaseIsItsTextBelowATitle) {
     const QString release = "**Headline:** \"Loud\" \u2013 and back\n\nLeeds. They are *here* to stay. " +

@@ -34,7 +34,7 @@ QByteArray pictureIn(const QString &path) {
 
 // These two go on when the form is gone: an artist is saved without waiting for the photo.
 Task<std::optional<QString>> uploadPhoto(Scope &scope, QString path) {
-    const QByteArray picture = co_await onWorker([path] { return pictureIn(path); });
+    const QByteArray picture = co_await onWorker([path] { return pictureIn(path); }, painters());
     std::optional<QString> address;
     if (!picture.isEmpty() && !scope.read(isOfflineProvider)) // else it would wait for the network
         address = co_await scope.read(bunnyCdnServiceProvider)->uploadImage(picture, QFileInfo(path).fileName());
