@@ -37,24 +37,30 @@ bool liesInNavigation(const HtmlElement &link) {
 class CityName { // in the forms in which links tell it
 public:
     explicit CityName(const QString &city) {
-        static const QRegularExpression others = pagePattern("[^a-z0-9\\s]"), blank = pagePattern("\\s");
-        const QString name = searchText(city.trimmed()), clean = QString(name).remove(others).trimmed();
-        inText = {wholeName(name), wholeName(clean)};
-        inAddress = wholeName(QString(clean).replace(blank, "-"));
+        const QString name = city.trimmed().normalized(QString::NormalizationForm_C);
+        add(searchText(name));
+        if (name.contains(u'å', Qt::CaseInsensitive)) // Århus is Aarhus, but Luleå is Lulea
+            add(searchText(QString(name).replace(u'å', "aa", Qt::CaseInsensitive)));
     }
     bool isNamedBy(const HtmlElement &link) const {
-        const QString text = searchText(link.text());
-        return std::ranges::any_of(inText, [&](const auto &name) { return text.contains(name); }) ||
-               searchText(link.attribute("href")).contains(inAddress);
+        const auto isIn = [](const QList<QRegularExpression> &names, const QString &text) {
+            return std::ranges::any_of(names, [&text](const auto &name) { return text.contains(name); });
+        };
+        return isIn(inText, searchText(link.text())) || isIn(inAddress, searchText(link.attribute("href")));
     }
 
 private:
+    void add(const QString &name) {
+        static const QRegularExpression others = pagePattern("[^a-z0-9\\s]"), blank = pagePattern("\\s");
+        const QString clean = QString(name).remove(others).trimmed();
+        inText << wholeName(name) << wholeName(clean);
+        inAddress << wholeName(QString(clean).replace(blank, "-"));
+    }
     static QRegularExpression wholeName(const QString &name) { // "Nice" doesn't lie in Venice, and "" lies nowhere
         return QRegularExpression(name.isEmpty() ? "(?!)"
                                                  : "(?<![a-z0-9])" + QRegularExpression::escape(name) + "(?![a-z0-9])");
     }
-    QList<QRegularExpression> inText;
-    QRegularExpression inAddress;
+    QList<QRegularExpression> inText, inAddress;
 };
 
 void readAddress(const HtmlElement &card, VenueDetails &details) {

@@ -19,6 +19,9 @@ TEST(VenuePages, TheCitysAreaIsFoundAmongTheLinks) {
         {"<div>" + link("/metro-areas/1-warsaw", "Warsaw, Poland") + link("/metro-areas/2", "Łódź, Poland") + "</div>",
          "Łódź", "2"},
         {"<div>" + link("/metro-areas/3", "Zurich, Switzerland") + "</div>", "Zürich", "3"},
+        {"<div>" + link("/metro-areas/11", "Aarhus, Denmark") + "</div>", "Århus", "11"},
+        {"<div>" + link("/metro-areas/12-aalborg", "x") + "</div>", "A\u030Alborg", "12"}, // as a Mac types it
+        {"<div>" + link("/metro-areas/13", "Luleå, Sweden") + "</div>", "Luleå", "13"},
         {"<div>" + link("/metro-areas/4-brazil-sao-paulo", "x") + "</div>", "São Paulo", "4"},
         {"<div>" + link("/metro-areas/7", "Venice, Italy") + link("/metro-areas/9", "Nice, France") + "</div>", "Nice",
          "9"},
