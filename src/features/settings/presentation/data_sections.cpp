@@ -45,9 +45,9 @@ Task<> createBackup(Scope &scope) {
 }
 
 Task<> restoreBackup(Scope &scope, QPointer<QWidget> section) {
-    const QString warning = "Restoring from a backup will overwrite all current data in the app. What others have "
-                            "changed in your tours since that backup is lost, too. This action cannot be undone. Are "
-                            "you sure you want to proceed?";
+    const QString warning = "Restoring from a backup will overwrite all current data in the app. This action cannot be "
+                            "undone. Are you sure you want to proceed?\n\n"
+                            "What others have changed in your tours since that backup is lost, too.";
     if (!co_await showConfirmationDialog(section, "Restore Data?", warning, "Yes, Overwrite && Restore",
                                          {.isDestructive = true, .icon = AppIcon::restore}))
         co_return;
