@@ -38,10 +38,8 @@ QString pacingRequirement(const SegmentFacts &segment, const QString &pacing) {
     if (pacing == "back-loaded") {
         if (!isLong)
             return "PACING REQUIREMENT (BACK-LOADED): You MUST distribute show dates so that the FIRST HALF of the "
-                   "tour "
-                   "timeline has fewer shows (more 'Day Off' / 'Travel Day' entries), while the SECOND HALF of the "
-                   "tour "
-                   "timeline (towards the end) contains the majority / higher density of 'Show Day' entries.";
+                   "tour timeline has fewer shows (more 'Day Off' / 'Travel Day' entries), while the SECOND HALF of "
+                   "the tour timeline (towards the end) contains the majority / higher density of 'Show Day' entries.";
         return isEarly ? "PACING REQUIREMENT (BACK-LOADED - EARLY TOUR STAGE): This segment is in the FIRST HALF of a "
                          "Back-Loaded tour. Keep show density LOW. Schedule more 'Day Off' or 'Travel Day' entries "
                          "between shows, saving venue capacity for the second half of the tour."
@@ -52,10 +50,8 @@ QString pacingRequirement(const SegmentFacts &segment, const QString &pacing) {
     if (pacing == "front-loaded") {
         if (!isLong)
             return "PACING REQUIREMENT (FRONT-LOADED): You MUST distribute show dates so that the FIRST HALF of the "
-                   "tour "
-                   "timeline contains the majority / higher density of 'Show Day' entries, while the SECOND HALF of "
-                   "the "
-                   "tour timeline has fewer shows and more 'Day Off' / 'Travel Day' entries.";
+                   "tour timeline contains the majority / higher density of 'Show Day' entries, while the SECOND HALF "
+                   "of the tour timeline has fewer shows and more 'Day Off' / 'Travel Day' entries.";
         return isEarly ? "PACING REQUIREMENT (FRONT-LOADED - EARLY TOUR STAGE): This segment is in the FIRST HALF of a "
                          "Front-Loaded tour. Schedule a HIGH DENSITY of 'Show Day' entries early on."
                        : "PACING REQUIREMENT (FRONT-LOADED - LATE TOUR STAGE): This segment is in the SECOND HALF of a "
@@ -172,8 +168,7 @@ QStringList rules(const SegmentFacts &segment, const RouteOptions &options) {
         QString("- Day numbers start at %1.").arg(segment.daysBefore + 1),
         "- Activities: \"Show Day\", \"Travel Day\", \"Day Off\", or \"Promo Day\".",
         "- MANDATORY TRAVEL DAY RULE: If a venue is in a different city than the previous location, you MUST schedule "
-        "a "
-        "\"Travel Day\" between them.",
+        "a \"Travel Day\" between them.",
     };
     lines << datesOrPacing(segment, options);
     lines << "- GEOGRAPHIC DIVERSITY: You MUST distribute the shows to cover as many different cities and states from "

@@ -89,8 +89,7 @@ QString whyNotShown(PdfPages::Problem problem) {
     switch (problem) {
     case PdfPages::Problem::NoBox:
         return "This computer has no safe place to open a PDF from somebody else, so it can only be saved. Download it "
-               "to "
-               "open it elsewhere.";
+               "to open it elsewhere.";
     case PdfPages::Problem::Locked:
         return "This PDF asks for a password. Download it to open it elsewhere.";
     default:
