@@ -1,7 +1,6 @@
 #include "features/settings/data/settings_repository.h"
 
 #include "features/artists/domain/artist.h"
-#include "features/settings/domain/fuel_settings_state.h"
 
 namespace {
 
@@ -9,7 +8,7 @@ const QString artistsKey = AppSettings::keyOf(&AppSettings::artists),
               templatesKey = AppSettings::keyOf(&AppSettings::advanceTemplates),
               onboardingKey = AppSettings::keyOf(&AppSettings::onboardingCompleted),
               fuelPriceKey = AppSettings::keyOf(&AppSettings::fuelPrice);
-const QString shownFuelUnitKey = "fuelPrice_shownUnit", olderFuelUnitKey = "fuelPrice_unit", gallon = "gallon";
+const QString shownFuelUnitKey = "fuelPrice_shownUnit", gallon = "gallon";
 
 void log(const QString &message) { debugPrint("[SettingsRepository] " + message); }
 
@@ -58,7 +57,6 @@ AppSettings SettingsRepository::getSettings(const QString &accountId) {
     map.set(templatesKey, readList(templatesKey));
     AppSettings settings = AppSettings::fromMap(map);
     settings.showsFuelPerGallon = showsFuelPerGallon();
-    if (isPricePerGallon(settings.fuelPrice)) settings.fuelPrice /= litersInGallon;
     return settings;
 }
 
@@ -69,10 +67,7 @@ Task<> SettingsRepository::saveAllSettings(const AppSettings &settings, const QS
 Task<> SettingsRepository::save(const AppSettings &settings, const QStringList &keys, const QString &accountId) {
     const JsonObject values = settings.toMap();
     for (const QString &key : keys) write(key == artistsKey ? artistsOf(accountId) : key, values[key]);
-    if (keys.contains(fuelPriceKey)) {
-        write(shownFuelUnitKey, settings.showsFuelPerGallon ? Json(gallon) : Json());
-        write(olderFuelUnitKey, {});
-    }
+    if (keys.contains(fuelPriceKey)) write(shownFuelUnitKey, settings.showsFuelPerGallon ? Json(gallon) : Json());
     return preferences->written();
 }
 
@@ -89,14 +84,7 @@ bool SettingsRepository::isOnboardingCompleted() const {
     return AppSettings::fromMap(JsonObject{{onboardingKey, preferences->value(onboardingKey)}}).onboardingCompleted;
 }
 
-bool SettingsRepository::showsFuelPerGallon() const {
-    return preferences->value(shownFuelUnitKey) == Json(gallon) || preferences->value(olderFuelUnitKey) == Json(gallon);
-}
-
-bool SettingsRepository::isPricePerGallon(double fuelPrice) const {
-    return preferences->value(olderFuelUnitKey) == Json(gallon) &&
-           preferences->value(fuelPriceKey).toReal() == fuelPrice;
-}
+bool SettingsRepository::showsFuelPerGallon() const { return preferences->value(shownFuelUnitKey) == Json(gallon); }
 
 SettingsChanges SettingsRepository::getChanges(const QString &userId, const QString &accountId) const {
     const auto stored = Json::parse(preferences->value(changesKey(userId, accountId)).toString());

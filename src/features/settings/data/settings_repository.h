@@ -19,7 +19,6 @@ public:
 
     bool isOnboardingCompleted() const; // by the last user of this machine
     bool showsFuelPerGallon() const;
-    bool isPricePerGallon(double fuelPrice) const; // an older version stored it so, and sent it so to the web service
 
     // Of a user in the settings of an account. They stay when the user signs out.
     SettingsChanges getChanges(const QString &userId, const QString &accountId) const;

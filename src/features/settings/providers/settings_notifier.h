@@ -91,7 +91,6 @@ private:
     Task<> deliver(SettingsAccount account, JsonObject document);
     Task<> lookAgain(SettingsAccount account);
     void takeBackLost(const SettingsAccount &account, const JsonObject &document);
-    void convertFuelPrice(const SettingsAccount &account, const JsonObject &document);
     Task<Json> signatureFile(JsonObject document);
 
     const std::shared_ptr<SettingsRepository> repository;

@@ -10,7 +10,6 @@
 #include "core/values/picture.h"
 #include "features/artists/domain/artist.h"
 #include "features/auth/providers/auth_state_notifier.h"
-#include "features/settings/domain/fuel_settings_state.h"
 #include "features/settings/domain/guest_settings.h"
 #include "features/settings/providers/signature_provider.h"
 
@@ -21,7 +20,6 @@
 namespace {
 
 const QString artistsKey = AppSettings::keyOf(&AppSettings::artists),
-              fuelPriceKey = AppSettings::keyOf(&AppSettings::fuelPrice),
               signatureKey = AppSettings::keyOf(&AppSettings::signaturePath), pictureKey = "signatureBase64";
 
 void log(const QString &message) { debugPrint("[SettingsNotifier] " + message); }
@@ -96,7 +94,6 @@ Task<> SettingsNotifier::send(SettingsAccount account) {
     const auto document = co_await theirDocument(account);
     if (!document) co_return;
     takeBackLost(account, *document);
-    convertFuelPrice(account, *document);
     co_await deliver(account, *document);
 }
 
@@ -105,14 +102,6 @@ void SettingsNotifier::takeBackLost(const SettingsAccount &account, const JsonOb
     if (lost.isEmpty()) return;
     auto changes = repository->getChanges(account.userId, account.accountId);
     changes.add(lost);
-    (void)repository->saveChanges(changes, account.userId, account.accountId);
-}
-
-void SettingsNotifier::convertFuelPrice(const SettingsAccount &account, const JsonObject &document) {
-    auto changes = repository->getChanges(account.userId, account.accountId);
-    const double price = changes.appliedTo(document)[fuelPriceKey].toReal();
-    if (!account.isOwn() || !repository->isPricePerGallon(price)) return;
-    changes.add(fuelPriceKey, price, price / litersInGallon);
     (void)repository->saveChanges(changes, account.userId, account.accountId);
 }
 
@@ -130,7 +119,6 @@ Task<> SettingsNotifier::restore(SettingsAccount account) {
     if (scope.read(settingsAccountProvider) != account) co_return;
     if (document) answeredAt = scope.read(clockProvider)->instant();
     if (document) takeBackLost(account, *document);
-    if (document) convertFuelPrice(account, *document);
     if (document && !document->isEmpty())
         co_await adopt(account, *document);
     else if (!state().hasValue())
@@ -207,8 +195,8 @@ Task<> SettingsNotifier::deliver(SettingsAccount account, JsonObject document) {
         const bool isNewPicture = changes.contains(signatureKey) || !document.contains(signatureKey);
         const QString path = settings[signatureKey].toString();
         const QString folder = signaturesFolder(scope);
-        settings.set(pictureKey, isNewPicture ? co_await onWorker([path, folder] { return pictureIn(path, folder); })
-                                              : document[pictureKey]);
+        const auto read = [path, folder] { return pictureIn(path, folder); };
+        settings.set(pictureKey, isNewPicture ? co_await onWorker(read, painters()) : document[pictureKey]);
     }
 
     const auto api = scope.read(apiProvider<SettingsApi>);

@@ -65,19 +65,6 @@ TEST_F(SettingsRepositoryTest, ADamagedListTakesNothingElseAlong) {
     EXPECT_THROW(repository.getSettings("7"), ReadError);
 }
 
-TEST_F(SettingsRepositoryTest, AGallonPriceOfAnOlderVersionIsConverted) {
-    (void)preferences->set("fuelPrice", 3.8);
-    (void)preferences->set("fuelPrice_unit", "gallon");
-    const AppSettings settings = repository.getSettings("7");
-    EXPECT_EQ(settings.fuelPrice, 3.8 / litersInGallon);
-    EXPECT_TRUE(settings.showsFuelPerGallon);
-    EXPECT_TRUE(repository.isPricePerGallon(3.8));
-    EXPECT_FALSE(repository.isPricePerGallon(1.72));
-    resultOf(repository.saveAllSettings(settings, "7"));
-    EXPECT_EQ(repository.getSettings("7"), settings) << "once";
-    EXPECT_FALSE(repository.isPricePerGallon(settings.fuelPrice));
-}
-
 TEST_F(SettingsRepositoryTest, ASignOutTakesTheSettingsAndNothingElse) {
     AppSettings settings;
     settings.onboardingCompleted = settings.showsFuelPerGallon = true;

@@ -224,25 +224,6 @@ TEST_F(SettingsNotifierTest, AFuelPriceKeepsItsUnit) {
     EXPECT_EQ(state(), FuelSettingsState());
 }
 
-TEST_F(SettingsNotifierTest, AGallonPriceThatAnOlderVersionSentIsConvertedOnceForAllMachines) {
-    signIn(ownerEmail);
-    JsonObject &stored = service.state.accountNamed(ownerEmail)->settings;
-    const auto bringOlderPrice = [&](double there) {
-        (void)machine.preferences->set("fuelPrice", 3.8);
-        (void)machine.preferences->set("fuelPrice_unit", "gallon");
-        stored.set("fuelPrice", there);
-        resultOf(settings().restoreSettingsFromCloud());
-    };
-    bringOlderPrice(3.8);
-    for (int i = 0; i < 2; ++i) {
-        EXPECT_EQ(stored[u"fuelPrice"], Json(3.8 / litersInGallon));
-        EXPECT_EQ(shown().fuelPrice, 3.8 / litersInGallon);
-        resultOf(settings().restoreSettingsFromCloud());
-    }
-    bringOlderPrice(1.9);
-    EXPECT_EQ(shown().fuelPrice, 1.9) << "another machine has chosen a price of its own";
-}
-
 TEST_F(SettingsNotifierTest, AGuestForgetsTheMailProviderInEveryWorkspace) {
     signIn(guestEmail);
     resultOf(settings().setEmailProvider("Gmail"));
