@@ -45,6 +45,24 @@ void putFee(const ClientFee &fee, Invoice &details) {
     details.taxRate = fee.taxRate;
 }
 
+void putFee(const ClientFee &fee, InvoiceDraft &draft) {
+    putFee(fee, draft.details);
+    draft.unreadPrices.clear();
+    draft.unreadTaxRate = fee.taxRates;
+}
+
+bool holds(const InvoiceDraft &draft, const ClientFee &fee) {
+    const auto areEqual = [](const auto &a, const auto &b) { return *a == *b; };
+    return std::ranges::equal(draft.details.items, fee.items, areEqual) && draft.details.taxRate == fee.taxRate &&
+           draft.unreadTaxRate == fee.taxRates && std::ranges::all_of(draft.unreadPrices, &isBlank);
+}
+
+// Whose fee is in a new invoice for him alone.
+std::optional<Recipient> onlyClient(const InvoiceDraft &draft, const Tour &tour) {
+    if (draft.edited || draft.recipients.size() != 1 || draft.recipients.first() == manualEntry) return {};
+    return recipientWithKey(tour, draft.recipients.first());
+}
+
 bool isBillable(const InvoiceItem &line) {
     return !isBlank(line.description) && line.quantity > 0 && line.unitPrice.value_or(0) > 0;
 }
@@ -59,10 +77,7 @@ InvoiceDraft withRecipient(InvoiceDraft draft, const Recipient &recipient, const
     draft.asksForLines = recipient.isManual() || fee.doubt != FeeDoubt::None;
     const bool isSame = before.clientId == draft.details.clientId && before.clientType == draft.details.clientType;
     draft.areLinesTyped = draft.areLinesTyped && draft.asksForLines && (isSame || !fee.isPriced());
-    if (draft.areLinesTyped) return draft;
-    putFee(fee, draft.details);
-    draft.unreadPrices.clear();
-    draft.unreadTaxRate = fee.taxRates;
+    if (!draft.areLinesTyped) putFee(fee, draft);
     return draft;
 }
 
@@ -96,7 +111,9 @@ struct Bill {
 };
 Bill billFor(const Recipient &recipient, const InvoiceDraft &draft, const Tour &tour) {
     Bill bill{addressedTo(draft.details, recipient)};
-    if (!formPartsOf(draft).lines) { // nobody has seen them
+    const InvoiceFormParts seen = formPartsOf(draft);
+    if (!seen.notes) bill.details.notes.clear(); // they were typed for somebody else
+    if (!seen.lines) {
         const ClientFee fee = feeOf(recipient, tour);
         putFee(fee, bill.details);
         bill.doubt = fee.doubt;
@@ -164,6 +181,17 @@ InvoiceDraft withRecipients(InvoiceDraft draft, const QStringList &keys, const T
     return draft;
 }
 
+InvoiceDraft withLatestFee(InvoiceDraft draft, const Tour &tour) {
+    const auto client = onlyClient(draft, tour);
+    if (!client || !formPartsOf(draft).lines) return draft;
+    const ClientFee fee = feeOf(*client, tour);
+    if (holds(draft, fee))
+        draft.areLinesTyped = false;
+    else if (!draft.areLinesTyped)
+        putFee(fee, draft);
+    return draft;
+}
+
 InvoiceDraft withItem(InvoiceDraft draft, qsizetype place, const std::function<void(InvoiceItem &)> &edit) {
     draft.areLinesTyped = true;
     if (place >= draft.details.items.size()) return draft;
@@ -206,14 +234,13 @@ InvoiceFormParts formPartsOf(const InvoiceDraft &draft) {
 }
 
 QString noticeAbout(const InvoiceDraft &draft, const Tour &tour) {
-    const auto recipient =
-        draft.recipients.size() == 1 && !draft.edited ? recipientWithKey(tour, draft.recipients.first()) : std::nullopt;
-    if (!recipient || recipient->isManual()) return {};
-    const FeeDoubt doubt = feeOf(*recipient, tour).doubt;
+    const auto client = onlyClient(draft, tour);
+    if (!client) return {};
+    const FeeDoubt doubt = feeOf(*client, tour).doubt;
     const QString advice = doubt == FeeDoubt::BilledBefore ? " Keep only what is still to be billed."
                            : doubt == FeeDoubt::TaxRates   ? " Keep the items of one rate, and bill the others apart."
                                                            : "";
-    return doubt == FeeDoubt::NoPrice ? QString() : tellDoubt(doubt, {recipient->name}) + advice;
+    return doubt == FeeDoubt::NoPrice ? QString() : tellDoubt(doubt, {client->name}) + advice;
 }
 
 QStringList missingIn(const InvoiceDraft &draft) {

@@ -76,7 +76,9 @@ InvoiceTabPage::InvoiceTabPage(Scope &scope, const QString &tourId, QWidget *par
     if (begun.edited || !begun.recipients.isEmpty()) openCreator();
     scope.watch(tourProvider(tourId), this, [this, &scope, tourId](const AsyncValue<Shared<Tour>> &tour) {
         if (!tour.hasValue()) return;
-        const QString number = scope.notifier(invoiceTabProvider(tourId)).takeBackLostChanges(**tour.data);
+        InvoiceTabNotifier &invoices = scope.notifier(invoiceTabProvider(tourId));
+        invoices.followFees(**tour.data);
+        const QString number = invoices.takeBackLostChanges(**tour.data);
         if (number.isEmpty()) return;
         openCreator();
         showSnackBar({.text = number +

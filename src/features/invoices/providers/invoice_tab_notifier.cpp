@@ -46,6 +46,7 @@ void InvoiceTabNotifier::type(const std::function<void(InvoiceDraft &)> &edit) {
     InvoiceTabState next = state();
     edit(next.draft);
     if (next.draft == state().draft) return; // it was only put there
+    next.draft = withLatestFee(std::move(next.draft), openTour(scope, tourId));
     const QString &payment = next.draft.details.paymentDetails;
     if (payment != state().draft.details.paymentDetails) paymentDetails = payment;
     next.isTyped = true;
@@ -59,6 +60,15 @@ void InvoiceTabNotifier::chooseRecipients(const QStringList &keys) {
     next.draft = withRecipients(std::move(next.draft), keys, openTour(scope, tourId));
     next.error.clear();
     put(next);
+}
+
+void InvoiceTabNotifier::followFees(const Tour &tour) {
+    if (waiting) waiting->draft = withLatestFee(std::move(waiting->draft), tour);
+    InvoiceTabState next = state();
+    next.draft = withLatestFee(std::move(next.draft), tour);
+    const ShowPrices before = std::exchange(prices, pricesOf(tour));
+    if (prices != before) next.error.clear(); // it may have told that one is missing
+    if (next != state()) put(next);
 }
 
 void InvoiceTabNotifier::startEditingInvoice(const Invoice &invoice) {

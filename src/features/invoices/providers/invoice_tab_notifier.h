@@ -8,6 +8,7 @@
 #include "core/async/task.h"
 #include "core/state/scope.h"
 #include "features/invoices/domain/invoice_draft.h"
+#include "features/invoices/domain/show_pricing.h"
 
 struct InvoiceTabState {
     InvoiceDraft draft;
@@ -25,6 +26,7 @@ public:
     InvoiceTabNotifier(Ref &ref, QString tourId);
     void type(const std::function<void(InvoiceDraft &)> &edit);
     void chooseRecipients(const QStringList &keys);
+    void followFees(const Tour &latest);
     void startEditingInvoice(const Invoice &invoice);
     void startNewInvoice(); // or goes on with the one that was left for a stored one
 
@@ -48,6 +50,7 @@ private:
     };
 
     const QString userId, tourId;
+    ShowPrices prices;                      // as last followed
     QString paymentDetails;                 // as last typed
     std::optional<InvoiceTabState> waiting; // a new invoice, while a stored one is edited
     std::optional<SavedChanges> latest;     // of a stored one

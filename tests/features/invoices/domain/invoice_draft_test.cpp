@@ -174,6 +174,43 @@ TEST(InvoiceDraft, EachNightAtAVenueIsBilledOnceAndNoneUnseen) {
     EXPECT_EQ(late.report.problem, "Hall already has an invoice in this tour. Please check the items.");
 }
 
+TEST(InvoiceDraft, LinesFollowTheTourUntilTheUserChangesThem) {
+    const Tour tour = pricedTour(), priced = withShowPrice(tour, 3, {.price = 300, .taxes = 7}),
+               dearer = withShowPrice(tour, 3, {.price = 350, .taxes = 19, .description = "Solo"});
+    const InvoiceDraft unpriced = draftFor({barn}, tour);
+    const InvoiceDraft shown = withLatestFee(unpriced, priced);
+    EXPECT_EQ(linesOf(shown), "Performance Fee 300 + 7");
+    EXPECT_EQ(missingIn(shown), QStringList());
+    EXPECT_TRUE(formPartsOf(shown).lines) << "nothing goes from under his hands";
+    EXPECT_EQ(linesOf(withLatestFee(shown, dearer)), "Solo 350 + 19");
+
+    const auto typed = [&](const QString &price) { return withLatestFee(withPrice(unpriced, 0, price), tour); };
+    EXPECT_EQ(linesOf(withLatestFee(typed("80"), priced)), "Performance Fee 80 + 7");
+    EXPECT_EQ(typed("1.250").unreadPrices, withLatestFee(typed("1.250"), priced).unreadPrices);
+    EXPECT_EQ(linesOf(withLatestFee(typed(""), priced)), "Performance Fee 300 + 7") << "he took it back";
+
+    Tour billed = withInvoices(priced, shown, now).tour;
+    const InvoiceDraft edited = editedInvoice(*billed.invoices.first(), billed);
+    EXPECT_EQ(linesOf(withLatestFee(edited, dearer)), "Performance Fee 300 + 7") << "it is stored";
+    InvoiceDraft manual = draftFor({manualEntry}, tour);
+    addLine(manual, "Workshop", 80);
+    EXPECT_EQ(withLatestFee(manual, priced), manual);
+}
+
+TEST(InvoiceDraft, NotesGoToNobodyWhoseFormDidNotShowThem) {
+    const Tour tour = pricedTour();
+    InvoiceDraft draft = draftFor({manualEntry}, tour);
+    draft.details.notes = "For the workshop";
+    for (const QStringList &venues : {QStringList{hall}, {hall, club}}) {
+        const InvoiceDraft chosen = withRecipients(draft, venues, tour);
+        for (const auto &invoice : withInvoices(tour, chosen, now).tour.invoices) EXPECT_EQ(invoice->notes, "");
+        EXPECT_EQ(withRecipients(chosen, {manualEntry}, tour).details.notes, "For the workshop");
+    }
+    draft.details.toName = "School";
+    addLine(draft, "Workshop", 80);
+    EXPECT_EQ(withInvoices(tour, draft, now).tour.invoices.first()->notes, "For the workshop");
+}
+
 TEST(InvoiceDraft, AVenueThatIsSavedTwiceIsBilledOnce) {
     Tour tour = pricedTour();
     Venue again = *tour.savedVenues.first();

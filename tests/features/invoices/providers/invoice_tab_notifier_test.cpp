@@ -1,4 +1,5 @@
 #include "features/invoices/providers/invoice_tab_notifier.h"
+#include "features/itinerary/sample_itinerary.h"
 #include "features/work/providers/unsaved_work.h"
 
 #include "support/open_tour.h"
@@ -51,6 +52,28 @@ TEST_F(InvoiceTabNotifierTest, ANewInvoiceWaitsWhileAStoredOneIsEdited) {
     EXPECT_EQ(state().draft.details.toName, "Radio");
     EXPECT_EQ(resultOf(invoices().generateInvoices()).made, QStringList("INV-101"));
     EXPECT_EQ(stored()->invoices.size(), 2);
+}
+
+// Of several recipients: the form shows no lines, and tells why some got no invoice.
+TEST_F(InvoiceTabNotifierTest, AMissingPriceIsToldUntilOneIsSet) {
+    const Tour tour = sampleTour({show(1, "Hall", "Leeds"), show(2, "Club", "York"), show(3, "Barn", "Hull")});
+    change([&tour](Tour &stored) {
+        stored.savedVenues = tour.savedVenues;
+        stored.tourPlans = tour.tourPlans;
+        stored = withShowPrice(stored, 1, {.price = 100});
+    });
+    watch(tourProvider(tourId));
+    ASSERT_TRUE(runUntil([this] { return shown() != nullptr; }));
+    invoices().followFees(*shown());
+    invoices().chooseRecipients({"venue-Hall-Leeds", "venue-Club-York", "venue-Barn-Hull"});
+    invoices().type([](InvoiceDraft &draft) { draft.details.fromName = "Aurora"; });
+    EXPECT_EQ(resultOf(invoices().generateInvoices()).made, QStringList("INV-100"));
+    invoices().followFees(*shown());
+    EXPECT_TRUE(state().error.contains("No price is known for Club and Barn.")) << state().error;
+    change([](Tour &stored) { stored = withShowPrice(stored, 2, {.price = 200}); });
+    invoices().followFees(*shown());
+    EXPECT_EQ(state().error, "");
+    EXPECT_TRUE(resultOf(invoices().generateInvoices()).problem.startsWith("No price is known for Barn."));
 }
 
 TEST_F(InvoiceTabNotifierTest, ChangesThatLostAgainstAPaymentElsewhereAreBackInTheForm) {
