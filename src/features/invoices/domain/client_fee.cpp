@@ -29,13 +29,10 @@ InvoiceItem lineFor(const ItineraryItem &night, bool isOnly) {
     return {.description = text.trimmed().isEmpty() ? usual : text, .quantity = 1, .unitPrice = netPrice(night)};
 }
 
-// A venue may be saved twice, or deleted and saved again: it has another id then, and is the same client.
 bool hasInvoice(const Recipient &client, const Tour &tour) {
-    return std::ranges::any_of(tour.invoices, [&client](const auto &invoice) {
-        if (invoice->clientId == client.id && invoice->clientType == client.type) return true;
-        return loose(invoice->toName) == loose(client.name) &&
-               (invoice->clientId.value_or(QString()).isEmpty() || loose(invoice->toAddress) == loose(client.address));
-    });
+    const Invoice next{
+        .toName = client.name, .toAddress = client.address, .clientId = client.id, .clientType = client.type};
+    return std::ranges::any_of(tour.invoices, [&next](const auto &each) { return haveSameClient(*each, next); });
 }
 
 FeeDoubt doubtAbout(const ClientFee &fee) {

@@ -1,8 +1,10 @@
 #include "features/invoices/domain/invoice_list.h"
 
+#include "core/utils/formatters.h"
 #include "core/utils/number_format.h"
 #include "core/values/stable_sort.h"
 #include "features/papers/domain/paper_status.h"
+#include "features/tours/domain/doubled_numbers.h"
 #include "features/tours/domain/venue_findings.h"
 
 namespace {
@@ -41,6 +43,15 @@ PaperEntries mailableInvoices(const Tour &tour) {
     PaperEntries mailable = entriesOf(invoices);
     for (qsizetype i = 0; i < invoices.size(); ++i) mailable[i].email = invoices[i]->toEmail.trimmed();
     return mailable;
+}
+
+QString tellBilledTwice(const PaperEntries &invoices, const Tour &tour) {
+    QStringList clients;
+    for (const auto &[one, other] : doubledBills(tour))
+        for (const PaperEntry &each : invoices)
+            if (each.key == keyOf(*one) || each.key == keyOf(*other)) clients << each.client;
+    clients.removeDuplicates();
+    return clients.isEmpty() ? QString() : "Billed for the same item in two invoices: " + inOneLine(clients) + '.';
 }
 
 InvoiceFigures figuresOf(const PaperEntries &invoices) {

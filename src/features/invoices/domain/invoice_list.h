@@ -11,6 +11,8 @@ PaperEntries invoiceEntries(const Tour &tour); // newest first
 // Those that were not issued yet and have an address, in the same order.
 PaperEntries mailableInvoices(const Tour &tour);
 
+QString tellBilledTwice(const PaperEntries &invoices, const Tour &tour); // by one of these and any other of the tour
+
 struct InvoiceFigures {
     double invoiced = 0, collected = 0, outstanding = 0;
     int drafts = 0;

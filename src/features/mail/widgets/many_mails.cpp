@@ -322,7 +322,7 @@ QString tellLeftOut(const QStringList &leftOut) {
 }
 
 Task<bool> confirmMany(QWidget *screen, QString provider, qsizetype count, ManyMailsQuestion question) {
-    const auto &[title, found, document, recipient, leftOut] = question;
+    const auto &[title, found, document, recipient, leftOut, caution] = question;
     const QString way = provider == gmailProvider
                             ? "This will send an individual email with the %1 attached to each %2."
                             : "This will open an individual draft in your email program for each %2. The %1 has to be "
@@ -331,7 +331,7 @@ Task<bool> confirmMany(QWidget *screen, QString provider, qsizetype count, ManyM
         screen, title,
         "Found " + counted(count, found + " with a valid email", found + "s with valid emails") + ".\n\n" +
             way.arg(document, recipient) + "\n\nPlease ensure you have verified your email template above." +
-            tellLeftOut(leftOut),
+            (caution.isEmpty() ? QString() : "\n\n" + caution) + tellLeftOut(leftOut),
         "Start Sending");
 }
 

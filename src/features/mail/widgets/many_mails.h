@@ -21,6 +21,7 @@ struct ManyMailsQuestion {
     QString document;  // "invoice PDF"
     QString recipient; // "client"
     QStringList leftOut = {};
+    QString caution = {}; // what may keep him from sending them
 };
 Task<bool> confirmMany(QWidget *screen, QString provider, qsizetype count, ManyMailsQuestion question);
 

@@ -109,7 +109,8 @@ Task<> emailAllPapers(Scope &scope, QWidget *context, QString tourId, PaperMails
                                      .found = "unissued " + name,
                                      .document = name + " PDF",
                                      .recipient = "client",
-                                     .leftOut = leftOut};
+                                     .leftOut = leftOut,
+                                     .caution = mails.caution ? mails.caution(papers, *tour) : QString()};
     if (!co_await confirmMany(screen, provider, papers.size(), question) || !screen) co_return;
     if (scope.read(tourRightsProvider(tourId)).isReadOnly) co_return;
     learnWhatOthersSend(scope, tourId);

@@ -1,7 +1,9 @@
 #include "features/tours/domain/doubled_numbers.h"
 
 #include "core/utils/formatters.h"
+#include "core/utils/text_direction.h"
 #include "features/tours/domain/invoice.h"
+#include "features/tours/domain/venue_names.h"
 
 namespace {
 
@@ -11,6 +13,26 @@ Clients clientsOf(const Tour &tour) {
     Clients clients;
     for (const auto &invoice : tour.invoices) clients[invoice->invoiceNumber] << invoice->toName;
     return clients;
+}
+
+bool isSame(const InvoiceItem &one, const InvoiceItem &other) { // numbers first: there may be thousands of pairs
+    return one.unitPrice.value_or(0) != 0 && one.unitPrice == other.unitPrice && one.quantity == other.quantity &&
+           loose(one.description) == loose(other.description);
+}
+
+bool haveSameItem(const Invoice &one, const Invoice &other) {
+    return std::ranges::any_of(one.items, [&other](const auto &item) {
+        return std::ranges::any_of(other.items, [&item](const auto &each) { return isSame(*item, *each); });
+    });
+}
+
+QStringList tellDoubledBills(const Tour &tour) {
+    QStringList told;
+    for (auto [one, other] : doubledBills(tour)) {
+        if (other->invoiceNumber < one->invoiceNumber) one.swap(other); // the list may have another order next time
+        told << inLine(one->toName) + " in " + one->invoiceNumber + " and " + other->invoiceNumber;
+    }
+    return told;
 }
 
 } // namespace
@@ -23,5 +45,21 @@ QStringList doubledNumbers(const Tour &before, const Tour &now) {
         clients.removeDuplicates();
         doubled << number + " for " + inOneLine(clients);
     }
+    return doubled;
+}
+
+QList<DoubledBill> doubledBills(const Tour &tour) {
+    QList<DoubledBill> doubled;
+    const auto end = tour.invoices.end();
+    for (auto one = tour.invoices.begin(); one != end; ++one)
+        for (auto other = one + 1; other != end; ++other)
+            if (haveSameItem(**one, **other) && haveSameClient(**one, **other)) doubled.append({*one, *other});
+    return doubled;
+}
+
+QStringList doubledBills(const Tour &before, const Tour &now) {
+    if (before.invoices == now.invoices) return {};
+    QStringList doubled = tellDoubledBills(now);
+    for (const QString &known : tellDoubledBills(before)) doubled.removeAll(known);
     return doubled;
 }

@@ -3,6 +3,7 @@
 #include "core/utils/number_format.h"
 #include "core/values/creation_time.h"
 #include "core/values/fields.h"
+#include "features/tours/domain/venue_names.h"
 
 namespace {
 
@@ -41,6 +42,8 @@ const Fields<Invoice> fields{
     {"toPhone", &Invoice::toPhone, as::strictText},
 };
 
+bool hasClientId(const Invoice &invoice) { return !invoice.clientId.value_or(QString()).isEmpty(); }
+
 } // namespace
 
 InvoiceItem InvoiceItem::fromMap(const Json &map) { return item.read(map); }
@@ -62,6 +65,13 @@ double Invoice::totalOfItems() const {
         subtotal += tax == 0 ? inCents(line) : line; // no tax takes up what the lines are rounded by
     }
     return subtotal + tax * subtotal;
+}
+
+bool haveSameClient(const Invoice &one, const Invoice &other) {
+    if (hasClientId(one) && one.clientId == other.clientId && one.clientType == other.clientType) return true;
+    const QString name = loose(one.toName);
+    return !name.isEmpty() && name == loose(other.toName) &&
+           (!hasClientId(one) || !hasClientId(other) || loose(one.toAddress) == loose(other.toAddress));
 }
 
 Invoice Invoice::fromDetails(Invoice details, const DateTime &now) {

@@ -44,3 +44,6 @@ struct Invoice {
     JsonObject toMap() const;
     bool operator==(const Invoice &) const = default;
 };
+
+// A venue may be saved twice, or deleted and saved again: it has another id then, and is the same client.
+bool haveSameClient(const Invoice &one, const Invoice &other);

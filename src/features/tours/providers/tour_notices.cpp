@@ -19,6 +19,12 @@ QString aboutDoubledNumbers(const QStringList &numbers) {
            ". Delete the one that nobody has got yet, and create it again.";
 }
 
+QString aboutDoubledBills(const QStringList &bills) {
+    if (bills.isEmpty()) return {};
+    return "The same item is billed twice: to " + bills.join("; to ") +
+           ". If that is a mistake, delete the invoice that nobody has got yet.";
+}
+
 } // namespace
 
 void addTourNotice(Scope &scope, const QString &notice) {
@@ -28,7 +34,7 @@ void addTourNotice(Scope &scope, const QString &notice) {
 void tellOfNews(Scope &scope, const Tour &before, const Tour &now) {
     QStringList notices{aboutReopenedShows(reopenedShows(before, now))};
     if (scope.read(tourRightsProvider(now.id)).tabs.contains(TourTab::Invoices))
-        notices << aboutDoubledNumbers(doubledNumbers(before, now));
+        notices << aboutDoubledNumbers(doubledNumbers(before, now)) << aboutDoubledBills(doubledBills(before, now));
     notices.removeAll(QString());
     for (const QString &notice : std::as_const(notices)) addTourNotice(scope, notice);
 }

@@ -55,6 +55,21 @@ TEST_F(InvoiceActionsTest, AllThatAreNotIssuedAreMailedAndMarked) {
     EXPECT_TRUE(says("No unissued invoices with valid emails found."));
 }
 
+TEST_F(InvoiceActionsTest, WhoIsBilledTwiceIsNamedBeforeAnybodyGetsAnything) {
+    change([](Tour tour) {
+        Invoice again = *tour.invoices.first();
+        again.invoiceNumber = "INV-9";
+        return tour.invoices << shared(again), tour;
+    });
+    use("Gmail");
+    const auto sending = emailAllInvoices(scope, &window, tourId);
+    ASSERT_TRUE(runUntil([this] { return says("Billed for the same item in two invoices: Hall."); }));
+    screenshot("email_all_billed_twice", window, dialogSizes);
+    press("Cancel");
+    resultOf(sending);
+    EXPECT_EQ(recipients(), "");
+}
+
 TEST_F(InvoiceActionsTest, WhatAnotherComputerSendsAtTheSameTimeGoesOutOnce) {
     const auto issueThere = [this](int place) {
         JsonObject &there = service.state.tour(tourId)->document;

@@ -235,6 +235,26 @@ TEST_F(TourListTest, AnInvoiceFromElsewhereWithANumberThatIsInUseIsTold) {
     EXPECT_TRUE(scope.read(tourNoticesProvider).first().contains("X-7 for Hall and Club."));
 }
 
+TEST_F(TourListTest, WhatTwoPeopleBilledOneClientIsTold) {
+    signInAndSync(ownerEmail);
+    const QString id = tours().first()->id, user = scope.read(signedInUserIdProvider);
+    const auto bill = [&](const char *number, const char *client) {
+        const InvoiceItem fee{.description = "Performance Fee Mar 3", .quantity = 1, .unitPrice = 100};
+        const Invoice invoice{.invoiceNumber = number, .toName = client, .items = {shared(fee)}};
+        resultOf(scope.read(tourRepositoryProvider)->change(user, id, [invoice](Tour tour) {
+            return tour.invoices << shared(invoice), tour;
+        }));
+    };
+    scope.write(tourNoticesProvider, {});
+    bill("X-7", "Hall");
+    bill("X-8", "Club");
+    EXPECT_EQ(scope.read(tourNoticesProvider), QStringList());
+    bill("X-6", "Hall");
+    bill("X-9", "Barn");
+    ASSERT_EQ(scope.read(tourNoticesProvider).size(), 1) << "once";
+    EXPECT_TRUE(scope.read(tourNoticesProvider).first().contains("billed twice: to Hall in X-6 and X-7."));
+}
+
 TEST_F(TourListTest, AnotherUserSeesNothingOfTheOneBefore) {
     signInAndSync(ownerEmail);
     scope.write(tourSearchQueryProvider, "winter");
