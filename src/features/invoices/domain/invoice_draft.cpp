@@ -63,6 +63,11 @@ std::optional<Recipient> onlyClient(const InvoiceDraft &draft, const Tour &tour)
     return recipientWithKey(tour, draft.recipients.first());
 }
 
+std::optional<ClientFee> feeInForm(const InvoiceDraft &draft, const Tour &tour) {
+    const auto client = formPartsOf(draft).lines ? onlyClient(draft, tour) : std::nullopt;
+    return client ? std::optional(feeOf(*client, tour)) : std::nullopt;
+}
+
 bool isBillable(const InvoiceItem &line) {
     return !isBlank(line.description) && line.quantity > 0 && line.unitPrice.value_or(0) > 0;
 }
@@ -182,13 +187,14 @@ InvoiceDraft withRecipients(InvoiceDraft draft, const QStringList &keys, const T
 }
 
 InvoiceDraft withLatestFee(InvoiceDraft draft, const Tour &tour) {
-    const auto client = onlyClient(draft, tour);
-    if (!client || !formPartsOf(draft).lines) return draft;
-    const ClientFee fee = feeOf(*client, tour);
-    if (holds(draft, fee))
-        draft.areLinesTyped = false;
-    else if (!draft.areLinesTyped)
-        putFee(fee, draft);
+    const auto fee = draft.areLinesTyped ? std::nullopt : feeInForm(draft, tour);
+    if (fee && !holds(draft, *fee)) putFee(*fee, draft);
+    return draft;
+}
+
+InvoiceDraft followingAgain(InvoiceDraft draft, const Tour &tour) {
+    const auto fee = draft.areLinesTyped ? feeInForm(draft, tour) : std::nullopt;
+    if (fee && holds(draft, *fee)) draft.areLinesTyped = false;
     return draft;
 }
 

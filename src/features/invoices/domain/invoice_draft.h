@@ -27,8 +27,10 @@ InvoiceDraft editedInvoice(const Invoice &invoice, const Tour &tour);
 // One recipient's name, address and fee are filled in. What is edited keeps its lines.
 InvoiceDraft withRecipients(InvoiceDraft draft, const QStringList &keys, const Tour &tour);
 
-// Lines in a new invoice's form follow the tour until the user changes them, and again when he has changed them back.
+// The lines in the form of a new invoice follow the tour until the user changes them, and again once he has changed them
+// back.
 InvoiceDraft withLatestFee(InvoiceDraft draft, const Tour &tour);
+InvoiceDraft followingAgain(InvoiceDraft draft, const Tour &tour);
 
 // What the user types about its lines.
 InvoiceDraft withItem(InvoiceDraft draft, qsizetype place, const std::function<void(InvoiceItem &)> &edit);

@@ -46,7 +46,7 @@ void InvoiceTabNotifier::type(const std::function<void(InvoiceDraft &)> &edit) {
     InvoiceTabState next = state();
     edit(next.draft);
     if (next.draft == state().draft) return; // it was only put there
-    next.draft = withLatestFee(std::move(next.draft), openTour(scope, tourId));
+    next.draft = followingAgain(std::move(next.draft), openTour(scope, tourId));
     const QString &payment = next.draft.details.paymentDetails;
     if (payment != state().draft.details.paymentDetails) paymentDetails = payment;
     next.isTyped = true;

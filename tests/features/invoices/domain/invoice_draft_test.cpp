@@ -184,7 +184,7 @@ TEST(InvoiceDraft, LinesFollowTheTourUntilTheUserChangesThem) {
     EXPECT_TRUE(formPartsOf(shown).lines) << "nothing goes from under his hands";
     EXPECT_EQ(linesOf(withLatestFee(shown, dearer)), "Solo 350 + 19");
 
-    const auto typed = [&](const QString &price) { return withLatestFee(withPrice(unpriced, 0, price), tour); };
+    const auto typed = [&](const QString &price) { return followingAgain(withPrice(unpriced, 0, price), tour); };
     EXPECT_EQ(linesOf(withLatestFee(typed("80"), priced)), "Performance Fee 80 + 7");
     EXPECT_EQ(typed("1.250").unreadPrices, withLatestFee(typed("1.250"), priced).unreadPrices);
     EXPECT_EQ(linesOf(withLatestFee(typed(""), priced)), "Performance Fee 300 + 7") << "he took it back";
