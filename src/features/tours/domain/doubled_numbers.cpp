@@ -26,13 +26,10 @@ bool haveSameItem(const Invoice &one, const Invoice &other) {
     });
 }
 
-QStringList tellDoubledBills(const Tour &tour) {
-    QStringList told;
-    for (auto [one, other] : doubledBills(tour)) {
-        if (other->invoiceNumber < one->invoiceNumber) one.swap(other); // the list may have another order next time
-        told << inLine(one->toName) + " in " + one->invoiceNumber + " and " + other->invoiceNumber;
-    }
-    return told;
+QStringList numbersOf(const DoubledBill &bill) {
+    QStringList numbers{bill.first->invoiceNumber, bill.second->invoiceNumber};
+    numbers.sort(); // the list may have another order next time
+    return numbers;
 }
 
 } // namespace
@@ -59,7 +56,15 @@ QList<DoubledBill> doubledBills(const Tour &tour) {
 
 QStringList doubledBills(const Tour &before, const Tour &now) {
     if (before.invoices == now.invoices) return {};
-    QStringList doubled = tellDoubledBills(now);
-    for (const QString &known : tellDoubledBills(before)) doubled.removeAll(known);
+    QSet<QStringList> known;
+    for (const DoubledBill &bill : doubledBills(before)) known << numbersOf(bill);
+    QMap<QString, QStringList> numbers; // by client
+    for (const DoubledBill &bill : doubledBills(now))
+        if (!known.contains(numbersOf(bill))) numbers[bill.first->toName] << numbersOf(bill);
+    QStringList doubled;
+    for (auto [client, each] : numbers.asKeyValueRange()) {
+        each.removeDuplicates();
+        doubled << inLine(client) + " in " + inOneLine(each);
+    }
     return doubled;
 }

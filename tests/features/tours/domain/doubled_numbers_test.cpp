@@ -37,6 +37,9 @@ TEST(DoubledNumbers, TellsWhoIsBilledTheSameTwice) {
         EXPECT_EQ(doubledBills(before, now).size(), isDoubled) << what;
         EXPECT_EQ(doubledBills(now, joined), QStringList()) << what << ", told once";
     }
+    const auto hotel = [](const char *number) { return bill(number, "Hall/id-1", {{"Hotel", 80}}); };
+    EXPECT_EQ(doubledBills({.invoices = {known}}, {.invoices = {known, hotel("9"), hotel("8")}}),
+              QStringList("Hall in 7, 9 and 8"));
     const Tour unpriced{.invoices = {bill("7", "Hall/id-1", {{"Hotel", 0}}), bill("9", "Hall/id-1", {{"Hotel", 0}})}};
     EXPECT_TRUE(doubledBills(unpriced).isEmpty());
 }
