@@ -27,7 +27,11 @@ template<class Read, class Write> TourText priceText(const PricedShow &show, Rea
 }
 
 QString rateText(const std::optional<double> &rate) { return rate ? shortestDecimal(*rate) : QString(); }
-QString sumText(const std::optional<double> &sum) { return sum ? shortestDecimal(inCents(*sum)) : QString(); }
+QString sumText(const std::optional<double> &sum) {
+    if (!sum) return {};
+    const QString text = fixedDecimals(inCents(*sum), 2);
+    return text.endsWith(".00") ? text.chopped(3) : text;
+}
 
 } // namespace
 

@@ -10,8 +10,9 @@ protected:
     void openView() {
         open({show(3, "Hall", "Leeds, UK"), day(4, dayOff), show(5, "Club", "York, UK")},
              [](Tour &tour) { tour = withShowPrice(tour, 3, {.price = 500, .taxes = 20, .description = "Solo"}); });
-        view = put(new ShowPricingView(scope, tourId));
+        openAgain();
     }
+    void openAgain() { view = put(new ShowPricingView(scope, tourId)); }
     QLineEdit *fieldIn(int row, const QString &name) { // above the rows is the master section
         QList<QLineEdit *> fields;
         for (auto *each : view->findChildren<QLineEdit *>())
@@ -40,7 +41,7 @@ protected:
 
 TEST_F(ShowPricingViewTest, WhatIsTypedIsStoredAfterAPauseAndStaysAsTyped) {
     openView();
-    EXPECT_EQ(fieldIn(1, "Amount")->text(), "500.0");
+    EXPECT_EQ(fieldIn(1, "Amount")->text(), "500");
     EXPECT_EQ(fieldIn(0, "Total")->text(), "600.00");
     EXPECT_EQ(fieldIn(1, "Description")->text(), "Performance Fee Mar 5");
     type(2, "Amount", "12.");
@@ -56,6 +57,19 @@ TEST_F(ShowPricingViewTest, WhatIsTypedIsStoredAfterAPauseAndStaysAsTyped) {
     waitFor([this] { return prices() == "-+20 12.5+-"; });
     EXPECT_EQ(fieldIn(1, "Amount")->text(), "") << "it is empty from then on";
     screenshot("show_pricing", window, {{1200, 700}, {400, 1000}});
+}
+
+TEST_F(ShowPricingViewTest, SumsHaveTwoDecimalsOrNoneAndRatesAllOfTheirs) {
+    openView();
+    type(1, "Amount", "500,50");
+    type(1, "Tax %", "8,875");
+    type(2, "Amount", "80");
+    fieldIn(1, "Description")->setFocus();
+    waitFor([this] { return prices() == "500.5+8.875 80+-"; });
+    openAgain();
+    EXPECT_EQ(fieldIn(1, "Amount")->text(), "500.50");
+    EXPECT_EQ(fieldIn(1, "Tax %")->text(), "8.875");
+    EXPECT_EQ(fieldIn(2, "Amount")->text(), "80");
 }
 
 TEST_F(ShowPricingViewTest, APriceThatCantBeReadIsToldAndNeverStored) {
