@@ -3,6 +3,7 @@
 #include "core/utils/date_format.h"
 #include "features/artists/domain/artist.h"
 #include "features/papers/domain/tour_papers.h"
+#include "features/promotion/domain/press_contact.h"
 #include "features/tours/domain/text_join.h"
 #include "features/tours/domain/tour_listing.h"
 #include "features/tours/domain/venue.h"
@@ -26,6 +27,8 @@ Shared<ItineraryItem> showOf(const ReleaseOrder &order, const Tour &tour) {
 }
 
 QString obstacleTo(const ReleaseOrder &order, const Tour &tour) {
+    if (const QString email = tour.mediaContactEmail.value_or(QString()).trimmed(); !problemWithEmail(email).isEmpty())
+        return '"' + email + "\" isn't an email address. Please correct the contact's.";
     if (order.isForShow) return {};
     if (!currentPlan(tour.tourPlans)) return "Please confirm the tour first.";
     return showsIn(tour).isEmpty() ? "Please add some shows to the tour first." : QString();

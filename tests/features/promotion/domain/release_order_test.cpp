@@ -41,6 +41,18 @@ TEST(ReleaseOrderTest, ATourNeedsShowsFirst) {
     EXPECT_EQ(obstacleTo({.isForShow = true}, Tour()), "");
 }
 
+TEST(ReleaseOrderTest, JournalistsGetAnAddressThatIsOne) {
+    Tour tour = northTour({show(3, "Hall", "Leeds")});
+    for (const char *right : {"", " ", "press@north.example "}) {
+        tour.mediaContactEmail = right;
+        EXPECT_EQ(obstacleTo({}, tour), "") << right;
+    }
+    tour.mediaContactEmail = "keine-adresse";
+    for (const bool isForShow : {false, true})
+        EXPECT_EQ(obstacleTo({.isForShow = isForShow}, tour),
+                  "\"keine-adresse\" isn't an email address. Please correct the contact's.");
+}
+
 TEST(ReleaseOrderTest, TheRosterKnowsTheArtistBetterWhereItSaysSomething) {
     Tour tour{.artistId = "a", .artistGenre = "Folk", .artistBio = "Old"};
     const auto artist = shared(Artist{.id = "a", .genre = " ", .bio = "New"});
