@@ -27,7 +27,14 @@ QString namesOf(const Contracts &contracts) { // "Deal" for Hall, "Deal" for Bar
     return inOneLine(names);
 }
 
-Task<bool> ask(Scope &scope, QWidget *screen, QString text, bool lacksPicture) {
+// Over the tour, so that who leaves them is back at his contract.
+void openSignatureSettings(Scope &scope, const QWidget *screen) {
+    if (screen) CustomAppDialog::closeOpenedFrom(screen); // he may have been reading it
+    scope.write(firstSettingsCategoryProvider, SettingsCategory::preferences);
+    scope.write(settingsScreenVisibleProvider, true);
+}
+
+Task<bool> ask(Scope &scope, QPointer<QWidget> screen, QString text, bool lacksPicture) {
     enum Answer { Leave, Draw, GoOn };
     const QSize padding(14, 12);
     Question<Answer> question{
@@ -41,7 +48,7 @@ Task<bool> ask(Scope &scope, QWidget *screen, QString text, bool lacksPicture) {
         .dialog = {.maxWidth = 480}};
     if (lacksPicture) question.buttons.append({"Go to Settings", Draw, positiveAnswer(padding), true});
     const Answer answer = (co_await askQuestion(screen, question)).value_or(Leave);
-    if (answer == Draw) showSettings(scope, SettingsCategory::preferences); // where signatures are made
+    if (answer == Draw) openSignatureSettings(scope, screen);
     co_return answer == GoOn;
 }
 

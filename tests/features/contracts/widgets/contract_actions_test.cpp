@@ -1,6 +1,7 @@
 #include "features/contracts/widgets/contract_actions.h"
 
 #include "features/inquiries/inquiry_fixture.h"
+#include "features/navigation/providers/navigation_providers.h"
 #include "features/papers/domain/paper_status.h"
 #include "features/papers/providers/own_signatures.h"
 #include "features/settings/providers/signature_provider.h"
@@ -140,6 +141,24 @@ TEST_F(ContractActionsTest, WithoutItsSignatureASignedContractStaysUnlessTheUser
     press("Continue Unsigned");
     ASSERT_TRUE(runUntil([this] { return says("Contract downloaded successfully."); }));
     EXPECT_TRUE(QFile::exists(machine.folders.temporary + "/deal.pdf"));
+}
+
+TEST_F(ContractActionsTest, WhoDrawsHisSignatureComesBackToTheContract) {
+    drawSignature();
+    run(&signContract, 0);
+    ASSERT_TRUE(runUntil([this] { return says("Document marked as signed!"); }));
+    resultOf(scope.notifier(settingsProvider).setSignature({}));
+    bool isAtSettings = false;
+    scope.watch(settingsScreenVisibleProvider, &window, [&isAtSettings](bool isOpen) { isAtSettings = isOpen; });
+    selectTour(scope, tourId);
+    run(&previewContract, 0);
+    ASSERT_TRUE(runUntil([this] { return button("Download PDF"); }));
+    press("Download PDF");
+    ASSERT_TRUE(runUntil([this] { return button("Go to Settings"); }));
+    press("Go to Settings");
+    EXPECT_TRUE(runUntil([&isAtSettings] { return isAtSettings; }));
+    EXPECT_FALSE(findShown<CustomAppDialog>(window)) << "nothing lies over them";
+    EXPECT_EQ(scope.read(activeTourIdProvider), tourId) << "which is under them";
 }
 
 TEST_F(ContractActionsTest, ASignatureStandsOnlyUnderWhatItsOwnerSigned) {

@@ -47,11 +47,14 @@ TEST_F(SignatureQuestionTest, AsksWhenThePictureCantBeDrawn) {
     EXPECT_TRUE(resultOf(goesOn));
     bool isAtSettings = false;
     scope.watch(settingsScreenVisibleProvider, &window, [&](bool on) { isAtSettings = on; });
+    selectTour(scope, "tour_1");
     const auto draws = ask({contract});
     ASSERT_TRUE(isAsked());
     press("Go to Settings");
     EXPECT_FALSE(resultOf(draws));
     EXPECT_TRUE(runUntil([&] { return isAtSettings; }));
+    EXPECT_EQ(scope.read(firstSettingsCategoryProvider), SettingsCategory::preferences);
+    EXPECT_EQ(scope.read(activeTourIdProvider), "tour_1") << "they lie over his contract";
 }
 
 TEST_F(SignatureQuestionTest, NamesWhatOnlyOthersHaveSigned) {
