@@ -89,17 +89,23 @@ TypedNumber readRate(QString text) {
     return plain.match(text).hasMatch() ? numberOf(text) : TypedNumber();
 }
 
+TypedNumber readCount(const QString &text) {
+    static const QRegularExpression whole("^\\d{1,9}$");
+    return whole.match(text).hasMatch() ? numberOf(text) : TypedNumber();
+}
+
 } // namespace
 
 TypedNumber readNumber(const QString &typed, NumberKind kind) {
     const QString text = plainSigns(typed);
     if (text.isEmpty()) return {};
-    const bool isSum = kind == NumberKind::Sum;
-    TypedNumber read = isSum ? readSum(text) : readRate(text);
+    const bool isSum = kind == NumberKind::Sum, isRate = kind == NumberKind::Rate;
+    TypedNumber read = isSum ? readSum(text) : isRate ? readRate(text) : readCount(text);
     if (read.number || !read.problem.isEmpty()) return read;
     read.problem = isBelowZero(text) ? "Must be > 0"
                    : isSum           ? "Write a sum such as 1250.50"
-                                     : "Write a rate such as 8.5";
+                   : isRate          ? "Write a rate such as 8.5"
+                                     : "Write a number such as 12";
     return read;
 }
 

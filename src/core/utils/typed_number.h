@@ -4,7 +4,7 @@
 
 #include <optional>
 
-enum class NumberKind { Sum, Rate }; // "1,250" is more than a thousand, or a little more than one
+enum class NumberKind { Sum, Rate, Count }; // "1,250" is more than a thousand, a little more than one, or can't be read
 
 struct TypedNumber {
     std::optional<double> number; // none of an empty text

@@ -56,4 +56,10 @@ TEST(TypedNumber, ARateHasAllItsDecimals) {
     for (const char *none : {"%", "1,250.50", "19 EUR", "7-19"}) EXPECT_FALSE(numberIn(none, NumberKind::Rate)) << none;
 }
 
+TEST(TypedNumber, WhatIsCountedIsWhole) {
+    EXPECT_EQ(numberIn(" ١٢ ", NumberKind::Count), 12);
+    for (const char *none : {"12 people", "12.5", "1,250", "$12"})
+        EXPECT_EQ(readNumber(none, NumberKind::Count).problem, "Write a number such as 12") << none;
+}
+
 TEST(TypedNumber, DigitsOfAllScriptsAreDigits) { EXPECT_EQ(withLatinDigits("۱۹:۳۰ 𝟗 ² ab"), "19:30 9 ² ab"); }

@@ -157,7 +157,7 @@ QString strangerIn(const ContractForm &form, const QList<ContractField> &fields,
 }
 
 NumberKind kindOfNumber(const ContractField &field) {
-    return field.label.contains('%') ? NumberKind::Rate : NumberKind::Sum;
+    return field.label.contains('%') ? NumberKind::Rate : NumberKind::Count;
 }
 
 JsonObject valuesOf(const FieldTexts &texts, const QList<ContractField> &fields) {
