@@ -88,9 +88,6 @@ bool isFilled(const QString &text) { return !text.trimmed().isEmpty(); }
 ContractForm ContractForm::fromMap(const Json &map) {
     ContractForm form{.texts = textsIn(map[u"texts"]), .ofRecipients = {}};
     for (const auto &[recipient, texts] : map[u"ofRecipients"].map()) form.ofRecipients[recipient] = textsIn(texts);
-    const FieldTexts known = textsIn(map[u"prefilled"]); // which stood among the texts in earlier versions
-    form.texts.removeIf(
-        [&known](const auto &each) { return known.contains(each.key()) && known[each.key()] == each.value(); });
     return form;
 }
 

@@ -19,13 +19,7 @@ ContractDraft ContractDraft::fromMap(const Json &map) {
                         .category = map[u"category"].toString(),
                         .subCategory = map[u"subCategory"].toString(),
                         .form = ContractForm::fromMap(map[u"form"])};
-    if (!map[u"document"].isMap()) return draft;
-    draft.document = ContractTemplate::fromMap(map[u"document"]);
-    for (const ContractField &field : draft.document->fields) { // earlier versions had one text for all recipients
-        if (!draft.form.texts.contains(field.key)) continue;
-        const QString text = draft.form.texts.take(field.key);
-        draft.form = withTyped(draft.form, field, draft.shownRecipient(), text);
-    }
+    if (map[u"document"].isMap()) draft.document = ContractTemplate::fromMap(map[u"document"]);
     return draft;
 }
 
