@@ -32,27 +32,64 @@ bool asksForTheirDate(const Question &question) {
     return question.namesAny("performance date", "show date", "name and date", "name & date");
 }
 
-// In a template of the user's own: "[VENUE]", "[CITY]".
-bool isAboutRecipientAlone(const ContractField &field) {
-    static const QSet<QString> words{"VENUE", "CLUB", "PLACE", "LOCATION", "CITY", "TOWN", "DATE", "DATES"};
-    return words.contains(field.key);
+struct Wanted { // of a recipient
+    bool name = false, place = false, date = false;
+    bool others = false; // which the tour doesn't know
+    bool isAnything() const { return name || place || date || others; }
+};
+
+// What a word asks for in the keys of the user's own templates. The tour doesn't know what is Unknown, nor a Detail, which
+// is the recipient's when the other words are.
+enum class Word { Another, Between, Detail, Unknown, Name, Place, Date };
+
+Word meaningOf(const QString &word) {
+    static const QHash<QString, Word> words = [] {
+        const std::pair<Word, const char *> known[] = {
+            {Word::Name, "VENUE CLUB HALL THEATRE THEATER ARENA FESTIVAL PROMOTER ORGANISER ORGANIZER OUTLET"},
+            {Word::Place, "PLACE LOCATION CITY TOWN ADDRESS"},
+            {Word::Date, "DATE DATES"},
+            {Word::Unknown, "CLIENT COUNTRY STREET POSTCODE ZIP DAY"},
+            {Word::Detail, "CONTACT PERSON MANAGER REPRESENTATIVE EMAIL PHONE NUMBER VAT ID RENTAL TIME"},
+            {Word::Between, "OF AND THE NAME LEGAL SHOW CONCERT GIG EVENT PERFORMANCE MEDIA"}};
+        QHash<QString, Word> all;
+        for (const auto &[meaning, names] : known)
+            for (const QString &name : QString(names).split(' ')) all.insert(name, meaning);
+        return all;
+    }();
+    return words.value(word, Word::Another);
 }
 
-bool isOfRecipient(const ContractField &field) {
+// "[VENUE_CITY]" and "[DATE_OF_CONCERT]" speak of the recipient alone, "[VENUE_SHARE]" and "[DATE_OF_SIGNING]" don't.
+Wanted wantedByKey(const QString &key) {
+    QSet<Word> words;
+    for (const QString &word : key.split('_', Qt::SkipEmptyParts)) words << meaningOf(word);
+    const bool hasName = words.contains(Word::Name), hasPlace = words.contains(Word::Place),
+               hasDate = words.contains(Word::Date), isUnknown = words.contains(Word::Unknown);
+    if (words.contains(Word::Another) || !(hasName || hasPlace || hasDate || isUnknown)) return {};
+    if (isUnknown || words.contains(Word::Detail)) return {.others = true};
+    static const QRegularExpression several("_AND_|NAME_|DATE_VENUE"); // "VENUE_CITY" asks for the town alone
+    const bool isOneThing = (hasPlace || hasDate) && !key.contains(several);
+    return {.name = hasName && !isOneThing, .place = hasPlace, .date = hasDate};
+}
+
+Wanted wantedBy(const ContractField &field) {
+    if (isOfOwnTemplate(field)) return wantedByKey(field.key);
     const Question question(field);
-    return asksForTheirName(question) || asksForTheirAddress(question) || asksForTheirDate(question) ||
-           question.namesAny("rental date", "event date", "name dates", "client", "parties involved") ||
-           isAboutRecipientAlone(field);
+    return {.name = asksForTheirName(question),
+            .place = asksForTheirAddress(question),
+            .date = asksForTheirDate(question),
+            .others = question.namesAny("rental date", "event date", "name dates", "client", "parties involved")};
 }
 
 QString fromRecipient(const ContractField &field, const Recipient &recipient) {
     const Question question(field);
-    const bool isNamed = question.names("address") || question.names("media outlet") == (recipient.type == "media");
+    const Wanted wanted = wantedBy(field);
+    const bool isNamed = wanted.place || question.names("outlet") == (recipient.type == "media");
     const QString pattern = field.type == FieldType::Date ? "yyyy-MM-dd" : "MMMM d, yyyy";
     QStringList parts;
-    if (isNamed && asksForTheirName(question)) parts << recipient.name;
-    if (asksForTheirAddress(question)) parts << recipient.address;
-    if (asksForTheirDate(question)) parts << datesOf(recipient, DateFormat(pattern));
+    if (isNamed && wanted.name) parts << recipient.name;
+    if (wanted.place) parts << recipient.address;
+    if (wanted.date) parts << datesOf(recipient, DateFormat(pattern));
     parts.removeAll(QString());
     return parts.join(", ");
 }
@@ -69,14 +106,6 @@ QString fromTour(const ContractField &field, const Tour &tour) {
 QString knownText(const ContractField &field, const std::optional<Recipient> &recipient, const Tour &tour) {
     const QString theirs = recipient && !recipient->isManual() ? fromRecipient(field, *recipient) : QString();
     return theirs.isEmpty() ? fromTour(field, tour) : theirs;
-}
-
-bool names(const QString &text, const QString &name) {
-    const QString letter = "[\\p{L}\\d]";
-    return text.contains(name) &&
-           QRegularExpression("(?<!" + letter + ")" + QRegularExpression::escape(name) + "(?!" + letter + ")")
-               .match(text)
-               .hasMatch();
 }
 
 bool isEmptied(const std::pair<const QString &, QString &> &each) { return each.second.isEmpty(); }
@@ -96,6 +125,10 @@ JsonObject ContractForm::toMap() const {
     for (const auto &[recipient, texts] : ofRecipients.asKeyValueRange()) recipients.set(recipient, mapOf(texts));
     return {{"texts", mapOf(texts)}, {"ofRecipients", recipients}};
 }
+
+bool isOfOwnTemplate(const ContractField &field) { return field.label == QString(field.key).replace('_', ' '); }
+
+bool isOfRecipient(const ContractField &field) { return wantedBy(field).isAnything(); }
 
 FieldTexts textsFor(const std::optional<Recipient> &recipient, const QList<ContractField> &fields,
                     const ContractForm &form, const Tour &tour) {
@@ -141,16 +174,6 @@ QStringList missingFields(const FieldTexts &texts, const QList<ContractField> &f
         if (isUnread || (field.required && text.trimmed().isEmpty())) missing << field.label;
     }
     return missing;
-}
-
-QString strangerIn(const ContractForm &form, const QList<ContractField> &fields, const Recipient &recipient,
-                   const Tour &tour) {
-    for (const Recipient &other : offeredRecipients(tour)) {
-        if (other.name.isEmpty() || names(recipient.name, other.name)) continue;
-        for (const ContractField &field : fields)
-            if (names(form.texts.value(field.key), other.name)) return '"' + field.label + "\" names " + other.name;
-    }
-    return {};
 }
 
 NumberKind kindOfNumber(const ContractField &field) {

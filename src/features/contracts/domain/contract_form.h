@@ -16,6 +16,9 @@ struct ContractForm {
     bool operator==(const ContractForm &) const = default;
 };
 
+bool isOfOwnTemplate(const ContractField &field); // its key is all that it tells
+bool isOfRecipient(const ContractField &field);
+
 // With what the tour knows in the fields that he hasn't touched. No recipient: nobody is chosen yet.
 FieldTexts textsFor(const std::optional<Recipient> &recipient, const QList<ContractField> &fields,
                     const ContractForm &form, const Tour &tour);
@@ -28,10 +31,6 @@ bool holdsTypedText(const ContractForm &form);
 
 // The labels of required fields that are empty, and of numbers that can't be read.
 QStringList missingFields(const FieldTexts &texts, const QList<ContractField> &fields);
-// What was typed for all may name one of them: "Organiser" names Hall, in a contract for the club.
-QString strangerIn(const ContractForm &form, const QList<ContractField> &fields, const Recipient &recipient,
-                   const Tour &tour);
-
 NumberKind kindOfNumber(const ContractField &field);
 
 JsonObject valuesOf(const FieldTexts &texts, const QList<ContractField> &fields); // as a contract keeps them

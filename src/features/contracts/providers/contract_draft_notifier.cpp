@@ -11,7 +11,8 @@ ContractOrder ContractDraft::order() const {
     return {.document = document.value_or(ContractTemplate()),
             .category = category,
             .form = form,
-            .recipients = recipients};
+            .recipients = recipients,
+            .mayNameOthers = !warning.isEmpty()};
 }
 
 ContractDraft ContractDraft::fromMap(const Json &map) {
@@ -55,6 +56,7 @@ void ContractDraftNotifier::choose(const QString &category, const QString &subCa
                                    const std::optional<ContractTemplate> &document) {
     ContractDraft next = state();
     if (document && document != next.document) next.form = withoutEmptied(next.form);
+    if (document != next.document) next.warning.clear();
     next.category = category;
     next.subCategory = subCategory;
     next.document = document;
@@ -70,6 +72,7 @@ void ContractDraftNotifier::type(const QString &key, const QString &text) {
     const auto known = [&] { return textsFor(recipientWithKey(*tour, next.shownRecipient()), {field}, {}, *tour); };
     const bool isKnown = tour && text == known()[key];
     next.form = withTyped(next.form, field, next.shownRecipient(), isKnown ? std::nullopt : std::optional(text));
+    if (next.form.texts != state().form.texts) next.warning.clear();
     put(std::move(next));
 }
 
@@ -85,6 +88,7 @@ Task<ContractReport> ContractDraftNotifier::generate() {
         co_await scope.notifier(contractGeneratorProvider(tourId)).generate(state().order(), keepOthers);
     ContractDraft next = report.isComplete() ? ContractDraft() : state();
     next.recipients = report.left; // they can be tried again
+    if (report.namesOthers) next.warning = report.problem;
     put(std::move(next));
     co_return report;
 }

@@ -14,6 +14,7 @@ struct ContractDraft {
     QString category, subCategory;
     std::optional<ContractTemplate> document;
     ContractForm form;
+    QString warning = {};           // that texts for all speak of one recipient; who then leaves them so means it
     QString shownRecipient() const; // whose details the form shows; "" while nobody is chosen
     ContractOrder order() const;
     static ContractDraft fromMap(const Json &map);

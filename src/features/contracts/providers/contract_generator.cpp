@@ -6,6 +6,7 @@
 #include "core/utils/formatters.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/contracts/domain/contract_text.h"
+#include "features/contracts/domain/others_details.h"
 #include "features/papers/domain/tour_papers.h"
 #include "features/tours/providers/tour_outcome.h"
 #include "features/tours/providers/tour_repository_provider.h"
@@ -16,6 +17,22 @@ namespace {
 struct NotMade : std::runtime_error {
     explicit NotMade(const QString &why) : std::runtime_error(why.toStdString()) {}
 };
+struct NamesOthers : NotMade {
+    using NotMade::NotMade;
+};
+
+// The form shows the last recipient. The others' contracts are made unseen.
+void checkUnseen(const ContractOrder &order, const Recipient &recipient, const Tour &tour) {
+    const auto &fields = order.document.fields;
+    if (order.mayNameOthers || recipient.key() == order.recipients.last() ||
+        othersDetails(order.form, fields, {recipient}, tour).isEmpty())
+        return;
+    Recipients unseen;
+    for (const QString &key : order.recipients.first(order.recipients.size() - 1))
+        if (const auto each = recipientWithKey(tour, key)) unseen << *each;
+    throw NamesOthers(othersDetails(order.form, fields, unseen, tour) +
+                      ". Press again if that is right for the others, too.");
+}
 
 SavedDocument contractFor(const ContractOrder &order, const Recipient &recipient, JsonObject values, Instant now) {
     const auto orNone = [](const QString &text) { return text.isEmpty() ? std::nullopt : std::optional(text); };
@@ -75,14 +92,13 @@ Task<ContractReport> ContractGenerator::generate(ContractOrder order, OnMade onM
         const int done = report.made + int(report.left.size());
         run.tell(progress(done + 1), done, count);
         try {
-            ContractOrder one = order;
-            one.recipients = {recipient};
-            co_await make(one, recipient == order.recipients.last(), run.stopToken()); // whose details the form shows
+            co_await make(order, recipient, run.stopToken());
             ++report.made;
             if (onMade) onMade(recipient);
         } catch (const std::exception &failure) {
             if (report.problem.isEmpty() && !run.isStopped()) {
                 report.problem = QString::fromUtf8(failure.what());
+                report.namesOthers = dynamic_cast<const NamesOthers *>(&failure);
                 whose = recipient;
             }
             report.left << recipient;
@@ -92,18 +108,17 @@ Task<ContractReport> ContractGenerator::generate(ContractOrder order, OnMade onM
     co_return report;
 }
 
-Task<> ContractGenerator::make(ContractOrder order, bool isSeen, std::stop_token stop) {
+Task<> ContractGenerator::make(ContractOrder order, QString key, std::stop_token stop) {
     const QString userId = scope.read(signedInUserIdProvider);
     const auto repository = scope.read(tourRepositoryProvider);
     const auto tour = co_await repository->getTour(userId, tourId);
-    const auto recipient = tour ? recipientWithKey(*tour, order.recipients.first()) : std::nullopt;
+    const auto recipient = tour ? recipientWithKey(*tour, key) : std::nullopt;
     if (!recipient) throw NotMade("A recipient is no longer among those of the tour.");
     const auto &fields = order.document.fields;
     const FieldTexts texts = textsFor(recipient, fields, order.form, *tour);
     if (const QStringList missing = missingFields(texts, fields); !missing.isEmpty())
         throw NotMade(recipient->name + ": \"" + missing.first() + "\" is empty.");
-    const QString stranger = isSeen ? QString() : strangerIn(order.form, fields, *recipient, *tour);
-    if (!stranger.isEmpty()) throw NotMade(recipient->name + ": " + stranger + '.');
+    checkUnseen(order, *recipient, *tour);
 
     SavedDocument contract =
         contractFor(order, *recipient, valuesOf(texts, fields), scope.read(clockProvider)->instant());

@@ -13,7 +13,8 @@ struct ContractOrder {
     ContractTemplate document;
     QString category;
     ContractForm form;
-    QStringList recipients; // their keys
+    QStringList recipients;     // their keys
+    bool mayNameOthers = false; // the user knows that a text speaks of one of them, and leaves it so
     bool operator==(const ContractOrder &) const = default;
 };
 
@@ -21,6 +22,7 @@ struct ContractReport {
     int made = 0;
     QStringList left; // the keys of those who got none
     QString problem;  // why the first of them didn't
+    bool namesOthers = false; // he would have got a text that speaks of another
     bool isComplete() const { return left.isEmpty(); }
     QString summary() const;
 };
@@ -43,7 +45,7 @@ public:
     Task<ContractReport> generate(ContractOrder order, OnMade onMade = {});
 
 private:
-    Task<> make(ContractOrder order, bool isSeen, std::stop_token stop); // for its only recipient; throws why it can't
+    Task<> make(ContractOrder order, QString key, std::stop_token stop); // for this recipient; throws why it can't
     const QString tourId;
 };
 

@@ -1,5 +1,6 @@
 #include "features/contracts/widgets/contract_creator.h"
 
+#include "core/utils/text_direction.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
 #include "core/widgets/divider.h"
@@ -173,7 +174,10 @@ void ContractCreator::showTexts() {
     texts = draft.document ? textsFor(recipient, draft.document->fields, draft.form, *tour) : FieldTexts();
     if (fields) fields->show(texts);
     example->setVisible(recipient && draft.recipients.size() > 1);
-    if (recipient) example->setText("Shown for " + recipient->name + ". Each of the others gets details of its own.");
+    if (recipient)
+        example->setText("Shown for " + inLine(recipient->name) +
+                         ". Name, address and show dates are those of each recipient. All else that is typed here goes "
+                         "into every contract.");
     arrange();
 }
 
@@ -198,8 +202,10 @@ void ContractCreator::arrange() {
     subCategories->setVisible(!draft.category.isEmpty());
     documents->setVisible(!draft.subCategory.isEmpty());
     formPlace->setVisible(document.has_value());
-    missing->setVisible(document && (!empty.isEmpty() || !isNew));
-    missing->setText(empty.isEmpty() ? "This contract was made just now." : tellMissing(empty));
+    missing->setVisible(document && (!empty.isEmpty() || !isNew || !draft.warning.isEmpty()));
+    missing->setText(!empty.isEmpty() ? tellMissing(empty)
+                     : !isNew         ? "This contract was made just now."
+                                      : draft.warning);
     create->setVisible(document.has_value());
     const bool isReadOnly = scope.read(tourRightsProvider(tourId)).isReadOnly;
     create->setEnabled(work.isRunning || (!isReadOnly && document && empty.isEmpty() && isNew)); // it keeps the focus

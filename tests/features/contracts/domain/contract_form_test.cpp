@@ -58,6 +58,33 @@ TEST(ContractForm, ARecipientFillsWhatAsksForHim) {
     EXPECT_EQ(filled(fieldsOf("press_media_engagement_agreements.txt"), radio, "MEDIA_OUTLET_NAME"), "Radio Nord");
 }
 
+TEST(ContractForm, ATemplateOfTheUsersOwnAsksByItsKeys) {
+    const std::pair<const char *, const char *> cases[] = {
+        {"VENUE", "Hall"},
+        {"VENUE_CITY", "Leeds"},
+        {"CITY_OF_CONCERT", "Leeds"},
+        {"CONCERT_DATE", "March 5, 2026"},
+        {"VENUE_NAME_AND_ADDRESS", "Hall, Leeds"},
+        {"VENUE_NAME_ADDRESS", "Hall, Leeds"},
+        {"VENUE_AND_DATE", "Hall, March 5, 2026"},
+        {"SHOW_DATE_VENUE", "Hall, March 5, 2026"},
+        {"VENUE_PHONE", ""},
+        {"VENUE_SHARE", ""},
+        {"PROMOTER_SHARE", ""},
+        {"DATE_OF_SIGNING", ""},
+        {"PAYMENT_BEFORE_SHOW_DATE", ""},
+    };
+    for (const auto &[key, text] : cases) EXPECT_EQ(filled(fieldsIn('[' + QString(key) + ']'), hall, key), text) << key;
+}
+
+TEST(ContractForm, PeopleAreCountedAndSharesAreRates) {
+    const auto kindOf = [](const char *file, const char *key) {
+        return kindOfNumber(*std::ranges::find(fieldsOf(file), QString(key), &ContractField::key));
+    };
+    EXPECT_EQ(kindOf("artist_hospitality_rider.txt", "HOSPITALITY_COUNT"), NumberKind::Count);
+    EXPECT_EQ(kindOf("merchandising_rights_agreement_at_venue.txt", "VENUE_MERCH_CUT_PERCENTAGE"), NumberKind::Rate);
+}
+
 TEST(ContractForm, WhatIsTypedOfOneRecipientIsNotSaidOfAnother) {
     const auto fields = fieldsIn("[VENUE_NAME] [VENUE_ADDRESS] [SHOW_DATE] [ARTIST_NAME] [FEE]");
     ContractForm form;
@@ -94,8 +121,9 @@ TEST(ContractForm, EachRecipientIsAskedForWhatNamesHim) {
         QList<ContractField> fields;
         QStringList ofRecipient;
     } cases[] = {
-        {fieldsIn("[VENUE] [CITY] [DATE] [CLIENT_NAME] [FEE] [VENUE_SHARE] [DATE_OF_SIGNING]"),
-         {"VENUE", "CITY", "DATE", "CLIENT_NAME"}},
+        {fieldsIn("[VENUE] [VENUE_CITY] [CONCERT_DATE] [CLIENT_NAME] [VENUE_PHONE] [FEE] [VENUE_SHARE] [PROMOTER_FEE] "
+                  "[DATE_OF_SIGNING] [EVENT_NAME] [DATUM]"),
+         {"VENUE", "VENUE_CITY", "CONCERT_DATE", "CLIENT_NAME", "VENUE_PHONE"}},
         {fieldsOf("accounting_settlement_agreement.txt"), {"PARTIES_INVOLVED", "SHOW_DATE_VENUE"}},
         {fieldsOf("health_safety_agreements.txt"), {"PARTIES_INVOLVED", "EVENT_TOUR_NAME_DATES"}},
         {fieldsOf("ticketing_agreements.txt"), {"CLIENT_LEGAL_NAME", "VENUE_NAME_AND_DATES"}},

@@ -6,6 +6,7 @@
 #include "features/papers/tab_page_fixture.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/delta_edit.h"
+#include "features/shared/widgets/toasts.h"
 #include "features/tours/domain/saved_document.h"
 #include "features/tours/domain/venue.h"
 #include "features/work/providers/unsaved_work.h"
@@ -97,11 +98,11 @@ TEST_F(ContractsTabPageTest, TheFormShowsTheOneOfABatchWhoLacksSomething) {
     contract.type("RENTAL_FEE", "$900");
     runPending();
     const auto venue = [this] { return findShown<QLineEdit>(window, "Venue Legal Name & Address")->text(); };
-    EXPECT_TRUE(says("Shown for Club."));
+    EXPECT_TRUE(says("Shown for Club. Name, address and show dates are those of each recipient."));
     EXPECT_EQ(venue(), "Club, York, UK");
     type("Rental Dates & Times", "March 4, from noon");
     runPending();
-    screenshot("contract_creator_batch", window, {{1200, 1300}});
+    screenshot("contract_creator_batch", window, {{1200, 1300}, {400, 1800}});
     press("Generate && Save");
     ASSERT_TRUE(
         runUntil([this] { return says("Generated 1 of 2 documents. Hall: \"Rental Dates & Times\" is empty."); }));
@@ -114,6 +115,32 @@ TEST_F(ContractsTabPageTest, TheFormShowsTheOneOfABatchWhoLacksSomething) {
     ASSERT_TRUE(runUntil([this] { return tour().documents.size() == 2; }));
     EXPECT_TRUE(tour().documents[0]->content.contains("March 4, from noon"));
     EXPECT_TRUE(tour().documents[1]->content.contains("March 3, from noon"));
+}
+
+TEST_F(ContractsTabPageTest, ATextThatSpeaksOfOneRecipientIsToldOnce) {
+    openPage();
+    press("Generate First Contract");
+    auto &contract = scope.notifier(contractDraftProvider(tourId));
+    contract.chooseRecipients({"venue-Hall-Leeds, UK", "venue-Club-York, UK"});
+    const ContractCategory &venues = builtInContracts()[1];
+    const auto &riders = venues.subCategories[0].documents;
+    contract.choose(venues.name, venues.subCategories[0].name,
+                    *std::ranges::find(riders, "artist_hospitality_rider.txt", &ContractTemplate::file));
+    runPending();
+    type("Number of People in the Touring Party", "12 people");
+    field("Dressing Room")->setFocus();
+    EXPECT_TRUE(says("Write a number such as 12"));
+    type("Number of People in the Touring Party", "12");
+    contract.type("DRESSING_ROOM_REQUIREMENTS", "The Club must be lockable");
+    runPending();
+    press("Generate && Save");
+    ASSERT_TRUE(runUntil([this] { return says("Generated 1 of 2 documents."); }));
+    hideSnackBars(&window);
+    runPending();
+    EXPECT_TRUE(says("\"Dressing Room\" speaks of Club. Press again if that is right for the others, too."));
+    screenshot("contract_creator_told", window, {{1200, 1300}, {400, 1800}});
+    press("Generate && Save");
+    EXPECT_TRUE(runUntil([this] { return tour().documents.size() == 2; }));
 }
 
 TEST_F(ContractsTabPageTest, WhatIsTypedWaitsForItsUser) {

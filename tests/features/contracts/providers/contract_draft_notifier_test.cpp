@@ -8,9 +8,16 @@ namespace {
 
 class ContractDraftNotifierTest : public ItineraryFixture {
 protected:
-    void SetUp() override { open({show(3, "Hall", "Leeds"), show(4, "Club", "York")}); }
+    void SetUp() override {
+        open({show(3, "Hall", "Leeds"), show(4, "Club", "York"), show(5, "Barn", "Hull"), show(6, "Mill", "Bath")});
+    }
     ContractDraftNotifier &contract() { return scope.notifier(contractDraftProvider(tourId)); }
     ContractDraft draft() { return scope.read(contractDraftProvider(tourId)); }
+    QStringList contents() {
+        QStringList contents;
+        for (const auto &each : tour().documents) contents << each->content;
+        return contents;
+    }
 };
 
 TEST_F(ContractDraftNotifierTest, WhoGotNoneStaysChosenWithWhatWasTyped) {
@@ -33,6 +40,26 @@ TEST_F(ContractDraftNotifierTest, WhoGotNoneStaysChosenWithWhatWasTyped) {
     EXPECT_TRUE(resultOf(contract().generate()).isComplete());
     EXPECT_EQ(draft(), ContractDraft());
     EXPECT_TRUE(scope.read(unsavedWorkProvider).isEmpty());
+}
+
+TEST_F(ContractDraftNotifierTest, ATextThatSpeaksOfOneIsToldOnce) {
+    const QString content = "[VENUE_NAME], [DATUM], [ORT]";
+    contract().chooseRecipients({"venue-Hall-Leeds", "venue-Club-York", "venue-Barn-Hull", "venue-Mill-Bath"});
+    contract().choose("Mine", "Deals",
+                      ContractTemplate{.name = "Deal", .content = content, .fields = fieldsIn(content)});
+    contract().type("DATUM", "6.3.2026");
+    contract().type("ORT", "Bath");
+    const ContractReport report = resultOf(contract().generate());
+    EXPECT_EQ(contents(), QStringList("Mill, 6.3.2026, Bath"));
+    EXPECT_TRUE(report.problem.startsWith("\"DATUM\" and \"ORT\" speak of Mill."));
+    EXPECT_EQ(draft().warning, report.problem);
+
+    contract().type("DATUM", "3.3.2026"); // for the one who is shown now
+    EXPECT_EQ(draft().warning, "");
+    EXPECT_EQ(resultOf(contract().generate()).made, 1);
+    EXPECT_EQ(contents().last(), "Hall, 3.3.2026, Bath");
+    EXPECT_TRUE(resultOf(contract().generate()).isComplete()) << "he leaves it so";
+    EXPECT_EQ(contents().size(), 4);
 }
 
 TEST_F(ContractDraftNotifierTest, WhoHasHisContractGetsNoSecondOneAfterARestart) {

@@ -36,6 +36,29 @@ TEST_F(ContractGeneratorTest, EachRecipientGetsHisOwn) {
     EXPECT_NE(contract.id, tour().documents.first()->id);
 }
 
+TEST_F(ContractGeneratorTest, EachHasHisOwnTownAndNights) {
+    const QString mill = "venue-Mill-";
+    change([](Tour tour) {
+        const Tour longer = sampleTour(
+            {show(3, "Hall", "Leeds"), show(4, "Club", "York"), show(5, "Club", "York"), show(6, "Mill", "")});
+        tour.savedVenues = longer.savedVenues;
+        tour.tourPlans = longer.tourPlans;
+        return tour;
+    });
+    ContractOrder wanted =
+        order("[VENUE_NAME] books [ARTIST_NAME] for [CONCERT_DATE] in [VENUE_CITY]. [VENUE_SHARE]", {mill, club, hall});
+    const auto type = [&wanted](int field, const QString &text) {
+        wanted.form = withTyped(wanted.form, wanted.document.fields[field], wanted.recipients.last(), text);
+    };
+    type(2, "3 March");
+    type(3, "LS1 Leeds");
+    type(4, "20%");
+    const ContractReport report = resultOf(generator().generate(wanted));
+    EXPECT_EQ(report.summary(), "Generated 2 of 3 documents. Mill: \"VENUE CITY\" is empty.");
+    EXPECT_EQ(contents(), "Club books Aurora for March 4, 2026 and March 5, 2026 in York. 20% / "
+                          "Hall books Aurora for 3 March in LS1 Leeds. 20%");
+}
+
 TEST_F(ContractGeneratorTest, WhoLacksSomethingIsNamedAndShownNext) {
     ContractOrder wanted = order("[VENUE_NAME], [RENTAL_DATES]", {hall, club, "venue-Gone-Bath"});
     wanted.form = withTyped({}, wanted.document.fields[1], club, "March 4");
@@ -51,7 +74,8 @@ TEST_F(ContractGeneratorTest, NobodyGetsAnothersNameUnseen) {
     EXPECT_TRUE(resultOf(generator().generate(wanted)).isComplete());
     wanted.form.texts["VERANSTALTER"] = "Club e. V.";
     const ContractReport report = resultOf(generator().generate(wanted));
-    EXPECT_EQ(report.summary(), "Generated 1 of 2 documents. Hall: \"VERANSTALTER\" names Club.");
+    EXPECT_EQ(report.summary(), "Generated 1 of 2 documents. \"VERANSTALTER\" speaks of Club. Press again if that is "
+                                "right for the others, too.");
     EXPECT_EQ(report.left, QStringList(hall));
     wanted.recipients = report.left;
     EXPECT_TRUE(resultOf(generator().generate(wanted)).isComplete()) << "now the user has seen it";

@@ -1,0 +1,20 @@
+#pragma once
+// The days that a text names, however people write them: "5.3.2026", "03/05/26", "March 5th", "5 de marzo de 2026".
+#include <QDate>
+#include <QList>
+#include <QString>
+
+class NamedDays {
+public:
+    explicit NamedDays(const QString &text);
+    bool contain(QDate day) const; // without a year they are of each
+
+private:
+    void addNumbers(const QString &text);
+    void addWords(const QString &text);
+
+    struct Day {
+        int day, month, year; // 0 when it isn't told
+    };
+    QList<Day> days; // "5/3/2026" may be two
+};
