@@ -28,7 +28,7 @@ Shared<ItineraryItem> showOf(const ReleaseOrder &order, const Tour &tour) {
 
 QString obstacleTo(const ReleaseOrder &order, const Tour &tour) {
     if (const QString email = tour.mediaContactEmail.value_or(QString()).trimmed(); !problemWithEmail(email).isEmpty())
-        return '"' + email + "\" isn't an email address. Please correct the contact's.";
+        return '"' + email + "\" isn't an email address. Please correct \"Contact Email\" first.";
     if (order.isForShow) return {};
     if (!currentPlan(tour.tourPlans)) return "Please confirm the tour first.";
     return showsIn(tour).isEmpty() ? "Please add some shows to the tour first." : QString();

@@ -50,7 +50,7 @@ TEST(ReleaseOrderTest, JournalistsGetAnAddressThatIsOne) {
     tour.mediaContactEmail = "keine-adresse";
     for (const bool isForShow : {false, true})
         EXPECT_EQ(obstacleTo({.isForShow = isForShow}, tour),
-                  "\"keine-adresse\" isn't an email address. Please correct the contact's.");
+                  "\"keine-adresse\" isn't an email address. Please correct \"Contact Email\" first.");
 }
 
 TEST(ReleaseOrderTest, TheRosterKnowsTheArtistBetterWhereItSaysSomething) {

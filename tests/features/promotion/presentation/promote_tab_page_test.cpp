@@ -59,6 +59,10 @@ TEST_F(PromoteTabPageTest, APressReleaseIsWrittenAndEdited) {
     type("Custom Press Release Guidance", "The new single");
     EXPECT_TRUE(says("Please enter a valid email address"));
     EXPECT_TRUE(says("Please enter a valid phone number with country code"));
+    press("Generate Press Release");
+    EXPECT_TRUE(says("\"press at north\" isn't an email address. Please correct \"Contact Email\" first."));
+    screenshot("release_not_written", window, {{1200, 1000}, {400, 1300}});
+    type("Contact Email", "press@north.example");
     service.fail(model, {.held = true});
     press("Generate Press Release");
     EXPECT_TRUE(button("Generate Press Release")->isBusy() && button("Stop Writing"));
