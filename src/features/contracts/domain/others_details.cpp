@@ -32,8 +32,10 @@ public:
 private:
     bool hasTownOf(const Recipient &other, const Recipient &recipient) const {
         const QString town = townOf(other.address);
-        const bool isThere = names(text, town) || (!town.isEmpty() && loose(townOf(text)) == loose(town));
-        return isThere && loose(townOf(recipient.address)) != loose(town);
+        const auto isIn = [&town](const QString &place) {
+            return names(place, town) || (!town.isEmpty() && loose(townOf(place)) == loose(town));
+        };
+        return isIn(text) && !isIn(recipient.address);
     }
     bool hasDateOf(const Recipient &other, const Recipient &recipient) const {
         return std::ranges::any_of(other.dates, [&](const DateTime &date) {

@@ -114,11 +114,11 @@ Task<> ContractGenerator::make(ContractOrder order, QString key, std::stop_token
     const auto tour = co_await repository->getTour(userId, tourId);
     const auto recipient = tour ? recipientWithKey(*tour, key) : std::nullopt;
     if (!recipient) throw NotMade("A recipient is no longer among those of the tour.");
+    checkUnseen(order, *recipient, *tour);
     const auto &fields = order.document.fields;
     const FieldTexts texts = textsFor(recipient, fields, order.form, *tour);
     if (const QStringList missing = missingFields(texts, fields); !missing.isEmpty())
         throw NotMade(recipient->name + ": \"" + missing.first() + "\" is empty.");
-    checkUnseen(order, *recipient, *tour);
 
     SavedDocument contract =
         contractFor(order, *recipient, valuesOf(texts, fields), scope.read(clockProvider)->instant());

@@ -202,10 +202,14 @@ void ContractCreator::arrange() {
     subCategories->setVisible(!draft.category.isEmpty());
     documents->setVisible(!draft.subCategory.isEmpty());
     formPlace->setVisible(document.has_value());
-    missing->setVisible(document && (!empty.isEmpty() || !isNew || !draft.warning.isEmpty()));
-    missing->setText(!empty.isEmpty() ? tellMissing(empty)
-                     : !isNew         ? "This contract was made just now."
-                                      : draft.warning);
+    QStringList notes;
+    if (!draft.warning.isEmpty()) notes << draft.warning;
+    if (!empty.isEmpty())
+        notes << tellMissing(empty);
+    else if (!isNew)
+        notes << "This contract was made just now.";
+    missing->setVisible(document && !notes.isEmpty());
+    missing->setText(notes.join('\n'));
     create->setVisible(document.has_value());
     const bool isReadOnly = scope.read(tourRightsProvider(tourId)).isReadOnly;
     create->setEnabled(work.isRunning || (!isReadOnly && document && empty.isEmpty() && isNew)); // it keeps the focus

@@ -8,7 +8,7 @@
 namespace {
 
 const Tour tour = sampleTour({show(3, "Hall", "Leeds, UK"), show(4, "Hall", "Leeds, UK"), show(5, "Club", "York, UK"),
-                              show(6, "Backstage", "Leeds, UK")});
+                              show(6, "Backstage", "Leeds, UK"), show(8, "Loft", "New York, USA")});
 
 QString told(const QString &key, const QString &text, const QString &recipient) {
     return othersDetails({.texts = {{key, text}}, .ofRecipients = {}}, fieldsIn('[' + key + ']'),
@@ -22,6 +22,7 @@ TEST(OthersDetails, ATextForAllMayBeTheTownOrNightOfOne) {
         QString right, wrong, told;
     } cases[] = {
         {"Hall", hall, club, "\"ANGABE\" speaks of Hall"},
+        {"New York", "venue-Loft-New York, USA", hall, "\"ANGABE\" speaks of Club"},
         {"Leeds", backstage, club, "\"ANGABE\" speaks of Hall"},
         {"leeds, uk", hall, club, "\"ANGABE\" speaks of Hall"},
         {"4. März 2026", hall, backstage, "\"ANGABE\" speaks of Hall"},
