@@ -43,7 +43,13 @@ TaxTypeField *makeTaxType(std::function<void(bool)> onChosen, int padding) {
                              .contentPadding = {12, padding}});
 }
 
-NumberField *makeAmount() { return new NumberField(NumberKind::Sum, {.label = "Amount", .icon = AppIcon::money}); }
+NumberField *makeAmount() {
+    auto *amount = new NumberField(NumberKind::Sum, {.label = "Amount", .icon = AppIcon::money});
+    QObject::connect(amount, &TextField::editingFinished, amount, [amount] {
+        if (const auto sum = amount->number()) amount->setText(sumText(sum));
+    });
+    return amount;
+}
 NumberField *makeTaxRate() { return new NumberField(NumberKind::Rate, {.label = "Tax %"}); }
 
 PricingRow::PricingRow(Scope &scope, QString tour, PricedShow given, std::function<void(const ShowPrice &)> onCopy)

@@ -63,13 +63,15 @@ TEST_F(ShowPricingViewTest, SumsHaveTwoDecimalsOrNoneAndRatesAllOfTheirs) {
     openView();
     type(1, "Amount", "500,50");
     type(1, "Tax %", "8,875");
-    type(2, "Amount", "80");
+    type(2, "Amount", "80.5");
     fieldIn(1, "Description")->setFocus();
-    waitFor([this] { return prices() == "500.5+8.875 80+-"; });
-    openAgain();
-    EXPECT_EQ(fieldIn(1, "Amount")->text(), "500.50");
-    EXPECT_EQ(fieldIn(1, "Tax %")->text(), "8.875");
-    EXPECT_EQ(fieldIn(2, "Amount")->text(), "80");
+    waitFor([this] { return prices() == "500.5+8.875 80.5+-"; });
+    for (const bool isOpenedAgain : {false, true}) {
+        if (isOpenedAgain) openAgain();
+        EXPECT_EQ(fieldIn(1, "Amount")->text(), "500.50");
+        EXPECT_EQ(fieldIn(1, "Tax %")->text(), "8.875");
+        EXPECT_EQ(fieldIn(2, "Amount")->text(), "80.50");
+    }
 }
 
 TEST_F(ShowPricingViewTest, APriceThatCantBeReadIsToldAndNeverStored) {
