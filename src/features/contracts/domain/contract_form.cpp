@@ -38,8 +38,8 @@ struct Wanted { // of a recipient
     bool isAnything() const { return name || place || date || others; }
 };
 
-// What a word asks for in the keys of the user's own templates. The tour doesn't know what is Unknown, nor a Detail, which
-// is the recipient's when the other words are.
+// What a word asks for in the keys of the user's own templates. The tour knows neither what is Unknown nor a Detail,
+// which is the recipient's when the other words are.
 enum class Word { Another, Between, Detail, Unknown, Name, Place, Date };
 
 Word meaningOf(const QString &word) {

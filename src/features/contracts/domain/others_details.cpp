@@ -20,7 +20,7 @@ QString townOf(const QString &address) { return address.section(',', 0, 0).trimm
 class TypedText {
 public:
     TypedText(const ContractField &field, const QString &text)
-        : label(field.label), text(text), days(text), mayBeAnything(isOfOwnTemplate(field)) {}
+        : label(field.label.section(" (e.g.", 0, 0)), text(text), days(text), mayBeAnything(isOfOwnTemplate(field)) {}
 
     // Built-in contracts ask each recipient for his town and date.
     bool isOf(const Recipient &other, const Recipient &recipient) const {

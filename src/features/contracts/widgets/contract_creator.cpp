@@ -97,6 +97,7 @@ QWidget *ContractCreator::makeForm() {
     buttons->addWidget(create, 1);
     buttons->addWidget(cancel);
     connect(create, &Button::clicked, this, [this] { (void)generate(scope, tourId); });
+    create->installEventFilter(this);
     connect(cancel, &Button::clicked, this, [this] {
         if (scope.read(contractWorkProvider(tourId)).isRunning)
             scope.notifier(contractWorkProvider(tourId)).stop();
@@ -110,6 +111,11 @@ QWidget *ContractCreator::makeForm() {
         column->addWidget(each);
     column->addLayout(buttons);
     return whole;
+}
+
+// Who clicks twice at once hasn't read yet what he confirms with the second click.
+bool ContractCreator::eventFilter(QObject *object, QEvent *event) {
+    return (object == create && event->type() == QEvent::MouseButtonDblClick) || Card::eventFilter(object, event);
 }
 
 // ---- what is chosen ----

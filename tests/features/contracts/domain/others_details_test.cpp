@@ -38,7 +38,7 @@ TEST(OthersDetails, ATextForAllMayBeTheTownOrNightOfOne) {
 
 TEST(OthersDetails, ABuiltInContractAsksEachForHisOwn) {
     const QList<ContractField> fields{{.key = "EFFECTIVE_DATE", .label = "Effective Date"},
-                                      {.key = "DRESSING_ROOM_REQUIREMENTS", .label = "Dressing Room"}};
+                                      {.key = "DRESSING_ROOM_REQUIREMENTS", .label = "Dressing Room (e.g., warm)"}};
     ContractForm form{.texts = {{"EFFECTIVE_DATE", "2026-03-03"}}, .ofRecipients = {}};
     const Recipients club{*recipientWithKey(tour, "venue-Club-York, UK")};
     EXPECT_EQ(othersDetails(form, fields, club, tour), "") << "it may be signed on any day";

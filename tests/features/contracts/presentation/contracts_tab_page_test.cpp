@@ -135,6 +135,14 @@ TEST_F(ContractsTabPageTest, ATextThatSpeaksOfOneRecipientIsToldOnce) {
     runPending();
     press("Generate && Save");
     ASSERT_TRUE(runUntil([this] { return says("Generated 1 of 2 documents."); }));
+    ASSERT_TRUE(runUntil([this] { return button("Generate && Save"); }));
+    Button *create = button("Generate && Save");
+    for (const auto type : {QEvent::MouseButtonDblClick, QEvent::MouseButtonRelease}) { // of a double click
+        const QPointF middle = create->rect().center();
+        QMouseEvent event(type, middle, create->mapToGlobal(middle), Qt::LeftButton, Qt::LeftButton, {});
+        QApplication::sendEvent(create, &event);
+    }
+    EXPECT_FALSE(scope.read(contractWorkProvider(tourId)).isRunning);
     hideSnackBars(&window);
     runPending();
     EXPECT_TRUE(says("\"Dressing Room\" speaks of Club. Press again if that is right for the others, too."));
