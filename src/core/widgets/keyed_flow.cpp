@@ -29,6 +29,6 @@ void KeyedFlow::setKeys(const QStringList &keys) {
             widget = make(key);
         layout()->addWidget(widget);
     }
-    setVisible(!keys.isEmpty());
+    setShown(this, !keys.isEmpty());
     continueTabOrder(tabStopBefore(this), this);
 }

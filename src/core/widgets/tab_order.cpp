@@ -1,11 +1,76 @@
 #include "core/widgets/tab_order.h"
 
+#include "core/widgets/accessible_role.h"
 #include "core/widgets/shown_window.h"
 
 #include <QApplication>
+#include <QKeyEvent>
 #include <QLayout>
+#include <QPointer>
 
 namespace {
+
+bool doesPress(const QKeyEvent &event) {
+    return event.key() == Qt::Key_Space || event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter;
+}
+
+// What the user has pressed with a key since he used the pointer: one control of the page, and one of each dialog that
+// this has led to.
+class PressedByKey : public QObject {
+public:
+    bool areIn(const QWidget *part) const {
+        return std::ranges::any_of(
+            controls, [part](const QWidget *each) { return each && (each == part || part->isAncestorOf(each)); });
+    }
+
+protected:
+    bool eventFilter(QObject *, QEvent *event) override {
+        if (event->type() == QEvent::MouseButtonPress) controls.clear();
+        const bool isKey = event->type() == QEvent::KeyPress || event->type() == QEvent::ShortcutOverride;
+        QWidget *const focused = isKey ? QApplication::focusWidget() : nullptr;
+        if (!focused) return false;
+        controls.removeIf([layer = layerOf(focused)](const QWidget *each) { return !each || layerOf(each) == layer; });
+        const auto &key = static_cast<const QKeyEvent &>(*event);
+        if (doesPress(key) || key.key() == Qt::Key_Escape) controls << focused;
+        return false;
+    }
+
+private:
+    QList<QPointer<QWidget>> controls;
+};
+PressedByKey &pressedByKey() {
+    static PressedByKey pressed;
+    return pressed;
+}
+void followKeys() { qApp->installEventFilter(&pressedByKey()); }
+Q_COREAPP_STARTUP_FUNCTION(followKeys)
+
+QString nameAround(QWidget *widget) {
+    for (; widget; widget = widget->parentWidget())
+        if (QString name = QAccessible::queryAccessibleInterface(widget)->text(QAccessible::Name); !name.isEmpty())
+            return name;
+    return {};
+}
+
+// Has the focus in the place of a control that went, until the user moves on from there. Nothing of it is seen.
+class Rest : public QWidget {
+public:
+    Rest(QWidget *control, QWidget *area) : QWidget(area) {
+        setFocusPolicy(Qt::ClickFocus); // no stop of the Tab key, but on its way
+        setAccessibleName(nameAround(area));
+        setAccessibleRole(this, QAccessible::StaticText);
+        setGeometry({control->mapTo(area, QPoint()), QSize()});
+        setTabOrder(control, this);
+        show();
+        setFocus();
+    }
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override { event->setAccepted(doesPress(*event)); }
+    void focusOutEvent(QFocusEvent *event) override {
+        if (event->reason() != Qt::ActiveWindowFocusReason && event->reason() != Qt::PopupFocusReason) deleteLater();
+    }
+};
 
 bool isTabStop(const QWidget *widget) { return widget->focusPolicy() & Qt::TabFocus && !widget->focusProxy(); }
 
@@ -82,10 +147,13 @@ QWidget *tabStopBefore(const QWidget *column) {
     return before;
 }
 
-void passFocus(const QWidget *column, const QWidget *gone, const QWidget *neighbour) {
+void restFocus(QWidget *control, QWidget *area) { new Rest(control, area); }
+
+void passFocus(const QWidget *column, const QWidget *gone, QWidget *neighbour) {
     QWidget *const focused = QApplication::focusWidget();
     if (!focused || (gone != focused && !gone->isAncestorOf(focused))) return;
-    if (isTypedIn(focused)) return gone->parentWidget()->setFocus(); // the next words would be written into another row
+    if (isTypedIn(focused) || !pressedByKey().areIn(gone)) return restFocus(focused, column->parentWidget());
+    if (neighbour && focused == gone && takesTab(neighbour)) return neighbour->setFocus();
     QWidget *same =
         neighbour ? sameControl(tabStopsIn(neighbour), focused, tabStopsIn(gone).indexOf(focused)) : nullptr;
     if (same) return same->setFocus();

@@ -14,9 +14,12 @@ QWidget *continueTabOrder(QWidget *before, const QWidget *row); // gives the las
 QWidget *lastTabStop(QWidget *row);
 QWidget *tabStopBefore(const QWidget *column);
 
-// Before a row of a column goes: else Qt seeks another place for its focus, and scrolls the page there. The same control
-// of a neighbour gets it, or the control before the column.
-void passFocus(const QWidget *column, const QWidget *gone, const QWidget *neighbour);
+// Before a control goes: the focus stays near, where Space and Enter press nothing and the next words are written nowhere.
+// The Tab key goes on from there. The area around it stays.
+void restFocus(QWidget *control, QWidget *area);
 
-void setShown(QWidget *part,
-              bool on); // hidden, it leaves its focus to the control before it, and the page stays in place
+// Before a row of a column goes: else Qt seeks another place for its focus, and scrolls the page there. When the user's
+// own key has taken it away, the same control of a neighbour gets it, or the control before the column.
+void passFocus(const QWidget *column, const QWidget *gone, QWidget *neighbour);
+
+void setShown(QWidget *part, bool on); // hidden, it passes its focus on, and the page stays in place

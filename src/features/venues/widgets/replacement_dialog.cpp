@@ -9,6 +9,7 @@
 #include "core/widgets/record_rows.h"
 #include "core/widgets/scroll_view.h"
 #include "core/widgets/spinner.h"
+#include "core/widgets/tab_order.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
 #include "features/itinerary/domain/itinerary_venues.h"
@@ -231,14 +232,8 @@ private:
         const auto now = candidates();
         venues = scroller->underMouse() ? withoutMoving(venues, now) : now;
         spinner->setVisible(work.isRunning);
-        const bool wasPressed = stop->hasFocus() || restart->hasFocus() || search->hasFocus();
-        Button *const inPlace = work.isRunning ? stop : search; // of the one that goes
-        inPlace->show();
-        if (wasPressed) inPlace->setFocus();
-        stop->setVisible(work.isRunning);
         status->setText(work.isRunning ? work.text : work.message.isEmpty() ? "Agent is idle." : work.message);
-        restart->setVisible(!work.isRunning && !venues.isEmpty());
-        search->setVisible(!work.isRunning);
+        offer(work.isRunning ? QList{stop} : venues.isEmpty() ? QList{search} : QList{search, restart});
         search->setText(venues.isEmpty() ? "Start Agent Search" : "No venues suit? Find More");
         count->setText(QString("Candidates (%1)").arg(venues.size()));
         absence->setVisible(venues.isEmpty());
@@ -253,6 +248,15 @@ private:
         const QString best = firstOfUnknownCapacity(now) > 0 ? now.first()->key() : QString();
         for (const auto *rows : {sized, others})
             for (CandidateRow *row : rows->all()) row->setBest(row == rows->row(best));
+    }
+
+    void offer(const QList<Button *> &offered) {
+        for (Button *each : offered) each->show();
+        for (Button *each : {stop, restart, search}) {
+            if (offered.contains(each)) continue;
+            passFocus(this, each, offered.first());
+            each->hide();
+        }
     }
 
     CandidateRow *makeRow() {

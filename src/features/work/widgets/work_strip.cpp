@@ -2,6 +2,7 @@
 
 #include "core/theme/measures.h"
 #include "core/widgets/button.h"
+#include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
 #include "features/shared/widgets/toasts.h"
 
@@ -62,6 +63,11 @@ WorkStrip::WorkStrip(Scope &scope, const NotifierFamily<LongWork>::Member &work,
         // It ended while another tour was shown: the page with this strip is only being made.
         QTimer::singleShot(0, this, [tell, hasFailed = progress.hasFailed] { tell(hasFailed); });
     });
+}
+
+void WorkStrip::setVisible(bool on) {
+    if (!on) passFocus(this, this, nullptr);
+    QWidget::setVisible(on);
 }
 
 void WorkStrip::show(const WorkProgress &progress) {

@@ -18,6 +18,7 @@ class WorkStrip : public QWidget {
 public:
     WorkStrip(Scope &scope, const NotifierFamily<LongWork>::Member &work, const WorkStripLook &look = {},
               QWidget *parent = nullptr);
+    void setVisible(bool on) override; // who stands at "Cancel" when it goes stays there
 
 private:
     void show(const WorkProgress &progress);

@@ -330,21 +330,27 @@ TEST_F(ShortlistTest, AVenueIsRemovedAndComesBack) {
 TEST_F(ShortlistTest, ThePageStaysWhereItIsWhenTheLastCardGoes) {
     openShortlist(rooms(9));
     QScrollBar *bar = view->verticalScrollBar();
-    const auto removeLast = [this] {
+    const auto removeLast = [this](bool byKeys) {
         const auto before = tour().savedVenues.size();
-        for (auto *each : cards().last()->findChildren<Button *>())
-            if (each->isVisible() && each->accessibleName() == "Remove") each->setFocus(), each->click();
-        runPending();
-        QTest::mouseClick(button("Remove"), Qt::LeftButton);
+        const auto pressRemove = [byKeys](Button *remove) {
+            remove->setFocus();
+            byKeys ? QTest::keyClick(remove, Qt::Key_Space) : QTest::mouseClick(remove, Qt::LeftButton);
+            runPending();
+        };
+        pressRemove(findShown<Button>(*cards().last(), "Remove"));
+        pressRemove(button("Remove")); // in the question
         EXPECT_TRUE(runUntil([&] { return tour().savedVenues.size() == before - 1; }));
         runPending();
     };
     bar->setValue(bar->maximum());
     runPending();
-    removeLast();
+    removeLast(false);
+    EXPECT_GT(bar->value(), bar->maximum() / 2);
+    EXPECT_FALSE(qobject_cast<QAbstractButton *>(QApplication::focusWidget())) << "a key would remove the next one";
+    removeLast(true);
     EXPECT_GT(bar->value(), bar->maximum() / 2);
     EXPECT_TRUE(cards().last()->isAncestorOf(QApplication::focusWidget()));
-    while (!tour().savedVenues.isEmpty()) removeLast();
+    while (!tour().savedVenues.isEmpty()) removeLast(true);
     EXPECT_EQ(QApplication::focusWidget(), button("Add Venue")) << "what comes next";
 }
 

@@ -136,6 +136,13 @@ TEST_F(UseVenueTest, AReplacementIsChosenFromTheVenuesOfTheCity) {
     runPending();
     EXPECT_TRUE(says("Best Match"));
     EXPECT_TRUE(says("Unknown Capacity Venues"));
+    button("Restart Search")->setFocus();
+    change([](Tour tour) {
+        tour.name = "South";
+        return tour;
+    });
+    runPending();
+    EXPECT_TRUE(button("Restart Search")->hasFocus());
     screenshot("replacement_venues", window, dialogSizes);
     press("Add the capacity of Loft");
     type("Capacity", "320");

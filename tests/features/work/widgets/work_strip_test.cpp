@@ -32,4 +32,24 @@ TEST_F(WorkStripTest, ShowsTheWorkAndStopsIt) {
     EXPECT_FALSE(says("Reading"));
 }
 
+TEST_F(WorkStripTest, TheKeyAfterItsEndPressesNothing) {
+    openPage();
+    auto *below = new QPushButton("Use This Plan");
+    window.layout()->addWidget(below);
+    bool isUsed = false;
+    QObject::connect(below, &QPushButton::clicked, below, [&] { isUsed = true; });
+    for (const bool isCancelled : {true, false}) {
+        const WorkRun run = work().begin("Planning");
+        runPending();
+        button("Cancel")->setFocus();
+        isCancelled ? press("Cancel") : run.end();
+        runPending();
+        ASSERT_FALSE(button("Cancel"));
+        for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Return}) QTest::keyClick(QApplication::focusWidget(), key);
+        EXPECT_FALSE(isUsed);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+        EXPECT_TRUE(below->hasFocus());
+    }
+}
+
 } // namespace
