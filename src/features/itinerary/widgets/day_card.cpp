@@ -63,7 +63,7 @@ DayCard::DayCard(Scope &scope, QString tour, const DayScreens &screens, Grips gr
     longPress.setSingleShot(true);
     longPress.setInterval(QApplication::startDragTime());
     connect(&longPress, &QTimer::timeout, this, [this] { this->grips.grabbed(this, QCursor::pos()); });
-    connect(addNote, &Button::clicked, note, &ItineraryNoteField::edit);
+    connect(addNote, &Button::clicked, note, [this] { note->edit(addNote); });
     handle->grabbed = [this](QPoint pointer) { this->grips.grabbed(this, pointer); };
     handle->pickedUp = [this] { this->grips.pickedUp(row.day); };
     setRow(first);
@@ -303,5 +303,5 @@ void DayCard::mouseMoveEvent(QMouseEvent *event) {
 void DayCard::mouseReleaseEvent(QMouseEvent *event) {
     longPress.stop();
     const bool isOnTitle = title->geometry().contains(event->position().toPoint());
-    if (isOnTitle && form->hasHandle && !isReadOnly) note->edit();
+    if (isOnTitle && form->hasHandle && !isReadOnly) note->edit(addNote);
 }

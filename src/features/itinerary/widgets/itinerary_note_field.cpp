@@ -22,13 +22,14 @@ ItineraryNoteField::ItineraryNoteField(Scope &scope, QString tourId, qint64 day,
     auto *column = new QVBoxLayout(this);
     column->addWidget(shown);
     setPlainToolTip(shown, "Edit Note");
-    connect(shown, &AppTapArea::clicked, this, &ItineraryNoteField::edit);
+    connect(shown, &AppTapArea::clicked, this, [this] { edit(shown); });
     setVisible(false);
 }
 
 void ItineraryNoteField::setNote(const QString &note) {
     text->setText(note);
     shown->setAccessibleName(note);
+    if (note.isEmpty() && shown->hasFocus()) restFocus(shown, parentWidget());
     setVisible(editor || !note.isEmpty());
 }
 
@@ -37,9 +38,10 @@ void ItineraryNoteField::setReadOnly(bool on) {
     shown->setFocusPolicy(on ? Qt::NoFocus : Qt::StrongFocus);
 }
 
-void ItineraryNoteField::edit() {
+void ItineraryNoteField::edit(QWidget *from) {
     const auto tour = scope.read(tourProvider(tourId));
     if (editor || !tour.hasValue()) return;
+    opener = from;
     auto *field =
         new TourTextField(scope, tourId, noteOfDay(**tour.data, day),
                           {.hint = "Add a note...", .padding = {Space::m, Space::s}, .radius = Radius::medium});
@@ -53,25 +55,32 @@ void ItineraryNoteField::edit() {
         connect(save, &Button::clicked, this, &ItineraryNoteField::close);
         row->addWidget(save);
     }
-    connect(field, &TextField::editingFinished, this, &ItineraryNoteField::close);
+    connect(field, &TextField::submitted, this, &ItineraryNoteField::close);
+    connect(qApp, &QApplication::focusChanged, editor, [this](const QWidget *, const QWidget *now) {
+        if (now && editor && !editor->isAncestorOf(now)) close();
+    });
     connect(new QShortcut(Qt::Key_Escape, editor, nullptr, nullptr, Qt::WidgetWithChildrenShortcut),
-            &QShortcut::activated, this, &ItineraryNoteField::close);
+            &QShortcut::activated, this, [this, field] {
+                field->takeBack();
+                close();
+            });
     layout()->addWidget(editor);
     continueTabOrder(shown, editor);
-    shown->hide();
     show();
-    field->setFocus();
+    editor->show();
+    field->setFocus(); // before the other one goes: it would pass its focus to a control that lies elsewhere
+    shown->hide();
 }
 
 void ItineraryNoteField::close() { // the field stores what was typed, at the latest when it goes
     if (!editor) return;
-    QWidget *const gone = std::exchange(editor, nullptr);
-    if (gone->isAncestorOf(QApplication::focusWidget())) {
-        QWidget *before = shown->previousInFocusChain();
-        while (before != shown && !takesTab(before)) before = before->previousInFocusChain();
-        before->setFocus(); // the button that opened it
-    }
-    gone->deleteLater();
+    QWidget *const gone = std::exchange(editor, nullptr), *const focused = QApplication::focusWidget();
+    const bool hasNote = !text->text().isEmpty();
     shown->show();
-    setVisible(!text->text().isEmpty());
+    if (gone->isAncestorOf(focused)) {
+        const bool isThere = takesTab(opener) && (opener != shown || hasNote);
+        isThere ? opener->setFocus() : restFocus(focused, parentWidget());
+    }
+    setVisible(hasNote);
+    gone->deleteLater();
 }

@@ -1,6 +1,6 @@
 #pragma once
 // The note of a day in the itinerary list. A click opens it for writing; what is typed is stored while it is open, and
-// it closes when the focus leaves.
+// it closes when the focus leaves. Escape puts back the note as it was.
 #include "core/state/scope.h"
 
 #include <QWidget>
@@ -14,7 +14,7 @@ public:
 
     void setNote(const QString &note); // without one it takes no room until it is opened
     void setReadOnly(bool on);
-    void edit();
+    void edit(QWidget *opener); // which gets the focus back
 
 private:
     void close();
@@ -24,5 +24,5 @@ private:
     const qint64 day;
     TextLabel *const text;
     AppTapArea *const shown;
-    QWidget *editor = nullptr;
+    QWidget *opener = nullptr, *editor = nullptr;
 };

@@ -47,11 +47,27 @@ void TourTextKeeper::typed(const QString &text) {
 void TourTextKeeper::store() {
     if (!unstored) return;
     const auto before = std::exchange(shown, std::exchange(unstored, {}));
-    const auto write = [text = text, found = before.value_or(QString()), typed = *shown](Tour tour) {
-        const QString joined = text.hasLines ? joinedTyping(found, typed, text.read(tour)) : typed;
-        return text.write(std::move(tour), joined);
+    const auto last = written;
+    const auto now = std::make_shared<Written>();
+    const auto write = [text = text, found = before.value_or(QString()), typed = *shown, last, now](Tour tour) {
+        const QString stored = text.read(tour);
+        now->text = text.hasLines ? joinedTyping(found, typed, stored) : typed;
+        now->without = last ? joinedTyping(last->text, last->without, stored) : stored;
+        return text.write(std::move(tour), now->text);
     };
+    written = now;
     (void)keepUnlessStored(typing.put(write), *shown, before);
+}
+
+void TourTextKeeper::takeBack() {
+    typing.forget();
+    unstored.reset();
+    shown.reset(); // what the disk still refuses of it doesn't come back
+    if (!written) return;
+    (void)typing.put([text = text, last = std::exchange(written, {})](Tour tour) {
+        const QString without = joinedTyping(last->text, last->without, text.read(tour));
+        return text.write(std::move(tour), without);
+    });
 }
 
 // What the disk refuses stays in the control, and is tried again on leaving.

@@ -135,6 +135,62 @@ TEST_F(ItineraryListTest, ANoteIsWrittenInPlaceWhateverChangesAroundIt) {
     EXPECT_TRUE(says("Radio at 10"));
 }
 
+TEST_F(ItineraryListTest, TheKeysAfterANoteChangeNoShow) {
+    openList(fortnight());
+    const auto pressKeys = [](const QList<Qt::Key> &keys) {
+        for (const Qt::Key key : keys) {
+            QTest::keyClick(QApplication::focusWidget(), key);
+            runPending();
+        }
+    };
+    const auto note = [this] { return findShown<QAbstractButton>(window, *itineraryOf(tour())[1]->notes); };
+    const QString shows = showsOf(tour());
+    for (const int width : {400, 768, 1080, 1440}) {
+        window.resize(width, 900);
+        runPending();
+        QTest::mouseClick(note(), Qt::LeftButton);
+        QTest::keyClicks(field("Note"), "!");
+        pressKeys({Qt::Key_Return});
+        EXPECT_TRUE(note() && note()->hasFocus()) << width;
+        pressKeys({Qt::Key_Space});
+        ASSERT_TRUE(field("Note")) << "it is opened again, at " << width;
+        if (width < 768) {
+            pressKeys({Qt::Key_Tab});
+            EXPECT_TRUE(button("Save Note") && button("Save Note")->hasFocus());
+            pressKeys({Qt::Key_Return});
+            EXPECT_FALSE(field("Note"));
+        }
+        pressKeys({Qt::Key_Escape});
+        EXPECT_EQ(showsOf(tour()), shows) << width;
+    }
+    EXPECT_EQ(itineraryOf(tour())[1]->notes, "Keys at the bar!!!!");
+
+    window.resize(400, 900);
+    runPending();
+    QTest::mouseClick(note(), Qt::LeftButton);
+    type("Note", "");
+    pressKeys({Qt::Key_Return, Qt::Key_Space, Qt::Key_Return});
+    EXPECT_EQ(itineraryOf(tour())[1]->notes, "");
+    EXPECT_EQ(showsOf(tour()), shows) << "what opened it is gone";
+    EXPECT_EQ(QApplication::focusWidget()->accessibleName(), cards()[1]->accessibleName());
+    pressKeys({Qt::Key_Tab});
+    EXPECT_TRUE(cards()[2]->isAncestorOf(QApplication::focusWidget())) << "the Tab key goes on with the next day";
+}
+
+TEST_F(ItineraryListTest, EscapePutsBackTheNoteThatWasThere) {
+    openList(fortnight());
+    QTest::mouseClick(findShown<QAbstractButton>(window, "Keys at the bar"), Qt::LeftButton);
+    type("Note", "Keys with Sam");
+    clock->advance(std::chrono::seconds(1));
+    ASSERT_TRUE(runUntil([this] { return itineraryOf(tour())[1]->notes == "Keys with Sam"; }));
+    QTest::keyClicks(field("Note"), " or Ann");
+    QTest::keyClick(field("Note"), Qt::Key_Escape);
+    runPending();
+    EXPECT_FALSE(field("Note"));
+    EXPECT_EQ(itineraryOf(tour())[1]->notes, "Keys at the bar");
+    EXPECT_TRUE(says("Keys at the bar"));
+}
+
 TEST_F(ItineraryListTest, DaysChangePlacesByKeyboard) {
     openList(fortnight());
     handleOf(3)->setFocus();

@@ -63,6 +63,55 @@ TEST_F(TourTextTest, LinesOfOthersStandBesideWhatIsBeingTyped) {
         << storedText().toStdString();
 }
 
+TEST_F(TourTextTest, TypingIsTakenBackButNotWhatOthersWrote) {
+    TourText lines = setTimes;
+    lines.hasLines = true;
+    const auto pause = [this](const QString &stored) {
+        clock->advance(500ms);
+        EXPECT_TRUE(runUntil([&] { return storedText() == stored; })) << storedText().toStdString();
+    };
+    const auto open = [this](const TourText &text) {
+        storeElsewhere("Doors 19:00");
+        return std::make_unique<TourTextKeeper>(
+            scope, tourId, text, [](const QString &) {}, nullptr);
+    };
+    const auto leave = [this](std::unique_ptr<TourTextKeeper> keeper) {
+        keeper->takeBack();
+        keeper.reset();
+        resultOf(repository()->idle());
+        return storedText();
+    };
+
+    auto keeper = open(setTimes);
+    keeper->typed("Doors 2");
+    EXPECT_EQ(leave(std::move(keeper)), "Doors 19:00");
+
+    keeper = open(lines);
+    keeper->typed("Doors 20:00");
+    pause("Doors 20:00");
+    storeElsewhere("Doors 20:00\nCurfew 23:00");
+    keeper->typed("Doors 21:00\nCurfew 23:00");
+    pause("Doors 21:00\nCurfew 23:00");
+    keeper->typed("Doors");
+    EXPECT_EQ(leave(std::move(keeper)), "Doors 19:00\nCurfew 23:00");
+
+    keeper = open(setTimes);
+    keeper->typed("Doors 2");
+    storeElsewhere("Doors 18:00");
+    pause("Doors 2");
+    EXPECT_EQ(leave(std::move(keeper)), "Doors 18:00") << "which the typing had replaced";
+
+    keeper = open(setTimes);
+    keeper->typed("Doors 2");
+    refuseWrites(true);
+    keeper->store();
+    keeper->takeBack();
+    EXPECT_TRUE(runUntil([&] { return true; }));
+    resultOf(repository()->idle());
+    refuseWrites(false);
+    EXPECT_EQ(leave(std::move(keeper)), "Doors 19:00") << "what the disk refused doesn't come back";
+}
+
 TEST_F(TourTextTest, WhatIsBeingTypedWhenTheSessionEndsIsStoredForItsUser) {
     auto field = std::make_unique<TourTextField>(scope, tourId, setTimes, TextFieldSpec{.lines = 3});
     field->show();
