@@ -41,6 +41,12 @@ void PageText::forgetHeights() {
     updateGeometry();
 }
 
+// All others scroll the page.
+void PageText::keyPressEvent(QKeyEvent *event) {
+    const bool isMeant = event->matches(QKeySequence::Copy) || event->matches(QKeySequence::SelectAll);
+    isMeant ? QTextBrowser::keyPressEvent(event) : event->ignore();
+}
+
 void PageText::paintEvent(QPaintEvent *event) {
     layOut(viewport()->width());
     QTextBrowser::paintEvent(event);

@@ -12,6 +12,7 @@ public:
 
 protected:
     void forgetHeights(); // the text has changed
+    void keyPressEvent(QKeyEvent *event) override;
     void wheelEvent(QWheelEvent *event) override { event->ignore(); }
     void resizeEvent(QResizeEvent *) override {} // it is laid out when it is painted
     void paintEvent(QPaintEvent *event) override;

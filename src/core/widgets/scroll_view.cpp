@@ -4,7 +4,7 @@
 #include "core/widgets/accessible_role.h"
 #include "core/widgets/page_storage.h"
 
-#include <QEvent>
+#include <QKeyEvent>
 #include <QScrollBar>
 
 ScrollView::ScrollView(QWidget *content, QWidget *parent) : QScrollArea(parent) {
@@ -40,6 +40,17 @@ void ScrollView::openWhereLeft(const QString &viewName) {
 bool ScrollView::viewportEvent(QEvent *event) {
     if (event->type() == QEvent::Paint) isOpen = true;
     return QScrollArea::viewportEvent(event);
+}
+
+void ScrollView::keyPressEvent(QKeyEvent *event) {
+    QScrollBar *const bar = verticalScrollBar();
+    if (bar->maximum() == 0) return event->ignore(); // for the page around it
+    if (event->key() == Qt::Key_Home) return bar->triggerAction(QScrollBar::SliderToMinimum);
+    if (event->key() == Qt::Key_End) return bar->triggerAction(QScrollBar::SliderToMaximum);
+    const bool isHeld = event->isAutoRepeat(); // a button takes only the first one
+    if (event->key() != Qt::Key_Space || isHeld) return QScrollArea::keyPressEvent(event);
+    const bool isUp = event->modifiers() & Qt::ShiftModifier;
+    bar->triggerAction(isUp ? QScrollBar::SliderPageStepSub : QScrollBar::SliderPageStepAdd);
 }
 
 QSize ScrollView::sizeHint() const { return widget() ? widget()->sizeHint() : QSize(); }

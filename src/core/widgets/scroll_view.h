@@ -17,6 +17,7 @@ public:
 protected:
     bool eventFilter(QObject *object, QEvent *event) override;
     bool viewportEvent(QEvent *event) override;
+    void keyPressEvent(QKeyEvent *event) override;
 
 private:
     QString key; // of its position

@@ -43,6 +43,10 @@ public:
     }
 
 protected:
+    void keyPressEvent(QKeyEvent *event) override {
+        const bool opensLink = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+        opensLink ? QTextBrowser::keyPressEvent(event) : PageText::keyPressEvent(event);
+    }
     void changeEvent(QEvent *event) override {
         PageText::changeEvent(event);
         if (event->type() == QEvent::PaletteChange || event->type() == QEvent::FontChange)

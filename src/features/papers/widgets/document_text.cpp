@@ -7,8 +7,6 @@
 #include "features/shared/domain/delta_text.h"
 #include "features/shared/widgets/delta_document.h"
 
-#include <QKeyEvent>
-
 namespace {
 
 constexpr double textSize = 12, lineHeight = 1.5, ownLineHeight = 1.36; // the last is the font's
@@ -68,12 +66,6 @@ void DocumentText::write(const Delta &text) {
         }
     }
     cursor.endEditBlock();
-}
-
-// All others scroll the page.
-void DocumentText::keyPressEvent(QKeyEvent *event) {
-    const bool isMeant = event->matches(QKeySequence::Copy) || event->matches(QKeySequence::SelectAll);
-    isMeant ? PageText::keyPressEvent(event) : event->ignore();
 }
 
 QVariant DocumentText::loadResource(int type, const QUrl &name) {

@@ -12,7 +12,6 @@ public:
     QSize sizeHint() const override { return {800, 0}; }
 
 protected:
-    void keyPressEvent(QKeyEvent *event) override;
     QVariant loadResource(int type, const QUrl &name) override;
 
 private:

@@ -31,10 +31,10 @@ QWidget *makeContent(Scope &scope, const EditedDocument &document, const CustomA
     auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined});
     auto *save = new Button("Save Changes", {.kind = ButtonKind::filled});
     auto *column = columnIn(content, Space::l);
-    column->addWidget(
-        new EmailTemplateInput(scope, *text,
-                               {.variables = document.variables, .expand = true, .placeholder = document.placeholder}),
-        1);
+    auto *input = new EmailTemplateInput(
+        scope, *text, {.variables = document.variables, .expand = true, .placeholder = document.placeholder});
+    content->setFocusProxy(input);
+    column->addWidget(input, 1);
     column->addLayout(dialogButtons({cancel, save}));
     close.holdsInput([text, before] { return text->text() != before; });
     const auto giveUp = [&scope, form = document.form, close] {
@@ -67,8 +67,11 @@ Task<std::optional<QString>> editDocument(Scope &scope, QWidget *context, Edited
                                    .maxHeight = height,
                                    .minHeight = std::min(height, 400),
                                    .contentScrolls = false};
-    return CustomAppDialog::show<QString>(context, options,
-                                          [&](const auto &close) { return makeContent(scope, document, close); });
+    QWidget *content = nullptr;
+    auto written = CustomAppDialog::show<QString>(
+        context, options, [&](const auto &close) { return content = makeContent(scope, document, close); });
+    CustomAppDialog::around(content)->setFocusProxy(content); // a click beside the text leaves the keyboard there
+    return written;
 }
 
 Task<TourOutcome> keepUntilStored(Scope &scope, QString form, Task<TourOutcome> change) {

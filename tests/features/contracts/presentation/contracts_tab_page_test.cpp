@@ -202,6 +202,11 @@ TEST_F(ContractsTabPageTest, WhatWasWrittenIntoAContractOutlastsTheProgram) {
     EXPECT_TRUE(runUntil([this] { return scope.read(unsavedWorkProvider).isEmpty(); }));
 
     write("Third. ");
+    auto *text = findShown<DeltaEdit>(window);
+    QWidget *const dialog = CustomAppDialog::around(text);
+    QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, dialog->mapTo(&window, QPoint(3, 3)));
+    press("Cancel");
+    EXPECT_TRUE(text->hasFocus()) << "a click beside it takes the keyboard from nobody";
     CustomAppDialog::discardInput(&window); // as the user confirms when he closes the window
     EXPECT_TRUE(scope.read(unsavedWorkProvider).isEmpty());
 }

@@ -85,6 +85,30 @@ TEST_F(VenueMessagesScreenTest, AConversationIsReadAndAnswered) {
     EXPECT_EQ(state().selectedThreadId, "t2");
 }
 
+TEST_F(VenueMessagesScreenTest, ALongAnswerIsReadByKeyboard) {
+    receive("t1", "Terms",
+            "Read harbour-hall.example/terms first.<br>" + QByteArray("And then this.<br>").repeated(200));
+    open();
+    auto *message = findShown<QTextBrowser>(window, "Message");
+    const QScrollBar *bar = findShown<MessageList>(window)->verticalScrollBar();
+    message->setFocus();
+    const auto placeAfter = [&](Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
+        QTest::keyClick(message, key, modifiers);
+        return bar->value();
+    };
+    EXPECT_EQ(placeAfter(Qt::Key_Home), 0);
+    const int line = placeAfter(Qt::Key_Down), page = placeAfter(Qt::Key_PageDown);
+    EXPECT_GT(line, 0);
+    EXPECT_GT(page, line);
+    EXPECT_GT(placeAfter(Qt::Key_Space), page);
+    EXPECT_EQ(placeAfter(Qt::Key_Space, Qt::ShiftModifier), page);
+    EXPECT_EQ(placeAfter(Qt::Key_End), bar->maximum());
+    QTest::keyClick(message, Qt::Key_Tab);
+    QTest::keyClick(message, Qt::Key_Return);
+    ASSERT_EQ(machine.opener->links.size(), 1);
+    EXPECT_EQ(machine.opener->links.first().host(), "harbour-hall.example");
+}
+
 TEST_F(VenueMessagesScreenTest, TheFirstMessageIsWritten) {
     open();
     EXPECT_TRUE(says("No message threads yet"));
