@@ -2,7 +2,6 @@
 
 #include "core/theme/app_theme.h"
 #include "core/widgets/scroll_view.h"
-#include "core/widgets/tool_tip.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_changes.h"
 #include "features/tours/providers/tour_notifier.h"
@@ -30,6 +29,10 @@ int widthOf(int column, bool isWide) {
 
 template<class Keys> QSet<QString> setOf(const Keys &keys) { return {keys.begin(), keys.end()}; }
 
+bool isControl(const VenueCell &cell) {
+    return cell.kind == VenueCell::Tick || cell.kind == VenueCell::Button || cell.kind == VenueCell::Busy;
+}
+
 VenueMarks marksOf(const Tour *tour, const QStringList &beingSaved, const VenueLookups &lookups) {
     VenueMarks marks{.beingSaved = setOf(beingSaved),
                      .beingPlaced = setOf(lookups.loadingLocationKeys),
@@ -56,7 +59,7 @@ private:
 };
 
 VenueTable::VenueTable(Scope &scope, QString tour, OpenVenue open, QWidget *parent)
-    : QTableView(parent),
+    : PaintedRows(parent),
       scope(scope),
       tourId(std::move(tour)),
       openVenue(std::move(open)),
@@ -68,13 +71,10 @@ VenueTable::VenueTable(Scope &scope, QString tour, OpenVenue open, QWidget *pare
     setAccessibleName("Venues");
     verticalHeader()->hide();
     verticalHeader()->setSectionResizeMode(QHeaderView::Fixed);
-    setSelectionMode(NoSelection);
     setShowGrid(false);
     setTabKeyNavigation(false);
     setAutoScroll(false); // a row under the pointer stays there while it is pressed
-    setVerticalScrollMode(ScrollPerPixel);
     setHorizontalScrollMode(ScrollPerPixel);
-    setMouseTracking(true);
     fit();
 
     header->chosen = [this](VenueColumn column) {
@@ -156,115 +156,67 @@ void VenueTable::changeEvent(QEvent *event) {
     if (event->type() == QEvent::FontChange) fit();
 }
 
-// ---- pointer ----
+void VenueTable::wheelEvent(QWheelEvent *event) {
+    if (isScrolledPast(viewport())) return event->ignore();
+    PaintedRows::wheelEvent(event);
+}
 
-VenueTable::Place VenueTable::placeAt(const QPoint &position) const {
+// ---- what can be pressed ----
+
+RowPlace VenueTable::placeAt(const QPoint &position) const {
     const QModelIndex index = indexAt(position);
     if (!index.isValid()) return {};
     const VenueCell cell = venues->cell(index);
     const auto isOnButton = [&] {
         return VenueCellPainter::buttonIn(visualRect(index), VenueColumn(index.column()), cell.text).contains(position);
     };
-    const bool isControl = cell.kind == VenueCell::Tick || cell.kind == VenueCell::Busy ||
-                           (cell.kind == VenueCell::Button && isOnButton());
-    return {index, isControl};
+    return {index, isControl(cell) && (cell.kind != VenueCell::Button || isOnButton())};
 }
 
-void VenueTable::hover(Place place) {
-    if (place == hovered) return;
-    viewport()->setCursor(place.cell.isValid() && !isReadOnly ? Qt::PointingHandCursor : Qt::ArrowCursor);
-    hovered = std::move(place);
-    viewport()->update();
-}
-
-QString VenueTable::toolTipAt(const QModelIndex &index) const {
-    if (!index.isValid()) return {};
-    const VenueCell cell = venues->cell(index);
+QString VenueTable::toolTipAt(const RowPlace &place) const {
+    const VenueCell cell = venues->cell(place.index);
     if (!cell.toolTip.isEmpty() || cell.kind != VenueCell::Text) return cell.toolTip;
-    const bool isCut = VenueCellPainter::isCut(visualRect(index), VenueColumn(index.column()), cell.text);
+    const bool isCut = VenueCellPainter::isCut(visualRect(place.index), VenueColumn(place.index.column()), cell.text);
     return isCut ? cell.text : QString();
 }
 
-bool VenueTable::viewportEvent(QEvent *event) {
-    if (event->type() == QEvent::Leave) hover({});
-    if (event->type() != QEvent::ToolTip) return QTableView::viewportEvent(event);
-    const auto &help = static_cast<QHelpEvent &>(*event);
-    const QModelIndex index = indexAt(help.pos());
-    showToolTip(help, toolTipAt(index), viewport(), visualRect(index));
-    return true;
+QModelIndex VenueTable::firstReached() const {
+    if (viewport()->rect().intersects(visualRect(currentIndex()))) return currentIndex();
+    return venues->index(std::max(0, rowAt(0)), int(VenueColumn::Name));
 }
-
-void VenueTable::scrollContentsBy(int dx, int dy) {
-    QTableView::scrollContentsBy(dx, dy);
-    if (hovered.cell.isValid()) hover(placeAt(viewport()->mapFromGlobal(QCursor::pos())));
-}
-
-void VenueTable::mousePressEvent(QMouseEvent *event) {
-    byKeyboard = false;
-    pressed = event->button() == Qt::LeftButton ? placeAt(event->pos()) : Place();
-    setCurrentIndex(indexAt(event->pos()));
-    viewport()->update();
-}
-
-void VenueTable::mouseMoveEvent(QMouseEvent *event) { hover(placeAt(event->pos())); }
-
-void VenueTable::mouseReleaseEvent(QMouseEvent *event) {
-    const Place place = std::exchange(pressed, {});
-    if (place.cell.isValid() && place == placeAt(event->pos())) act(place.cell, place.isControl);
-}
-
-void VenueTable::wheelEvent(QWheelEvent *event) {
-    if (isScrolledPast(viewport())) return event->ignore();
-    QTableView::wheelEvent(event);
-}
-
-// ---- keyboard ----
 
 void VenueTable::keyPressEvent(QKeyEvent *event) {
-    byKeyboard = true;
     const QModelIndex current = currentIndex();
-    const int key = event->key();
-    if (key == Qt::Key_Up && current.row() <= 0) return header->setFocus(Qt::TabFocusReason);
-    if (key == Qt::Key_Return || key == Qt::Key_Enter || key == Qt::Key_Space) {
-        if (!current.isValid()) return;
-        const auto kind = venues->cell(current).kind;
-        return act(current, kind == VenueCell::Tick || kind == VenueCell::Button || kind == VenueCell::Busy);
-    }
-    QTableView::keyPressEvent(event);
+    if (event->key() == Qt::Key_Up && current.row() <= 0) return header->setFocus(Qt::TabFocusReason);
+    if (event->key() == Qt::Key_Space && current.isValid()) return pressByKey(current);
+    PaintedRows::keyPressEvent(event);
     if (currentIndex() != current) scrollTo(currentIndex());
-    viewport()->update();
 }
 
-void VenueTable::focusInEvent(QFocusEvent *event) {
-    byKeyboard = event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason;
-    if (byKeyboard && !viewport()->rect().intersects(visualRect(currentIndex())))
-        setCurrentIndex(venues->index(std::max(0, rowAt(0)), int(VenueColumn::Name)));
-    QTableView::focusInEvent(event);
-}
+void VenueTable::pressByKey(const QModelIndex &index) { press({index, isControl(venues->cell(index))}); }
 
-// ---- what they do ----
-
-void VenueTable::act(const QModelIndex &index, bool isControl) {
+void VenueTable::press(const RowPlace &place) {
     if (isReadOnly) return;
-    const Shared<Venue> venue = venues->venue(index);
-    if (!isControl) return openVenue(venue);
-    const VenueCell cell = venues->cell(index);
+    const Shared<Venue> venue = venues->venue(place.index);
+    if (!place.isControl) return openVenue(venue);
+    const VenueCell cell = venues->cell(place.index);
     if (cell.kind == VenueCell::Tick && cell.isTicked) return (void)deleteVenue(scope, this, tourId, venue->key());
     if (cell.kind == VenueCell::Tick) return (void)saveVenue(scope, this, tourId, venue);
     if (cell.kind != VenueCell::Button) return;
-    const auto lookUp = VenueColumn(index.column()) == VenueColumn::Coordinates ? &lookUpLocation : &lookUpCapacity;
+    const auto lookUp =
+        VenueColumn(place.index.column()) == VenueColumn::Coordinates ? &lookUpLocation : &lookUpCapacity;
     (void)lookUp(scope, this, tourId, venue);
 }
 
 void VenueTable::paintCell(QPainter &painter, const QRect &box, const QModelIndex &index) const {
     const Venue &venue = *venues->venue(index);
-    const bool isRowHovered = hovered.cell.isValid() && hovered.cell.row() == index.row() && !isReadOnly;
+    const bool isRowHovered = hovered().index.isValid() && hovered().index.row() == index.row() && !isReadOnly;
     const VenueCellState state{.isFestival = tour && isFestivalDuring(*tour, venue),
                                .isOddRow = index.row() % 2 == 1,
                                .isReadOnly = isReadOnly,
                                .isRowHovered = isRowHovered,
                                .isControlHovered =
-                                   isRowHovered && hovered.isControl && hovered.cell.column() == index.column(),
-                               .isReached = byKeyboard && hasFocus() && index == currentIndex()};
+                                   isRowHovered && hovered().isControl && hovered().index.column() == index.column(),
+                               .isReached = isReached(index)};
     VenueCellPainter(painter, *viewport(), box, VenueColumn(index.column()), state).paint(venue, venues->cell(index));
 }

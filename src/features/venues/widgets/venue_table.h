@@ -2,16 +2,16 @@
 // Venues row by row. A click saves one for the tour or takes it out again, looks up what is missing, opens its details,
 // or sorts by a column; so do the arrow keys with Enter.
 #include "core/state/scope.h"
+#include "core/widgets/painted_rows.h"
 #include "features/venues/domain/venue_list.h"
 
-#include <QPersistentModelIndex>
 #include <QTableView>
 
 class VenueTableHeader;
 class VenueTableModel;
 struct VenueCell;
 
-class VenueTable : public QTableView {
+class VenueTable : public PaintedRows<QTableView> {
 public:
     using OpenVenue = std::function<void(const Shared<Venue> &)>;
     VenueTable(Scope &scope, QString tourId, OpenVenue openVenue, QWidget *parent = nullptr);
@@ -21,33 +21,22 @@ public:
     void hold(const HeldVenues &venues); // those that are in sight don't move
 
 protected:
-    bool viewportEvent(QEvent *event) override;
+    RowPlace placeAt(const QPoint &position) const override; // a tick or a button is a control
+    QString toolTipAt(const RowPlace &place) const override;
+    QModelIndex firstReached() const override;
+    void press(const RowPlace &place) override;
+    void pressByKey(const QModelIndex &index) override;
+    bool canPress() const override { return !isReadOnly; }
     void resizeEvent(QResizeEvent *event) override;
     void changeEvent(QEvent *event) override;
-    void scrollContentsBy(int dx, int dy) override;
-    void mousePressEvent(QMouseEvent *event) override;
-    void mouseMoveEvent(QMouseEvent *event) override;
     void wheelEvent(QWheelEvent *event) override;
-    void mouseReleaseEvent(QMouseEvent *event) override;
-    void mouseDoubleClickEvent(QMouseEvent *event) override { mousePressEvent(event); }
     void keyPressEvent(QKeyEvent *event) override;
-    void focusInEvent(QFocusEvent *event) override;
 
 private:
     class Delegate;
-    struct Place {
-        QPersistentModelIndex cell;
-        bool isControl = false; // a tick or a button, not the row around it
-        bool operator==(const Place &) const = default;
-    };
-
     void followTour();
     void fit();
     void showColumn(VenueColumn column);
-    Place placeAt(const QPoint &position) const;
-    void hover(Place place);
-    QString toolTipAt(const QModelIndex &index) const;
-    void act(const QModelIndex &index, bool isControl);
     void paintCell(QPainter &painter, const QRect &box, const QModelIndex &index) const;
 
     Scope &scope;
@@ -56,6 +45,5 @@ private:
     VenueTableModel *const venues;
     VenueTableHeader *const header;
     Shared<Tour> tour;
-    Place hovered, pressed;
-    bool isReadOnly = false, byKeyboard = false;
+    bool isReadOnly = false;
 };

@@ -34,16 +34,13 @@ private:
 };
 
 TourListView::TourListView(Scope &scope, std::function<void()> onOpened, QWidget *parent)
-    : QListView(parent), scope(scope), onOpened(std::move(onOpened)), tours(new TourListModel(this)) {
+    : PaintedRows(parent), scope(scope), onOpened(std::move(onOpened)), tours(new TourListModel(this)) {
     setModel(tours);
     setItemDelegate(new Delegate(*this));
     setAccessibleName("Tours");
     setFrameShape(NoFrame);
     setUniformItemSizes(true);
-    setSelectionMode(NoSelection);
-    setVerticalScrollMode(ScrollPerPixel);
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-    setMouseTracking(true);
     viewport()->setAutoFillBackground(false);
 
     scope.watch(sidebarToursProvider, this, [this](const TourRefs &listed) {
@@ -83,84 +80,37 @@ void TourListView::tellSelected() { selectionModel()->select(selected(), QItemSe
 
 TourTile TourListView::tileOf(const QModelIndex &index) const {
     const Tour &tour = *tours->tour(index);
-    const bool isHovered = hovered.row == index;
+    const bool isHovered = hovered().index == index;
     return {.tour = tour,
             .generation = generationOf(tour, scope.read(backgroundTourProvider)),
             .isSelected = scope.read(selectedTourIdProvider) == tour.id,
             .isHovered = isHovered,
-            .isFocused = byKeyboard && hasFocus() && currentIndex() == index,
+            .isFocused = isReached(index),
             .hasMenu = scope.read(isEditableInSidebarProvider(tour.id)),
-            .isMenuHovered = isHovered && hovered.isMenu};
+            .isMenuHovered = isHovered && hovered().isControl};
 }
 
 // ---- pointer and keyboard ----
 
-TourListView::Place TourListView::placeAt(const QPoint &position) const {
+RowPlace TourListView::placeAt(const QPoint &position) const {
     const QModelIndex index = indexAt(position);
     return {index, index.isValid() && !isCollapsed && tileMenuBox(visualRect(index)).contains(position)};
 }
 
-void TourListView::hover(Place place) {
-    if (place == hovered) return;
-    viewport()->setCursor(place.row.isValid() ? Qt::PointingHandCursor : Qt::ArrowCursor);
-    hovered = std::move(place);
-    viewport()->update();
-}
-
-QString TourListView::toolTipAt(const Place &place) const {
-    if (!place.row.isValid()) return {};
-    const TourTile tile = tileOf(place.row);
-    if (place.isMenu) return tile.hasMenu ? "Tour options" : "Editing disabled";
-    if (!isCollapsed && !isNameCut(visualRect(place.row), tile)) return {};
+QString TourListView::toolTipAt(const RowPlace &place) const {
+    const TourTile tile = tileOf(place.index);
+    if (place.isControl) return tile.hasMenu ? "Tour options" : "Editing disabled";
+    if (!isCollapsed && !isNameCut(visualRect(place.index), tile)) return {};
     return tile.tour.artist.isEmpty() ? tile.tour.name : tile.tour.name + " • " + tile.tour.artist;
 }
 
-bool TourListView::viewportEvent(QEvent *event) {
-    if (event->type() == QEvent::Leave) hover({});
-    if (event->type() != QEvent::ToolTip) return QListView::viewportEvent(event);
-    const auto &help = static_cast<QHelpEvent &>(*event);
-    const Place place = placeAt(help.pos());
-    showToolTip(help, toolTipAt(place), viewport(), visualRect(place.row));
-    return true;
+QModelIndex TourListView::firstReached() const {
+    return currentIndex().isValid() ? currentIndex() : selected().isValid() ? selected() : tours->index(0);
 }
 
-void TourListView::scrollContentsBy(int dx, int dy) {
-    QListView::scrollContentsBy(dx, dy);
-    if (hovered.row.isValid()) hover(placeAt(viewport()->mapFromGlobal(QCursor::pos())));
-}
-
-void TourListView::mousePressEvent(QMouseEvent *event) {
-    byKeyboard = false;
-    pressed = event->button() == Qt::LeftButton ? placeAt(event->pos()) : Place();
-    setCurrentIndex(indexAt(event->pos()));
-    viewport()->update();
-}
-
-void TourListView::mouseMoveEvent(QMouseEvent *event) { hover(placeAt(event->pos())); }
-
-void TourListView::mouseReleaseEvent(QMouseEvent *event) {
-    const Place place = std::exchange(pressed, {});
-    if (!place.row.isValid() || place != placeAt(event->pos())) return;
-    if (place.isMenu)
-        openMenu(place.row, viewport()->mapToGlobal(tileMenuBox(visualRect(place.row)).bottomLeft().toPoint()));
-    else
-        open(place.row);
-}
-
-void TourListView::keyPressEvent(QKeyEvent *event) {
-    byKeyboard = true;
-    const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
-    if (isEnter && currentIndex().isValid()) return open(currentIndex());
-    QListView::keyPressEvent(event);
-    viewport()->update();
-}
-
-void TourListView::focusInEvent(QFocusEvent *event) {
-    byKeyboard = event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason;
-    if (byKeyboard && !currentIndex().isValid()) {
-        setCurrentIndex(selected().isValid() ? selected() : tours->index(0));
-    }
-    QListView::focusInEvent(event);
+void TourListView::press(const RowPlace &place) {
+    if (!place.isControl) return open(place.index);
+    openMenu(place.index, viewport()->mapToGlobal(tileMenuBox(visualRect(place.index)).bottomLeft().toPoint()));
 }
 
 void TourListView::contextMenuEvent(QContextMenuEvent *event) {
