@@ -3,6 +3,7 @@
 #include "core/providers/today_notifier.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
+#include "core/widgets/field_check.h"
 #include "core/widgets/scroll_view.h"
 #include "core/widgets/settled_layouts.h"
 #include "core/widgets/text_label.h"
@@ -38,15 +39,7 @@ QString createText(const InvoiceTabState &state) {
     return count < 2 ? "Generate && Save Invoice" : QString("Generate && Save %1 Invoices").arg(count);
 }
 
-// Told when the user has left the field, and no longer when he mends it.
-void requireText(TextField *field) {
-    const auto isBlank = [field] { return field->text().trimmed().isEmpty(); };
-    QObject::connect(field, &TextField::editingFinished, field,
-                     [=] { field->setError(isBlank() ? "This field is required" : ""); });
-    QObject::connect(field, &TextField::textChanged, field, [=] {
-        if (!isBlank()) field->setError({});
-    });
-}
+QString missingText(const QString &text) { return text.trimmed().isEmpty() ? "This field is required" : QString(); }
 
 QString tellInvoice(const Invoice &invoice) {
     return "Invoice " + invoice.invoiceNumber + " is " + wordFor(statusOf(invoice), DocumentKind::invoice).toLower() +
@@ -97,7 +90,7 @@ TextField *InvoiceCreator::makeAddress(Text text) {
 
 QWidget *InvoiceCreator::makeParty(const QString &title, Text name, Text address, Text email, Text phone) {
     TextField *nameField = bind(new TextField({.label = "Name/Company", .required = true}), name);
-    requireText(nameField);
+    checkWhenLeft(nameField, &missingText);
     auto *party = new QWidget;
     auto *column = columnIn(party, Space::s);
     column->addWidget(new TextLabel(title, {.weight = 600}));

@@ -3,21 +3,13 @@
 #include "core/utils/number_format.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
+#include "core/widgets/field_check.h"
 #include "core/widgets/text_label.h"
 #include "features/shared/widgets/number_field.h"
 #include "features/shared/widgets/responsive_form_fields.h"
 #include "features/tours/domain/invoice.h"
 
 namespace {
-
-// Told when the user has left the field, and no longer when he mends it.
-void check(TextField *field, QString (*problem)(const QString &text)) {
-    QObject::connect(field, &TextField::editingFinished, field,
-                     [field, problem] { field->setError(problem(field->text())); });
-    QObject::connect(field, &TextField::textChanged, field, [field, problem](const QString &text) {
-        if (problem(text).isEmpty()) field->setError({});
-    });
-}
 
 qint64 countIn(const QString &text) { // 0 when it is none
     static const QRegularExpression whole("^\\d{1,9}$");
@@ -55,8 +47,8 @@ InvoiceLineItemEditor::InvoiceLineItemEditor(int number, QWidget *parent)
 
     setFocusProxy(description);
 
-    check(description, &missingText);
-    check(quantity, &problemWithCount);
+    checkWhenLeft(description, &missingText);
+    checkWhenLeft(quantity, &problemWithCount);
     connect(remove, &Button::clicked, this, &InvoiceLineItemEditor::removeRequested);
     connect(description, &TextField::textEdited, this,
             [this](const QString &text) { Q_EMIT changed([text](InvoiceItem &item) { item.description = text; }); });

@@ -1,6 +1,7 @@
 #include "features/promotion/widgets/press_contact_fields.h"
 
 #include "core/widgets/column.h"
+#include "core/widgets/field_check.h"
 #include "features/promotion/domain/press_contact.h"
 #include "features/shared/widgets/location_autocomplete_field.h"
 #include "features/shared/widgets/responsive_form_fields.h"
@@ -18,12 +19,13 @@ TourText contactText(std::optional<QString> Tour::*field) {
                 }};
 }
 
-// A text is judged when the user has left it.
+// Also one that comes from elsewhere.
 TextField *checked(TextField *field, QString (*problemWith)(const QString &text)) {
-    const auto judge = [field, problemWith] { field->setError(problemWith(field->text())); };
-    QObject::connect(field, &TextField::textChanged, field,
-                     [field, judge] { field->lineEdit()->hasFocus() ? field->setError({}) : judge(); });
-    QObject::connect(field, &TextField::editingFinished, field, judge);
+    const auto judge = [field, problemWith] {
+        field->setError(field->lineEdit()->hasFocus() ? QString() : problemWith(field->text()));
+    };
+    checkWhenLeft(field, problemWith);
+    QObject::connect(field, &TextField::textChanged, field, judge);
     judge();
     return field;
 }

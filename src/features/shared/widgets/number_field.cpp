@@ -1,11 +1,11 @@
 #include "features/shared/widgets/number_field.h"
 
+#include "core/widgets/field_check.h"
+
 NumberField::NumberField(NumberKind kind, const TextFieldSpec &spec, Problem problemWith)
     : TextField(spec), kind(kind), problemWith(problemWith) {
     connect(this, &TextField::editingFinished, this, &NumberField::leave);
-    connect(this, &TextField::textChanged, this, [this] {
-        if (problem().isEmpty()) setError({});
-    });
+    checkWhenLeft(this, [this](const QString &) { return problem(); });
 }
 
 std::optional<double> NumberField::number() const { return numberIn(text(), kind); }
@@ -19,6 +19,7 @@ void NumberField::show(const QString &shown) {
 
 bool NumberField::check() {
     leave();
+    setError(problem());
     if (problem().isEmpty()) return true;
     setFocus();
     return false;
@@ -37,5 +38,4 @@ void NumberField::leave() {
         setText(typed.text);
         Q_EMIT textEdited(typed.text);
     }
-    setError(problem());
 }
