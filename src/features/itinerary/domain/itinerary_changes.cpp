@@ -111,6 +111,28 @@ Shared<Venue> savedVenue(const Tour &tour, const QString &key) {
     return found == tour.savedVenues.end() ? nullptr : *found;
 }
 
+// The saved venues that the change between the two has changed.
+Tour withVenuesBack(Tour tour, const Tour &before, const Tour &after,
+                    const std::function<void(Venue &venue, const Venue &was)> &takeBack) {
+    QHash<QString, Shared<Venue>> former;
+    for (qsizetype i = 0; i < before.savedVenues.size(); ++i)
+        if (const auto &was = before.savedVenues[i]; was != after.savedVenues[i]) former.insert(was->key(), was);
+    for (auto &venue : tour.savedVenues) {
+        const auto was = former.value(venue->key());
+        if (!was) continue;
+        Venue changed = *venue;
+        takeBack(changed, *was);
+        if (changed != *venue) venue = shared(std::move(changed));
+    }
+    return tour;
+}
+
+// With what was prepared, unless somebody has begun anew.
+void putScheduleBack(Venue &venue, const Venue &was) {
+    if (was.confirmedSchedule && venue.confirmedSchedule && contentsOf(*venue.confirmedSchedule).isEmpty())
+        venue.confirmedSchedule = was.confirmedSchedule;
+}
+
 // The day whose show the venue's schedule is for.
 Shared<ItineraryItem> scheduledDay(const ItineraryDays &days, const Venue &venue) {
     if (!venue.confirmedSchedule) return nullptr;
@@ -182,6 +204,7 @@ Tour withActivity(Tour tour, qint64 day, const QString &activity) {
         if (day.activity == activity) return;
         day.activity = activity;
         day.confirmed = false;
+        dropFee(day);
         if (isShow(day)) return;
         day.venueName.clear();
         day.locationName.clear();
@@ -189,12 +212,9 @@ Tour withActivity(Tour tour, qint64 day, const QString &activity) {
     });
 }
 
-void putVenue(ItineraryItem &day, const DayVenue &venue) {
-    const bool isAnother = nameAndPlace(day.venueName, day.locationName) != nameAndPlace(venue.name, venue.location);
-    if (!day.venueName.isEmpty() && isAnother) { // with which the fee was agreed; this one must not be billed it
-        day.agreedPrice.reset();
-        day.pricingDescription.reset();
-    }
+void putVenue(ItineraryItem &day, const PlannedVenue &venue) {
+    const bool isOpen = isShow(day) && day.venueName.isEmpty();
+    if (!isOpen && !isSameVenue(day, venue.name, venue.location)) dropFee(day);
     day.activity = showDay;
     day.venueName = venue.name;
     day.locationName = venue.location;
@@ -203,30 +223,32 @@ void putVenue(ItineraryItem &day, const DayVenue &venue) {
     day.confirmed = false;
 }
 
-Tour withVenueOnDay(Tour tour, qint64 day, const DayVenue &venue) {
+Tour withVenueOnDay(Tour tour, qint64 day, const PlannedVenue &venue) {
     return withShowChange(std::move(tour), day, [&venue](ItineraryItem &day) { putVenue(day, venue); });
 }
 
-DayBefore DayBefore::of(const Tour &tour, const ItineraryItem &day) {
-    const auto venue = DayVenues(tour).saved(day);
-    return {.day = day,
-            .venueKey = venue ? venue->key() : QString(),
-            .schedule = day.confirmed && venue ? venue->confirmedSchedule : nullptr,
-            .days = itineraryOf(tour)};
+Shared<ItineraryItem> dayAsSeen(const ItineraryDays &days, const ItineraryItem &seen) {
+    Shared<ItineraryItem> found;
+    for (const auto &day : days) {
+        const bool isAlike = day->date.date() == seen.date.date() && day->activity == seen.activity &&
+                             loose(day->venueName) == loose(seen.venueName);
+        if (isAlike && day->day == seen.day) return day;
+        if (isAlike && !found) found = day;
+    }
+    return found;
 }
 
-Tour withDayRestored(Tour tour, const DayBefore &before) {
-    tour = withShowChange(std::move(tour), before.day.day, [&before](ItineraryItem &day) {
+Tour withDayBack(Tour tour, qint64 day, const Tour &before, const Tour &after) {
+    const auto was = dayNumbered(itineraryOf(before), day), became = dayNumbered(itineraryOf(after), day);
+    const auto now = was && became ? dayAsSeen(itineraryOf(tour), *became) : nullptr;
+    if (!now) return tour;
+    tour = withShowChange(std::move(tour), now->day, [&was](ItineraryItem &day) {
         const auto notes = day.notes;
-        day = movedTo(before.day, day);
+        day = movedTo(*was, day);
         day.notes = notes;
     });
-    tour = withFormerJourneys(std::move(tour), before.days);
-    if (!before.schedule) return tour;
-    return withVenueChange(std::move(tour), before.venueKey, [&before](Venue &venue) {
-        if (venue.confirmedSchedule && contentsOf(*venue.confirmedSchedule).isEmpty())
-            venue.confirmedSchedule = before.schedule;
-    });
+    tour = withFormerJourneys(std::move(tour), itineraryOf(before));
+    return withVenuesBack(std::move(tour), before, after, &putScheduleBack);
 }
 
 Tour withDayNote(Tour tour, qint64 day, const QString &note) {

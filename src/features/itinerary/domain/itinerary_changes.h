@@ -7,8 +7,6 @@
 // Days are known by their number, venues by their key. What isn't there any more changes nothing.
 #include "features/tours/domain/itinerary_days.h"
 
-struct ShowSchedule;
-
 // The plan in use with these days, and the venues of all shows that are confirmed or no longer confirmed with it.
 Tour withItinerary(Tour tour, ItineraryDays days);
 
@@ -22,25 +20,22 @@ Tour withShowConfirmed(Tour tour, qint64 day, bool confirmed);
 Tour withAllShowsConfirmed(Tour tour, bool confirmed);
 ItineraryDays showsWithoutVenue(const Tour &tour); // that can't be confirmed
 
-// A day of another activity than a show loses its venue, place and summary. It is no longer confirmed.
+// A day of another activity than a show loses its venue, place, summary and fee. It is no longer confirmed.
 Tour withActivity(Tour tour, qint64 day, const QString &activity);
 
-// The day is an open show at this venue, without the texts of what was there before.
-struct DayVenue {
+// The day is an open show at this venue, without the texts of what was there before. A fee stays with its venue.
+struct PlannedVenue {
     QString name, location, summary;
 };
-Tour withVenueOnDay(Tour tour, qint64 day, const DayVenue &venue);
-void putVenue(ItineraryItem &day, const DayVenue &venue); // the same for whoever changes many days at once
+Tour withVenueOnDay(Tour tour, qint64 day, const PlannedVenue &venue);
+void putVenue(ItineraryItem &day, const PlannedVenue &venue); // the same for whoever changes many days at once
 
-// Takes that back: the day with what it held, and with it the schedule of its show.
-struct DayBefore {
-    ItineraryItem day;
-    QString venueKey;
-    Shared<ShowSchedule> schedule;
-    ItineraryDays days; // all of them, for the journeys that followed the show
-    static DayBefore of(const Tour &tour, const ItineraryItem &day);
-};
-Tour withDayRestored(Tour tour, const DayBefore &before);
+// The entry that a user saw on a date, where others may stand beside it. None when the date holds something else by now.
+Shared<ItineraryItem> dayAsSeen(const ItineraryDays &days, const ItineraryItem &seen);
+
+// They take back a change that found the tour as it was before and left it as it was after. What others have changed
+// again stays.
+Tour withDayBack(Tour tour, qint64 day, const Tour &before, const Tour &after); // and the schedule of its show
 
 Tour withDayNote(Tour tour, qint64 day, const QString &note);
 Tour withPublicDescription(Tour tour, qint64 day, const QString &text);

@@ -1,6 +1,7 @@
 #include "features/itinerary/widgets/itinerary_actions.h"
 
 #include "features/itinerary/providers/shown_day.h"
+#include "features/itinerary/widgets/undoable_change.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/domain/day_venues.h"
@@ -17,14 +18,6 @@ bool isUnchanged(const Shared<ItineraryItem> &before, const Shared<ItineraryItem
 
 Task<bool> store(Scope &scope, QWidget *screen, const QString &tourId, TourNotifier::Change change) {
     return tellProblem(screen, scope.notifier(tourProvider(tourId)).change(std::move(change)));
-}
-
-// Takes a change back by one tap. What was written since stays.
-void offerUndo(Scope &scope, QWidget *screen, const QString &tourId, const QString &text, TourNotifier::Change undo) {
-    showSnackBar({.text = text,
-                  .action = "Undo",
-                  .onAction = [&scope, tourId, undo] { (void)store(scope, nullptr, tourId, undo); },
-                  .context = screen});
 }
 
 } // namespace
@@ -64,13 +57,12 @@ Task<> reorderItineraryItem(Scope &scope, QWidget *context, QString tourId, qint
         co_return;
     if (!isUnchanged(first, shownDay(scope, tourId, day)) || !isUnchanged(second, shownDay(scope, tourId, other)))
         co_return ToastHelper::showErrorToast(screen, "These days have changed meanwhile. Please look again.");
-    const auto tour = scope.read(tourProvider(tourId)).value();
-    const auto exchange = [day, other](Tour tour) { return withDaysExchanged(std::move(tour), day, other); };
+    const UndoableChange exchange([day, other](Tour tour) { return withDaysExchanged(std::move(tour), day, other); },
+                                  [day, other](Tour latest, const Tour &before, const Tour &) {
+                                      return withExchangeTakenBack(std::move(latest), day, other, itineraryOf(before));
+                                  });
     if (co_await store(scope, screen, tourId, exchange) && !asks && screen)
-        offerUndo(scope, screen, tourId, "The days have changed places.",
-                  [day, other, former = itineraryOf(*tour)](Tour tour) {
-                      return withExchangeTakenBack(std::move(tour), day, other, former);
-                  });
+        exchange.offerUndo(scope, screen, tourId, {.text = "The days have changed places."});
 }
 
 Task<> toggleShowConfirmed(Scope &scope, QWidget *screen, QString tourId, qint64 day) {
@@ -103,15 +95,15 @@ Task<> markAllShowsConfirmed(Scope &scope, QWidget *context, QString tourId, boo
 
 Task<bool> updateItineraryItemActivity(Scope &scope, QWidget *context, QString tourId, qint64 day, QString activity) {
     const QPointer<QWidget> screen = context;
-    const auto tour = scope.read(tourProvider(tourId)).value();
-    const auto before = shownDay(scope, tourId, day);
-    if (!before || before->activity == activity) co_return false;
-    const bool isDone = co_await changeShows(
-        scope, screen, tourId, [day, activity](Tour tour) { return withActivity(std::move(tour), day, activity); });
+    const auto shown = shownDay(scope, tourId, day);
+    if (!shown || shown->activity == activity) co_return false;
+    const UndoableChange change([day, activity](Tour tour) { return withActivity(std::move(tour), day, activity); },
+                                [day](Tour latest, const Tour &before, const Tour &after) {
+                                    return withDayBack(std::move(latest), day, before, after);
+                                });
+    const bool isDone = co_await changeShows(scope, screen, tourId, change);
     if (isDone && screen && activity != showDay)
-        offerUndo(
-            scope, screen, tourId, "This is a " + activity.toLower() + " now.",
-            [former = DayBefore::of(*tour, *before)](Tour tour) { return withDayRestored(std::move(tour), former); });
+        change.offerUndo(scope, screen, tourId, {.text = "This is a " + activity.toLower() + " now."});
     co_return isDone;
 }
 

@@ -3,7 +3,6 @@
 #include "core/values/stable_sort.h"
 #include "features/tour_setup/domain/wizard_places.h"
 #include "features/tours/domain/country_aliases.h"
-#include "features/tours/domain/country_regions.h"
 #include "features/tours/domain/venue_size.h"
 
 namespace {
@@ -20,18 +19,6 @@ VenueRefs bestFirst(VenueRefs venues) {
 bool isOfGoodTier(const Venue &venue) {
     static const QStringList tiers{"elite", "safe", "premium", "standard", "borderline"};
     return tiers.contains(venue.venueTier.value_or(QString()).toLower());
-}
-
-// "Austin, TX" and "Austin, Texas, USA" begin alike.
-QStringList cityParts(const QString &city) {
-    QStringList parts;
-    for (const QString &part : city.split(',', Qt::SkipEmptyParts)) {
-        const QString state = usStateCodes().key(part.trimmed()), country = countryNamed(part);
-        const QString name = !state.isEmpty() ? state : country.isEmpty() ? part : country;
-        parts << placeName(parts.isEmpty() ? part : name);
-    }
-    parts.removeAll(QString());
-    return parts;
 }
 
 } // namespace
@@ -51,8 +38,8 @@ QList<VenueSearch> venueSearches(const WizardTourData &data, const QStringList &
 
 QStringList withCities(QStringList picked, const QStringList &found) {
     for (const QString &city : found) {
-        const QStringList parts = cityParts(city);
-        const auto isCity = [&parts](const QString &known) { return isSamePlace(cityParts(known), parts); };
+        const QStringList parts = placeParts(city);
+        const auto isCity = [&parts](const QString &known) { return isSamePlace(placeParts(known), parts); };
         if (!parts.isEmpty() && std::ranges::none_of(picked, isCity)) picked << city;
     }
     return picked;

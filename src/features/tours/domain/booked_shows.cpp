@@ -8,6 +8,16 @@
 
 namespace {
 
+// One machine may have taken the show off its day while its fee was typed on another.
+void dropStrayFees(QList<Shared<ItineraryItem>> &days) {
+    for (auto &day : days) {
+        if (isShow(*day)) continue;
+        ItineraryItem free = *day;
+        dropFee(free);
+        if (free != *day) day = shared(std::move(free));
+    }
+}
+
 void exchange(Shared<ItineraryItem> &a, Shared<ItineraryItem> &b) {
     const ItineraryItem first = *a, second = *b;
     a = shared(movedTo(second, first));
@@ -65,6 +75,7 @@ Venue playedOn(Venue venue, const DateTime &date, const QList<Shared<ItineraryIt
 Tour withShowsAsBooked(Tour joined) {
     if (joined.tourPlans.isEmpty()) return joined;
     TourPlan plan = *joined.tourPlans.last();
+    dropStrayFees(plan.itinerary);
     QHash<QString, DateTime> confirmed; // the first night at each place
     for (const auto &day : std::as_const(plan.itinerary))
         if (const QString place = nameAndPlace(day->venueName, day->locationName); isShow(*day) && day->confirmed)

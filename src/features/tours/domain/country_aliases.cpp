@@ -1,6 +1,7 @@
 #include "features/tours/domain/country_aliases.h"
 
 #include "core/utils/search_text.h"
+#include "features/tours/domain/country_regions.h"
 
 namespace {
 
@@ -243,6 +244,17 @@ bool isCountryName(const QString &text) {
         return all.subtract({"Singapore", "Monaco", "Hong Kong", "Luxembourg", "Dubai", "Abu Dhabi"}); // cities as well
     }();
     return names.contains(text);
+}
+
+QStringList placeParts(const QString &place) {
+    QStringList parts;
+    for (const QString &part : place.split(',', Qt::SkipEmptyParts)) {
+        const QString state = usStateCodes().key(part.trimmed()), country = countryNamed(part);
+        const QString name = !state.isEmpty() ? state : country.isEmpty() ? part : country;
+        parts << placeName(parts.isEmpty() ? part : name);
+    }
+    parts.removeAll(QString());
+    return parts;
 }
 
 // One may leave out a region or the country that the other names.

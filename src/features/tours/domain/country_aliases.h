@@ -16,3 +16,4 @@ bool isCountryName(const QString &text);
 
 // Two places by their parts: "leeds" and "leeds, england, uk", not "york" and "new york".
 bool isSamePlace(const QStringList &a, const QStringList &b);
+QStringList placeParts(const QString &place); // "Austin, TX" and "austin, Texas, USA" begin alike

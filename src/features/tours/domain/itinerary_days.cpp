@@ -41,6 +41,11 @@ ItineraryItem movedTo(ItineraryItem content, const ItineraryItem &place) {
 
 QString usualFeeText(const DateTime &date) { return "Performance Fee " + DateFormat("MMM d")(date); }
 
+void dropFee(ItineraryItem &day) {
+    day.agreedPrice.reset();
+    day.pricingDescription.reset();
+}
+
 ItineraryDays withDay(ItineraryDays days, qint64 number, const std::function<void(ItineraryItem &)> &change) {
     for (auto &day : days) {
         if (day->day != number) continue;

@@ -15,6 +15,7 @@ Shared<ItineraryItem> dayNumbered(const ItineraryDays &days, qint64 number); // 
 // What is planned for a day, in the place of another one.
 ItineraryItem movedTo(ItineraryItem content, const ItineraryItem &place);
 QString usualFeeText(const DateTime &date); // "Performance Fee Mar 3"
+void dropFee(ItineraryItem &day);           // when the show is gone for which it was agreed
 
 // The same list with one day changed.
 ItineraryDays withDay(ItineraryDays days, qint64 number, const std::function<void(ItineraryItem &)> &change);

@@ -2,7 +2,9 @@
 
 #include "core/values/date_time.h"
 #include "core/values/stable_sort.h"
+#include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/list_join.h"
+#include "features/tours/domain/venue_names.h"
 
 #include <QMap>
 #include <QSet>
@@ -106,6 +108,19 @@ Json arranged(const Json::List &days, const Json::List &known) {
     return JsonObject{{"origins", origins}, {"numbers", numbers}, {"contents", contents}};
 }
 
+bool isSameShow(const Json &a, const Json &b) {
+    if (venueOn(a) == venueOn(b)) return true;
+    return a[u"activity"] == b[u"activity"] &&
+           isSameVenue(ItineraryItem::fromMap(a), b[u"venueName"].toString(), b[u"locationName"].toString());
+}
+
+// Each side has a fee that was agreed with whom it has on the day.
+Json withItsFee(JsonObject day, const Json &mine, const Json &theirs) {
+    const Json &its = venueOn(day) == venueOn(mine) ? mine : theirs;
+    for (const char *key : {"agreedPrice", "isTaxInclusive", "pricingDescription"}) copyMember(key, its, day);
+    return day;
+}
+
 Json joinContent(const Sides &day) {
     static const Group fee{{"agreedPrice", "isTaxInclusive"}}, // with the tax in it, or without
         show{{"activity", "venueName", "locationName", "summary", "confirmed", "publicDescription"}};
@@ -113,7 +128,8 @@ Json joinContent(const Sides &day) {
     Rules rules{.groups = {}, .joins = {{"notes", &joinLines}}};
     if (venueOn(day.mine) != venueOn(day.theirs)) rules.groups << show;
     if (hasFee(day.mine) && hasFee(day.theirs)) rules.groups << fee;
-    return joinKeyByKey(day, rules);
+    const Json joined = joinKeyByKey(day, rules);
+    return isSameShow(day.mine, day.theirs) ? joined : withItsFee(joined.map(), day.mine, day.theirs);
 }
 
 // Of what is known to stay.

@@ -21,13 +21,6 @@ Json joinInnerList(const Sides &lists) {
     return joinList(lists, [](const Json &element) { return element[u"id"].toString(); }, {&joinFields});
 }
 
-void copyMember(const QString &key, const Json &from, JsonObject &to) { // also that there is none
-    if (const Json *value = from.map().find(key))
-        to.set(key, *value);
-    else
-        to.remove(key);
-}
-
 Json only(const QStringList &keys, const Json &map) {
     JsonObject part;
     for (const QString &key : keys)
@@ -67,6 +60,13 @@ Json joinTexts(const Sides &texts, QString (*join)(const QString &common, const 
 }
 
 } // namespace
+
+void copyMember(const QString &key, const Json &from, JsonObject &to) {
+    if (const Json *value = from.map().find(key))
+        to.set(key, *value);
+    else
+        to.remove(key);
+}
 
 Json joinKeyByKey(const Sides &record, const Rules &rules) {
     if (sameContent(record.mine, record.theirs) || !changedByThem(record)) return record.mine;

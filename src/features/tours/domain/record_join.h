@@ -24,5 +24,7 @@ inline Json joinFields(const Sides &record) { return joinKeyByKey(record, {}); }
 // For a record that one side may have removed, or made: then null when it is gone. What the other side has changed stays.
 Json joinRecord(const Sides &record, Join joinBoth);
 
+void copyMember(const QString &key, const Json &from, JsonObject &to); // also that there is none
+
 Json joinLines(const Sides &texts); // unless one has markup
 Json joinDocumentText(const Sides &texts);

@@ -1,5 +1,6 @@
 #include "features/tours/domain/venue_names.h"
 
+#include "features/tours/domain/country_aliases.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/venue.h"
 
@@ -9,4 +10,9 @@ QString nameAndPlace(const QString &name, const QString &place) { return loose(n
 bool isAt(const ItineraryItem &day, const Venue &venue) {
     return !loose(day.venueName).isEmpty() &&
            nameAndPlace(day.venueName, day.locationName) == nameAndPlace(venue.venueName, venue.location);
+}
+
+bool isSameVenue(const ItineraryItem &day, const QString &name, const QString &place) {
+    if (loose(day.venueName) != loose(name)) return false;
+    return loose(day.locationName) == loose(place) || isSamePlace(placeParts(day.locationName), placeParts(place));
 }

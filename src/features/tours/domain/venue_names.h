@@ -7,3 +7,6 @@ struct ItineraryItem;
 QString loose(const QString &text);
 QString nameAndPlace(const QString &name, const QString &place); // as one key
 bool isAt(const ItineraryItem &day, const Venue &venue);
+
+// Also when one of them leaves out the region or the country of the town: "Hall, Leeds" and "Hall, Leeds, UK".
+bool isSameVenue(const ItineraryItem &day, const QString &name, const QString &place);

@@ -128,10 +128,58 @@ void book(Shared<Venue> &venue, QDate date, Shared<ItineraryItem> *day) {
     *day = shared(std::move(show));
 }
 
-QHash<QDate, qsizetype> placesByDate(const ItineraryDays &days) { // the first day of each date
-    QHash<QDate, qsizetype> places;
-    for (qsizetype i = days.size() - 1; i >= 0; --i) places.insert(days[i]->date.date(), i);
-    return places;
+bool isShowAt(const ItineraryItem &day, const Venue &venue) {
+    return isShow(day) && isSameVenue(day, venue.venueName, venue.location);
+}
+
+// Where the entries of each date stand, for two shows or a journey and a show may share one.
+class Dates {
+public:
+    explicit Dates(const ItineraryDays &days) {
+        for (qsizetype i = 0; i < days.size(); ++i) places[days[i]->date.date()] << i;
+    }
+
+    // The venue's own show, else one that it may replace. What is no show gives way only where there is none.
+    template<class Days> auto *entryFor(const Venue &venue, QDate date, Days &days) const {
+        const auto rank = [&](qsizetype place) {
+            const ItineraryItem &day = *days[place];
+            return isShowAt(day, venue) ? 0 : !isShow(day) ? 3 : day.confirmed ? 2 : 1;
+        };
+        const auto there = places.constFind(date);
+        return there == places.constEnd() ? nullptr : &days[*std::ranges::min_element(*there, {}, rank)];
+    }
+
+private:
+    QHash<QDate, QList<qsizetype>> places;
+};
+
+void giveFee(Shared<ItineraryItem> &day, const ItineraryItem &from) {
+    ItineraryItem show = *day;
+    show.agreedPrice = from.agreedPrice;
+    show.taxes = from.taxes;
+    show.isTaxInclusive = from.isTaxInclusive;
+    show.pricingDescription = movedTo(from, show).pricingDescription;
+    day = shared(std::move(show));
+}
+
+// A show that has come to another day takes its fee along. Gives those that are gone with theirs.
+ItineraryDays moveFees(const ItineraryDays &former, ItineraryDays &days) {
+    ItineraryDays lost;
+    for (qsizetype i = 0; i < former.size(); ++i) {
+        const auto &was = former[i];
+        const auto isIts = [&was](const ItineraryItem &day) {
+            return isShow(day) && isSameVenue(day, was->venueName, was->locationName);
+        };
+        const bool hasFee = was->agreedPrice || was->pricingDescription;
+        if (!hasFee || !isShow(*was) || was->venueName.isEmpty() || isIts(*days[i])) continue;
+        qsizetype to = 0;
+        while (to < days.size() && (!isIts(*days[to]) || isIts(*former[to]) || days[to]->agreedPrice)) ++to;
+        if (to < days.size())
+            giveFee(days[to], *was);
+        else if (was->agreedPrice)
+            lost << was;
+    }
+    return lost;
 }
 
 } // namespace
@@ -185,7 +233,7 @@ QList<ImportedVenue> readVenueCsv(const QByteArray &file, const Tour &tour, Inst
     return found;
 }
 
-Tour withImportedVenues(Tour tour, const QList<ImportedVenue> &rows) {
+Tour withImportedVenues(Tour tour, const QList<ImportedVenue> &rows, ItineraryDays *lostFees) {
     QList<Shared<Venue>> added;
     for (const auto &row : rows)
         if (row.isNew()) added << row.venue;
@@ -194,29 +242,34 @@ Tour withImportedVenues(Tour tour, const QList<ImportedVenue> &rows) {
     QHash<QString, qsizetype> places;
     for (qsizetype i = tour.savedVenues.size() - 1; i >= 0; --i) places.insert(tour.savedVenues[i]->key(), i);
     ItineraryDays days = itineraryOf(tour);
-    const QList<DayTie> ties = tiesOf(days);
-    const auto placesOfDays = placesByDate(days);
+    const ItineraryDays former = days;
+    const Dates dates(days);
+    QList<std::pair<qsizetype, QDate>> planned, others; // the places of venues, and when they are played
     for (const auto &row : rows) {
         const auto place = places.constFind(row.inTour()->key());
         if (place == places.constEnd()) continue; // the user has removed it meanwhile
         Shared<Venue> &venue = tour.savedVenues[*place];
         if (!row.isNew()) venue = shared(withCells(*venue, *row.venue));
         if (!row.showDate.isValid()) continue;
-        const auto day = placesOfDays.constFind(row.showDate);
-        book(venue, row.showDate, day == placesOfDays.constEnd() ? nullptr : &days[*day]);
+        const auto *day = dates.entryFor(*venue, row.showDate, days);
+        (day && isShowAt(**day, *venue) ? planned : others) << std::pair(*place, row.showDate);
     }
-    return withItinerary(std::move(tour), withTies(std::move(days), ties));
+    for (const auto &[place, date] : planned + others) { // else one of these might take the day of one of those
+        Shared<Venue> &venue = tour.savedVenues[place];
+        book(venue, date, dates.entryFor(*venue, date, days));
+    }
+    const ItineraryDays lost = moveFees(former, days);
+    if (lostFees) *lostFees = lost;
+    return withItinerary(std::move(tour), withTies(std::move(days), tiesOf(former)));
 }
 
 ItineraryDays daysOfOtherShows(const Tour &tour, const QList<ImportedVenue> &rows) {
     const ItineraryDays days = itineraryOf(tour);
-    const auto places = placesByDate(days);
+    const Dates dates(days);
     ItineraryDays others;
     for (const auto &row : rows) {
-        const auto place = places.constFind(row.showDate);
-        if (place == places.constEnd()) continue;
-        const auto &day = days[*place];
-        if (isConfirmedShow(*day) && !isAt(*day, *row.venue) && !others.contains(day)) others << day;
+        const auto *day = dates.entryFor(*row.venue, row.showDate, days);
+        if (day && isConfirmedShow(**day) && !isAt(**day, *row.venue) && !others.contains(*day)) others << *day;
     }
     return others;
 }

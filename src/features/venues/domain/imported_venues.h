@@ -26,8 +26,8 @@ struct ImportedVenue {
 QList<ImportedVenue> readVenueCsv(const QByteArray &file, const Tour &tour, Instant now);
 
 // A venue that is saved already takes the filled cells of its row; the rest of it stays. So does a day on which another
-// show is confirmed.
-Tour withImportedVenues(Tour tour, const QList<ImportedVenue> &rows);
+// show is confirmed. Tells which shows gave way to others and took their fees along.
+Tour withImportedVenues(Tour tour, const QList<ImportedVenue> &rows, ItineraryDays *lostFees = nullptr);
 ItineraryDays daysOfOtherShows(const Tour &tour, const QList<ImportedVenue> &rows); // those that stayed
 QList<ImportedVenue> rowsOutside(const Tour &tour, const QList<ImportedVenue> &rows); // on dates that it doesn't have
 

@@ -2,9 +2,11 @@
 
 #include "core/values/distance.h"
 #include "core/values/stable_sort.h"
+#include "features/itinerary/domain/itinerary_changes.h"
 #include "features/itinerary/domain/itinerary_venues.h"
 #include "features/tours/domain/country_aliases.h"
 #include "features/tours/domain/day_venues.h"
+#include "features/tours/domain/venue_changes.h"
 #include "features/venues/domain/venue_facts.h"
 
 namespace {
@@ -78,4 +80,11 @@ qsizetype firstOfUnknownCapacity(const QList<Shared<Venue>> &venues) {
     const auto found = std::ranges::find_if(
         venues, [](const auto &venue) { return !venue->capacity.value_or(QString()).contains(digit); });
     return found - venues.begin();
+}
+
+Tour withReplacement(Tour tour, const ItineraryItem &seen, const Shared<Venue> &venue, const QString &summary) {
+    const auto day = dayAsSeen(itineraryOf(tour), seen);
+    if (!day) return tour;
+    return withVenueOnDay(withVenueSavedOnce(std::move(tour), venue), day->day,
+                          {venue->venueName, venue->location, summary});
 }

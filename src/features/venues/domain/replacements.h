@@ -22,3 +22,6 @@ QList<Shared<Venue>> withoutMoving(const QList<Shared<Venue>> &shown, const QLis
 
 // Where the venues of unknown capacity begin: at the end when there is none.
 qsizetype firstOfUnknownCapacity(const QList<Shared<Venue>> &venues);
+
+// The venue as an open show in the place of what the user saw. One that isn't saved yet is saved.
+Tour withReplacement(Tour tour, const ItineraryItem &seen, const Shared<Venue> &venue, const QString &summary = {});

@@ -44,15 +44,18 @@ QString note(const QString &fact, const QStringList &dates, const QString &advic
     return dates.isEmpty() ? QString() : ' ' + fact + ": " + abridged(dates, most) + '.' + advice;
 }
 
-// On dates of the file that have brought no show.
-QString notesOn(const Tour &tour, const QList<ImportedVenue> &rows, const DateFormat &format) {
+// On dates of the file that have brought no show, and on fees that were agreed with others.
+QString notesOn(const Tour &tour, const QList<ImportedVenue> &rows, const ItineraryDays &lostFees,
+                const DateFormat &format) {
     const auto at = [](const QString &date, const QString &venue) { return date + " (" + venue + ')'; };
-    QStringList taken, outside, unread;
+    QStringList replaced, taken, outside, unread;
+    for (const auto &day : lostFees) replaced << at(format(day->date), day->venueName);
     for (const auto &day : daysOfOtherShows(tour, rows)) taken << at(format(day->date), day->venueName);
     for (const auto &row : rowsOutside(tour, rows)) outside << at(format(DateTime(row.showDate)), row.venue->venueName);
     for (const auto &row : rows)
         if (!row.unreadDate.isEmpty()) unread << at(row.unreadDate, row.venue->venueName);
-    return note("Days with another confirmed show stay as they are", taken) +
+    return note("These shows were replaced, and their fees are gone", replaced) +
+           note("Days with another confirmed show stay as they are", taken) +
            note("These dates lie outside the tour and have no show", outside) +
            note("These dates can't be read", unread, " Write them like 2027-04-01.");
 }
@@ -123,13 +126,17 @@ Task<QString> VenueImporter::store(QString tourId, Wanted wanted) {
     const TourRef before =
         co_await scope.read(tourRepositoryProvider)->getTour(scope.read(signedInUserIdProvider), tourId);
     if (!before) throw ReadError("Tour data not found.");
-    const Tour after = co_await onWorker([before, rows] { return withImportedVenues(*before, *rows); });
+    const auto lostFees = std::make_shared<ItineraryDays>();
+    const auto import = [rows, lostFees](Tour tour) {
+        return withImportedVenues(std::move(tour), *rows, lostFees.get());
+    };
+    const Tour after = co_await onWorker([before, import] { return import(*before); });
     const TourOutcome outcome = co_await scope.notifier(tourProvider(tourId)).change([=](Tour latest) {
-        return latest == *before ? after : withImportedVenues(std::move(latest), *rows);
+        return latest == *before ? after : import(std::move(latest));
     });
     if (!outcome) throw PlatformError(outcome.problem);
-    const auto notes = [tour = outcome.tour, rows, format = scope.read(dateFormatProvider)] {
-        return notesOn(*tour, *rows, format);
+    const auto notes = [tour = outcome.tour, rows, lost = *lostFees, format = scope.read(dateFormatProvider)] {
+        return notesOn(*tour, *rows, lost, format);
     };
     co_return result + co_await onWorker(notes);
 }

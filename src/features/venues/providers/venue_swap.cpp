@@ -6,27 +6,17 @@
 #include "core/services/map_api.h"
 #include "core/services/research_api.h"
 #include "core/services/text_api.h"
-#include "features/itinerary/domain/itinerary_changes.h"
 #include "features/itinerary/domain/venue_availability.h"
+#include "features/venues/domain/replacements.h"
 #include "features/venues/domain/venue_facts.h"
 #include "features/venues/providers/venue_edits.h"
 #include "features/venues/providers/venue_summary_notifier.h"
 
-TourNotifier::Change withVenueOnDate(QDate date, Venue venue, QString summary) {
-    return [date, venue = shared(std::move(venue)), summary](Tour tour) {
-        const ItineraryDays days = itineraryOf(tour);
-        const auto day = std::ranges::find(days, date, [](const auto &each) { return each->date.date(); });
-        if (day == days.end()) return tour;
-        return withVenueOnDay(withVenueSavedOnce(std::move(tour), venue), (*day)->day,
-                              {venue->venueName, venue->location, summary});
-    };
-}
-
-VenueSwap::VenueSwap(Scope &scope, const QString &tourId, QDate date, const Venue &venue)
+VenueSwap::VenueSwap(Scope &scope, const QString &tourId, const ItineraryItem &day, const Venue &venue)
     : work(scope.notifier(swapWorkProvider(tourId)).begin("Swapping venue…")),
       scope(scope),
       tourId(tourId),
-      date(date),
+      day(day),
       venue(venue),
       onStop(work.stopToken(), [this] { lookups.request_stop(); }) {
     scope.watch(isOfflineProvider, &listener, [this](bool isOffline) {
@@ -87,6 +77,12 @@ Task<> VenueSwap::describeShow() {
     work.tell("Generating show summary...");
     summary = co_await scope.read(apiProvider<TextApi>)
                   ->generateShowDescription(tour->artist, venue.location, venue.venueName, lookups.get_token());
+}
+
+TourNotifier::Change VenueSwap::change() const {
+    return [day = day, venue = shared(Venue(venue)), summary = summary](Tour tour) {
+        return withReplacement(std::move(tour), day, venue, summary);
+    };
 }
 
 template<class Found> Task<> VenueSwap::store(Found found) {

@@ -2,8 +2,8 @@
 // What is found out about a venue before it takes a day of the itinerary: whether it is free that night, whom to write
 // to, where it lies, and a few words about the show. What is found is stored at once. Without a connection nothing is
 // looked up. It is told by swapWorkProvider.
-#include "core/values/date_time.h"
 #include "features/itinerary/providers/venue_dates_notifier.h"
+#include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/work/providers/long_work.h"
@@ -12,16 +12,13 @@ struct FoundContact;
 
 inline constexpr NotifierFamily<LongWork> swapWorkProvider; // by tour id
 
-// The venue on the day that has this date by then, as an open show. A venue that isn't saved yet is saved.
-TourNotifier::Change withVenueOnDate(QDate date, Venue venue, QString summary = {});
-
 class VenueSwap {
 public:
-    VenueSwap(Scope &scope, const QString &tourId, QDate date, const Venue &venue);
+    VenueSwap(Scope &scope, const QString &tourId, const ItineraryItem &day, const Venue &venue);
 
     Task<FreeDates> freeDates();
     Task<> findDetails();
-    TourNotifier::Change change() const { return withVenueOnDate(date, venue, summary); }
+    TourNotifier::Change change() const;
     Task<> fileAway(); // among the tour's discoveries
 
     const WorkRun work;
@@ -34,7 +31,7 @@ private:
 
     Scope &scope;
     const QString tourId;
-    const QDate date;
+    const ItineraryItem day; // as the user saw it
     Venue venue;
     QString summary;
     QObject listener; // for the connection

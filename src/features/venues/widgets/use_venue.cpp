@@ -10,6 +10,7 @@
 #include "features/itinerary/providers/itinerary_notifier.h"
 #include "features/itinerary/providers/shown_day.h"
 #include "features/itinerary/widgets/itinerary_actions.h"
+#include "features/itinerary/widgets/undoable_change.h"
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/settings/providers/date_format_provider.h"
 #include "features/shared/widgets/alert_dialog.h"
@@ -19,7 +20,7 @@
 #include "features/shared/widgets/question_dialog.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/domain/itinerary_days.h"
-#include "features/tours/presentation/tour_controls.h"
+#include "features/venues/domain/replacements.h"
 #include "features/venues/domain/swap_texts.h"
 #include "features/venues/providers/venue_swap.h"
 
@@ -59,15 +60,6 @@ Task<bool> isMeantAnyway(QWidget *context, const Venue &venue, QDate date) {
                                   venue.venueName + " appears to be booked or unavailable on " +
                                       QLocale::c().toString(date, "MMM d") + ".\n\nDo you want to select it anyway?",
                                   "Select Anyway");
-}
-
-void offerUndo(Scope &scope, QWidget *screen, const QString &tourId, const DayBefore &former) {
-    const auto undo = [&scope, tourId, former] {
-        (void)tellProblem(nullptr, scope.notifier(tourProvider(tourId)).change([former](Tour tour) {
-            return withDayRestored(std::move(tour), former);
-        }));
-    };
-    showSnackBar({.text = "Show updated successfully.", .action = "Undo", .onAction = undo, .context = screen});
 }
 
 // ---- the choice ----
@@ -155,10 +147,11 @@ Task<bool> useVenueOnDay(Scope &scope, QWidget *context, QString tourId, qint64 
     const auto item = shownDay(scope, tourId, day);
     if (!item) co_return false;
     const QDate date = item->date.date();
-    const auto agreed = co_await agreeToLoss(scope, screen, tourId, withVenueOnDate(date, *venue));
+    const auto agreed = co_await agreeToLoss(
+        scope, screen, tourId, [item, venue](Tour tour) { return withReplacement(std::move(tour), *item, venue); });
     if (!agreed || !screen) co_return false;
 
-    VenueSwap swap(scope, tourId, date, *venue);
+    VenueSwap swap(scope, tourId, *item, *venue);
     const auto progress = showProgress(scope, screen, tourId);
     const FreeDates free = co_await swap.freeDates();
     const bool isTaken = free.dates && !free.dates->contains(date);
@@ -167,16 +160,17 @@ Task<bool> useVenueOnDay(Scope &scope, QWidget *context, QString tourId, qint64 
     if (swap.work.isStopped()) co_return false;
 
     const auto tour = scope.read(tourProvider(tourId)).value();
-    const ItineraryDays days = tour ? itineraryOf(*tour) : ItineraryDays();
-    const auto now = std::ranges::find(days, date, [](const auto &each) { return each->date.date(); });
-    if (now == days.end()) {
-        ToastHelper::showErrorToast(screen, "This day is no longer part of the itinerary.");
+    if (!tour || !dayAsSeen(itineraryOf(*tour), *item)) {
+        ToastHelper::showErrorToast(screen, "This day has changed meanwhile. Please look again.");
         co_return false;
     }
     swap.work.tell("Saving changes...");
-    const DayBefore former = DayBefore::of(*tour, **now);
-    if (!co_await changeShows(scope, progress, tourId, swap.change(), *agreed)) co_return false;
-    offerUndo(scope, screen, tourId, former);
+    const UndoableChange change(swap.change(), [item](Tour latest, const Tour &before, const Tour &after) {
+        const auto day = dayAsSeen(itineraryOf(before), *item);
+        return day ? withDayBack(std::move(latest), day->day, before, after) : latest;
+    });
+    if (!co_await changeShows(scope, progress, tourId, change, *agreed)) co_return false;
+    change.offerUndo(scope, screen, tourId, {.text = "Show updated successfully."});
     swap.work.end();
     co_await swap.fileAway();
     co_return true;

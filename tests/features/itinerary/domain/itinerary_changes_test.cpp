@@ -83,14 +83,29 @@ TEST(ItineraryChanges, ADayOffTakesItsConfirmedShowAlong) {
 }
 
 TEST(ItineraryChanges, ADayOffCanBeTakenBackWithWhatWasPrepared) {
-    Tour tour = withShowConfirmed(sampleTour({show(1, "Hall", "Leeds")}), 1, true);
-    tour = withGuests(tour, "Hall-Leeds");
-    const DayBefore before = DayBefore::of(tour, *itineraryOf(tour).first());
-    const Tour restored = withDayRestored(withDayNote(withActivity(tour, 1, dayOff), 1, "Sleep"), before);
-    EXPECT_EQ(showsOf(restored), "1 Hall!");
+    Tour tour = withShowConfirmed(sampleTour({show(1, "Hall", "Leeds"), show(2, "Club", "York")}), 1, true);
+    tour = withShowPrice(withGuests(tour, "Hall-Leeds"), 1, {.price = 900});
+    const Tour off = withActivity(tour, 1, dayOff);
+    const Tour restored = withDayBack(withDayNote(off, 1, "Sleep"), 1, tour, off);
+    EXPECT_EQ(showsOf(restored), "1 Hall! 2 Club");
+    EXPECT_EQ(itineraryOf(restored).first()->agreedPrice, 900);
     EXPECT_EQ(itineraryOf(restored).first()->notes, "Sleep") << "what was written since stays";
     EXPECT_EQ(datesOf(restored, "Hall"), "show 1");
     EXPECT_EQ(venueNamed(restored, "Hall").confirmedSchedule->guestList.size(), 1);
+
+    for (const Tour &changedAgain : {withVenueOnDay(off, 1, {"Barn", "Hull", {}}), withDaysExchanged(off, 1, 2)})
+        EXPECT_EQ(withDayBack(changedAgain, 1, tour, off), changedAgain) << showsOf(changedAgain);
+}
+
+TEST(ItineraryChanges, ADayIsFoundBesideOthersOfItsDate) {
+    ItineraryItem travel = *day(1, travelDay, "Leeds"), late = *show(3, "Club", "Leeds");
+    travel.date = late.date = march(2);
+    const ItineraryDays days{shared(travel), show(2, "Hall", "Leeds"), shared(late)};
+    for (const auto &each : days) EXPECT_EQ(dayAsSeen(days, *each), each);
+    late.day = 1; // before others were put in front of it
+    EXPECT_EQ(dayAsSeen(days, late), days[2]);
+    late.venueName = "Barn";
+    EXPECT_EQ(dayAsSeen(days, late), nullptr);
 }
 
 TEST(ItineraryChanges, AnotherVenueAndARemovedOneUnconfirmTheShow) {
@@ -110,8 +125,27 @@ TEST(ItineraryChanges, AFeeIsAgreedWithOneVenue) {
     const Tour replaced = withVenueOnDay(tour, 5, {.name = "Club", .location = "York"});
     EXPECT_FALSE(fee(replaced) || itineraryOf(replaced).first()->pricingDescription);
     EXPECT_EQ(itineraryOf(replaced).first()->taxes, 19);
-    EXPECT_EQ(fee(withVenueOnDay(tour, 5, {.name = "Hall", .location = "Leeds"})), 900);
-    EXPECT_EQ(fee(withDayRestored(replaced, DayBefore::of(tour, *itineraryOf(tour).first()))), 900) << "undone";
+    EXPECT_EQ(fee(withDayBack(replaced, 5, tour, replaced)), 900) << "undone";
+    for (const char *town : {"Leeds", "leeds, England", "Leeds, UK", "Leeds, West Yorkshire, United Kingdom"})
+        EXPECT_EQ(fee(withVenueOnDay(tour, 5, {.name = "hall", .location = town})), 900) << town;
+    EXPECT_FALSE(fee(withVenueOnDay(tour, 5, {.name = "Hall", .location = "York, UK"})));
+
+    const ItineraryItem off = *itineraryOf(withActivity(tour, 5, dayOff)).first();
+    EXPECT_FALSE(off.agreedPrice || off.pricingDescription);
+}
+
+TEST(ItineraryChanges, AFeeThatWasLeftOnAFreeDayIsBilledToNobody) {
+    ItineraryItem free = *day(5, dayOff); // as others may store it
+    free.agreedPrice = 900;
+    free.pricingDescription = "Solo at the Hall";
+    const Tour tour = sampleTour({shared(free)});
+    for (const Tour &planned : {withVenueOnDay(tour, 5, {"Club", "York", {}}), withActivity(tour, 5, showDay)}) {
+        EXPECT_FALSE(itineraryOf(planned).first()->agreedPrice);
+        EXPECT_FALSE(itineraryOf(planned).first()->pricingDescription);
+    }
+    const Tour asked = withShowPrice(sampleTour({show(5, "", "")}), 5, {.price = 700});
+    EXPECT_EQ(itineraryOf(withVenueOnDay(asked, 5, {"Club", "York", {}})).first()->agreedPrice, 700)
+        << "typed before the venue was known";
 }
 
 TEST(ItineraryChanges, AVenuesScheduleConfirmsTheDayOfItsDateAlone) {

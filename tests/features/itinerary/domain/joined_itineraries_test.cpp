@@ -1,5 +1,5 @@
 // Two machines change one itinerary in ways that nobody thought of. What is joined of both has a day for each date, every
-// confirmed show goes with its venue, and no note is gone.
+// confirmed show goes with its venue and its own fee, and no note is gone.
 #include "features/itinerary/sample_itinerary.h"
 #include "features/tours/domain/booked_shows.h"
 #include "features/tours/domain/day_venues.h"
@@ -13,6 +13,8 @@ namespace {
 
 constexpr int lastDay = 8;
 
+double feeOf(const QString &venue) { return venue.isEmpty() ? 0 : venue[0].unicode(); }
+
 class Planner {
 public:
     Planner(Tour tour, QRandomGenerator &random) : tour(std::move(tour)), random(random) {}
@@ -20,7 +22,7 @@ public:
     void work() {
         const int day = anyDay(), other = anyDay();
         const QString venue = QStringList{"Hall", "Club", "Barn"}[random.bounded(3)];
-        switch (random.bounded(8)) {
+        switch (random.bounded(9)) {
         case 0:
         case 1:
             tour = withDaysExchanged(tour, day, other);
@@ -37,6 +39,8 @@ public:
             tour = withActivity(tour, day, dayOff);
             return say("%1 is off", day);
         case 6:
+            return agree(day);
+        case 7:
             tour = withVenueOnDay(tour, day, {venue, "Leeds", {}});
             return say("%1 is at the " + venue, day);
         default:
@@ -57,6 +61,12 @@ private:
         notes << text;
         tour = withDayNote(tour, day, text);
         say("%1 gets a note", day);
+    }
+    void agree(int day) {
+        const auto show = dayNumbered(itineraryOf(tour), day);
+        if (!isShow(*show) || show->venueName.isEmpty()) return;
+        tour = withShowPrice(tour, day, {.price = feeOf(show->venueName)});
+        say("%1 gets its fee", day);
     }
     QRandomGenerator &random;
 };
@@ -86,6 +96,15 @@ QString faultOfShows(const Tour &tour) {
     return {};
 }
 
+QString faultOfFees(const Tour &tour) {
+    for (const auto &day : itineraryOf(tour)) {
+        if (!day->agreedPrice) continue;
+        if (!isShow(*day)) return "a fee without a show";
+        if (day->agreedPrice != feeOf(day->venueName)) return "the fee of another";
+    }
+    return {};
+}
+
 QStringList missing(QStringList notes, const Tour &tour) {
     for (const auto &day : itineraryOf(tour))
         for (const QString &line : day->notes.value_or(QString()).split('\n')) notes.removeAll(line);
@@ -107,7 +126,7 @@ TEST(JoinedItineraries, HoldTogetherWhateverTwoMachinesDid) {
         const Tour joined = withShowsAsBooked(Tour::fromMap(both));
         const QString story =
             (before.log + QStringList("here") + mine.log + QStringList("there") + theirs.log).join("; ");
-        EXPECT_EQ(faultOfDates(joined) + faultOfShows(joined), "") << seed << ": " << story;
+        EXPECT_EQ(faultOfDates(joined) + faultOfShows(joined) + faultOfFees(joined), "") << seed << ": " << story;
         EXPECT_EQ(missing(mine.notes, joined), QStringList()) << seed << ": " << story;
         EXPECT_EQ(missing(theirs.notes, joined), QStringList()) << seed << ": " << story;
     }

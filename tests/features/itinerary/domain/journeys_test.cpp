@@ -72,7 +72,7 @@ TEST(Journeys, AreAsBeforeWhenAChangeIsTakenBack) {
     EXPECT_TRUE(isAsBefore(withExchangeTakenBack(withDaysExchanged(tour, 1, 5), 1, 5, days)));
     const Tour replaced = withVenueOnDay(tour, 5, {.name = "Pier", .location = "Whitby"});
     EXPECT_FALSE(isAsBefore(replaced));
-    EXPECT_TRUE(isAsBefore(withDayRestored(replaced, DayBefore::of(tour, *days[4]))));
+    EXPECT_TRUE(isAsBefore(withDayBack(replaced, 5, tour, replaced)));
 }
 
 } // namespace

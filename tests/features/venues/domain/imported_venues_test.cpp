@@ -107,6 +107,46 @@ TEST(ImportedVenues, ADateBooksTheDayUnlessAnotherShowIsConfirmed) {
     EXPECT_TRUE(rowsOutside({}, rows).isEmpty()) << "a tour without dates has no outside";
 }
 
+TEST(ImportedVenues, AShowTakesTheShowOfItsDateAndLeavesTheJourney) {
+    const auto on = [](int date, const Shared<ItineraryItem> &entry) {
+        ItineraryItem moved = *entry;
+        moved.date = march(date);
+        return shared(moved);
+    };
+    const ItineraryDays days{day(2, travelDay, "Leeds"), on(2, show(3, "Old", "Leeds")),
+                             on(2, show(4, "Hall", "Leeds"))};
+    const QByteArray rows[] = {"Club,Leeds,2026-03-02\n", "Hall,Leeds,2026-03-02\n", "Pub,Leeds,2026-03-02\n"};
+    for (const auto &entries : {days, ItineraryDays{days[2], days[1], days[0]}})
+        for (const QByteArray &file : {rows[0] + rows[1] + rows[2], rows[1] + rows[0] + rows[2]}) {
+            const Tour tour = importInto(sampleTour(numberedDays(entries)), "Venue,Location,Date\n" + file);
+            QStringList shows = showsOf(tour).split(" 2 ");
+            shows.first().remove(0, 2);
+            shows.sort();
+            EXPECT_EQ(shows, QStringList({"Club!", "Hall!"})) << "whatever comes first in the table and on the date";
+        }
+}
+
+TEST(ImportedVenues, AFeeGoesWithItsShow) {
+    Tour tour = sampleTour({show(2, "Hall", "Leeds, UK"), show(3, "Club", "York"), show(4, "Old", "Hull"),
+                            show(5, "Barn", "Bath"), show(6, "Pub", "Bath")});
+    for (int number = 2; number <= 6; ++number)
+        tour = withShowPrice(tour, number, {.price = number * 100, .description = usualFeeText(march(number))});
+    tour = withShowPrice(tour, 3, {.taxes = 19, .isTaxInclusive = true});
+    ItineraryDays lost;
+    const QByteArray file = "Venue,Location,Date\nClub,York,2026-03-02\nHall,\"Leeds, UK\",2026-03-03\n"
+                            "New,Hull,2026-03-04\nBarn,\"Bath, England\",2026-03-05\n";
+    tour = withImportedVenues(tour, rowsOf(file, tour), &lost);
+    QStringList fees;
+    for (const auto &day : itineraryOf(tour))
+        fees << day->venueName + ' ' + (day->agreedPrice ? QString::number(*day->agreedPrice) : "-") + ' ' +
+                    day->pricingDescription.value_or("-");
+    EXPECT_EQ(fees.join(", "), "Club 300 Performance Fee Mar 2, Hall 200 Performance Fee Mar 3, New - -, "
+                               "Barn 500 Performance Fee Mar 5, Pub 600 Performance Fee Mar 6");
+    EXPECT_TRUE(itineraryOf(tour)[0]->isTaxInclusive);
+    ASSERT_EQ(lost.size(), 1);
+    EXPECT_EQ(lost[0]->venueName, "Old");
+}
+
 TEST(ImportedVenues, WhatWasExportedIsKnownAgain) {
     const auto venue = [](const char *name) { return shared(Venue{.venueName = name, .location = "Köln"}); };
     const Tour tour{.savedVenues = {venue("+1 Club"), venue("'t Paard"), venue("@ the Barn")}};

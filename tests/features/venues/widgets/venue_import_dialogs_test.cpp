@@ -59,6 +59,12 @@ TEST_F(VenueImportDialogsTest, AFileBecomesSavedVenuesAndShows) {
     EXPECT_TRUE(told("Import complete: 2 added. These dates lie outside the tour and have no show: Apr 1, 2027 (Barn). "
                      "These dates can't be read: 01/04/27 (Club). Write them like 2027-04-01."));
     screenshot("import-notes", window, {{1000, 700}, {400, 700}});
+    change([](Tour tour) {
+        return withShowPrice(withVenueOnDay(std::move(tour), 2, {"Old", "Leeds", {}}), 2, {.price = 900});
+    });
+    import("Venue,Location,Date\nLoft,Leeds,2026-03-02\n");
+    EXPECT_TRUE(
+        told("Import complete: 1 added. These shows were replaced, and their fees are gone: Mar 2, 2026 (Old)."));
     import("Venue,City\nHall,Leeds\n");
     EXPECT_TRUE(told("Import failed: CSV must contain"));
     import(QByteArray(10'000'001, '\n'));
