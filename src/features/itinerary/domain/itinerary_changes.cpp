@@ -251,6 +251,22 @@ Tour withDayBack(Tour tour, qint64 day, const Tour &before, const Tour &after) {
     return withVenuesBack(std::move(tour), before, after, &putScheduleBack);
 }
 
+Tour withConfirmationsBack(Tour tour, const Tour &before, const Tour &after) {
+    const ItineraryDays were = itineraryOf(before), became = itineraryOf(after);
+    const DayVenues venues(tour);
+    tour = withShows(std::move(tour), [&](ItineraryItem &show) {
+        const auto was = dayAsSeen(were, show), then = was ? dayNumbered(became, was->day) : nullptr;
+        if (!then || then->confirmed == was->confirmed || then->confirmed != show.confirmed) return;
+        show.confirmed = was->confirmed && venues.saved(show);
+    });
+    return withVenuesBack(std::move(tour), before, after, &putScheduleBack);
+}
+
+Tour withContactsBack(Tour tour, const Tour &before, const Tour &after) {
+    return withVenuesBack(std::move(tour), before, after,
+                          [](Venue &venue, const Venue &was) { venue.contacted = was.contacted; });
+}
+
 Tour withDayNote(Tour tour, qint64 day, const QString &note) {
     return withDayChange(std::move(tour), day, [&note](ItineraryItem &day) {
         if (day.notes.value_or(QString()) != note) day.notes = note;

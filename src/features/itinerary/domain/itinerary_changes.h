@@ -36,6 +36,8 @@ Shared<ItineraryItem> dayAsSeen(const ItineraryDays &days, const ItineraryItem &
 // They take back a change that found the tour as it was before and left it as it was after. What others have changed
 // again stays.
 Tour withDayBack(Tour tour, qint64 day, const Tour &before, const Tour &after); // and the schedule of its show
+Tour withConfirmationsBack(Tour tour, const Tour &before, const Tour &after);
+Tour withContactsBack(Tour tour, const Tour &before, const Tour &after);
 
 Tour withDayNote(Tour tour, qint64 day, const QString &note);
 Tour withPublicDescription(Tour tour, qint64 day, const QString &text);

@@ -81,16 +81,22 @@ Task<> toggleShowConfirmed(Scope &scope, QWidget *screen, QString tourId, qint64
 
 Task<> markAllShowsConfirmed(Scope &scope, QWidget *context, QString tourId, bool confirmed) {
     const QPointer<QWidget> screen = context;
-    const auto change = [confirmed](Tour tour) { return withAllShowsConfirmed(std::move(tour), confirmed); };
-    if (!co_await changeShows(scope, screen, tourId, change) || !confirmed) co_return;
+    const UndoableChange change([confirmed](Tour tour) { return withAllShowsConfirmed(std::move(tour), confirmed); },
+                                &withConfirmationsBack);
+    if (!co_await changeShows(scope, screen, tourId, change)) co_return;
     const auto tour = scope.read(tourProvider(tourId)).value();
-    const auto left = tour ? showsWithoutVenue(*tour).size() : 0;
-    if (left > 0)
-        showSnackBar(
-            {.text = QString("%1 could not be confirmed: no saved venue belongs to %2.")
-                         .arg(left == 1 ? "One show" : QString("%1 shows").arg(left), left == 1 ? "it" : "them"),
-             .background = &AppTheme::error,
-             .context = screen});
+    const auto left = tour && confirmed ? showsWithoutVenue(*tour).size() : 0;
+    SnackBar message{.text = QString("All shows are %1 now.").arg(confirmed ? "confirmed" : "unconfirmed"),
+                     .context = screen};
+    if (left > 0) {
+        message.text = QString("%1 could not be confirmed: no saved venue belongs to %2.")
+                           .arg(left == 1 ? "One show" : QString("%1 shows").arg(left), left == 1 ? "it" : "them");
+        message.background = &AppTheme::error;
+    }
+    if (change.hadEffect())
+        change.offerUndo(scope, screen, tourId, message);
+    else if (left > 0)
+        showSnackBar(message);
 }
 
 Task<bool> updateItineraryItemActivity(Scope &scope, QWidget *context, QString tourId, qint64 day, QString activity) {
@@ -112,7 +118,12 @@ Task<> updateContactStatus(Scope &scope, QWidget *screen, QString tourId, QStrin
                    [venueKey, contacted](Tour tour) { return withContacted(std::move(tour), venueKey, contacted); });
 }
 
-Task<> toggleAllContacted(Scope &scope, QWidget *screen, QString tourId, bool contacted) {
-    co_await store(scope, screen, tourId,
-                   [contacted](Tour tour) { return withAllContacted(std::move(tour), contacted); });
+Task<> toggleAllContacted(Scope &scope, QWidget *context, QString tourId, bool contacted) {
+    const QPointer<QWidget> screen = context;
+    const UndoableChange change([contacted](Tour tour) { return withAllContacted(std::move(tour), contacted); },
+                                &withContactsBack);
+    if (!co_await store(scope, screen, tourId, change) || !change.hadEffect()) co_return;
+    change.offerUndo(
+        scope, screen, tourId,
+        {.text = QString("The venues of all shows are marked as %1.").arg(contacted ? "contacted" : "uncontacted")});
 }

@@ -1,6 +1,6 @@
 #pragma once
 // A change of a tour that can be taken back by one tap. What others have changed again by then stays.
-//     const UndoableChange change(edit, takeBack);
+//     const UndoableChange change(mark, &withContactsBack);
 //     if (co_await changeShows(scope, screen, tourId, change)) change.offerUndo(scope, screen, tourId, {.text = ...});
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/providers/tour_notifier.h"
@@ -12,6 +12,7 @@ public:
     UndoableChange(TourNotifier::Change change, TakeBack takeBack);
 
     operator TourNotifier::Change() const;
+    bool hadEffect() const { return tours->before != tours->after; }
     void offerUndo(Scope &scope, QWidget *screen, const QString &tourId, SnackBar message) const;
 
 private:

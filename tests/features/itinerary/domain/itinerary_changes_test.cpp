@@ -97,6 +97,27 @@ TEST(ItineraryChanges, ADayOffCanBeTakenBackWithWhatWasPrepared) {
         EXPECT_EQ(withDayBack(changedAgain, 1, tour, off), changedAgain) << showsOf(changedAgain);
 }
 
+TEST(ItineraryChanges, WhatWasDoneToAllShowsCanBeTakenBack) {
+    Tour before = withGuests(withShowConfirmed(twoNights(), 5, true), "Hall-Leeds");
+    const Tour all = withAllShowsConfirmed(before, true);
+    EXPECT_EQ(showsOf(withConfirmationsBack(all, before, all)), "5 Hall! 6 Hall 7 Club");
+    EXPECT_EQ(showsOf(withConfirmationsBack(withShowConfirmed(all, 5, false), before, all)), "5 Hall 6 Hall 7 Club")
+        << "what somebody has un-confirmed since stays so";
+
+    const Tour none = withAllShowsConfirmed(before, false);
+    const Tour back = withConfirmationsBack(withVenueRemoved(none, "Club-York"), before, none);
+    EXPECT_EQ(showsOf(back), "5 Hall! 6 Hall 7 Club");
+    EXPECT_EQ(datesOf(back, "Hall"), datesOf(before, "Hall"));
+    EXPECT_EQ(venueNamed(back, "Hall").confirmedSchedule->guestList.size(), 1);
+
+    before = withContacted(before, "Club-York", true);
+    const Tour contacted = withAllContacted(before, true);
+    const Tour asBefore = withContactsBack(withFreeDates(contacted, "Hall-Leeds", {}), before, contacted);
+    EXPECT_FALSE(venueNamed(asBefore, "Hall").contacted);
+    EXPECT_TRUE(venueNamed(asBefore, "Club").contacted);
+    EXPECT_EQ(datesOf(asBefore, "Hall"), "show 5") << "what was found since stays";
+}
+
 TEST(ItineraryChanges, ADayIsFoundBesideOthersOfItsDate) {
     ItineraryItem travel = *day(1, travelDay, "Leeds"), late = *show(3, "Club", "Leeds");
     travel.date = late.date = march(2);

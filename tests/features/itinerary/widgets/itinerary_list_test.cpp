@@ -114,10 +114,19 @@ TEST_F(ItineraryListTest, AllShowsAreMarkedAtOnce) {
     choose("Mark all as confirmed");
     EXPECT_EQ(showsOf(tour()), "3 The Night Owl! 4 Harbour Hall with a rather long name");
     EXPECT_TRUE(runUntil([this] { return says("One show could not be confirmed"); }));
+    screenshot("all-shows-confirmed", window, {{1000, 700}, {400, 700}});
+    press("Undo");
+    EXPECT_EQ(showsOf(tour()), "3 The Night Owl 4 Harbour Hall with a rather long name");
     choose("Mark all as contacted");
     EXPECT_TRUE(tour().savedVenues.first()->contacted);
-    choose("Mark all as uncontacted");
+    ASSERT_TRUE(runUntil([this] { return says("The venues of all shows are marked as contacted."); }));
+    press("Undo");
     EXPECT_FALSE(tour().savedVenues.first()->contacted);
+    choose("Mark all as contacted");
+    change([](Tour tour) { return withAllContacted(std::move(tour), false); }); // somebody else
+    ASSERT_TRUE(runUntil([this] { return button("Undo"); }));
+    press("Undo");
+    EXPECT_TRUE(says("This has been changed again since"));
 }
 
 TEST_F(ItineraryListTest, ANoteIsWrittenInPlaceWhateverChangesAroundIt) {
