@@ -1,32 +1,103 @@
 #include "features/itinerary/providers/day_notices.h"
 
 #include "core/services/notification_service.h"
+#include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
-#include "features/tours/providers/noticed_tours.h"
+#include "features/tours/domain/noticed_part.h"
+#include "features/tours/providers/tour_repository_provider.h"
+#include "features/tours/providers/workspace_providers.h"
 
 namespace {
 
-// before: only a header when the tour has just come to this computer.
-void follow(Scope &scope, const Tour &before, const Shared<Tour> &now) {
-    if (now->isSummary) return;
-    const Shared<Tour> known = shared(before.isSummary ? Tour{.id = now->id, .name = now->name} : before);
-    (void)scope.read(notificationServiceProvider)->followTour(known, now);
+Shared<Tour> withoutTheRest(const Tour &tour) { // which may be large
+    return shared(Tour{.id = tour.id,
+                       .name = tour.name,
+                       .artist = tour.artist,
+                       .artistId = tour.artistId,
+                       .reminders = tour.reminders,
+                       .tourPlans = tour.tourPlans,
+                       .isSummary = tour.isSummary,
+                       .ownerId = tour.ownerId});
+}
+
+class DayNotices : public QObject {
+public:
+    DayNotices(Scope &scope, QObject *parent);
+
+private:
+    Task<> readTours(QString userId);
+    void tourStored(const QString &userId, const Tour &tour);
+    void tell(const QString &changedTourId = {}); // all of them when it is empty
+    void tell(const Tour &tour);
+    Task<> tellNothing();
+
+    Scope &scope;
+    QHash<QString, Shared<Tour>> tours; // of the user, in all accounts
+    QHash<QString, Shared<Tour>> told;  // of which the desktop knows the days and reminders
+};
+
+DayNotices::DayNotices(Scope &scope, QObject *parent) : QObject(parent), scope(scope) {
+    const auto repository = scope.read(tourRepositoryProvider);
+    connect(repository.get(), &TourRepository::tourStored, this,
+            [this](const QString &userId, const Shared<Tour> &tour) { tourStored(userId, *tour); });
+    connect(repository.get(), &TourRepository::tourRemoved, this, [this](const QString &, const QString &tourId) {
+        tours.remove(tourId);
+        told.remove(tourId);
+    });
+    scope.listen(signedInUserIdProvider, this, [this](const QString &, const QString &userId) {
+        tours.clear();
+        told.clear();
+        (void)readTours(userId);
+    });
+    scope.listen(signedInUserProvider, this, [this](auto &&, auto &&) { tell(); });
+    scope.listen(settingsProvider, this, [this](auto &&, auto &&) { tell(); });
+    (void)readTours(scope.read(signedInUserIdProvider));
+}
+
+// What was told before is still planned. It goes where he may no longer see it: the right may have been taken while the
+// program was closed.
+Task<> DayNotices::readTours(QString userId) {
+    if (userId.isEmpty()) co_return;
+    const auto stored = co_await scope.read(tourRepositoryProvider)->getTours(userId);
+    if (scope.read(signedInUserIdProvider) != userId) co_return;
+    for (const auto &tour : stored) {
+        if (tours.contains(tour->id)) continue;
+        tours.insert(tour->id, withoutTheRest(*tour));
+        if (!tour->isSummary) told.insert(tour->id, tours[tour->id]);
+    }
+    tell();
+}
+
+void DayNotices::tourStored(const QString &userId, const Tour &tour) {
+    if (userId != scope.read(signedInUserIdProvider)) return;
+    tours.insert(tour.id, withoutTheRest(tour));
+    tell(tour.id);
+}
+
+void DayNotices::tell(const QString &changedTourId) {
+    const auto settings = scope.read(settingsProvider);
+    if (!settings.hasValue()) return;
+    if (!settings.data->notificationsEnabled) return void(tellNothing());
+    for (const auto &tour : withoutDuplicates(tours.values()))
+        if (changedTourId.isEmpty() || tour->id == changedTourId) tell(*tour);
+}
+
+void DayNotices::tell(const Tour &tour) {
+    if (tour.isSummary) return;
+    const ShownAccount shown{scope.read(viewingGuestToursProvider), scope.read(selectedGuestMainAccountIdProvider)};
+    const auto part = noticedPart(tour, scope.read(signedInUserProvider), shown, scope.read(settingsProvider).data);
+    if (!part) return;
+    const Shared<Tour> before = told.value(tour.id, shared(Tour{.id = tour.id})), now = shared(*part);
+    told.insert(tour.id, now);
+    (void)scope.read(notificationServiceProvider)->followTour(before, now);
+}
+
+Task<> DayNotices::tellNothing() {
+    if (told.isEmpty()) co_return;
+    told.clear();
+    co_await scope.read(notificationServiceProvider)->cancelAllNotifications();
 }
 
 } // namespace
 
-void followNotices(Scope &scope, QObject *context) {
-    using Tours = AsyncValue<TourRefs>;
-    using Settings = AsyncValue<AppSettings>;
-    scope.listen(noticedToursProvider, context, [&scope](const Tours &was, const Tours &is) {
-        if (!was.hasValue() || !is.hasValue() || !scope.read(settingsProvider).value().notificationsEnabled) return;
-        QHash<QString, Shared<Tour>> before;
-        for (const auto &tour : *was.data) before.insert(tour->id, tour);
-        for (const auto &tour : *is.data)
-            if (const auto known = before.value(tour->id); known && known != tour) follow(scope, *known, tour);
-    });
-    scope.listen(settingsProvider, context, [&scope](const Settings &was, const Settings &is) {
-        if (was.value().notificationsEnabled || !is.value().notificationsEnabled) return;
-        for (const auto &tour : scope.read(noticedToursProvider).value()) follow(scope, {.isSummary = true}, tour);
-    });
-}
+void followNotices(Scope &scope, QObject *context) { new DayNotices(scope, context); }

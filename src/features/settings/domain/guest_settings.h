@@ -7,8 +7,8 @@
 // granted, without his own words for its e-mails. Where nothing is known, he only looks, but at everything.
 AppSettings asGuestOf(const MainAccount &account, AppSettings own);
 
-// Whoever he works for, a guest signs with his own name.
+// Whoever he works for, a guest signs with his own name, and it is his desktop that shows notices.
 bool isOwnEverywhere(const QString &key); // of a setting
-AppSettings withSignatureOf(const AppSettings &own, AppSettings settings);
+AppSettings withHisOwn(const AppSettings &own, AppSettings settings);
 
 Guest withDefaultRights(Guest guest, const AppSettings &settings); // on all tours; he creates nothing

@@ -199,8 +199,8 @@ Task<bool> SettingsNotifier::requestAndEnableNotifications(QList<Shared<Tour>> t
     const auto notifications = scope.read(notificationServiceProvider);
     const bool granted = co_await notifications->requestPermissions();
     debugPrint("[Notification Permission] System returned: " + Json(granted).text());
-    co_await setNotificationsEnabled(granted);
     if (granted) co_await notifications->rescheduleAllReminders(std::move(tours));
+    co_await setNotificationsEnabled(granted); // now those of the other accounts follow
     co_return granted;
 }
 

@@ -140,7 +140,7 @@ Task<> SettingsNotifier::adopt(SettingsAccount account, JsonObject document) {
             AppSettings::fromMap(ofVisit.appliedTo(changes.appliedTo(withLists(document, kept(account)))));
         settings.onboardingCompleted = settings.onboardingCompleted || repository->isOnboardingCompleted();
         if (!account.isOwn()) {
-            settings = withSignatureOf(repository->getSettings(account.userId), settings);
+            settings = withHisOwn(repository->getSettings(account.userId), settings);
             settings.showsFuelPerGallon = state().value().showsFuelPerGallon;
             hasOnlyGrants = false;
             const auto saved = repository->saveArtists(settings.artists, account.accountId);

@@ -12,10 +12,12 @@
 #include "features/navigation/providers/page_table.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/toasts.h"
+#include "features/tours/domain/noticed_part.h"
 #include "features/tours/presentation/notification_permission.h"
 #include "features/tours/presentation/tour_notes_dialog.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/tour_notices.h"
+#include "features/tours/providers/tour_repository_provider.h"
 #include "features/tours/providers/tour_rights_provider.h"
 #include "features/tours/providers/workspace_providers.h"
 #include "features/workspace/domain/sidebar_width.h"
@@ -153,9 +155,18 @@ Task<> MainScaffold::offerNotifications() {
 void MainScaffold::notificationClicked(const QString &payload) {
     bringToFront(window());
     const QStringList parts = payload.split('|');
-    if (parts.value(0) != "reminder" || parts.value(1).isEmpty()) return;
-    reminderTourId = parts[1];
-    selectTour(scope, reminderTourId);
+    if (parts.value(0) == "reminder" && !parts.value(1).isEmpty()) (void)openReminders(parts[1]);
+}
+
+Task<> MainScaffold::openReminders(QString tourId) {
+    const auto tour = co_await scope.read(tourRepositoryProvider)->getTour(scope.read(signedInUserIdProvider), tourId);
+    const auto account = accountOf(tour ? *tour : Tour{.id = tourId}, scope.read(signedInUserProvider));
+    if (account != scope.read(selectedGuestMainAccountIdProvider)) {
+        closeOverlays(scope); // they belong to the account before
+        enterAccount(scope, account);
+    }
+    reminderTourId = tourId;
+    selectTour(scope, tourId);
     showClickedReminder();
 }
 

@@ -29,6 +29,7 @@ private:
     void followRequests();
     void tellNotices();
     void notificationClicked(const QString &payload);
+    Task<> openReminders(QString tourId);
     void showClickedReminder();
     Task<> offerNotifications();
 

@@ -1,0 +1,22 @@
+#include "features/tours/domain/noticed_part.h"
+
+std::optional<QString> accountOf(const Tour &tour, const std::optional<AppUser> &user) {
+    if (!isGuestForTour(user, tour.id)) return {};
+    return tour.ownerId.value_or(QString()).isEmpty() ? user->mainUserId : tour.ownerId;
+}
+
+std::optional<Tour> noticedPart(Tour tour, const std::optional<AppUser> &user, const ShownAccount &shown,
+                                const std::optional<AppSettings> &settings) {
+    if (!user) return {};
+    const auto account = accountOf(tour, user);
+    const bool isShared = isGuestForTour(user, tour.id);
+    if (isShared && user->mainAccount(account).id.isEmpty()) return {};
+    const QString owner = tour.ownerId.value_or(QString());
+    const bool isNoLongerShared = !isShared && !owner.isEmpty() && owner != user->id;
+    const auto ofAccount = account == shown.mainAccountId ? settings : std::nullopt;
+    if (!isNoLongerShared && viewRights(user, tour.id, account, ofAccount).seesItinerary) return tour;
+    tour.tourPlans.clear();
+    if (isNoLongerShared || !visibleTabs(user, tour.id, account, ofAccount).contains(TourTab::Plan))
+        tour.reminders.clear();
+    return tour;
+}
