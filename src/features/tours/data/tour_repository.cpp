@@ -8,14 +8,9 @@ namespace {
 
 constexpr std::chrono::seconds longestFarewell(5);
 
-Task<> giveAfter(Task<> work, Answer<void> end) {
-    co_await work.finish();
-    end.give();
-}
-
 } // namespace
 
-struct TourRepository::Parts {
+struct TourRepository::Parts : QObject { // so that what still waits when the program ends goes with them
     explicit Parts(const Needs &needs)
         : store(needs.documents),
           venueFiles(needs.api, store.toursFolder()),
@@ -23,6 +18,12 @@ struct TourRepository::Parts {
           restores(needs, store, venueFiles, uploads),
           deletions(needs, store, uploads, restores),
           waiting(needs, store, uploads, deletions) {}
+
+    Task<> giveAfter(Task<> work, Answer<void> end) {
+        co_await work.finish();
+        end.give();
+    }
+
     TourStore store;
     VenueFiles venueFiles;
     TourUploads uploads;
@@ -196,8 +197,8 @@ Task<> TourRepository::processPendingSyncs() { return parts->waiting.process(); 
 
 Task<> TourRepository::sendChanges() {
     const Answer<void> isOver;
-    (void)giveAfter(parts->uploads.uploadWaiting(), isOver);
-    (void)giveAfter(needs.clock->delay(longestFarewell), isOver);
+    (void)parts->giveAfter(parts->uploads.uploadWaiting(), isOver);
+    (void)parts->giveAfter(needs.clock->delay(longestFarewell), isOver);
     co_await isOver.task();
 }
 
