@@ -40,6 +40,7 @@ protected:
 
 TEST_F(SettingsScreenTest, HasAllCategoriesInEveryWindow) {
     open();
+    ASSERT_TRUE(runUntil([this] { return says("Jonas Weber"); })) << "the guests come later";
     for (const QString &category : categories) {
         show(category);
         screenshot("settings-" + category.section(' ', 0, 0).toLower(), window, {{1400, 1100}, {400, 900}, {800, 900}});
@@ -76,6 +77,24 @@ TEST_F(SettingsScreenTest, SaysThatAllIsInStepOnlyWhenItIs) {
     EXPECT_TRUE(sync("Sync failed: a part is still to follow."));
     service.fail("*", {.status = 503});
     EXPECT_TRUE(sync("Sync failed: the web service can't be reached."));
+}
+
+TEST_F(SettingsScreenTest, TheGuestsAreThoseThatTheAccountHasNow) {
+    open();
+    const auto leaves = [this](const QString &name, const std::function<void()> &readAnew) {
+        ASSERT_TRUE(runUntil([&] { return says(name); })) << name.toStdString();
+        service.state.guests.removeLast(); // by another computer
+        readAnew();
+        EXPECT_TRUE(runUntil([&] { return !says(name); })) << name.toStdString();
+    };
+    leaves("Petra Nilsen", [this] { press("Sync cloud"); });
+    service.state.guests.removeLast(); // the other owner's
+    leaves("Jonas Weber", [this] {
+        scope.write(settingsScreenVisibleProvider, false);
+        runPending();
+        scope.write(settingsScreenVisibleProvider, true);
+        ASSERT_TRUE(runUntil([this] { return findShown<SettingsScreen>(window); }));
+    });
 }
 
 TEST_F(SettingsScreenTest, NobodyHasToWaitForTheCloud) {

@@ -32,7 +32,7 @@ GuestManagementSection::GuestManagementSection(Scope &scope)
     column->addWidget(absence);
     column->addWidget(rows);
     column->addWidget(add);
-    if (scope.read(guestListProvider).hasError()) (void)scope.notifier(guestListProvider).loadGuests();
+    if (!scope.read(guestListProvider).isLoading()) (void)scope.notifier(guestListProvider).loadGuests();
     scope.watch(guestListProvider, this, [this](const auto &guests) { show(guests); });
 }
 
