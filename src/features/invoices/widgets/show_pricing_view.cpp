@@ -1,5 +1,7 @@
 #include "features/invoices/widgets/show_pricing_view.h"
 
+#include "core/utils/date_format.h"
+#include "core/utils/text_direction.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
 #include "core/widgets/lazy_rows.h"
@@ -11,6 +13,8 @@
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/presentation/tour_controls.h"
 #include "features/tours/providers/tour_notifier.h"
+
+#include <QApplication>
 
 namespace {
 
@@ -77,7 +81,21 @@ QWidget *ShowPricingView::makeRow(int place) {
     return row;
 }
 
+// Somebody else did that, and what was typed for the show went with it.
+void ShowPricingView::tellOfRemoval(const Tour &tour) {
+    for (int place = 0; place < rows->count(); ++place) {
+        const QWidget *row = rows->row(place);
+        const PricedShow &show = shows[place];
+        if (!row || !row->isAncestorOf(QApplication::focusWidget()) || dayOf(tour, show)) continue;
+        const QString where = show.venueName.isEmpty() ? QString() : " at " + inLine(show.venueName);
+        showSnackBar({.text = "The show" + where + " on " + DateFormat("MMM d")(DateTime(show.date)) +
+                              " is no longer in the plan, and its price went with it.",
+                      .context = this});
+    }
+}
+
 void ShowPricingView::showTour(const Tour &tour) {
+    tellOfRemoval(tour);
     const bool hasPlan = !tour.tourPlans.isEmpty();
     absence->setVisible(!hasPlan);
     master->setVisible(hasPlan);

@@ -16,6 +16,7 @@ private:
     QWidget *makeMaster();
     QWidget *makeRow(int place);
     void showTour(const Tour &tour);
+    void tellOfRemoval(const Tour &tour); // of the show that the user is pricing
     void offerPaste();
     Task<> applyToAll(ShowPrice price);
 

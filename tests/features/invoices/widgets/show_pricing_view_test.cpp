@@ -108,6 +108,17 @@ TEST_F(ShowPricingViewTest, LeavingStoresWhatWasJustTypedForItsShow) {
     waitFor([this] { return itineraryOf(tour()).first()->pricingDescription == "Duo"; });
 }
 
+TEST_F(ShowPricingViewTest, WhoPricesAShowIsToldWhenSomebodyRemovesIt) {
+    openView();
+    type(1, "Amount", "700");
+    change([](Tour tour) { return withActivity(tour, 5, dayOff); });
+    runPending();
+    EXPECT_FALSE(says("is no longer in the plan")) << "it is another one";
+    change([](Tour tour) { return withActivity(tour, 3, dayOff); });
+    EXPECT_TRUE(runUntil(
+        [this] { return says("The show at Hall on Mar 3 is no longer in the plan, and its price went with it."); }));
+}
+
 TEST_F(ShowPricingViewTest, APriceIsCopiedAndAppliedToAll) {
     openView();
     type(1, "Amount", "700");
