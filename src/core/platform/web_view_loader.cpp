@@ -20,6 +20,8 @@ void deleteWebCookies() {
     if (loaded) loaded->deleteCookies();
 }
 
+bool hasWebCookie(const QUrl &site, const QByteArray &name) { return loaded && loaded->hasCookie(site, name); }
+
 std::shared_ptr<WebViewModule> loadWebViewModule(Ref &) {
     // The engine wants a context to share from before the application exists; it also takes one made just before it
     // loads.

@@ -51,6 +51,7 @@ TEST(WebViewModule, LoadsPagesAndTellsWhatBecameOfThem) {
     QCoreApplication::addLibraryPath(QCoreApplication::applicationDirPath() + "/..");
     Scope scope;
     Site site;
+    EXPECT_FALSE(hasWebCookie(site.at("/"), "visitor")) << "nothing is loaded for that";
     QStringList told;
     const auto next = [&] {
         EXPECT_TRUE(runUntil([&] { return !told.isEmpty(); }));
@@ -84,13 +85,12 @@ TEST(WebViewModule, LoadsPagesAndTellsWhatBecameOfThem) {
     view->runScript("document.querySelector('form').submit()");
     EXPECT_EQ(next(), "/sent");
     EXPECT_TRUE(site.knowsVisitor);
-    const auto module = scope.read(webViewModuleProvider);
-    EXPECT_TRUE(module->hasCookie(site.at("/"), "visitor"));
-    EXPECT_FALSE(module->hasCookie(QUrl("http://example.org"), "visitor"));
+    EXPECT_TRUE(hasWebCookie(site.at("/"), "visitor"));
+    EXPECT_FALSE(hasWebCookie(QUrl("http://example.org"), "visitor"));
     EXPECT_EQ(site.requests, QByteArrayList({"GET /docs?source=app", "GET /next?source=app", "POST /sent"}));
 
     deleteWebCookies();
-    EXPECT_FALSE(module->hasCookie(site.at("/"), "visitor"));
+    EXPECT_FALSE(hasWebCookie(site.at("/"), "visitor"));
     view->load(site.at("/docs"));
     EXPECT_EQ(next(), "/docs");
     EXPECT_FALSE(site.knowsVisitor);

@@ -1,7 +1,6 @@
 #include "features/settings/presentation/email_settings_section.h"
 
 #include "core/platform/installation.h"
-#include "core/platform/platform_error.h"
 #include "core/platform/web_view_loader.h"
 #include "core/theme/app_colors.h"
 #include "core/widgets/button.h"
@@ -22,12 +21,7 @@ const QString defaultAppNotice = "Velquarin cannot log you into your device's de
                                  "an email, it will open the external mail app with a pre-filled draft.";
 
 bool isSignedInToOutlook(Scope &scope) {
-    try {
-        return scope.read(webViewModuleProvider)
-            ->hasCookie(scope.read(installationProvider).outlook.mailbox, "MSPAuth");
-    } catch (const PlatformError &) { // the sign-in page tells what is missing
-        return false;
-    }
+    return hasWebCookie(scope.read(installationProvider).outlook.mailbox, "MSPAuth");
 }
 
 class EmailProviders : public QWidget {
