@@ -25,6 +25,7 @@ class GenerationRun : public Notifier<TourKey> { // the tour's id is empty until
 public:
     GenerationRun(Ref &ref, const QString &number);
     void begin(const WizardTourData &given);
+    const WizardTourData &wishes() const { return answers; }
     Task<QString> discard(); // the tour, when a run that was stopped has come to its end; see cancelProcessing()
 
 private:

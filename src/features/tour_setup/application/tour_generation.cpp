@@ -24,6 +24,8 @@ bool startTourGeneration(Scope &scope, const WizardTourData &answers) {
     return true;
 }
 
+WizardTourData latestAnswers(Scope &scope) { return latestRun(scope).wishes(); }
+
 Task<QString> cancelProcessing(Scope &scope) {
     BackgroundTourNotifier &state = scope.notifier(backgroundTourProvider);
     state.cancelGeneration();

@@ -9,6 +9,8 @@
 // False while another one goes on: then nothing has begun.
 [[nodiscard]] bool startTourGeneration(Scope &scope, const WizardTourData &answers);
 
+WizardTourData latestAnswers(Scope &scope); // of which the latest one was made
+
 // Stops it and deletes its tour with all that was found, also when it has just ended. Tells when the tour could not be
 // deleted, else nothing.
 Task<QString> cancelProcessing(Scope &scope);

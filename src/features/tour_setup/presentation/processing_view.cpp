@@ -129,7 +129,7 @@ QWidget *ProcessingView::makeWaiting() {
     auto *place = new QWidget;
     auto *column = new QVBoxLayout(place);
     column->setSpacing(Space::m);
-    minimize = new Button("Minimize (Use App)", outlined(&AppTheme::textButton));
+    auto *minimize = new Button("Minimize (Use App)", outlined(&AppTheme::textButton));
     auto *cancel = new Button("Cancel Creation", outlined(AppColors::errorText));
     auto *hint =
         new TextLabel({}, {.role = TextRole::bodySmall, .color = &AppTheme::hint, .alignment = Qt::AlignCenter});
@@ -186,7 +186,6 @@ void ProcessingView::showState(const BackgroundTourState &state) {
     const bool hasTour = state.createdTour != nullptr;
     for (QWidget *buttons : std::as_const(ofTour)) buttons->setVisible(hasTour);
     answers->setVisible(!hasTour);
-    minimize->setEnabled(hasTour); // else the answers would go with the wizard when the tour can't be created
     if (ends && hasFocus) moveFocusWithin(ended, true);
 }
 

@@ -38,7 +38,6 @@ private:
     Scope &scope;
     const std::function<void(Shared<Tour>)> close;
     IconButton *const back;
-    Button *minimize;
     TextLabel *const purpose;
     QVBoxLayout *const steps;
     ScrollView *scroller;

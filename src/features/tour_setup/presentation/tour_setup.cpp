@@ -5,6 +5,8 @@
 #include "features/shared/widgets/alert_dialog.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/toasts.h"
+#include "features/tour_setup/application/tour_generation.h"
+#include "features/tour_setup/domain/wizard_steps.h"
 #include "features/tour_setup/presentation/processing_view.h"
 #include "features/tour_setup/presentation/tour_setup_wizard.h"
 #include "features/tours/providers/background_tour_provider.h"
@@ -24,6 +26,10 @@ public:
     TourSetup(Scope &scope, Close close)
         : scope(scope), close(std::move(close)), wizard(new TourSetupWizard(scope, this->close)) {
         addWidget(wizard);
+        if (isToBeShown(scope.read(backgroundTourProvider))) { // begun in an earlier wizard
+            const WizardTourData answers = latestAnswers(scope);
+            resume(JsonObject{{"answers", answers.toMap()}, {"page", int(wizardSteps(answers).last())}});
+        }
         scope.watch(backgroundTourProvider, this,
                     [this](const BackgroundTourState &state) { showGeneration(isToBeShown(state)); });
     }
@@ -50,6 +56,26 @@ private:
     TourSetupWizard *const wizard;
     ProcessingView *generation = nullptr;
 };
+
+// The user has left before the tour was in any list. There he will see how it goes, but one that can't be created never
+// comes.
+void tellIfNotCreated(Scope &scope, QWidget *window) {
+    const auto isBeingCreated = [](const BackgroundTourState &state) {
+        return state.isGenerating && !state.createdTour;
+    };
+    if (!isBeingCreated(scope.read(backgroundTourProvider))) return;
+    auto *waiting = new QObject(window);
+    scope.listen(backgroundTourProvider, waiting, [=, &scope](auto &&, const BackgroundTourState &state) {
+        if (isBeingCreated(state)) return;
+        waiting->deleteLater();
+        if (state.hasError && !state.createdTour)
+            showSnackBar({.text = state.tourName.value_or("Your tour") + " could not be set up.",
+                          .background = &AppTheme::error,
+                          .action = "Show",
+                          .onAction = [window, &scope] { (void)setUpTour(window, scope); },
+                          .context = window});
+    });
+}
 
 } // namespace
 
@@ -78,6 +104,7 @@ Task<Shared<Tour>> setUpTour(QWidget *context, Scope &scope) {
                                    .fullScreen = true,
                                    .barrierDismissible = false,
                                    .contentScrolls = false};
+    const QPointer<QWidget> window = context->window();
     const auto tour = co_await CustomAppDialog::show<Shared<Tour>>(context, options, [&scope](auto close) {
         auto *setup = new TourSetup(scope, close);
         setup->setAccessibleName("Setup Tour");
@@ -87,6 +114,7 @@ Task<Shared<Tour>> setUpTour(QWidget *context, Scope &scope) {
             {{"Answers", [setup] { return setup->draft(); }, [setup](const Json &draft) { setup->resume(draft); }}});
         return setup;
     });
+    if (window) tellIfNotCreated(scope, window);
     if (!tour || !*tour) co_return {};
     openTour(scope, (*tour)->id);
     scope.write(focusOpenTourProvider, true);
