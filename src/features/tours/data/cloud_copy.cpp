@@ -45,11 +45,13 @@ JsonObject withoutLists(JsonObject tour) {
 
 JsonObject bothOf(const ComparedCopy &copy, bool isUpload) {
     if (!copy.common.isEmpty()) return joinTours(copy.common, copy.mine, copy.theirs);
+    JsonObject theirs = copy.theirs;
+    for (const QString &list : copy.untold) theirs.set(list, copy.mine[list]);
     const JsonObject &base = copy.original.tour;
     if (!base.isEmpty()) // as if it had been read before the change
-        return joinTours({{base}}, copy.mine, mergeTours(base, copy.theirs));
-    if (!isUpload) return mergeTours(copy.mine, copy.theirs);
-    return joinTours({{withoutLists(copy.mine)}}, copy.mine, copy.theirs); // nobody knows what was added to them
+        return joinTours({{base}}, copy.mine, mergeTours(base, theirs));
+    if (!isUpload) return mergeTours(copy.mine, theirs);
+    return joinTours({{withoutLists(copy.mine)}}, copy.mine, theirs); // nobody knows what was added to them
 }
 
 // It goes up as it is, but for what venues have answered.
@@ -116,9 +118,10 @@ void forgetHidden(TourLineage &included, const ComparedCopy &copy) {
     eachList([&](const QString &key, auto) {
         if (copy.untold.contains(key)) return;
         const bool isSeen = !isNothing(copy.theirs[key]);
+        const bool wasFilled = copy.state().isNamed() && !isNothing(copy.known.tour[key]); // by that upload
         if (isSeen && (isOwn || !copy.lineage.lists.contains(key)))
             included.lists.remove(key);
-        else if (!isSeen && (!isOwn || copy.included.lists.contains(key)))
+        else if (!isSeen && (!isOwn || wasFilled || copy.included.lists.contains(key)))
             included.lists.insert(key, {});
     });
 }
@@ -143,11 +146,8 @@ JoinedTour join(const LocalTour &local, const CloudCopy &cloud, bool isUpload) {
     joined.tour = withFound(local, joinedTour(local, cloud, copy, isUpload));
     const JsonObject now =
         joined.tour == local.tour && !copy.stored.isEmpty() ? asAnswer(copy.stored) : asAnswer(*joined.tour);
-    const bool isGuests = joined.tour->ownerId.value_or(local.userId) != local.userId;
-    const auto isToFillIn = [&now](const QString &list) { return !isNothing(now[list]); };
     const bool isInStep =
-        (isGuests || std::ranges::none_of(copy.leftOut, isToFillIn)) &&
-        (isUpload ? sameTour(now, copy.theirs) : sameContent(withoutCandidates(now), withoutCandidates(copy.theirs)));
+        isUpload ? sameTour(now, copy.theirs) : sameContent(withoutCandidates(now), withoutCandidates(copy.theirs));
     const bool mayBeAhead = isUpload || !copy.common.isEmpty();
     if (mayBeAhead && !isInStep)
         joined.upload = TourUpload{joined.tour, copy.theirs, copy.lineage, {}, onlyRemovedVenue(now, copy.theirs)};
@@ -158,13 +158,13 @@ JoinedTour join(const LocalTour &local, const CloudCopy &cloud, bool isUpload) {
 
     joined.includedBefore = copy.included;
     joined.included = copy.lineage.with(copy.included);
-    if (isGuests) forgetHidden(joined.included, copy);
+    if (copy.isGuests) forgetHidden(joined.included, copy);
     const TourState &otherwise = isInStep ? copy.state() : local.next;
     joined.included = joined.included.under(stateOf(joined, local, otherwise, copy.lineage));
     noteCopiesToKeep(joined, local, cloud, copy, isInStep);
     if (!isUpload || !joined.upload) return joined;
     nameUpload(joined, now, copy);
-    if (isGuests) leaveOutHidden(*joined.upload, now, copy);
+    if (copy.isGuests) leaveOutHidden(*joined.upload, now, copy);
     return joined;
 }
 

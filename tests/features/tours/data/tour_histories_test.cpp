@@ -9,7 +9,8 @@
 //     HISTORY=417 STEPS=60 ...                     only its beginning
 //     HISTORY=417 SHORTEN=1 ...                    leaves out what isn't needed for it to fail
 //     ALONE=1 CACHE=10 ...                         one person at one computer; how often a cache begins to answer
-//     MIXTURE=1 ...                                with others who don't keep which uploads a copy includes, see Mixture
+//     MIXTURE=1 ...                                with others who don't keep which uploads a copy includes, see Mixture;
+//                                                  else some of those from whom lists are hidden meet one
 #include "core/platform/archive.h"
 #include "core/platform/atomic_file.h"
 #include "core/platform/json_file.h"
@@ -81,7 +82,7 @@ public:
         join(studio, "owner@example.com");
         join(laptop, seed % 2 ? "guest@example.com" : "owner@example.com");
         mixWithOthers();
-        if (seed % 4 == 3 && mixture == Mixture::None) hideLists();
+        if (seed % 4 == 3) hideLists();
         service.state.reading = [this, read = service.state.reading](const QByteArray &sender, JsonObject &tour) {
             answerFromCache(tour);
             read(sender, tour);
@@ -150,7 +151,7 @@ private:
 
     const quint32 seed;
     const bool isChatty;
-    const Mixture mixture = Mixture(chosenNumber("MIXTURE", 0));
+    const Mixture mixture = Mixture(chosenNumber("MIXTURE", seed % 8 == 7 ? int(Mixture::AlwaysDropped) : 0));
     local_service::LocalService service{local_service::LocalService::Data::Empty};
     const std::shared_ptr<FakeClock> clock = std::make_shared<FakeClock>(), laptopClock;
     Person studio{"studio", nullptr}, laptop{"laptop", nullptr};
@@ -551,7 +552,7 @@ void World::play(int step) {
         tell("time passes");
         pause(random);
     }
-    if (hidden && !hidden->areHidden && random.bounded(20) == 0 && hasSentAll(laptop)) {
+    if (hidden && !hidden->areHidden && random.bounded(20) == 0) {
         say("lists are hidden from the guest");
         hidden->areHidden = true;
     }
