@@ -31,8 +31,8 @@ qsizetype leastNeeded(const QList<KeptCopies::Copy> &copies) {
 } // namespace
 
 QString KeptCopies::Copy::name() const {
-    const QString name = QString::number(time) + "." + origins[isKnownToAll ? settled : qsizetype(origin)];
-    return name + (state == TourState() ? QString() : "." + state.text()) + ".json";
+    const QString &from = origins[isKnownToAll ? settled : qsizetype(origin)];
+    return QString::number(time) + "." + from + "." + state.text() + ".json";
 }
 
 QList<KeptCopies::Copy> KeptCopies::list() const {
@@ -41,10 +41,9 @@ QList<KeptCopies::Copy> KeptCopies::list() const {
         const QStringList parts = name.chopped(5).split('.');
         const auto origin = origins.indexOf(parts.value(1));
         const auto state = TourState::fromText(parts.mid(2).join('.'));
-        const bool isNameless = parts.size() == 2; // of an earlier version
-        if (origin >= 0 && (state || isNameless))
-            copies.append({parts[0].toLongLong(), origin == settled ? KnownTour::Theirs : Origin(origin),
-                           state.value_or(TourState()), origin == settled});
+        if (origin >= 0 && state)
+            copies.append({parts[0].toLongLong(), origin == settled ? KnownTour::Theirs : Origin(origin), *state,
+                           origin == settled});
     }
     std::sort(copies.begin(), copies.end(), [](const Copy &a, const Copy &b) { return a.time < b.time; });
     return copies;

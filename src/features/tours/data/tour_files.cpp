@@ -38,12 +38,6 @@ bool isSealed(const QString &path) {
     return text == sealed(text.trimmed());
 }
 
-// A cloud drive brings one file after the other, some of them hours later, and may mix those of two computers. Earlier
-// versions left no seal; but who edited a list did so after the tour had been written.
-bool isOfAnotherState(const QString &list, const QString &tour) {
-    return isSealed(list) || QFileInfo(list).lastModified() < QFileInfo(tour).lastModified();
-}
-
 } // namespace
 
 const std::array<TourFiles::ListFile, 3> TourFiles::listFiles{{
@@ -68,7 +62,8 @@ TourFiles::ListState TourFiles::readList(Records<T> &list, const ListFile &file,
         return known.isEmpty() && list.isEmpty() ? ListState::Lost : ListState::Known;
     }
     if (known.contains(markOf(stored.content))) return ListState::Known;
-    if (!known.isEmpty() && isOfAnotherState(path(file.name), path("tour.json"))) return ListState::Known;
+    // A cloud drive brings one file after the other, some of them hours later, and may mix those of two computers.
+    if (!known.isEmpty() && isSealed(path(file.name))) return ListState::Known;
     list = Records<T>::read(stored.content.list(), file.name);
     return ListState::Edited;
 }

@@ -57,10 +57,7 @@ void TourHere::catchUp(const LocalTour &local) {
 
 QList<TourState> TourHere::states() const {
     QList<TourState> states;
-    for (const Copy &copy : kept) {
-        states << copy.state;
-        if (copy.state.content.isEmpty()) states.last().content = contentHash(read(copy).tour);
-    }
+    for (const Copy &copy : kept) states << copy.state;
     return states;
 }
 

@@ -18,7 +18,7 @@ struct TourHere {
     std::optional<Copy> last; // of all that lie there
 
     KeptTour read(const Copy &copy) const { return copy == kept.last() ? newest : copies.read(copy, stored); }
-    QList<TourState> states() const;       // of the kept ones, each with its content
+    QList<TourState> states() const;       // of the kept ones
     bool isFirst() const { return !last; } // no copy of the web service is known
     const Copy *newestFromThere() const;   // that the web service is known to have had
     const TourState *underWay() const;     // sent last, when nobody knows whether it arrived

@@ -20,9 +20,8 @@ bool hasCandidatesOf(const JsonObject &tour, const JsonObject &theirs) {
 bool isPutBack(const ComparedCopy &copy, qsizetype newestFromThere, Instant now) {
     const QList<Copy> &kept = copy.kept;
     if (kept[newestFromThere].time > (now - untilKnownToAll).milliseconds()) return false;
-    const QList<TourState> states = copy.states();
     for (qsizetype i = 0; i < kept.size(); ++i)
-        if (states[i].content == copy.state().content && kept[i].isFromThere() &&
+        if (kept[i].state.content == copy.state().content && kept[i].isFromThere() &&
             (hasCandidatesOf(copy.read(kept[i]).tour, copy.theirs) ||
              hasCandidatesOf(copy.read(kept[newestFromThere]).tour, copy.theirs)))
             return true;

@@ -81,8 +81,7 @@ TEST_F(TourFilesTest, AListThatIsChangedByHandCounts) {
     EXPECT_EQ(found.tour->invoices[0]->invoiceNumber, "8");
 }
 
-// A cloud drive brings one file after the other: some are still of an earlier state, or of another computer's. They lie
-// there with the time of the other computer, or with that of their arrival.
+// A cloud drive brings one file after the other: some are still of an earlier state, or of another computer's.
 TEST_F(TourFilesTest, ListsOfAnotherStateOfTheTourDontCount) {
     const auto withInvoices = [](Tour tour, const QStringList &numbers) {
         tour.invoices.clear();
@@ -90,24 +89,18 @@ TEST_F(TourFilesTest, ListsOfAnotherStateOfTheTourDontCount) {
         return tour;
     };
     const Tour first = *files.read().tour;
-    for (const QStringList &there : {QStringList(), {"7", "8"}, {"8"}})
-        for (const bool isSealed : {true, false}) { // earlier versions left none
-            files.write(withInvoices(first, there));
-            QFile list(files.path("invoices.json"));
-            ASSERT_TRUE(list.open(QIODevice::ReadOnly));
-            const QByteArray brought = isSealed ? list.readAll() : list.readAll().trimmed();
-            for (const QString next : {"9", "10", "11"}) files.write(withInvoices(first, {"7", next}));
-            put("invoices.json", brought);
-            if (!isSealed) {
-                QFile old(files.path("invoices.json"));
-                ASSERT_TRUE(old.open(QIODevice::ReadWrite));
-                ASSERT_TRUE(old.setFileTime(QDateTime::currentDateTime().addSecs(-60), QFile::FileModificationTime));
-            }
-            const auto found = files.read();
-            EXPECT_FALSE(found.isEdited);
-            ASSERT_EQ(found.tour->invoices.size(), 2);
-            EXPECT_EQ(found.tour->invoices[1]->invoiceNumber, "11");
-        }
+    for (const QStringList &there : {QStringList(), {"7", "8"}, {"8"}}) {
+        files.write(withInvoices(first, there));
+        QFile list(files.path("invoices.json"));
+        ASSERT_TRUE(list.open(QIODevice::ReadOnly));
+        const QByteArray brought = list.readAll();
+        for (const QString next : {"9", "10", "11"}) files.write(withInvoices(first, {"7", next}));
+        put("invoices.json", brought);
+        const auto found = files.read();
+        EXPECT_FALSE(found.isEdited);
+        ASSERT_EQ(found.tour->invoices.size(), 2);
+        EXPECT_EQ(found.tour->invoices[1]->invoiceNumber, "11");
+    }
 }
 
 TEST_F(TourFilesTest, WhatCanBeTakenOverCanBeReadBack) {
