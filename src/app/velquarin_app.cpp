@@ -25,6 +25,7 @@
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/itinerary/providers/day_notices.h"
 #include "features/mail/providers/mails_under_way.h"
+#include "features/papers/providers/own_signatures.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/question_dialog.h"
 #include "features/shared/widgets/toasts.h"
@@ -128,6 +129,7 @@ void VelquarinApp::goOn() {
             [this](const QString &problem) { ToastHelper::showErrorToast(this, problem); });
     (void)scope.read(notificationServiceProvider)->init();
     followNotices(scope, this);
+    forgetDeletedTours(scope, this);
     (void)scope.read(backgroundServiceProvider)->initialize();
     (void)scope.read(outgoingFilesProvider)->deleteOld();
 }

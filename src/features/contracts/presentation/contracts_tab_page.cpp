@@ -9,7 +9,6 @@
 #include "features/contracts/widgets/contract_creator.h"
 #include "features/contracts/widgets/contract_library.h"
 #include "features/mail/widgets/tour_template_section.h"
-#include "features/papers/providers/own_signatures.h"
 #include "features/settings/presentation/signature_settings_section.h"
 #include "features/tours/providers/tour_rights_provider.h"
 
@@ -68,6 +67,5 @@ ContractsTabPage::ContractsTabPage(Scope &scope, const QString &tourId, QWidget 
                            tourId] { return new ContractCreator(scope, tourId, [this] { closeCreator(); }); },
            .onMailAll = [this, &scope, tourId] { (void)emailAllContracts(scope, this, tourId); }},
           parent) {
-    scope.watch(earlierSignaturesProvider(tourId), this, [](bool) {});
     if (!scope.read(contractDraftProvider(tourId)).recipients.isEmpty()) openCreator(); // begun before another tour
 }

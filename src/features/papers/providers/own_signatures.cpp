@@ -1,39 +1,26 @@
 #include "features/papers/providers/own_signatures.h"
 
 #include "core/async/clock.h"
-#include "core/providers/api_service_provider.h"
 #include "core/providers/pdf_service_provider.h"
-#include "core/services/guest_api.h"
-#include "core/utils/read_only_utils.h"
 #include "features/auth/providers/auth_state_notifier.h"
-#include "features/guests/domain/guest.h"
 #include "features/papers/domain/tour_papers.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/settings/providers/signature_provider.h"
 #include "features/tours/domain/saved_document.h"
 #include "features/tours/providers/tour_repository_provider.h"
-#include "features/tours/providers/workspace_providers.h"
 
 #include <QFileInfo>
 
 namespace {
 
-Task<> store(Scope &scope, SignedContracts contracts) {
-    SettingsNotifier &settings = scope.notifier(settingsProvider);
-    return settings.kept(settings.setSignedContracts(std::move(contracts)));
-}
-
 Task<QString> stored(Scope &scope, SignedContracts contracts) { // why it isn't, else nothing
+    SettingsNotifier &settings = scope.notifier(settingsProvider);
     try {
-        co_await store(scope, std::move(contracts));
+        co_await settings.kept(settings.setSignedContracts(std::move(contracts)));
         co_return QString();
     } catch (const std::exception &failure) {
         co_return "What you have signed could not be saved: " + QString::fromUtf8(failure.what());
     }
-}
-
-bool isOwner(const std::optional<AppUser> &user, const Tour &tour) {
-    return user && !isGuestForTour(user, tour.id) && tour.ownerId.value_or(user->id) == user->id;
 }
 
 } // namespace
@@ -77,32 +64,10 @@ Task<QString> signatureProblem(Scope &scope) {
     co_return isReadable ? QString() : QString("The picture of your signature can't be read.");
 }
 
-EarlierSignatures::EarlierSignatures(Ref &ref, QString tour) : Notifier(ref, false), tourId(std::move(tour)) {
-    ref.watch(lastSyncTimestampProvider);
-    ref.watch(signedInUserIdProvider);
-    endsWhenReplaced();
-}
-
-void EarlierSignatures::started() { (void)decide(); }
-
-Task<> EarlierSignatures::decide() {
-    const auto tour = co_await scope.read(tourRepositoryProvider)
-                          ->ensureTourDetailsLoaded(scope.read(signedInUserIdProvider), tourId);
-    if (!tour || tour->isSummary || !isOwner(scope.read(signedInUserProvider), *tour)) co_return;
-    const bool areSome = std::ranges::any_of(tour->documents, [](const auto &each) { return each->isSigned; });
-    if (!isDecided(tourId, ownSignatures(scope))) {
-        const bool areOwn = !areSome || !co_await isShared();
-        co_await store(scope, withDecided(ownSignatures(scope), *tour, areOwn));
-    }
-    setState(true);
-}
-
-// With the settings as they are now: another computer may have decided.
-Task<bool> EarlierSignatures::isShared() {
-    SettingsNotifier &settings = scope.notifier(settingsProvider);
-    const Instant asked = scope.read(clockProvider)->instant();
-    co_await settings.restoreSettingsFromCloud();
-    if (!settings.isInStep(asked)) throw std::runtime_error("The web service hasn't sent the settings");
-    const auto guests = co_await scope.read(apiProvider<GuestApi>)->getGuests();
-    co_return std::ranges::any_of(guests, [this](const Guest &guest) { return guest.assignedTours.contains(tourId); });
+void forgetDeletedTours(Scope &scope, QObject *context) {
+    const auto forget = [&scope](const QString &userId, const QString &tourId) {
+        const SignedContracts known = ownSignatures(scope), others = withoutTour(known, tourId);
+        if (userId == scope.read(signedInUserIdProvider) && others != known) (void)stored(scope, others);
+    };
+    QObject::connect(scope.read(tourRepositoryProvider).get(), &TourRepository::deletionArrived, context, forget);
 }

@@ -1,8 +1,8 @@
 #pragma once
-// Keeps in the user's settings under which contracts his signature stands, see own_signature.h.
+// Keeps in the user's settings under which contracts his signature stands, see signatory.h.
 #include "core/async/task.h"
 #include "core/state/scope.h"
-#include "features/papers/domain/own_signature.h"
+#include "features/papers/domain/signatory.h"
 #include "features/tours/providers/tour_notifier.h"
 
 SignedContracts ownSignatures(Scope &scope);
@@ -18,17 +18,5 @@ Task<TourOutcome> takeOffSignature(Scope &scope, QString tourId, Shared<SavedDoc
 
 Task<QString> signatureProblem(Scope &scope); // why its picture can't be drawn, else nothing
 
-// Decides about what was signed before the settings knew by whom: it is the user's when the tour is his alone. While the
-// web service can't say so, it isn't; it is asked again after each synchronisation.
-class EarlierSignatures : public Notifier<bool> { // whether it is decided
-public:
-    EarlierSignatures(Ref &ref, QString tourId);
-    void started() override;
-
-private:
-    Task<> decide();
-    Task<bool> isShared();
-    const QString tourId;
-};
-
-inline constexpr NotifierFamily<EarlierSignatures> earlierSignaturesProvider{whileWatched}; // by tour id
+// What the user has signed in a tour goes once the web service has deleted it, as long as `context` lives.
+void forgetDeletedTours(Scope &scope, QObject *context);

@@ -4,7 +4,7 @@
 
 // What the user himself has signed. The tours can't tell: whoever works on one may call a contract of it signed.
 struct SignedContract {
-    QString id;                       // see own_signature.h
+    QString id;                       // see signatory.h
     std::optional<DateTime> signedAt; // older ones don't know it
     JsonObject others;
 

@@ -34,6 +34,7 @@ Task<> TourDeletions::finish(TourDeskRef desk, TourDeletion deletion, Asked aske
         co_await store.forget(desk);
         co_await store.ledger.deletionArrived(desk->tour);
         desk->changedAt = store.moment();
+        Q_EMIT arrived(desk->tour.userId, desk->tour.tourId);
         co_return;
     }
     co_await store.ledger.takeBackDeletions({desk->tour});

@@ -14,6 +14,7 @@ public:
 
 Q_SIGNALS:
     void failedForNow();
+    void arrived(const QString &userId, const QString &tourId);
     void undone(const QString &userId, const QString &message); // that tells the user why the tour is back
 
 private:

@@ -36,6 +36,7 @@ TourRepository::TourRepository(Needs given) : needs(std::move(given)), parts(std
     connect(&parts->store, &TourStore::tourStored, this, &TourRepository::tourStored);
     connect(&parts->store, &TourStore::tourRemoved, this, &TourRepository::tourRemoved);
     connect(&parts->store, &TourStore::tourDamaged, this, &TourRepository::tourDamaged);
+    connect(&parts->deletions, &TourDeletions::arrived, this, &TourRepository::deletionArrived);
     connect(&parts->deletions, &TourDeletions::undone, this, &TourRepository::deletionUndone);
     connect(&parts->restores, &TourRestores::deletionUndone, this, &TourRepository::deletionUndone);
     connect(&parts->uploads, &TourUploads::refused, this, &TourRepository::changesRefused);

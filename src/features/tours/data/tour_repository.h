@@ -73,6 +73,7 @@ public:
 Q_SIGNALS:
     void tourStored(const QString &userId, const TourRef &tour);
     void tourRemoved(const QString &userId, const QString &tourId);
+    void deletionArrived(const QString &userId, const QString &tourId); // the web service no longer has it either
     // For the user: a tour on this machine can't be read, why a deleted one is back, whose changes others don't see, and
     // where he doesn't see theirs.
     void tourDamaged(const QString &userId, const QString &message);

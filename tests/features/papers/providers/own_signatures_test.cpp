@@ -2,7 +2,6 @@
 
 #include "features/settings/providers/settings_notifier.h"
 #include "features/tours/domain/saved_document.h"
-#include "features/tours/providers/workspace_providers.h"
 #include "support/open_tour.h"
 
 namespace {
@@ -16,44 +15,7 @@ protected:
     }
     Shared<SavedDocument> contract() { return shown()->documents.first(); }
     Signatory signatory() { return signatoryOf(*contract(), tourId, ownSignatures(scope)); }
-    bool isDecided() {
-        return runUntil([this] { return scope.read(earlierSignaturesProvider(tourId)); });
-    }
 };
-
-TEST_F(OwnSignaturesTest, OldContractsOfATourWithoutGuestsAreTheUsers) {
-    service.fail("GET guests", {.status = 500});
-    watch(earlierSignaturesProvider(tourId));
-    ASSERT_TRUE(runUntil([this] { return !service.requests("GET guests").isEmpty(); }));
-    runPending();
-    EXPECT_EQ(signatory(), Signatory::Others) << "nobody knows yet";
-
-    service.heal();
-    clock->advance(std::chrono::seconds(1));
-    scope.write(lastSyncTimestampProvider, clock->instant());
-    ASSERT_TRUE(isDecided());
-    EXPECT_EQ(signatory(), Signatory::User);
-    change([](Tour &tour) {
-        tour.documents << shared(SavedDocument{.id = 2, .content = "The fee is 9.", .isSigned = true});
-    });
-    scope.invalidate(earlierSignaturesProvider(tourId));
-    ASSERT_TRUE(isDecided());
-    EXPECT_EQ(signatoryOf(*shown()->documents.last(), tourId, ownSignatures(scope)), Signatory::Others)
-        << "signed since";
-}
-
-TEST_F(OwnSignaturesTest, InATourWithAGuestNobodyKnowsWhoseTheyAre) {
-    const qint64 guest = service.state.accountNamed(local_service::guestEmail)->id;
-    service.state.guests << local_service::GuestAccess{
-        .owner = userId().toLongLong(), .guest = guest, .tours = {tourId}};
-    watch(earlierSignaturesProvider(tourId));
-    ASSERT_TRUE(isDecided());
-    EXPECT_EQ(signatory(), Signatory::Others);
-    service.state.guests.removeLast();
-    scope.invalidate(earlierSignaturesProvider(tourId));
-    ASSERT_TRUE(isDecided());
-    EXPECT_EQ(signatory(), Signatory::Others) << "it was decided once";
-}
 
 TEST_F(OwnSignaturesTest, WhatThisComputerCantKeepIsNotSigned) {
     const auto write = [](Tour tour) {
@@ -99,6 +61,22 @@ TEST_F(OwnSignaturesTest, ATextThatWasChangedMeanwhileIsNotSigned) {
     EXPECT_NE(stored()->color, "blue");
     rewrite(read->content);
     EXPECT_EQ(signatory(), Signatory::Others) << "the user was told that he hasn't signed";
+}
+
+TEST_F(OwnSignaturesTest, AreForgottenOnceTheWebServiceHasDeletedTheirTour) {
+    const auto pass = [](Tour tour) { return tour; };
+    forgetDeletedTours(scope, &screen);
+    EXPECT_TRUE(resultOf(sign(scope, tourId, contract(), pass)));
+    ASSERT_EQ(ownSignatures(scope).size(), 1);
+    resultOf(repository()->syncToCloud(userId(), tourId));
+    service.fail("DELETE tours/{}", {.status = 500});
+    EXPECT_TRUE(resultOf(repository()->deleteTour(userId(), tourId)));
+    ASSERT_TRUE(runUntil([this] { return !service.requests("DELETE tours/{}").isEmpty(); }));
+    runPending();
+    EXPECT_EQ(ownSignatures(scope).size(), 1) << "the tour may come back";
+    service.heal();
+    resultOf(repository()->processPendingSyncs());
+    EXPECT_TRUE(runUntil([this] { return ownSignatures(scope).isEmpty(); }));
 }
 
 } // namespace

@@ -1,7 +1,7 @@
 #include "features/papers/widgets/signature_question.h"
 
 #include "features/navigation/providers/navigation_providers.h"
-#include "features/papers/domain/own_signature.h"
+#include "features/papers/domain/signatory.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/settings/providers/signature_provider.h"
 #include "features/tours/domain/saved_document.h"

@@ -1,4 +1,4 @@
-#include "features/papers/domain/own_signature.h"
+#include "features/papers/domain/signatory.h"
 
 #include "features/tours/domain/saved_document.h"
 
@@ -50,7 +50,7 @@ std::optional<DateTime> signingTime(const SavedDocument &contract, const QString
 }
 
 SignedContracts withSigned(SignedContracts own, const SavedDocument &contract, const QString &tourId,
-                           const std::optional<DateTime> &now) {
+                           const DateTime &now) {
     const QString id = idWithText(contract, tourId);
     own.removeIf([&id](const auto &each) { return each->id == id; });
     own << shared(SignedContract{.id = id, .signedAt = now});
@@ -62,16 +62,7 @@ SignedContracts withoutSigned(SignedContracts own, const SavedDocument &contract
     return own;
 }
 
-bool isDecided(const QString &tourId, const SignedContracts &own) { return withId(own, tourId) != nullptr; }
-
-SignedContracts withDecided(SignedContracts own, const Tour &tour, bool areOwn) {
-    if (isDecided(tour.id, own)) return own;
-    static const DateTime isKnownSince(QDate(2027, 1, 1));
-    const auto isOld = [](const SavedDocument &contract) {
-        return contract.isSigned && !(contract.signedAt && contract.signedAt->isAfter(isKnownSince));
-    };
-    for (const auto &contract : tour.documents)
-        if (areOwn && isOld(*contract)) own = withSigned(std::move(own), *contract, tour.id, contract->signedAt);
-    own << shared(SignedContract{.id = tour.id});
+SignedContracts withoutTour(SignedContracts own, const QString &tourId) {
+    own.removeIf([&tourId](const auto &each) { return each->id.startsWith(tourId + '/'); });
     return own;
 }

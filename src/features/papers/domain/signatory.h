@@ -14,9 +14,6 @@ bool hasEverSigned(const SavedDocument &contract, const QString &tourId, const S
 std::optional<DateTime> signingTime(const SavedDocument &contract, const QString &tourId, const SignedContracts &own);
 
 SignedContracts withSigned(SignedContracts own, const SavedDocument &contract, const QString &tourId,
-                           const std::optional<DateTime> &now);
+                           const DateTime &now);
 SignedContracts withoutSigned(SignedContracts own, const SavedDocument &contract, const QString &tourId); // in any text
-
-// What was signed before the settings knew by whom. It is decided once for each tour.
-bool isDecided(const QString &tourId, const SignedContracts &own);
-SignedContracts withDecided(SignedContracts own, const Tour &tour, bool areOwn);
+SignedContracts withoutTour(SignedContracts own, const QString &tourId);

@@ -1,4 +1,4 @@
-#include "features/papers/domain/own_signature.h"
+#include "features/papers/domain/signatory.h"
 
 #include "features/tours/domain/saved_document.h"
 
@@ -16,7 +16,7 @@ SavedDocument with(const QString &text) {
     return changed;
 }
 
-TEST(OwnSignature, StandsUnderTheVeryTextThatTheUserSigned) {
+TEST(Signatory, StandsUnderTheVeryTextThatTheUserSigned) {
     const SignedContracts own = withSigned({}, deal, "tour_1", morning);
     const struct {
         const char *what;
@@ -51,19 +51,12 @@ TEST(OwnSignature, StandsUnderTheVeryTextThatTheUserSigned) {
         << "nobody puts an earlier text back under it";
 }
 
-TEST(OwnSignature, OfOldContractsItIsDecidedOnce) {
-    Tour tour{.id = "tour_1", .documents = {shared(deal), shared(SavedDocument{.id = 6})}};
-    const SignedContracts own = withDecided({}, tour, true), shared = withDecided({}, tour, false);
-    EXPECT_EQ(signatoryOf(deal, "tour_1", own), Signatory::User);
-    EXPECT_EQ(signatoryOf(deal, "tour_1", shared), Signatory::Others);
-    EXPECT_EQ(own.size(), 2) << "nobody had signed the other one";
-    EXPECT_TRUE(isDecided("tour_1", own) && isDecided("tour_1", shared) && !isDecided("tour_2", own));
-    SavedDocument late = deal;
-    late.signedAt = DateTime(QDate(2027, 3, 1));
-    tour.documents = {::shared(late)};
-    EXPECT_EQ(signatoryOf(late, "tour_1", withDecided({}, tour, true)), Signatory::Others)
-        << "by a guest who is gone: the user's own would be known";
-    EXPECT_EQ(withDecided(shared, tour, true), shared) << "its guest may be gone by now";
+TEST(Signatory, ATourIsForgottenWithAllItsContracts) {
+    SavedDocument other = deal;
+    other.id = 6;
+    const SignedContracts elsewhere = withSigned({}, deal, "tour_12", morning);
+    const SignedContracts all = withSigned(withSigned(elsewhere, deal, "tour_1", morning), other, "tour_1", morning);
+    EXPECT_EQ(withoutTour(all, "tour_1"), elsewhere);
 }
 
 } // namespace
