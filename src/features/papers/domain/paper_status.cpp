@@ -1,5 +1,6 @@
 #include "features/papers/domain/paper_status.h"
 
+#include "features/tours/domain/split_contracts.h"
 #include "features/tours/domain/text_join.h"
 
 namespace {
@@ -94,6 +95,7 @@ Tour withContractText(Tour tour, const SavedDocument &edited, const QString &tex
     const auto stored = paperIn(tour.documents, key);
     if (stored && (hasSignature(edited) || !hasSignature(*stored))) return withContract(std::move(tour), key, write);
     SavedDocument own = edited;
+    if (stored) own.id = idBesideSigned(stored->id, stored->content);
     write(own);
     own.issuedStatus = storedWord(PaperStatus::Open, DocumentKind::contract);
     return withNewContract(std::move(tour), std::move(own));

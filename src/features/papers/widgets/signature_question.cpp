@@ -13,16 +13,10 @@ namespace {
 
 using Contracts = QList<Shared<SavedDocument>>;
 
-QString nameOf(const SavedDocument &contract) {
-    const QString client = contract.clientName.value_or(QString());
-    const bool isTold = client.isEmpty() || contract.documentName.contains(client);
-    return '"' + contract.documentName + '"' + (isTold ? QString() : " for " + client);
-}
-
 QString namesOf(const Contracts &contracts) { // "Deal" for Hall, "Deal" for Barn and 3 others
     constexpr qsizetype most = 3;
     QStringList names;
-    for (const auto &each : contracts.first(std::min(most, contracts.size()))) names << nameOf(*each);
+    for (const auto &each : contracts.first(std::min(most, contracts.size()))) names << nameWithClient(*each);
     if (contracts.size() > most) names << QString("%1 others").arg(contracts.size() - most);
     return inOneLine(names);
 }

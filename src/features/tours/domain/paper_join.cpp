@@ -3,6 +3,7 @@
 #include "features/tours/domain/invoice.h"
 #include "features/tours/domain/list_join.h"
 #include "features/tours/domain/possible_bases.h"
+#include "features/tours/domain/split_contracts.h"
 
 #include <QSet>
 
@@ -22,7 +23,7 @@ Standing standingOf(const Json &paper) {
 // Whole, as the one side has it that gave it its standing or took that away.
 Json joinIssued(const Sides &paper) {
     const Standing here = standingOf(paper.mine), there = standingOf(paper.theirs);
-    if (here == there) return joinAsOneValue(paper);
+    if (here == there || !changedByThem(paper)) return joinAsOneValue(paper);
     const bool isRaised = std::max(here, there) > standingOf(paper.common.latest());
     return (here > there) == isRaised ? paper.mine : paper.theirs;
 }
@@ -44,6 +45,88 @@ Json joinDocument(const Sides &document) {
     static const Rules rules{.groups = {{{"clientId", "clientName", "clientType"}}},
                              .joins = {{"content", &joinDocumentText}, {"formData", &joinFields}}};
     return mayBeWritten(document) ? joinKeyByKey(document, rules) : joinIssued(document);
+}
+
+// ---- a contract that one side signed while the other changed its text ----
+
+qint64 idOf(const Json &contract) { return contract[u"id"].toInteger(); }
+
+bool isSigned(const Json &contract) { return contract[u"isSigned"].toBool() || standingOf(contract) == Done; }
+
+QSet<qint64> idsIn(const Json &contracts, bool (*isMeant)(const Json &contract) = nullptr) {
+    QSet<qint64> ids;
+    for (const Json &contract : contracts.list())
+        if (!isMeant || isMeant(contract)) ids << idOf(contract);
+    return ids;
+}
+
+Json contractIn(const Json &contracts, qint64 id) { // none when several have this id
+    const auto hasId = [id](const Json &contract) { return idOf(contract) == id; };
+    const Json::List &all = contracts.list();
+    return std::ranges::count_if(all, hasId) == 1 ? *std::ranges::find_if(all, hasId) : Json();
+}
+
+JsonObject withId(const Json &contract, qint64 id) {
+    JsonObject other = contract.map();
+    other.set("id", id);
+    return other;
+}
+
+bool isChanged(const Sides &value, bool byMe) { return byMe ? mayBeChangedByMe(value) : changedByThem(value); }
+
+bool isSplit(const Sides &contract) {
+    if (isNothing(contract.mine) || isNothing(contract.theirs)) return false;
+    const Sides signature = contract.each([](const Json &side) { return Json(isSigned(side)); });
+    const Sides text = contract.at("content");
+    const bool isSignedSince = signature.mine != signature.theirs && joinAsOneValue(signature).toBool();
+    return isSignedSince && !sameContent(text.mine, text.theirs) && isChanged(text, isSigned(contract.theirs));
+}
+
+// For who changed the text: the contract as it was signed, and his own as a second one.
+Json withSecond(const Json &contracts, const Json &agreed, bool isSentSince) {
+    const Json written = contractIn(contracts, idOf(agreed));
+    const QSet<qint64> taken = idsIn(contracts);
+    qint64 id = idBesideSigned(idOf(agreed), agreed[u"content"].toString());
+    while (taken.contains(id)) ++id;
+    JsonObject first = agreed.map(), second = withId(written, id);
+    first.set("uploadedFilePath", written[u"uploadedFilePath"]);
+    if (!isSentSince) second.set("issuedStatus", "not_issued"); // the client knows another text
+    Json::List changed = contracts.list();
+    std::ranges::replace(changed, written, Json(first));
+    return changed << second;
+}
+
+Sides withContractsSplit(Sides contracts) {
+    const QSet<qint64> mine = idsIn(contracts.mine, &isSigned), theirs = idsIn(contracts.theirs, &isSigned);
+    QList<qint64> ids = ((mine | theirs) - (mine & theirs)).values();
+    std::ranges::sort(ids);
+    for (const qint64 id : std::as_const(ids)) {
+        const Sides contract = contracts.each([id](const Json &side) { return contractIn(side, id); });
+        if (!isSplit(contract)) continue;
+        const bool isMineWritten = theirs.contains(id);
+        Json &written = isMineWritten ? contracts.mine : contracts.theirs;
+        written = withSecond(written, isMineWritten ? contract.theirs : contract.mine,
+                             isChanged(contract.at("issuedStatus"), isMineWritten));
+        return withContractsSplit(contracts); // the second one may be signed by now, too
+    }
+    return contracts;
+}
+
+// A second contract that both sides have made began with the text that they know of the first one.
+Sides withBeginnings(const Sides &contracts) {
+    const QSet<qint64> both = idsIn(contracts.mine) & idsIn(contracts.theirs);
+    const auto withBeginning = [&](const Json &known) {
+        Json::List all = known.list();
+        const QSet<qint64> made = both - idsIn(known);
+        if (made.isEmpty()) return known;
+        for (const Json &contract : known.list()) {
+            const Json agreed = contractIn(contracts.mine, idOf(contract));
+            const qint64 second = idBesideSigned(idOf(agreed), agreed[u"content"].toString());
+            if (made.contains(second)) all << withId(contract, second);
+        }
+        return Json(all);
+    };
+    return {contracts.common.each(withBeginning), contracts.mine, contracts.theirs};
 }
 
 // ---- invoices ----
@@ -162,7 +245,8 @@ Json joinPressReleases(const Sides &releases) {
 }
 
 Json joinDocuments(const Sides &documents) {
-    return joinList(documents, [](const Json &document) { return numberOrNone(document[u"id"]); },
+    return joinList(withBeginnings(withContractsSplit(documents)),
+                    [](const Json &document) { return numberOrNone(document[u"id"]); },
                     {.joinElement = &joinDocument, .ownMember = "uploadedFilePath"});
 }
 

@@ -26,3 +26,9 @@ const Fields<SavedDocument> document{
 
 SavedDocument SavedDocument::fromMap(const Json &map) { return document.read(map); }
 JsonObject SavedDocument::toMap() const { return document.write(*this); }
+
+QString nameWithClient(const SavedDocument &contract) {
+    const QString client = contract.clientName.value_or(QString());
+    const bool isTold = client.isEmpty() || contract.documentName.contains(client);
+    return '"' + contract.documentName + '"' + (isTold ? QString() : " for " + client);
+}

@@ -24,3 +24,5 @@ struct SavedDocument {
     JsonObject toMap() const;
     bool operator==(const SavedDocument &) const = default;
 };
+
+QString nameWithClient(const SavedDocument &contract); // "Deal" for Hall

@@ -3,6 +3,7 @@
 #include "core/utils/formatters.h"
 #include "features/tours/domain/agreed_details.h"
 #include "features/tours/domain/doubled_numbers.h"
+#include "features/tours/domain/split_contracts.h"
 #include "features/tours/providers/tour_rights_provider.h"
 
 namespace {
@@ -25,6 +26,13 @@ QString aboutDoubledBills(const QStringList &bills) {
            ". If that is a mistake, delete the invoice that nobody has got yet.";
 }
 
+QString aboutSplitContracts(const QStringList &contracts) {
+    if (contracts.isEmpty()) return {};
+    return "Somebody changed the text of " + inOneLine(contracts) +
+           " while somebody else signed. What was signed stays as it is, and the new text stands beside it as an "
+           "unsigned contract. Delete the one that you don't need.";
+}
+
 } // namespace
 
 void addTourNotice(Scope &scope, const QString &notice) {
@@ -33,7 +41,9 @@ void addTourNotice(Scope &scope, const QString &notice) {
 
 void tellOfNews(Scope &scope, const Tour &before, const Tour &now) {
     QStringList notices{aboutReopenedShows(reopenedShows(before, now))};
-    if (scope.read(tourRightsProvider(now.id)).tabs.contains(TourTab::Invoices))
+    const ShownTabs tabs = scope.read(tourRightsProvider(now.id)).tabs;
+    if (tabs.contains(TourTab::Contracts)) notices << aboutSplitContracts(splitContracts(before, now));
+    if (tabs.contains(TourTab::Invoices))
         notices << aboutDoubledNumbers(doubledNumbers(before, now)) << aboutDoubledBills(doubledBills(before, now));
     notices.removeAll(QString());
     for (const QString &notice : std::as_const(notices)) addTourNotice(scope, notice);

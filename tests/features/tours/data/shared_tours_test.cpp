@@ -146,6 +146,29 @@ TEST_F(SharedToursTest, BothSayWhomAndWhereTheResearchLooksFor) {
         EXPECT_EQ(choicesIn(tour), "1-a 2-b 3-c Cork York") << "Leeds was removed on the laptop";
 }
 
+TEST_F(SharedToursTest, AContractThatOneSignsWhileTheOtherWritesInItIsTwoOnBothComputers) {
+    const auto contract = [](const QString &text, bool isSigned) -> TourRepository::Change {
+        const SavedDocument deal{
+            .id = 1, .createdAt = DateTime(QDate(2026, 3, 1)), .content = text, .isSigned = isSigned};
+        return [deal](Tour tour) { return tour.documents = {shared(deal)}, tour; };
+    };
+    const auto contractsIn = [](const TourRef &tour) {
+        QStringList texts;
+        for (const auto &each : tour->documents) texts << each->content + (each->isSigned ? " signed" : "");
+        return texts.join(", ");
+    };
+    for (const bool isSignedFirst : {true, false}) {
+        studio.change(id, contract("Fee: 5", false));
+        studio.upload(id);
+        laptop.open(id);
+        const auto sign = contract("Fee: 5", true), write = contract("Fee: 6", false);
+        editApart(studio, isSignedFirst ? sign : write, laptop, isSignedFirst ? write : sign);
+        for (Machine *machine : {&studio, &laptop, &studio}) machine->upload(id);
+        for (const TourRef &tour : {studio.open(id), laptop.open(id), uploaded(id)})
+            EXPECT_EQ(contractsIn(tour), "Fee: 5 signed, Fee: 6");
+    }
+}
+
 TEST_F(SharedToursTest, CandidatesTakeWhatBothLearnedOfThem) {
     const auto venue = [](const QString &name) { return shared(Venue{.venueName = name, .location = "Leeds"}); };
     const auto measured = [](const QString &key, const QString &capacity) -> TourRepository::Change {

@@ -93,10 +93,11 @@ const Case cases[] = {
      R"({"invoices":[{"invoiceNumber":"7","toName":"Ann","timestamp":"1","notes":"x"},{"invoiceNumber":"7","toName":"Ann","timestamp":"2"}]})",
      R"({"invoices":[{"invoiceNumber":"7","toName":"Ann","timestamp":"1"},{"invoiceNumber":"7","toName":"Ann","timestamp":"2","paid":true}]})",
      R"({"invoices":[{"invoiceNumber":"7","toName":"Ann","timestamp":"1","notes":"x"},{"invoiceNumber":"7","toName":"Ann","timestamp":"2","paid":true}]})"},
-    {"a contract signed there, changed here", R"({"documents":[{"id":1,"content":"a","isSigned":false}]})",
-     R"({"documents":[{"id":1,"content":"b","isSigned":false}]})",
-     R"({"documents":[{"id":1,"content":"a","isSigned":true}]})",
-     R"({"documents":[{"id":1,"content":"a","isSigned":true,"uploadedFilePath":null}]})"},
+    {"a contract signed there, renamed here",
+     R"({"documents":[{"id":1,"content":"a","documentName":"x","isSigned":false}]})",
+     R"({"documents":[{"id":1,"content":"a","documentName":"y","isSigned":false}]})",
+     R"({"documents":[{"id":1,"content":"a","documentName":"x","isSigned":true}]})",
+     R"({"documents":[{"id":1,"content":"a","documentName":"x","isSigned":true,"uploadedFilePath":null}]})"},
     {"a contract whose signature was taken off there, renamed here",
      R"({"documents":[{"id":1,"content":"a","documentName":"x","isSigned":true}]})",
      R"({"documents":[{"id":1,"content":"a","documentName":"y","isSigned":true}]})",
@@ -353,6 +354,101 @@ TEST(TourJoin, ABatchOfInvoicesMadeOnTwoMachinesIsOne) {
             << what << ", by who doesn't say what he knew";
         EXPECT_EQ(told(joinTours({{there}}, there, invoices(joined))), joined) << what << ", read there";
     }
+}
+
+namespace {
+
+// "Fee: 500/Doors: 7!" is signed, "Fee: 500/Doors: 7 issued" was sent; nobody has this contract when it is empty.
+JsonObject withContract(const QString &text) {
+    if (text.isEmpty()) return {{"documents", Json::List()}};
+    const bool isIssued = text.endsWith(" issued"), isSigned = text.endsWith('!');
+    const JsonObject contract{{"id", 1LL << 50},
+                              {"documentName", "Deal"},
+                              {"content", text.chopped(isIssued ? 7 : isSigned).replace('/', '\n')},
+                              {"isSigned", isSigned},
+                              {"issuedStatus", isIssued ? "issued" : "not_issued"}};
+    return {{"documents", Json::List{contract}}};
+}
+
+QString contractsIn(const JsonObject &tour) {
+    QStringList texts;
+    QSet<qint64> ids;
+    for (const Json &each : tour[u"documents"].list()) {
+        const QString status = each[u"issuedStatus"] == Json("issued") ? " issued" : "";
+        texts << each[u"content"].toString().replace('\n', '/') + (each[u"isSigned"].toBool() ? "!" : "") + status;
+        ids << each[u"id"].toInteger();
+    }
+    EXPECT_EQ(ids.size(), texts.size());
+    return texts.join(", ");
+}
+
+} // namespace
+
+TEST(TourJoin, ATextThatWasChangedWhileItWasSignedStandsBesideTheSignedOne) {
+    const struct {
+        const char *what, *known, *mine, *theirs, *joined;
+    } all[] = {
+        {"signed there", "Fee: 5", "Fee: 6", "Fee: 5!", "Fee: 5!, Fee: 6"},
+        {"signed there in another text", "Fee: 5", "Fee: 6", "Fee: 7!", "Fee: 7!, Fee: 6"},
+        {"sent and changed here", "Fee: 5", "Fee: 6 issued", "Fee: 5!", "Fee: 5!, Fee: 6 issued"},
+        {"sent before it was changed", "Fee: 5 issued", "Fee: 6 issued", "Fee: 5!", "Fee: 5!, Fee: 6"},
+        {"made on both", "", "Fee: 6", "Fee: 5!", "Fee: 5!, Fee: 6"},
+        {"both signed one text", "Fee: 5", "Fee: 5!", "Fee: 5!", "Fee: 5!"},
+        {"both changed it alike", "Fee: 5", "Fee: 6", "Fee: 6!", "Fee: 6!"},
+        {"deleted here", "Fee: 5", "", "Fee: 5!", "Fee: 5!"},
+        {"signed before", "Fee: 5!", "Fee: 6", "Fee: 5!", "Fee: 6"},
+    };
+    for (const auto &[what, known, mine, theirs, joined] : all) {
+        const KnownTour common{withContract(known)};
+        const JsonObject here = withContract(mine);
+        JsonObject there = withContract(theirs);
+        there.set("name", "North");
+        const JsonObject both = joinTours({common}, here, there);
+        EXPECT_EQ(contractsIn(both), joined) << what;
+        EXPECT_TRUE(sameTour(joinTours({common}, there, here), both)) << what << ", joined there";
+        EXPECT_TRUE(sameTour(joinTours({common, {here, KnownTour::Ours}}, here, there), both))
+            << what << ", by who doesn't say what he knew";
+        EXPECT_TRUE(sameTour(joinTours({common}, both, here), both)) << what << ", and an old copy came once more";
+        EXPECT_TRUE(sameTour(joinTours({{there}}, both, there), both)) << what << ", read before it went up";
+    }
+}
+
+TEST(TourJoin, ThreeComputersMakeOneSecondContractWhoeverJoinsFirst) {
+    const KnownTour known{withContract("Fee: 5/Doors: 7/Hotel")};
+    const JsonObject agreed = withContract("Fee: 5/Doors: 7/Hotel!"), fee = withContract("Fee: 6/Doors: 7/Hotel"),
+                     doors = withContract("Fee: 5/Doors: 8/Hotel");
+    const QString expected = "Fee: 5/Doors: 7/Hotel!, Fee: 6/Doors: 8/Hotel";
+    QList<const JsonObject *> order{&agreed, &fee, &doors};
+    std::ranges::sort(order);
+    do {
+        const JsonObject two = joinTours({known}, *order[0], *order[1]);
+        EXPECT_EQ(contractsIn(joinTours({known}, two, *order[2])), expected);
+        EXPECT_EQ(contractsIn(joinTours({known}, *order[2], two)), expected);
+    } while (std::ranges::next_permutation(order).found);
+    const JsonObject withFee = joinTours({known}, fee, agreed), withDoors = joinTours({known}, doors, agreed);
+    EXPECT_EQ(contractsIn(joinTours({{agreed}}, withFee, withDoors)), expected) << "each read the signed one first";
+}
+
+TEST(TourJoin, ASecondContractIsChangedAndSignedLikeAnyOther) {
+    const auto with = [](JsonObject tour, qsizetype place, const QString &key, const Json &value) {
+        Json::List contracts = tour[u"documents"].list();
+        JsonObject contract = contracts[place].map();
+        contract.set(key, value);
+        contracts[place] = contract;
+        tour.set("documents", contracts);
+        return tour;
+    };
+    const JsonObject known = withContract("Fee: 5"), written = withContract("Fee: 6"),
+                     both = joinTours({{known}}, written, withContract("Fee: 5!"));
+    EXPECT_EQ(contractsIn(joinTours({{written}}, withContract("Fee: 7"), both)), "Fee: 5!, Fee: 7")
+        << "its writer went on before he saw it";
+    EXPECT_EQ(contractsIn(joinTours({{known}}, withContract("Fee: 8"), with(both, 1, "isSigned", true))),
+              "Fee: 5!, Fee: 6!, Fee: 8")
+        << "signed, too, before a third text came";
+    const JsonObject reopened = with(both, 0, "isSigned", false);
+    EXPECT_EQ(contractsIn(joinTours({{reopened}}, with(reopened, 0, "content", "Fee: 9"), both)),
+              "Fee: 5!, Fee: 6, Fee: 9")
+        << "the first one was signed once more";
 }
 
 TEST(TourJoin, AnInvoiceIsKnownByItsClientsId) {

@@ -9,6 +9,8 @@
 #include "features/tours/domain/invoice.h"
 #include "features/tours/domain/note_changes.h"
 #include "features/tours/domain/reminder.h"
+#include "features/tours/domain/saved_document.h"
+#include "features/tours/domain/split_contracts.h"
 #include "features/tours/domain/tour_note.h"
 #include "features/tours/providers/tour_notices.h"
 #include "features/tours/providers/tour_repository_provider.h"
@@ -253,6 +255,33 @@ TEST_F(TourListTest, WhatTwoPeopleBilledOneClientIsTold) {
     bill("X-9", "Barn");
     ASSERT_EQ(scope.read(tourNoticesProvider).size(), 1) << "once";
     EXPECT_TRUE(scope.read(tourNoticesProvider).first().contains("billed twice: to Hall in X-6 and X-7."));
+}
+
+TEST_F(TourListTest, WhoSignedAndWhoWroteAreToldOfTheSecondContract) {
+    signInAndSync(ownerEmail);
+    const QString id = tours().first()->id, user = scope.read(signedInUserIdProvider);
+    const auto put = [&](const QList<SavedDocument> &contracts) {
+        resultOf(scope.read(tourRepositoryProvider)->change(user, id, [contracts](Tour tour) {
+            tour.documents.clear();
+            for (const auto &each : contracts) tour.documents << shared(each);
+            return tour;
+        }));
+        return scope.read(tourNoticesProvider);
+    };
+    const SavedDocument written{.id = 7, .documentName = "Deal", .content = "Fee: 6", .clientName = "Hall"};
+    SavedDocument agreed = written, second = written;
+    agreed.content = "Fee: 5";
+    agreed.isSigned = true;
+    second.id = idBesideSigned(7, "Fee: 5");
+    for (const SavedDocument &before : {agreed, written}) {
+        put({before});
+        scope.write(tourNoticesProvider, {});
+        EXPECT_EQ(put({before, SavedDocument{.id = 8, .documentName = "Rider"}}), QStringList());
+        ASSERT_EQ(put({agreed, second}).size(), 1);
+        EXPECT_TRUE(scope.read(tourNoticesProvider).first().contains("the text of \"Deal\" for Hall while"));
+        second.content += ".";
+        EXPECT_EQ(put({agreed, second}).size(), 1) << "once";
+    }
 }
 
 TEST_F(TourListTest, AnotherUserSeesNothingOfTheOneBefore) {

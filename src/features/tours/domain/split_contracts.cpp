@@ -1,0 +1,36 @@
+#include "features/tours/domain/split_contracts.h"
+
+#include "features/tours/domain/saved_document.h"
+
+#include <QCryptographicHash>
+#include <QSet>
+
+namespace {
+
+QSet<qint64> idsOf(const Tour &tour) {
+    QSet<qint64> ids;
+    for (const auto &contract : tour.documents) ids << contract->id;
+    return ids;
+}
+
+} // namespace
+
+qint64 idBesideSigned(qint64 id, const QString &signedText) {
+    // A web service may store other line ends, or accents in two parts.
+    const QString words = signedText.normalized(QString::NormalizationForm_C).simplified();
+    const QByteArray text = QByteArray::number(id) + '\n' + words.toUtf8();
+    const QByteArray hash = QCryptographicHash::hash(text, QCryptographicHash::Sha256);
+    return hash.first(6).toHex().toLongLong(nullptr, 16); // exact in every program that reads numbers as real ones
+}
+
+QStringList splitContracts(const Tour &before, const Tour &now) {
+    const QSet<qint64> known = idsOf(before), made = idsOf(now) - known;
+    QStringList names;
+    if (made.isEmpty()) return names; // after nearly every change
+    for (const auto &contract : now.documents) {
+        qint64 second = idBesideSigned(contract->id, contract->content);
+        while (known.contains(second)) ++second;
+        if (made.contains(second)) names << nameWithClient(*contract);
+    }
+    return names;
+}
