@@ -60,21 +60,18 @@ ItineraryDays withBooked(ItineraryDays days, const ItineraryDays &booked) {
     QSet<QDate> taken;
     for (const auto &show : booked) taken << show->date.date();
     for (const auto &show : booked) {
-        const auto isItsDate = [&](const auto &day) {
-            return day->date.date() == show->date.date() && !day->confirmed; // two shows may be on one date
-        };
         const auto isItsVenue = [&](const auto &day) {
             return day->venueName == show->venueName && day->locationName == show->locationName &&
                    !taken.contains(day->date.date());
         };
-        const auto place = std::ranges::find_if(days, isItsDate);
-        if (place == days.end()) {
+        const qsizetype place = placeForShow(days, show->date.date());
+        if (place < 0) {
             days << show;
             continue;
         }
         const auto elsewhere = std::ranges::find_if(days, isItsVenue);
-        if (elsewhere != days.end()) *elsewhere = shared(movedTo(**place, **elsewhere));
-        *place = shared(movedTo(*show, **place));
+        if (elsewhere != days.end()) *elsewhere = shared(movedTo(*days[place], **elsewhere));
+        days[place] = shared(movedTo(*show, *days[place]));
     }
     stableSort(days, [](const auto &a, const auto &b) { return a->date.date() < b->date.date(); });
     return numberedDays(days);

@@ -92,6 +92,7 @@ Task<> markAllShowsConfirmed(Scope &scope, QWidget *context, QString tourId, boo
         message.text = QString("%1 could not be confirmed: no saved venue belongs to %2.")
                            .arg(left == 1 ? "One show" : QString("%1 shows").arg(left), left == 1 ? "it" : "them");
         message.background = &AppTheme::error;
+        if (change.hadEffect()) message.text += " All others are confirmed now.";
     }
     if (change.hadEffect())
         change.offerUndo(scope, screen, tourId, message);

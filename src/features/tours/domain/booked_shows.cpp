@@ -35,15 +35,16 @@ ItineraryItem showAt(const Venue &venue, ItineraryItem day) {
 // Where the venue's show is: on the day of its schedule, else where it was moved since. In a plan that doesn't know of the
 // booking it gets its day, unless another show is there and this one has no other to give. None when the plan has no room.
 Shared<ItineraryItem> *bookedDay(QList<Shared<ItineraryItem>> &days, const Venue &venue) {
-    Shared<ItineraryItem> *onDate = nullptr, *confirmed = nullptr, *open = nullptr;
+    const QDate date = venue.confirmedSchedule->date.date();
+    Shared<ItineraryItem> *confirmed = nullptr, *open = nullptr;
     for (auto &day : days) {
-        const bool isIts = isShow(*day) && isAt(*day, venue),
-                   isOnDate = day->date.date() == venue.confirmedSchedule->date.date();
-        if (isIts && isOnDate) return &day;
-        if (isIts) (day->confirmed ? confirmed : open) = &day;
-        if (isOnDate && !(isShow(*day) && day->confirmed)) onDate = &day;
+        if (!isShow(*day) || !isAt(*day, venue)) continue;
+        if (day->date.date() == date) return &day;
+        (day->confirmed ? confirmed : open) = &day;
     }
-    if (confirmed || !onDate) return confirmed;
+    const qsizetype place = placeForShow(days, date);
+    if (confirmed || place < 0) return confirmed;
+    auto *onDate = &days[place];
     if (open)
         exchange(*onDate, *open);
     else if (!isShow(**onDate))

@@ -46,6 +46,18 @@ void dropFee(ItineraryItem &day) {
     day.pricingDescription.reset();
 }
 
+qsizetype placeForShow(const ItineraryDays &days, QDate date) {
+    qsizetype free = -1;
+    bool isTaken = false;
+    for (qsizetype i = 0; i < days.size(); ++i) {
+        if (days[i]->date.date() != date) continue;
+        if (isShow(*days[i]) && !days[i]->confirmed) return i;
+        isTaken |= isShow(*days[i]);
+        if (free < 0) free = i;
+    }
+    return isTaken ? -1 : free;
+}
+
 ItineraryDays withDay(ItineraryDays days, qint64 number, const std::function<void(ItineraryItem &)> &change) {
     for (auto &day : days) {
         if (day->day != number) continue;

@@ -17,5 +17,8 @@ ItineraryItem movedTo(ItineraryItem content, const ItineraryItem &place);
 QString usualFeeText(const DateTime &date); // "Performance Fee Mar 3"
 void dropFee(ItineraryItem &day);           // when the show is gone for which it was agreed
 
+// Which entry of a date gives way to another show: an open one, else what is no show. None (-1) where all are confirmed.
+qsizetype placeForShow(const ItineraryDays &days, QDate date);
+
 // The same list with one day changed.
 ItineraryDays withDay(ItineraryDays days, qint64 number, const std::function<void(ItineraryItem &)> &change);

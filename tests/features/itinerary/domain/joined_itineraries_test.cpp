@@ -132,4 +132,20 @@ TEST(JoinedItineraries, HoldTogetherWhateverTwoMachinesDid) {
     }
 }
 
+TEST(JoinedItineraries, ABookedVenueFindsItsDayWhateverStandsFirstOnThatDate) {
+    ItineraryItem late = *show(2, "Hall", "Leeds");
+    late.date = march(1);
+    ItineraryDays days{day(1, travelDay, "Leeds"), shared(late), day(3, dayOff)};
+    for (int order = 0; order < 2; ++order, days.swapItemsAt(0, 1)) {
+        Tour tour = withAllShowsConfirmed(sampleTour(days), true);
+        for (const int date : {1, 3})
+            tour.savedVenues << shared(Venue{.venueName = "Club " + QString::number(date),
+                                             .location = "York",
+                                             .confirmedSchedule = shared(ShowSchedule{.date = march(date)})});
+        const Tour joined = withShowsAsBooked(tour);
+        EXPECT_EQ(showsOf(joined), "1 Hall! 3 Club 3!") << "the journey isn't given away";
+        EXPECT_EQ(withShowsAsBooked(joined), joined);
+    }
+}
+
 } // namespace

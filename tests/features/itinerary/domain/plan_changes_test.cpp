@@ -38,6 +38,15 @@ TEST(PlanChanges, BookedShowsKeepTheirDaysInANewPlan) {
     EXPECT_EQ(showsOf(withNewPlan(tour, plan({day(1, dayOff), shared(boasting)}))), "1 Hall! 2 Club");
 }
 
+TEST(PlanChanges, ABookedShowLeavesTheJourneyOfItsDateAlone) {
+    const Tour tour = withShowConfirmed(sampleTour({show(2, "Hall", "Leeds")}), 2, true);
+    ItineraryItem late = *show(3, "Barn", "Leeds");
+    late.date = march(2);
+    const Tour planned = withNewPlan(tour, plan({day(2, travelDay, "Leeds"), shared(late)}));
+    EXPECT_EQ(showsOf(planned), "2 Hall!");
+    EXPECT_EQ(itineraryOf(planned).first()->activity, travelDay);
+}
+
 TEST(PlanChanges, AShowThatOnlyItsVenueKnowsIsPlannedWithinTheTour) {
     Tour tour = sampleTour({show(1, "Hall", "Leeds")});
     tour.tourPlans.clear();

@@ -113,7 +113,7 @@ TEST_F(ItineraryListTest, AllShowsAreMarkedAtOnce) {
     };
     choose("Mark all as confirmed");
     EXPECT_EQ(showsOf(tour()), "3 The Night Owl! 4 Harbour Hall with a rather long name");
-    EXPECT_TRUE(runUntil([this] { return says("One show could not be confirmed"); }));
+    EXPECT_TRUE(runUntil([this] { return says("it. All others are confirmed now."); }));
     screenshot("all-shows-confirmed", window, {{1000, 700}, {400, 700}});
     press("Undo");
     EXPECT_EQ(showsOf(tour()), "3 The Night Owl 4 Harbour Hall with a rather long name");
