@@ -67,8 +67,9 @@ public:
 
 protected:
     void keyPressEvent(QKeyEvent *event) override { event->setAccepted(doesPress(*event)); }
-    void focusOutEvent(QFocusEvent *event) override {
-        if (event->reason() != Qt::ActiveWindowFocusReason && event->reason() != Qt::PopupFocusReason) deleteLater();
+    void focusOutEvent(QFocusEvent *) override { // a dialog or another window gives it back
+        const QWidget *now = QApplication::focusWidget();
+        if (now && now != this && layerOf(now) == layerOf(this)) deleteLater();
     }
 };
 

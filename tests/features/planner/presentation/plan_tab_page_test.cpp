@@ -5,6 +5,7 @@
 #include "core/widgets/settled_layouts.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/itinerary/itinerary_fixture.h"
+#include "features/itinerary/providers/itinerary_notifier.h"
 #include "features/itinerary/widgets/itinerary_list.h"
 #include "features/itinerary/widgets/tour_statistics_strip.h"
 #include "features/mail/providers/promo_pack_provider.h"
@@ -70,6 +71,19 @@ TEST_F(PlanTabPageTest, ShowsTheItineraryAndPlansAnotherOne) {
     EXPECT_TRUE(findShown<QAbstractButton>(*shown, "Plan Route"));
     EXPECT_TRUE(findShown<QLabel>(*shown, "Archived Itineraries"));
     EXPECT_EQ(showsOf(tour()), "2 Hall") << "the old one stays in use until there is a new one";
+
+    for (const int width : {400, 768, 1080, 1440}) {
+        shown->resize(width, 900);
+        const WorkRun run = scope.notifier(routeWorkProvider(tourId)).begin("Planning...");
+        runPending();
+        auto *cancel = findShown<QAbstractButton>(*shown, "Cancel");
+        ASSERT_TRUE(cancel);
+        QTest::mouseClick(cancel, Qt::LeftButton);
+        runPending();
+        for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Return}) QTest::keyClick(shown->focusWidget(), key);
+        runPending();
+        EXPECT_TRUE(findShown<QAbstractButton>(*shown, "Plan Route")) << "the archived one isn't used, at " << width;
+    }
 }
 
 TEST_F(PlanTabPageTest, WhatLeadsToItsScreensGoesWithIt) {

@@ -8,6 +8,7 @@
 #include "features/tours/providers/tour_rights_provider.h"
 #include "features/venues/providers/saved_venues_notifier.h"
 #include "features/venues/providers/venue_filters_notifier.h"
+#include "features/venues/providers/venue_lookups_notifier.h"
 #include "features/venues/widgets/venue_cell_painter.h"
 #include "features/venues/widgets/venue_table.h"
 #include "support/cut_controls.h"
@@ -138,6 +139,8 @@ TEST_F(VenueListSectionTest, VenuesAreSearchedFilteredAndSorted) {
     screenshot("venue-list-empty", window, {{1200, 1300}});
     press("Clear Filters");
     EXPECT_EQ(rows().size(), 5);
+    for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Return}) QTest::keyClick(QApplication::focusWidget(), key);
+    EXPECT_FALSE(scope.read(locationWorkProvider(tourId)).isRunning) << "nobody asked for the places of all venues";
     EXPECT_FALSE(says("Please clear filters"));
     scope.notifier(venueFiltersProvider(tourId)).setMainListSortBy(VenueSortBy::CapacityHighLow);
     runPending();
