@@ -14,8 +14,8 @@ QWidget *continueTabOrder(QWidget *before, const QWidget *row); // gives the las
 QWidget *lastTabStop(QWidget *row);
 QWidget *tabStopBefore(const QWidget *column);
 
-// Before a control goes: the focus stays near, where Space and Enter press nothing and the next words are written nowhere.
-// The Tab key goes on from there. The area around it stays.
+// Before a control goes, in an area that stays: the focus rests there, where Space and Enter press nothing and the next
+// words are written nowhere. The Tab key goes on from there.
 void restFocus(QWidget *control, QWidget *area);
 
 // Before a row of a column goes: else Qt seeks another place for its focus, and scrolls the page there. When the user's

@@ -139,6 +139,9 @@ TEST_F(VenueListSectionTest, VenuesAreSearchedFilteredAndSorted) {
     screenshot("venue-list-empty", window, {{1200, 1300}});
     press("Clear Filters");
     EXPECT_EQ(rows().size(), 5);
+    type("Search venues by name or location...", "uk");
+    runPending();
+    press("Clear Filters"); // above those that are left
     for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Return}) QTest::keyClick(QApplication::focusWidget(), key);
     EXPECT_FALSE(scope.read(locationWorkProvider(tourId)).isRunning) << "nobody asked for the places of all venues";
     EXPECT_FALSE(says("Please clear filters"));
