@@ -4,6 +4,7 @@
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/tours/domain/noticed_part.h"
+#include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "features/tours/providers/workspace_providers.h"
 
@@ -25,10 +26,10 @@ public:
     DayNotices(Scope &scope, QObject *parent);
 
 private:
-    Task<> readTours(QString userId);
+    Task<> readTours();
     void tourStored(const QString &userId, const Tour &tour);
     void tell(const QString &changedTourId = {}); // all of them when it is empty
-    void tell(const Tour &tour);
+    void follow(const Tour &tour);
     Task<> tellNothing();
 
     Scope &scope;
@@ -44,20 +45,23 @@ DayNotices::DayNotices(Scope &scope, QObject *parent) : QObject(parent), scope(s
         tours.remove(tourId);
         told.remove(tourId);
     });
-    scope.listen(signedInUserIdProvider, this, [this](const QString &, const QString &userId) {
+    scope.listen(signedInUserIdProvider, this, [this](auto &&, auto &&) {
         tours.clear();
         told.clear();
-        (void)readTours(userId);
+    });
+    using Tours = AsyncValue<TourRefs>;
+    scope.listen(tourListProvider, this, [this](const Tours &was, const Tours &is) {
+        if (!was.hasValue() && is.hasValue()) (void)readTours(); // sooner, each would be read from the disk twice
     });
     scope.listen(signedInUserProvider, this, [this](auto &&, auto &&) { tell(); });
     scope.listen(settingsProvider, this, [this](auto &&, auto &&) { tell(); });
-    (void)readTours(scope.read(signedInUserIdProvider));
+    if (scope.read(tourListProvider).hasValue()) (void)readTours();
 }
 
 // What was told before is still planned. It goes where he may no longer see it: the right may have been taken while the
 // program was closed.
-Task<> DayNotices::readTours(QString userId) {
-    if (userId.isEmpty()) co_return;
+Task<> DayNotices::readTours() {
+    const QString userId = scope.read(signedInUserIdProvider);
     const auto stored = co_await scope.read(tourRepositoryProvider)->getTours(userId);
     if (scope.read(signedInUserIdProvider) != userId) co_return;
     for (const auto &tour : stored) {
@@ -79,10 +83,10 @@ void DayNotices::tell(const QString &changedTourId) {
     if (!settings.hasValue()) return;
     if (!settings.data->notificationsEnabled) return void(tellNothing());
     for (const auto &tour : withoutDuplicates(tours.values()))
-        if (changedTourId.isEmpty() || tour->id == changedTourId) tell(*tour);
+        if (changedTourId.isEmpty() || tour->id == changedTourId) follow(*tour);
 }
 
-void DayNotices::tell(const Tour &tour) {
+void DayNotices::follow(const Tour &tour) {
     if (tour.isSummary) return;
     const ShownAccount shown{scope.read(viewingGuestToursProvider), scope.read(selectedGuestMainAccountIdProvider)};
     const auto part = noticedPart(tour, scope.read(signedInUserProvider), shown, scope.read(settingsProvider).data);

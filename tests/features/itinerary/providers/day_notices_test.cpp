@@ -17,7 +17,6 @@ namespace {
 class DayNoticesTest : public ScopeFixture {
 protected:
     void SetUp() override {
-        scope.read(tourListProvider);
         signIn(guestEmail);
         start();
         north = access(ownerEmail).tours.first();
