@@ -42,16 +42,23 @@
 
 namespace {
 
-Task<> stopAfter(std::shared_ptr<Clock> clock, std::chrono::milliseconds time, std::stop_source stop) {
-    co_await clock->delay(time);
-    stop.request_stop();
-}
+class Patience : public QObject { // ends the wait for it when it goes
+public:
+    explicit Patience(Task<> time) { (void)stopAfter(std::move(time)); }
+    std::stop_token end() const { return stop.get_token(); }
+
+private:
+    Task<> stopAfter(Task<> time) {
+        co_await time;
+        stop.request_stop();
+    }
+    std::stop_source stop;
+};
 
 // The desktop may be asking for the password of the key store, and nobody answers.
 Task<> storeSession(Scope &scope) {
-    const std::stop_source patience;
-    (void)stopAfter(scope.read(clockProvider), std::chrono::seconds(3), patience);
-    co_await unlessStopped(scope.read(authRepositoryProvider)->idle(), patience.get_token());
+    const Patience patience(scope.read(clockProvider)->delay(std::chrono::seconds(3)));
+    co_await unlessStopped(scope.read(authRepositoryProvider)->idle(), patience.end());
 }
 
 // Writes what is not on disk yet: first the tours, from which other things may follow. Gives what went wrong.
