@@ -3,7 +3,6 @@
 #include "core/async/clock.h"
 #include "core/log/debug_print.h"
 #include "features/auth/providers/auth_state_notifier.h"
-#include "features/guests/providers/guest_list_notifier.h"
 #include "features/settings/providers/instant_notice.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/confirmation_dialog.h"
@@ -31,7 +30,6 @@ Task<> syncCloud(Scope &scope, QWidget *context) {
     const Instant begin = scope.read(clockProvider)->instant();
     debugPrint("[Sync] Starting syncAllData...");
     const auto sync = scope.notifier(tourListProvider).syncAllData();
-    if (!scope.read(viewingGuestToursProvider)) (void)scope.notifier(guestListProvider).loadGuests();
     const WaitingDialog dialog{.title = "Sync Cloud", .text = "Syncing data from cloud..."};
     if (!co_await waitInDialog(context, dialog, sync.finish())) co_return;
     co_await sync;

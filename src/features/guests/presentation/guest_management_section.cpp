@@ -16,6 +16,7 @@
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/tell_failure.h"
 #include "features/shared/widgets/toasts.h"
+#include "features/tours/providers/workspace_providers.h"
 
 GuestManagementSection::GuestManagementSection(Scope &scope)
     : scope(scope),
@@ -33,6 +34,9 @@ GuestManagementSection::GuestManagementSection(Scope &scope)
     column->addWidget(rows);
     column->addWidget(add);
     if (!scope.read(guestListProvider).isLoading()) (void)scope.notifier(guestListProvider).loadGuests();
+    scope.listen(isSyncingProvider, this, [&scope](bool, bool isSyncing) {
+        if (isSyncing) (void)scope.notifier(guestListProvider).loadGuests();
+    });
     scope.watch(guestListProvider, this, [this](const auto &guests) { show(guests); });
 }
 
