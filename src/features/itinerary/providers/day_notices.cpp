@@ -35,6 +35,7 @@ private:
     Scope &scope;
     QHash<QString, Shared<Tour>> tours; // of the user, in all accounts
     QHash<QString, Shared<Tour>> told;  // of which the desktop knows the days and reminders
+    bool areWanted = false;             // by the user, as far as is known since he came
 };
 
 DayNotices::DayNotices(Scope &scope, QObject *parent) : QObject(parent), scope(scope) {
@@ -48,6 +49,7 @@ DayNotices::DayNotices(Scope &scope, QObject *parent) : QObject(parent), scope(s
     scope.listen(signedInUserIdProvider, this, [this](auto &&, auto &&) {
         tours.clear();
         told.clear();
+        areWanted = false;
     });
     using Tours = AsyncValue<TourRefs>;
     scope.listen(tourListProvider, this, [this](const Tours &was, const Tours &is) {
@@ -55,6 +57,7 @@ DayNotices::DayNotices(Scope &scope, QObject *parent) : QObject(parent), scope(s
     });
     scope.listen(signedInUserProvider, this, [this](auto &&, auto &&) { tell(); });
     scope.listen(settingsProvider, this, [this](auto &&, auto &&) { tell(); });
+    scope.listen(settingsAnsweredProvider, this, [this](bool, bool) { tell(); });
     if (scope.read(tourListProvider).hasValue()) (void)readTours();
 }
 
@@ -82,6 +85,7 @@ void DayNotices::tell(const QString &changedTourId) {
     const auto settings = scope.read(settingsProvider);
     if (!settings.hasValue()) return;
     if (!settings.data->notificationsEnabled) return void(tellNothing());
+    areWanted = true;
     for (const auto &tour : withoutDuplicates(tours.values()))
         if (changedTourId.isEmpty() || tour->id == changedTourId) follow(*tour);
 }
@@ -96,9 +100,11 @@ void DayNotices::follow(const Tour &tour) {
     (void)scope.read(notificationServiceProvider)->followTour(before, now);
 }
 
+// After a sign-in this computer doesn't know yet what its user wants.
 Task<> DayNotices::tellNothing() {
-    if (told.isEmpty()) co_return;
+    if (told.isEmpty() || !(areWanted || scope.read(settingsAnsweredProvider))) co_return;
     told.clear();
+    areWanted = false;
     co_await scope.read(notificationServiceProvider)->cancelAllNotifications();
 }
 

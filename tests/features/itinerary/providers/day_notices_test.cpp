@@ -98,6 +98,19 @@ TEST_F(DayNoticesTest, DaysThatAreHiddenWhileTheProgramIsClosedAreToldNoMore) {
     EXPECT_TRUE(tells(south));
 }
 
+TEST_F(DayNoticesTest, TheyStayWhileTheSettingsOfWhoSignsInAgainAreOnTheirWay) {
+    resultOf(scope.notifier(authStateProvider).logout());
+    service.fail("GET user-settings", {.status = 503});
+    signIn(guestEmail);
+    synchronise();
+    EXPECT_FALSE(scope.read(settingsProvider).value().notificationsEnabled);
+    EXPECT_TRUE(tells(north) && tells(south));
+    service.heal();
+    service.state.accountNamed(guestEmail)->settings.set("notificationsEnabled", false);
+    synchronise();
+    EXPECT_TRUE(runUntil([this] { return machine.notifications->scheduled.empty(); })) << "he doesn't want them";
+}
+
 TEST_F(DayNoticesTest, AReminderRingsWhereverItsUserWorks) {
     const auto own = resultOf(scope.notifier(tourListProvider).createTour({{"name", "Solo"}}, true)).tour;
     ASSERT_TRUE(own);
