@@ -202,15 +202,18 @@ private:
     void leave() {
         if (left == -1) {
             const int how = upTo(10);
-            tell(how < 2 ? "is killed" : how < 4 ? "is ended by the desktop" : "closes the window");
+            if (how < 4) tell(how < 2 ? "is killed" : "is ended by the desktop");
             if (how < 4) return void(::raise(how < 2 ? SIGKILL : SIGTERM));
         }
-        if (left % 100 == -1) window.close();
-        for (auto *button : window.findChildren<QAbstractButton *>())
-            if (QStringList{"Close Velquarin", "Close Anyway", "Discard", "Discard Changes"}.contains(button->text()) &&
-                isInReach(button))
+        if (left % 100 == -1) tell("closes the window"), window.close();
+        QStringList offered;
+        for (auto *button : window.findChildren<QAbstractButton *>()) {
+            if (!isInReach(button)) continue;
+            if (QStringList{"Close Velquarin", "Close Anyway", "Discard", "Discard Changes"}.contains(button->text()))
                 return clickAt(button->mapTo(&window, button->rect().center()));
-        if (left < -1500) tell("FAULT: the window doesn't close"), ::raise(SIGKILL);
+            offered << nameOf(button);
+        }
+        if (left < -1500) tell("FAULT: the window doesn't close, but offers " + offered.join(", ")), ::raise(SIGKILL);
     }
 
     const QList<QKeyCombination> keys{Qt::Key_Tab,          Qt::Key_Tab,          Qt::Key_Escape,
