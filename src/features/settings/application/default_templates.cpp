@@ -5,6 +5,7 @@
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/providers/template_saving_provider.h"
 #include "features/tours/domain/note_changes.h"
+#include "features/tours/domain/tour_listing.h"
 #include "features/tours/providers/tour_repository_provider.h"
 
 namespace {
@@ -61,7 +62,7 @@ Task<TemplateWriting> DefaultTemplates::write(EmailTemplates templates, OlderTem
     if (!user) throw std::runtime_error("Please sign in first.");
     TemplateWriting writing;
     for (const auto &tour : co_await scope.read(tourRepositoryProvider)->getTours(user->id)) {
-        if (user->assignedTours.contains(tour->id)) continue;
+        if (!isOwnTour(*user, *tour)) continue;
         if (tour->isSummary && writing.failed.size() >= enoughFailures) {
             writing.failed << tour->name;
             continue;

@@ -1,5 +1,7 @@
 #include "features/tours/data/tour_repository.h"
 
+#include "core/async/give_after.h"
+#include "core/async/on_worker.h"
 #include "core/log/debug_print.h"
 #include "core/values/ids.h"
 #include "features/tours/data/pending_syncs.h"
@@ -188,12 +190,20 @@ Task<> TourRepository::syncToCloud(QString userId, QString tourId) {
     co_await parts->uploads.upload(desk);
 }
 
-bool TourRepository::isNewerHere(const QString &userId, const QString &tourId, Moment requestedAt) const {
-    const TourDeskRef desk = parts->store.knownDesk({userId, tourId});
-    return parts->store.ledger.isPending({userId, tourId}) || (desk && desk->changedAt > requestedAt);
+TourRepository::Moment TourRepository::moment() { return parts->store.moment(); }
+
+Task<QSet<QString>> TourRepository::toursThere(QString userId) {
+    co_await parts->store.ready();
+    QSet<QString> there;
+    for (const TourRef &tour : co_await parts->store.readAll(userId)) {
+        const TourKey key{userId, tour->id};
+        const auto wasThere = [copies = parts->store.copiesOf(key)] { return copies.wasThere(); };
+        const bool mayBeNew = !tour->isSummary && parts->store.ledger.isPending(key);
+        if (!mayBeNew || co_await onWorker(wasThere)) there << tour->id;
+    }
+    co_return there;
 }
 
-TourRepository::Moment TourRepository::moment() { return parts->store.moment(); }
 Task<> TourRepository::processPendingSyncs() { return parts->waiting.process(); }
 
 Task<> TourRepository::sendChanges() {

@@ -51,7 +51,8 @@ public:
     // is newer than the answer and stays.
     using Moment = quint64;
     Moment moment();
-    bool isNewerHere(const QString &userId, const QString &tourId, Moment requestedAt) const;
+    // Of the tours here those that the web service has had. What it is asked next may lack the others.
+    Task<QSet<QString>> toursThere(QString userId);
     // Takes over tours as the web service sent them, headers or whole ones. With removeMissing the list holds all of
     // the user's tours, and what it lacks is removed here.
     Task<> restoreFromSync(QString userId, Json::List tours, bool removeMissing, Moment requestedAt);

@@ -78,13 +78,17 @@ TourRefs withoutDuplicates(const TourRefs &tours) {
     return unique;
 }
 
+bool isOwnTour(const AppUser &user, const Tour &tour) {
+    return !user.assignedTours.contains(tour.id) && (!tour.ownerId || tour.ownerId == user.id);
+}
+
 TourRefs toursIn(const ShownAccount &shown, const std::optional<AppUser> &user, const TourRefs &tours) {
     if (!user) return tours;
     TourRefs visible;
     for (const auto &tour : tours) {
         const bool isAssigned = user->assignedTours.contains(tour->id);
         const bool isOfAccount = !shown.mainAccountId || !tour->ownerId || tour->ownerId == shown.mainAccountId;
-        if (shown.isMainAccount ? isAssigned && isOfAccount : !isAssigned) visible << tour;
+        if (shown.isMainAccount ? isAssigned && isOfAccount : isOwnTour(*user, *tour)) visible << tour;
     }
     return visible;
 }

@@ -14,6 +14,9 @@ Shared<Tour> asListed(const Shared<Tour> &tour);
 // Of tours with the same name by the same artist the one that was made last, at the place of the first.
 TourRefs withoutDuplicates(const TourRefs &tours);
 
+// One of somebody else that isn't assigned to the user was shared with him once: he may no longer see it.
+bool isOwnTour(const AppUser &user, const Tour &tour);
+
 struct ShownAccount {
     bool isMainAccount = false; // for which the user works as a guest
     std::optional<QString> mainAccountId;

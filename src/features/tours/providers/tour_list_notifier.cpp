@@ -234,7 +234,7 @@ void TourListNotifier::showTours() {
     if (all.isEmpty() && isFirstAnswerDue) return;
     if (all.isEmpty() && !problem.isEmpty()) return setState(State::failed(problem));
     const ShownAccount shown{scope.read(viewingGuestToursProvider), scope.read(selectedGuestMainAccountIdProvider)};
-    setState(AsyncValue<TourRefs>::loaded(toursIn(shown, scope.read(signedInUserProvider), withoutDuplicates(all))));
+    setState(AsyncValue<TourRefs>::loaded(withoutDuplicates(toursIn(shown, scope.read(signedInUserProvider), all))));
 }
 
 // Others needn't wait until a pause shows that the user has finished.
@@ -307,8 +307,7 @@ Task<> TourListNotifier::syncEverything(QString specificTourId) {
 Task<> TourListNotifier::restoreTours() {
     const auto requestedAt = repository->moment();
     const JsonObject data = co_await scope.read(apiProvider<SettingsApi>)->fetchAllUserData();
-    hasAnswered = true;
-    refreshUser(data, requestedAt);
+    refreshUser(data, there);
     const auto tours = as::list(data[u"tours"]);
     if (!tours) throw std::runtime_error("The web service gave no list of tours");
     co_await repository->restoreFromSync(userId, *tours, true, requestedAt);
@@ -327,16 +326,18 @@ Task<> TourListNotifier::learnWhyToursAreMissing() {
               : !hasAnswered ? "The web service can't be reached. Check your connection and try again."
                              : QString();
     if (all.isEmpty()) co_return showTours();
+    const QSet<QString> there = co_await repository->toursThere(userId);
     if (isNews && !onDisk.isEmpty()) addTourNotice(scope, problem);
 }
 
 Task<> TourListNotifier::restoreTour(QString tourId) {
     co_await repository->refreshTour(userId, tourId);
     scope.write(lastSyncTimestampProvider, scope.read(clockProvider)->instant());
+    hasAnswered = true;
 }
 
 // Tours, main accounts and rights that were granted or taken since the sign-in.
-void TourListNotifier::refreshUser(const JsonObject &data, quint64 requestedAt) {
+void TourListNotifier::refreshUser(const JsonObject &data, const QSet<QString> &toursThere) {
     const auto user = scope.read(signedInUserProvider);
     if (!user || (!data.contains(u"assigned_tours") && !data.contains(u"user_role"))) return;
     JsonObject map;
@@ -351,9 +352,8 @@ void TourListNotifier::refreshUser(const JsonObject &data, quint64 requestedAt) 
     const auto isForMainAccount = [&refreshed](const Shared<Tour> &tour) {
         return std::ranges::any_of(refreshed.mainAccounts, [&](const auto &each) { return each.id == tour->ownerId; });
     };
-    for (const auto &tour : all) // the web service may not know yet what was made here
-        if (isForMainAccount(tour) && !refreshed.assignedTours.contains(tour->id) &&
-            repository->isNewerHere(user->id, tour->id, requestedAt))
+    for (const auto &tour : all) // the web service didn't know yet what was made here
+        if (isForMainAccount(tour) && !refreshed.assignedTours.contains(tour->id) && !toursThere.contains(tour->id))
             refreshed.assignedTours << tour->id;
     scope.notifier(authStateProvider).updateUser(refreshed);
     leaveEndedAccount(refreshed);

@@ -44,7 +44,7 @@ private:
     bool isAnswered() const; // what the web service has of the user
     Task<> askUntilAnswered();
     Task<> restoreTour(QString tourId);
-    void refreshUser(const JsonObject &data, quint64 requestedAt);
+    void refreshUser(const JsonObject &data, const QSet<QString> &toursThere);
     Task<> loadHeaders();
 
     const std::shared_ptr<TourRepository> repository;

@@ -61,9 +61,11 @@ TEST(TourListing, HoldsWhatListsNeedOfATour) {
 
 TEST(TourListing, AGuestSeesWhatTheWorkspaceShows) {
     AppUser user;
+    user.id = "9";
     user.assignedTours = {"a", "b", "c"};
-    const TourRefs tours{tour("a", "A", "1"), tour("b", "B", "2"), tour("c", "C"), tour("own", "Own")};
-    EXPECT_EQ(idsOf(toursIn({}, user, tours)), QStringList("own"));
+    const TourRefs tours{tour("a", "A", "1"), tour("b", "B", "2"),     tour("c", "C"),
+                         tour("own", "Own"),  tour("his", "His", "9"), tour("taken", "Taken", "1")};
+    EXPECT_EQ(idsOf(toursIn({}, user, tours)), QStringList({"own", "his"}));
     EXPECT_EQ(idsOf(toursIn({true, "1"}, user, tours)), QStringList({"a", "c"}));
     EXPECT_EQ(idsOf(toursIn({true, {}}, user, tours)), QStringList({"a", "b", "c"}));
     user.assignedTours.clear();

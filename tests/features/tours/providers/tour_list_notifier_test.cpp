@@ -299,6 +299,52 @@ TEST_F(TourListTest, AnotherUserSeesNothingOfTheOneBefore) {
 TEST_F(TourListTest, WhatIsStillBeingRemovedForTheUserBeforeStaysListed) {
     signInAndSync(guestEmail);
     const QString guest = scope.read(signedInUserIdProvider);
+// What he wrote there waits on this computer for its upload, with all that the owner had in the tour.
+TEST_F(TourListTest, AGuestWhoLostATourSeesItNowhereAlsoWhileHeTypes) {
+    signInAndSync(guestEmail);
+    const auto owner = service.state.accountNamed(ownerEmail)->id, guest = service.state.accountNamed(guestEmail)->id;
+    const QString id = service.state.access(owner, guest)->tours.first(), user = QString::number(guest);
+    enterAccount(scope, QString::number(owner));
+    resultOf(list().loadTourDetails(id));
+    const auto type = [&](const char *manager) {
+        EXPECT_TRUE(resultOf(list().editTour(id, {{"tourManager", manager}})));
+    };
+    const auto isListed = [&] {
+        return std::ranges::any_of(tours(), [&](const Shared<Tour> &tour) { return tour->id == id; });
+    };
+    ASSERT_TRUE(isListed());
+
+    service.state.access(owner, guest)->tours.removeOne(id);
+    service.fail("GET user-data", {.held = true, .times = 1});
+    const auto sync = list().syncAllData();
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+    type("Ida");
+    service.heal();
+    resultOf(sync);
+    EXPECT_FALSE(isListed());
+    EXPECT_TRUE(scope.read(viewingGuestToursProvider)) << "others are still shared with him";
+
+    type("Bo");
+    service.state.guests.removeIf([&](const GuestAccess &access) { return access.owner == owner; });
+    for (int i = 0; i < 2; ++i) {
+        resultOf(list().syncAllData());
+        EXPECT_FALSE(scope.read(viewingGuestToursProvider));
+        EXPECT_FALSE(isListed());
+        EXPECT_FALSE(scope.read(signedInUserProvider)->assignedTours.contains(id));
+    }
+    EXPECT_EQ(resultOf(scope.read(tourRepositoryProvider)->getTour(user, id))->tourManager, "Bo") << "it is kept";
+}
+
+TEST_F(TourListTest, ATourOfSomebodyElseHidesNoOwnOneOfItsName) {
+    signInAndSync(guestEmail);
+    const JsonObject shared = service.state.tour(scope.read(signedInUserProvider)->assignedTours.first())->document;
+    service.state.addTour(service.state.accountNamed(guestEmail)->id,
+                          {{"id", "tour_1"}, {"name", shared[u"name"]}, {"artistId", shared[u"artistId"]}});
+    resultOf(list().syncAllData());
+    ASSERT_EQ(tours().size(), 1);
+    EXPECT_EQ(tours().first()->id, "tour_1");
+}
+
     const QString shared = scope.read(signedInUserProvider)->assignedTours.first();
     resultOf(scope.notifier(authStateProvider).logout());
     signInAndSync(ownerEmail);
