@@ -51,6 +51,12 @@ QList<KeptCopies::Copy> KeptCopies::list() const {
 
 bool KeptCopies::wasThere() const { return std::ranges::any_of(list(), &Copy::isFromThere); }
 
+KeptTour KeptCopies::latestThere() const {
+    const auto copies = list();
+    const auto latest = std::ranges::find_if(copies.rbegin(), copies.rend(), &Copy::isFromThere);
+    return latest == copies.rend() ? KeptTour() : read(*latest);
+}
+
 KeptTour KeptCopies::read(const Copy &copy, const JsonObject &like) const {
     KeptTour kept = readFile(path(copy), like);
     kept.state = copy.state;

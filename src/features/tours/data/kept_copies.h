@@ -32,7 +32,8 @@ public:
     // Without a tour when it can't be read. See parseJson() for `like`.
     KeptTour read(const Copy &copy, const JsonObject &like = {}) const;
 
-    bool wasThere() const; // the web service is known to have had the tour
+    bool wasThere() const;        // the web service is known to have had the tour
+    KeptTour latestThere() const; // likewise; without a tour when there is none
 
     // These throw FileError.
     void add(Origin origin, const KeptTour &tour, Instant now) const;

@@ -42,6 +42,7 @@ TourRepository::TourRepository(Needs given) : needs(std::move(given)), parts(std
     connect(&parts->deletions, &TourDeletions::undone, this, &TourRepository::deletionUndone);
     connect(&parts->restores, &TourRestores::deletionUndone, this, &TourRepository::deletionUndone);
     connect(&parts->uploads, &TourUploads::refused, this, &TourRepository::changesRefused);
+    connect(&parts->uploads, &TourUploads::deletedByOwner, this, &TourRepository::deletedByOwner);
     connect(&parts->restores, &TourRestores::refused, this, &TourRepository::newsRefused);
 }
 
@@ -217,6 +218,12 @@ bool TourRepository::isInStep(const QString &userId) const {
     return parts->store.ledger.pendingTours(userId).isEmpty() &&
            parts->store.ledger.deletionsToSend(userId).isEmpty() && !parts->restores.isOutdated(userId);
 }
+
+Task<> TourRepository::deletionWasRead(QString userId, QString tourId) {
+    const TourDeskRef desk = parts->store.deskOf({userId, tourId});
+    co_await parts->store.inTurn(desk, [this, desk] { return parts->store.unmarkMissing(desk); });
+}
+
 Task<> TourRepository::idle() { return parts->store.idle(); }
 
 Task<> TourRepository::restoreFromSync(QString userId, Json::List tours, bool removeMissing, Moment requestedAt) {

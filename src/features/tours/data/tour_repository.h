@@ -16,6 +16,7 @@
 
 class TourTreeSwap;
 class VenueFiles;
+struct DeletedTour;
 
 class TourRepository : public QObject {
     Q_OBJECT
@@ -46,6 +47,8 @@ public:
     // have been sent or can't be, after some seconds at most.
     Task<> sendChanges();
     bool isInStep(const QString &userId) const; // nothing waits
+    // The user has read what he wrote in a tour that its owner deleted; until then he is told with each start.
+    Task<> deletionWasRead(QString userId, QString tourId);
 
     // A moment to take before something is requested that restoreFromSync() will be given: what has changed here since
     // is newer than the answer and stays.
@@ -80,6 +83,7 @@ Q_SIGNALS:
     void tourDamaged(const QString &userId, const QString &message);
     void deletionUndone(const QString &userId, const QString &message);
     void changesRefused(const QString &userId, const QString &message);
+    void deletedByOwner(const QString &userId, const DeletedTour &tour);
     void newsRefused(const QString &userId, const QString &message);
 
 private:

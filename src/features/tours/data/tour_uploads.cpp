@@ -36,11 +36,13 @@ std::chrono::microseconds pauseAfter(const TourDesk &desk) {
 bool isRefusal(int status) { return status >= 400 && status < 500; }
 bool mayPass(int status) { return status == 401 || status == 408 || status == 429; } // says nothing of the tour
 
+bool mayNotChange(const HttpFailure &failure) {
+    const bool isSessionOver = failure.json()[u"code"].text().contains(u"jwt_auth");
+    return failure.status() == notAllowed && failure.json().isMap() && !isSessionOver;
+}
+
 // Why the changes stay here until somebody does something about it; empty when they may get through by themselves.
 QString reasonOf(const HttpFailure &failure) {
-    const bool isSessionOver = failure.json()[u"code"].text().contains(u"jwt_auth");
-    if (failure.status() == notAllowed && failure.json().isMap() && !isSessionOver)
-        return "you are not allowed to change this tour any more. Its owner can allow it again.";
     if (failure.request.method != "POST") return {};
     if (failure.status() == tooLarge)
         return "the tour is too large for the web service. Candidates and papers that you no longer need can go.";
@@ -120,12 +122,15 @@ Task<> TourUploads::tidyUp() {
 
 // False when the tour has to wait for its next chance; it stays marked.
 Task<bool> TourUploads::bringInStep(TourDeskRef desk) {
-    if (!co_await store.read(desk)) co_await store.inTurn(desk, [this, desk] { return store.unmarkMissing(desk); });
+    if (!co_await store.read(desk)) co_await store.inTurn(desk, [this, desk] { return lookForMissing(desk); });
     if (!desk->latest || !isSignedIn(desk)) co_return false;
+    deleted.remove(desk->tour);
+    bool isForbidden = false, isGone = false;
     try {
         // Before the reading: what is answered between that and the upload is lost.
         FreedOnWorker found = co_await venueFiles.processVenueData(desk->tour.userId, desk->latest);
         CloudCopy theirs = co_await readTheirs(desk);
+        isGone = !theirs.answer;
         theirs.before = std::exchange(desk->replaced, {});
         if (!theirs.answer && theirs.before && desk->changedAt == desk->uploadedAt) {
             co_await store.ledger.removePending(desk->tour); // it was deleted elsewhere after the upload had arrived
@@ -149,6 +154,7 @@ Task<bool> TourUploads::bringInStep(TourDeskRef desk) {
     } catch (const HttpFailure &failure) {
         debugPrint(QStringLiteral("[SYNC] Failed: ") + failure.message());
         if (!isRefusal(failure.status()) || mayPass(failure.status())) Q_EMIT failedForNow();
+        isForbidden = mayNotChange(failure);
         tellOfRefusal(*desk, reasonOf(failure));
     } catch (const FileError &error) {
         debugPrint(QStringLiteral("[SYNC] Failed: ") + QString::fromUtf8(error.what()));
@@ -158,7 +164,36 @@ Task<bool> TourUploads::bringInStep(TourDeskRef desk) {
         debugPrint(QStringLiteral("[SYNC] Failed: ") + QString::fromUtf8(error.what()));
     }
     debugPrint("[SYNC] ⚠️ Adding to pending queue for retry later.");
+    if (isForbidden) co_await takeRefusal(desk, isGone);
     co_return false;
+}
+
+// A tour that its owner has deleted goes from the lists. It stays marked until the user has read what he wrote there.
+Task<> TourUploads::takeRefusal(TourDeskRef desk, bool isGone) {
+    const auto wasThere = [copies = store.copiesOf(desk->tour)] { return copies.wasThere(); };
+    if (!isGone || !co_await onWorker(wasThere))
+        co_return tellOfRefusal(*desk,
+                                "you are not allowed to change this tour any more. Its owner can allow it again.");
+    const TourRef mine = co_await store.inTurn(desk, [this, desk] { return setAsideInTurn(desk); });
+    if (!mine) co_return;
+    deleted.insert(desk->tour);
+    const auto written = [copies = store.copiesOf(desk->tour), mine] {
+        return wordsWritten(Tour::fromMap(copies.latestThere().tour).toMap(), mine->toMap());
+    };
+    Q_EMIT deletedByOwner(desk->tour.userId, {mine->id, mine->name, co_await onWorker(written)});
+}
+
+Task<TourRef> TourUploads::setAsideInTurn(TourDeskRef desk) {
+    const TourRef latest = co_await store.read(desk);
+    co_await store.setAside(desk);
+    co_return latest;
+}
+
+// The program may have ended before the user read what he wrote in a tour that was deleted.
+Task<> TourUploads::lookForMissing(TourDeskRef desk) {
+    const bool isWaiting = store.ledger.isPending(desk->tour) && !store.ledger.isDeleted(desk->tour);
+    if (isWaiting && (deleted.contains(desk->tour) || co_await store.bringBack(desk))) co_return;
+    co_await store.unmarkMissing(desk);
 }
 
 // Once, however often the changes are tried again.

@@ -8,6 +8,7 @@
 #include "features/tours/data/tour_needs.h"
 #include "features/tours/data/tour_store.h"
 #include "features/tours/data/venue_files.h"
+#include "features/tours/domain/written_words.h"
 
 struct FileError;
 
@@ -31,6 +32,7 @@ public:
 Q_SIGNALS:
     void failedForNow();                                         // for a reason that may pass
     void refused(const QString &userId, const QString &message); // that tells the user why nobody sees his changes
+    void deletedByOwner(const QString &userId, const DeletedTour &tour);
 
 private:
     Task<> begin(TourDeskRef desk);
@@ -42,6 +44,9 @@ private:
     Task<JsonObject> post(TourDeskRef desk, TourUpload upload);
     Task<> lookAgain(TourDeskRef desk);
     void tellOfRefusal(const TourDesk &desk, const QString &reason);
+    Task<> takeRefusal(TourDeskRef desk, bool isGone);
+    Task<TourRef> setAsideInTurn(TourDeskRef desk);
+    Task<> lookForMissing(TourDeskRef desk);
     bool isSignedIn(const TourDeskRef &desk) const { return needs.isSignedIn(desk->tour.userId); }
 
     const TourNeeds needs;
@@ -49,5 +54,6 @@ private:
     VenueFiles &venueFiles;
     QHash<TourKey, std::optional<Instant>> arrivedAt; // the latest upload, when it wasn't read back at once
     QSet<TourKey> toldOf;                             // tours whose changes were refused since they last arrived
+    QSet<TourKey> deleted;                            // by their owners, of which the user was told
     bool isToTidyUp = false;
 };

@@ -17,6 +17,7 @@
 #include "features/settings/providers/settings_notifier.h"
 #include "features/tours/domain/tour_edit.h"
 #include "features/tours/providers/tour_notices.h"
+#include "features/tours/providers/deleted_tours.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "features/tours/providers/workspace_providers.h"
 
@@ -111,6 +112,10 @@ void TourListNotifier::started() {
     connect(repository.get(), &TourRepository::changesRefused, this, tell);
     connect(repository.get(), &TourRepository::newsRefused, this, tell);
 
+    scope.write(deletedToursProvider, {});
+    connect(repository.get(), &TourRepository::deletedByOwner, this, [this](const QString &user, const auto &tour) {
+        if (user == userId) scope.write(deletedToursProvider, scope.read(deletedToursProvider) << tour);
+    });
     const auto settingsLoaded = [this](const AsyncValue<AppSettings> &before, const AsyncValue<AppSettings> &now) {
         if (!before.hasValue() && now.hasValue()) sortAsPreferred();
     };

@@ -1,12 +1,24 @@
 #include "features/workspace/presentation/lost_pages.h"
 
 #include "core/utils/formatters.h"
+#include "core/widgets/button.h"
+#include "core/widgets/text_field.h"
+#include "features/auth/providers/auth_state_notifier.h"
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/dialog_buttons.h"
+#include "features/shared/widgets/toasts.h"
+#include "features/tours/providers/deleted_tours.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/tour_notices.h"
+#include "features/tours/providers/tour_repository_provider.h"
 #include "features/tours/providers/tour_rights_provider.h"
 #include "features/tours/providers/workspace_providers.h"
+
+#include <QBoxLayout>
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QTimer>
 
 namespace {
 
@@ -35,6 +47,48 @@ void rightsChanged(Scope &scope, const QWidget *pages, const TourRights &before,
     closeDialogs(scope, pages, now.views.seesItinerary ? CustomAppDialog::Pages::Stay : CustomAppDialog::Pages::Close);
 }
 
+QWidget *makeText(const QString &written, const std::function<void()> &close) {
+    auto *content = new QWidget;
+    auto *text = new TextField({.text = written, .lines = 12});
+    auto *copy = new Button("Copy", {.kind = ButtonKind::outlined, .icon = AppIcon::copy});
+    auto *done = new Button("Done");
+    text->setReadOnly(true);
+    text->textEdit()->setAccessibleName("What you wrote");
+    auto *column = new QVBoxLayout(content);
+    column->setSpacing(Space::m);
+    column->addWidget(text);
+    column->addLayout(dialogButtons({copy, done}));
+    QObject::connect(copy, &Button::clicked, content, [content, written] {
+        QGuiApplication::clipboard()->setText(written);
+        showOverlayToast(content, "Copied to clipboard!");
+    });
+    QObject::connect(done, &Button::clicked, content, close);
+    return content;
+}
+
+Task<> showWritten(Scope &scope, QWidget *pages, DeletedTour tour) {
+    const QString userId = scope.read(signedInUserIdProvider);
+    const AppDialogOptions options{
+        .badge = AppIcon::notes, .title = "What You Wrote", .subtitle = tour.name, .maxWidth = 560};
+    co_await CustomAppDialog::show<bool>(pages, options,
+                                         [&tour](auto close) { return makeText(tour.written, [close] { close(); }); });
+    co_await scope.read(tourRepositoryProvider)->deletionWasRead(userId, tour.id);
+}
+
+void tellOfDeletion(Scope &scope, QWidget *pages, const DeletedTour &tour) {
+    const QString text = "\"" + tour.name + "\" was deleted by its owner.";
+    if (tour.written.isEmpty()) {
+        (void)scope.read(tourRepositoryProvider)->deletionWasRead(scope.read(signedInUserIdProvider), tour.id);
+        return addTourNotice(scope, text);
+    }
+    showSnackBar({.text = text + " What you wrote there last was never sent.",
+                  .duration = std::chrono::seconds(15),
+                  .topic = tour.id,
+                  .action = "Read It",
+                  .onAction = [&scope, pages, tour] { (void)showWritten(scope, pages, tour); },
+                  .context = pages});
+}
+
 } // namespace
 
 void followRights(Scope &scope, const QString &tourId, QWidget *home, const QWidget *pages) {
@@ -50,4 +104,12 @@ void leaveIfGone(Scope &scope, const QString &tourId, const QWidget *pages) {
     closeShows(scope);
     closeDialogs(scope, pages, CustomAppDialog::Pages::Close);
     if (scope.read(activeTourIdProvider) == tourId) selectTour(scope, {});
+}
+
+void tellOfDeletedTours(Scope &scope, QWidget *pages) {
+    scope.watch(deletedToursProvider, pages, [&scope, pages](const QList<DeletedTour> &tours) {
+        if (tours.isEmpty()) return;
+        for (const DeletedTour &tour : tours) tellOfDeletion(scope, pages, tour);
+        scope.write(deletedToursProvider, {});
+    });
 }

@@ -10,3 +10,6 @@ void followRights(Scope &scope, const QString &tourId, QWidget *home, const QWid
 
 // The open tour isn't in the list any more: it was deleted elsewhere, or isn't shared with him now.
 void leaveIfGone(Scope &scope, const QString &tourId, const QWidget *pages);
+
+// Its owner has deleted a tour in which the user had written something that was never sent: he is led to it.
+void tellOfDeletedTours(Scope &scope, QWidget *pages);

@@ -135,6 +135,7 @@ void MainScaffold::followRequests() {
     scope.watch(tourNoticesProvider, this, [this](const QStringList &notices) {
         if (!notices.isEmpty()) QTimer::singleShot(0, this, [this] { tellNotices(); }); // once the window shows
     });
+    tellOfDeletedTours(scope, pages);
 }
 
 void MainScaffold::tellNotices() {

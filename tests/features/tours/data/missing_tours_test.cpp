@@ -1,4 +1,5 @@
 // Tours that the web service's list lacks.
+#include "features/tours/domain/written_words.h"
 #include "support/two_machines.h"
 
 namespace {
@@ -77,4 +78,45 @@ TEST_F(MissingToursTest, AnUploadIsDoneWhenTheWebServiceHasIt) {
     studio.synchronise();
     EXPECT_TRUE(studio.tour(lost));
     EXPECT_TRUE(uploaded(lost));
+}
+
+TEST_F(MissingToursTest, AGuestGetsWhatHeWroteInATourThatItsOwnerDeleted) {
+    const auto owner = service.state.accountNamed(local_service::ownerEmail)->id;
+    auto *access = service.state.access(owner, service.state.accountNamed(local_service::guestEmail)->id);
+    access->rights.set("allow_tour_creation", false);
+    access->tours << id;
+    Machine guest{service, local_service::guestEmail, clock};
+    QList<DeletedTour> told;
+    const auto synchronise = [&] {
+        QObject::disconnect(guest.tours, &TourRepository::deletedByOwner, nullptr, nullptr);
+        QObject::connect(guest.tours, &TourRepository::deletedByOwner, guest.tours,
+                         [&told](const QString &, const DeletedTour &tour) { told << tour; });
+        guest.synchronise();
+        const auto listed = resultOf(guest.tours->getTours(guest.userId()));
+        EXPECT_TRUE(std::ranges::none_of(listed, [this](const TourRef &tour) { return tour->id == id; }));
+    };
+    studio.change(id, withNote("Bus", "Row 3"));
+    studio.upload(id);
+    guest.open(id);
+    guest.isOnline = false;
+    guest.change(id, withNote("Ferry", "<p>Leaves at <b>nine</b></p>"));
+    guest.isOnline = true;
+    const auto there = *service.state.tour(id);
+    service.state.tours.removeIf([this](const auto &tour) { return tour.id == id; });
+
+    synchronise();
+    synchronise();
+    ASSERT_EQ(told.size(), 1) << "once in a run";
+    EXPECT_EQ(told[0], (DeletedTour{id, "Northern Lights", "Ferry:\nLeaves at nine"}));
+    guest.restart();
+    synchronise();
+    ASSERT_EQ(told.size(), 2) << "he may not have read it";
+    resultOf(guest.tours->deletionWasRead(guest.userId(), id));
+    guest.restart();
+    synchronise();
+    EXPECT_EQ(told.size(), 2);
+
+    service.state.tours << there;
+    guest.synchronise();
+    EXPECT_EQ(titles(guest.open(id)), QStringList({"Bus", "Ferry"})) << "the owner has brought it back";
 }

@@ -11,6 +11,7 @@
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/tours/domain/itinerary_days.h"
 #include "features/tours/providers/tour_list_notifier.h"
+#include "features/tours/providers/tour_repository_provider.h"
 #include "features/tours/providers/tour_rights_provider.h"
 #include "features/tours/providers/workspace_providers.h"
 #include "features/work/widgets/kept_input.h"
@@ -86,6 +87,21 @@ protected:
     bool says(const QString &text) {
         return findShown<QLabel>(*scaffold, [&](const QLabel &label) { return label.text().contains(text); });
     }
+    void openPreparationAndOverview() {
+        const auto tour = scope.read(selectedTourProvider);
+        scope.write(showPreparationDataProvider, ShowDayData{itineraryOf(*tour).first(), tour});
+        runPending();
+        (void)openPage(findShown<QWidget>(*scaffold, "Back to itinerary"), AppPage::ViewTour,
+                       {.scope = scope, .tourId = tourId});
+        runPending();
+        ASSERT_TRUE(hasDialog());
+    }
+    void expectToHaveLostTheTour() {
+        ASSERT_TRUE(runUntil([this] { return says("You no longer have access to \"Northern Lights Tour\""); }));
+        EXPECT_FALSE(hasDialog());
+        EXPECT_FALSE(scope.read(showPreparationDataProvider));
+        EXPECT_TRUE(findShown<WelcomeScreen>(*scaffold));
+    }
 
     std::unique_ptr<MainScaffold> scaffold;
     qint64 owner = 0;
@@ -145,19 +161,35 @@ TEST_F(LostPagesTest, TheTabStaysWhenOthersComeAndGo) {
 }
 
 TEST_F(LostPagesTest, WithATourItsPreparationAndOverviewClose) {
-    const auto tour = scope.read(selectedTourProvider);
-    scope.write(showPreparationDataProvider, ShowDayData{itineraryOf(*tour).first(), tour});
-    runPending();
-    (void)openPage(findShown<QWidget>(*scaffold, "Back to itinerary"), AppPage::ViewTour,
-                   {.scope = scope, .tourId = tourId});
-    runPending();
-    ASSERT_TRUE(hasDialog());
+    openPreparationAndOverview();
     access().tours.removeOne(tourId);
     comeBack();
-    ASSERT_TRUE(runUntil([this] { return says("You no longer have access to \"Northern Lights Tour\"."); }));
-    EXPECT_FALSE(hasDialog());
-    EXPECT_FALSE(scope.read(showPreparationDataProvider));
+    expectToHaveLostTheTour();
+}
+
+TEST_F(LostPagesTest, SoTheyDoWithTheLastOneAndWithUnsentChanges) {
+    service.fail("POST tours", {.status = 503});
+    resultOf(scope.notifier(tourListProvider).editTour(tourId, {{"tourManager", "Ida"}}));
+    openPreparationAndOverview();
+    access().tours.clear();
+    comeBack();
+    expectToHaveLostTheTour();
+}
+
+TEST_F(LostPagesTest, OfADeletedTourHeKeepsWhatHeWrote) {
+    service.state.tours.removeIf([this](const StoredTour &tour) { return tour.id == tourId; });
+    resultOf(scope.notifier(tourListProvider).editTour(tourId, {{"tourManager", "Ida Berg"}}));
+    clock->advance(std::chrono::seconds(5));
+    ASSERT_TRUE(runUntil([this] { return says("\"Northern Lights Tour\" was deleted by its owner."); }));
     EXPECT_TRUE(findShown<WelcomeScreen>(*scaffold));
+    QTest::mouseClick(findShown<Button>(*scaffold, "Read It"), Qt::LeftButton);
+    ASSERT_TRUE(runUntil([this] { return hasDialog(); }));
+    screenshot("tour-deleted", *scaffold);
+    QTest::mouseClick(findShown<Button>(*scaffold, "Copy"), Qt::LeftButton);
+    EXPECT_EQ(QGuiApplication::clipboard()->text(), "Tour manager: Ida Berg");
+    QTest::mouseClick(findShown<Button>(*scaffold, "Done"), Qt::LeftButton);
+    const auto tours = scope.read(tourRepositoryProvider);
+    EXPECT_TRUE(runUntil([&] { return tours->isInStep(scope.read(signedInUserIdProvider)); })) << "told only once";
 }
 
 TEST_F(LostPagesTest, ADeniedItineraryIsShownNowhere) {
