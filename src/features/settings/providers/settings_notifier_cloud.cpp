@@ -119,14 +119,18 @@ Task<> SettingsNotifier::restore(SettingsAccount account) {
     if (scope.read(settingsAccountProvider) != account) co_return;
     if (document) answeredAt = scope.read(clockProvider)->instant();
     if (document) takeBackLost(account, *document);
-    if (document && !document->isEmpty())
-        co_await adopt(account, *document);
-    else if (!state().hasValue())
+    std::optional<Task<>> adopting;
+    if (document && !document->isEmpty()) {
+        adopting = adopt(account, *document);
+        co_await adopting->finish(); // a full disk is no silence of the web service
+    } else if (!state().hasValue()) {
         loadSettings();
+    }
     if (document && document->isEmpty() && account.isOwn()) // a new account; the look is that of the last user
         co_await scope.notifier(themeProvider).setTheme(parseThemeMode(state().value().themeMode));
     const bool isStillHis = scope.read(settingsAccountProvider) == account;
     if (document && account.isOwn() && isStillHis) scope.write(settingsAnsweredProvider, true);
+    if (adopting) co_await *adopting;
     if (document) co_await deliver(account, *document);
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/platform/atomic_file.h"
 #include "core/providers/connectivity_notifier.h"
+#include "core/providers/last_return_provider.h"
 #include "core/services/notification_service.h"
 #include "features/settings/application/role_reset_notifier.h"
 #include "features/settings/domain/email_templates.h"
@@ -103,6 +104,38 @@ TEST_F(TourListTest, WhoGetsNoAnswerIsNotToldThatThereAreNoTours) {
 
 TEST_F(TourListTest, WhoseDiskTakesNoNewsOfATourIsToldSo) {
     signInAndSync(ownerEmail);
+TEST_F(TourListTest, AnAnswerWithoutAListOfToursIsNone) {
+    service.fail("GET user-data", {.status = 200, .body = JsonObject{{"user_role", Json::List{"subscriber"}}}});
+    signInAndSync(ownerEmail);
+    EXPECT_TRUE(scope.read(tourListProvider).hasError());
+    service.heal();
+    clock->advance(30s);
+    EXPECT_TRUE(runUntil([this] { return tours().size() == 5; }));
+}
+
+TEST_F(TourListTest, AWebServiceThatOwesTheSettingsIsAskedEverMoreRarely) {
+    int questions = 0;
+    service.fail("GET user-settings", {.status = 500});
+    signInAndSync(ownerEmail);
+    scope.listen(isSyncingProvider, &list(), [&questions](bool, bool is) { questions += is; });
+    for (int minute = 0; minute < 60; ++minute) {
+        clock->advance(1min);
+        ASSERT_TRUE(runUntil([this] { return !scope.read(isSyncingProvider); }));
+    }
+    EXPECT_GT(questions, 3);
+    EXPECT_LT(questions, 10);
+}
+
+TEST_F(TourListTest, AFullDiskIsNoSilenceOfTheWebService) {
+    machine.preferences->failure = "no space left on device";
+    signInAndSync(ownerEmail);
+    EXPECT_TRUE(scope.read(settingsAnsweredProvider));
+    ASSERT_EQ(scope.read(tourNoticesProvider).size(), 1);
+    EXPECT_TRUE(scope.read(tourNoticesProvider)[0].startsWith("Your settings can't be stored on this computer"));
+    resultOf(list().syncAllData());
+    EXPECT_EQ(scope.read(tourNoticesProvider).size(), 1) << "once";
+}
+
     const QString id = tours().first()->id;
     resultOf(list().loadTourDetails(id));
     service.state.tour(id)->document.set("name", "Changed elsewhere");
@@ -132,6 +165,35 @@ TEST_F(TourListTest, ATourThatCantBeLoadedDoesNotKeepTheOthersBack) {
 
 TEST_F(TourListTest, AGuestIsToldWhereTheToursAreToWhichHeWasInvited) {
     signInAndSync(newGuestEmail);
+// The line was cut between the list of tours and what is in them.
+TEST_F(TourListTest, ContentsThatDidNotComeFollow) {
+    service.fail("GET tours/{}", {.delivery = Fault::Reset});
+    signInAndSync(ownerEmail);
+    const auto headers = [this] {
+        return std::ranges::count_if(tours(), [](const auto &tour) { return tour->isSummary; });
+    };
+    const auto wait = [&](std::chrono::seconds time) {
+        for (; time > 0s; time -= 1s) {
+            clock->advance(1s);
+            runPending();
+        }
+    };
+    wait(20s);
+    ASSERT_EQ(headers(), 5);
+    service.heal();
+    EXPECT_TRUE(runUntil([&] { return wait(1s), headers() == 0; }));
+
+    service.fail("GET tours/{}", {.delivery = Fault::Reset});
+    const auto owner = service.state.accountNamed(ownerEmail)->id;
+    service.state.addTour(owner, {{"id", "tour_1"}, {"name", "Made by a colleague"}, {"notes", Json::List()}});
+    scope.write(lastReturnProvider, clock->instant());
+    ASSERT_TRUE(runUntil([&] { return headers() == 1; }));
+    wait(20s);
+    service.heal();
+    scope.write(lastReturnProvider, clock->instant());
+    EXPECT_TRUE(runUntil([&] { return wait(1s), headers() == 0; }, 2s));
+}
+
     EXPECT_TRUE(tours().isEmpty());
     ASSERT_EQ(scope.read(tourNoticesProvider).size(), 1);
     EXPECT_TRUE(scope.read(tourNoticesProvider)[0].startsWith("You are a guest of Mara Lindqvist."));
