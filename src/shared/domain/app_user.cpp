@@ -51,7 +51,13 @@ MainAccount MainAccount::fromMap(const Json &map) {
         .displayName = textIn(map, {u"display_name"}),
         .email = textIn(map, {u"email"}),
         .permissions = map[u"permissions"].map(),
+        .tours = as::anyListOf<as::text>(map[u"tours"]),
     };
+}
+
+JsonObject MainAccount::toMap() const {
+    return {
+        {"id", id}, {"display_name", displayName}, {"email", email}, {"permissions", permissions}, {"tours", tours}};
 }
 
 bool MainAccount::hasActiveAccess(const QStringList &tourIds, bool artistCreation, bool tourCreation) const {

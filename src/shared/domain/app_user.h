@@ -16,6 +16,7 @@ struct MainAccount {
     bool hasActiveAccess(const QStringList &tourIds, bool artistCreation, bool tourCreation) const;
 
     static MainAccount fromMap(const Json &map);
+    JsonObject toMap() const; // for the stored session
     bool operator==(const MainAccount &) const = default;
 };
 

@@ -6,7 +6,7 @@ namespace {
 
 const QString tokenKey = "authToken", refreshTokenKey = "refreshToken", loginKey = "loginTimestamp";
 const QString idKey = "userId", emailKey = "userEmail", nameKey = "userDisplayName", rolesKey = "userRoles";
-const QString readOnlyKey = "isReadOnly", toursKey = "assignedTourIds";
+const QString readOnlyKey = "isReadOnly", toursKey = "assignedTourIds", mainAccountsKey = "mainAccounts";
 
 struct StoredRight {
     QString key;
@@ -24,6 +24,7 @@ const std::array rights{StoredRight{"allowFinancials", &AppUser::allowFinancials
 // Tokens, and what the settings keep in the preferences under the same keys.
 const QStringList secretKeys{tokenKey,
                              refreshTokenKey,
+                             mainAccountsKey,
                              "allowPromote",
                              "allowPlan",
                              "allowVenueManagement",
@@ -114,6 +115,8 @@ Task<std::optional<AppUser>> AuthRepository::readUser() {
     for (const auto &[key, right] : rights) user.*right = co_await read(key) != flag(false);
     user.isReadOnly = co_await read(readOnlyKey) == flag(true);
     user.assignedTours = (co_await read(toursKey)).value_or(QString()).split(',', Qt::SkipEmptyParts);
+    const auto accounts = Json::parse((co_await read(mainAccountsKey)).value_or(QString()));
+    for (const Json &account : accounts.value_or(Json()).list()) user.mainAccounts << MainAccount::fromMap(account);
     co_return user;
 }
 
@@ -131,6 +134,9 @@ Task<> AuthRepository::writeUser(AppUser user) {
     for (const auto &[key, right] : rights) co_await write(key, flag(user.*right));
     co_await write(readOnlyKey, flag(user.isReadOnly));
     co_await write(toursKey, user.assignedTours.join(','));
+    Json::List accounts;
+    for (const MainAccount &account : user.mainAccounts) accounts << account.toMap();
+    co_await write(mainAccountsKey, QString::fromUtf8(Json(accounts).toUtf8()));
     if (isNew || !co_await readLoginTimestamp()) co_await write(loginKey, clock->now().toIso());
     co_await writtenOrLogged();
 }

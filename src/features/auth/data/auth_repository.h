@@ -14,7 +14,7 @@ public:
     AuthRepository(std::shared_ptr<KeyValueStore> preferences, std::shared_ptr<SecretStore> secrets,
                    std::shared_ptr<Clock> clock);
 
-    // Without rights to create, main user and main accounts: those come with the next synchronisation.
+    // Without rights to create and main user: those come with the next synchronisation.
     Task<std::optional<AppUser>> getUser();
     Task<> saveUser(AppUser user); // the same user's session keeps the time at which it began
     Task<> deleteUser();           // fails when the session would still be there after a restart

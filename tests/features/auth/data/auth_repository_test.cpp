@@ -18,6 +18,11 @@ AppUser guest() {
     user.allowPlan = user.allowContracts = true;
     user.isReadOnly = true;
     user.assignedTours = {"tour_1", "tour_2"};
+    user.mainAccounts = {{.id = "7",
+                          .displayName = "Mara",
+                          .email = "mara@band.example",
+                          .permissions = {{"allow_plan", true}},
+                          .tours = {"tour_1"}}};
     return user;
 }
 

@@ -4,6 +4,7 @@
 #include "core/providers/connectivity_notifier.h"
 #include "core/providers/last_return_provider.h"
 #include "core/services/notification_service.h"
+#include "features/auth/data/auth_repository.h"
 #include "features/settings/application/role_reset_notifier.h"
 #include "features/settings/domain/email_templates.h"
 #include "features/settings/providers/settings_notifier.h"
@@ -102,8 +103,6 @@ TEST_F(TourListTest, WhoGetsNoAnswerIsNotToldThatThereAreNoTours) {
     EXPECT_TRUE(runUntil([this] { return scope.read(settingsAnsweredProvider); }));
 }
 
-TEST_F(TourListTest, WhoseDiskTakesNoNewsOfATourIsToldSo) {
-    signInAndSync(ownerEmail);
 TEST_F(TourListTest, AnAnswerWithoutAListOfToursIsNone) {
     service.fail("GET user-data", {.status = 200, .body = JsonObject{{"user_role", Json::List{"subscriber"}}}});
     signInAndSync(ownerEmail);
@@ -136,6 +135,8 @@ TEST_F(TourListTest, AFullDiskIsNoSilenceOfTheWebService) {
     EXPECT_EQ(scope.read(tourNoticesProvider).size(), 1) << "once";
 }
 
+TEST_F(TourListTest, WhoseDiskTakesNoNewsOfATourIsToldSo) {
+    signInAndSync(ownerEmail);
     const QString id = tours().first()->id;
     resultOf(list().loadTourDetails(id));
     service.state.tour(id)->document.set("name", "Changed elsewhere");
@@ -163,8 +164,6 @@ TEST_F(TourListTest, ATourThatCantBeLoadedDoesNotKeepTheOthersBack) {
     EXPECT_TRUE(runUntil(onlyOneIsLeft));
 }
 
-TEST_F(TourListTest, AGuestIsToldWhereTheToursAreToWhichHeWasInvited) {
-    signInAndSync(newGuestEmail);
 // The line was cut between the list of tours and what is in them.
 TEST_F(TourListTest, ContentsThatDidNotComeFollow) {
     service.fail("GET tours/{}", {.delivery = Fault::Reset});
@@ -194,11 +193,31 @@ TEST_F(TourListTest, ContentsThatDidNotComeFollow) {
     EXPECT_TRUE(runUntil([&] { return wait(1s), headers() == 0; }, 2s));
 }
 
+TEST_F(TourListTest, AGuestIsToldWhereTheToursAreToWhichHeWasInvited) {
+    signInAndSync(newGuestEmail);
     EXPECT_TRUE(tours().isEmpty());
     ASSERT_EQ(scope.read(tourNoticesProvider).size(), 1);
     EXPECT_TRUE(scope.read(tourNoticesProvider)[0].startsWith("You are a guest of Mara Lindqvist."));
     signInAndSync(ownerEmail);
     EXPECT_EQ(scope.read(tourNoticesProvider), QStringList());
+}
+
+TEST_F(TourListTest, SoHeIsWhenHeStartsWithoutANetworkAndGetsThere) {
+    signInAndSync(guestEmail);
+    const QString account = scope.read(signedInUserProvider)->mainAccounts.first().id;
+    const auto first = [&] { return enterAccount(scope, account), tours().value(0); };
+    ASSERT_TRUE(first());
+    const TourRights granted = scope.read(tourRightsProvider(first()->id));
+    enterAccount(scope);
+    resultOf(scope.read(authRepositoryProvider)->idle());
+    service.stop();
+    scope.invalidate(authRepositoryProvider);
+    scope.invalidate(authStateProvider);
+    scope.read(authStateProvider);
+    ASSERT_TRUE(runUntil([this] { return !scope.read(tourNoticesProvider).isEmpty(); }));
+    EXPECT_TRUE(scope.read(tourNoticesProvider)[0].startsWith("You are a guest of"));
+    ASSERT_TRUE(first());
+    EXPECT_EQ(scope.read(tourRightsProvider(first()->id)).tabs, granted.tabs);
 }
 
 TEST_F(TourListTest, AGuestWhoseRightsWereTakenLearnsItWithTheNextChange) {
@@ -231,6 +250,52 @@ TEST_F(TourListTest, AGuestIsToldThatATourIsNoLongerShared) {
     tours.clear();
     resultOf(list().syncAllData());
     EXPECT_FALSE(scope.read(viewingGuestToursProvider)) << "there is nothing left to do for that account";
+}
+
+// What he wrote there waits on this computer for its upload, with all that the owner had in the tour.
+TEST_F(TourListTest, AGuestWhoLostATourSeesItNowhereAlsoWhileHeTypes) {
+    signInAndSync(guestEmail);
+    const auto owner = service.state.accountNamed(ownerEmail)->id, guest = service.state.accountNamed(guestEmail)->id;
+    const QString id = service.state.access(owner, guest)->tours.first(), user = QString::number(guest);
+    enterAccount(scope, QString::number(owner));
+    resultOf(list().loadTourDetails(id));
+    const auto type = [&](const char *manager) {
+        EXPECT_TRUE(resultOf(list().editTour(id, {{"tourManager", manager}})));
+    };
+    const auto isListed = [&] {
+        return std::ranges::any_of(tours(), [&](const Shared<Tour> &tour) { return tour->id == id; });
+    };
+    ASSERT_TRUE(isListed());
+
+    service.state.access(owner, guest)->tours.removeOne(id);
+    service.fail("GET user-data", {.held = true, .times = 1});
+    const auto sync = list().syncAllData();
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+    type("Ida");
+    service.heal();
+    resultOf(sync);
+    EXPECT_FALSE(isListed());
+    EXPECT_TRUE(scope.read(viewingGuestToursProvider)) << "others are still shared with him";
+
+    type("Bo");
+    service.state.guests.removeIf([&](const GuestAccess &access) { return access.owner == owner; });
+    for (int i = 0; i < 2; ++i) {
+        resultOf(list().syncAllData());
+        EXPECT_FALSE(scope.read(viewingGuestToursProvider));
+        EXPECT_FALSE(isListed());
+        EXPECT_FALSE(scope.read(signedInUserProvider)->assignedTours.contains(id));
+    }
+    EXPECT_EQ(resultOf(scope.read(tourRepositoryProvider)->getTour(user, id))->tourManager, "Bo") << "it is kept";
+}
+
+TEST_F(TourListTest, ATourOfSomebodyElseHidesNoOwnOneOfItsName) {
+    signInAndSync(guestEmail);
+    const JsonObject shared = service.state.tour(scope.read(signedInUserProvider)->assignedTours.first())->document;
+    service.state.addTour(service.state.accountNamed(guestEmail)->id,
+                          {{"id", "tour_1"}, {"name", shared[u"name"]}, {"artistId", shared[u"artistId"]}});
+    resultOf(list().syncAllData());
+    ASSERT_EQ(tours().size(), 1);
+    EXPECT_EQ(tours().first()->id, "tour_1");
 }
 
 TEST_F(TourListTest, AWebServiceOutOfReachIsNoSynchronisation) {
@@ -361,52 +426,6 @@ TEST_F(TourListTest, AnotherUserSeesNothingOfTheOneBefore) {
 TEST_F(TourListTest, WhatIsStillBeingRemovedForTheUserBeforeStaysListed) {
     signInAndSync(guestEmail);
     const QString guest = scope.read(signedInUserIdProvider);
-// What he wrote there waits on this computer for its upload, with all that the owner had in the tour.
-TEST_F(TourListTest, AGuestWhoLostATourSeesItNowhereAlsoWhileHeTypes) {
-    signInAndSync(guestEmail);
-    const auto owner = service.state.accountNamed(ownerEmail)->id, guest = service.state.accountNamed(guestEmail)->id;
-    const QString id = service.state.access(owner, guest)->tours.first(), user = QString::number(guest);
-    enterAccount(scope, QString::number(owner));
-    resultOf(list().loadTourDetails(id));
-    const auto type = [&](const char *manager) {
-        EXPECT_TRUE(resultOf(list().editTour(id, {{"tourManager", manager}})));
-    };
-    const auto isListed = [&] {
-        return std::ranges::any_of(tours(), [&](const Shared<Tour> &tour) { return tour->id == id; });
-    };
-    ASSERT_TRUE(isListed());
-
-    service.state.access(owner, guest)->tours.removeOne(id);
-    service.fail("GET user-data", {.held = true, .times = 1});
-    const auto sync = list().syncAllData();
-    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
-    type("Ida");
-    service.heal();
-    resultOf(sync);
-    EXPECT_FALSE(isListed());
-    EXPECT_TRUE(scope.read(viewingGuestToursProvider)) << "others are still shared with him";
-
-    type("Bo");
-    service.state.guests.removeIf([&](const GuestAccess &access) { return access.owner == owner; });
-    for (int i = 0; i < 2; ++i) {
-        resultOf(list().syncAllData());
-        EXPECT_FALSE(scope.read(viewingGuestToursProvider));
-        EXPECT_FALSE(isListed());
-        EXPECT_FALSE(scope.read(signedInUserProvider)->assignedTours.contains(id));
-    }
-    EXPECT_EQ(resultOf(scope.read(tourRepositoryProvider)->getTour(user, id))->tourManager, "Bo") << "it is kept";
-}
-
-TEST_F(TourListTest, ATourOfSomebodyElseHidesNoOwnOneOfItsName) {
-    signInAndSync(guestEmail);
-    const JsonObject shared = service.state.tour(scope.read(signedInUserProvider)->assignedTours.first())->document;
-    service.state.addTour(service.state.accountNamed(guestEmail)->id,
-                          {{"id", "tour_1"}, {"name", shared[u"name"]}, {"artistId", shared[u"artistId"]}});
-    resultOf(list().syncAllData());
-    ASSERT_EQ(tours().size(), 1);
-    EXPECT_EQ(tours().first()->id, "tour_1");
-}
-
     const QString shared = scope.read(signedInUserProvider)->assignedTours.first();
     resultOf(scope.notifier(authStateProvider).logout());
     signInAndSync(ownerEmail);
