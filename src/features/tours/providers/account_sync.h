@@ -1,0 +1,50 @@
+#pragma once
+// Keeps the tours, rights and settings of the signed-in user in step with the web service. The list of tours begins it;
+// it goes on when the network or the user comes back, when something was refused, and until all has come. Its state says
+// why the user may have tours that are not here; it is empty when nothing speaks for that.
+#include "core/async/task.h"
+#include "core/state/scope.h"
+#include "features/tours/domain/tour_listing.h"
+
+class TourRepository;
+
+class AccountSync : public Notifier<QString> {
+public:
+    explicit AccountSync(Ref &ref);
+    void started() override;
+
+    Task<> syncAllData(QString specificTourId = {}); // joins one that runs
+    Task<>
+    followStart(bool isSignIn); // tells what the user has to know, and asks on until the web service has answered
+
+private:
+    const TourRefs &tours() const; // all that are here
+    bool isAnswered() const;       // what the web service has of the user
+    void tellOfMainAccounts();
+    void askForRights(Task<> (AccountSync::*request)());
+    Task<> refreshTours();
+    Task<> refreshRights();
+
+    Task<> syncEverything(QString specificTourId);
+    Task<> restoreTours();
+    Task<> restoreTour(QString tourId);
+    Task<> restoreSettings();
+    Task<> learnWhyToursAreMissing();
+    void loadHeaders();
+    void loadHeadersNow();
+    Task<> loadEachHeader();
+
+    void refreshUser(const JsonObject &data, const QSet<QString> &toursThere);
+    void tellOfEndedAccess(const AppUser &before, const AppUser &now);
+    void leaveEndedAccount(const AppUser &guest);
+
+    const std::shared_ptr<TourRepository> repository;
+    const QString userId;
+    bool hasAnswered = false;        // the web service has, since the sign-in or the start
+    bool lacksTours = false;         // some that it named are not on this machine
+    bool areSettingsRefused = false; // by this machine's disk
+    std::optional<Task<>> syncing, refreshingRights, loadingHeaders; // the latest
+    std::optional<Answer<void>> headersPause;
+};
+
+inline constexpr NotifierProvider<AccountSync> accountSyncProvider;
