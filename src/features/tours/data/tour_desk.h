@@ -1,6 +1,5 @@
 #pragma once
-// Where all that happens to one tour of a user meets.
-#include "core/async/freed_on_worker.h"
+// One tour of a user as TourStore knows it: what is on the disk, and in memory while the tour is used.
 #include "core/values/ids.h"
 #include "features/tours/data/tour_files.h"
 #include "features/tours/data/tour_key.h"
@@ -26,20 +25,9 @@ struct TourDesk {
     QString writer = randomUuid().first(8); // see TourLineage
 
     // TourStore::moment()
-    quint64 changedAt = 0;  // here, or by an upload from here
-    quint64 uploadedAt = 0; // the latest upload
-    quint64 askedAt = 0;    // for the latest copy of those that have come
+    quint64 changedAt = 0; // here, or by an upload from here
+    quint64 askedAt = 0;   // for the latest copy of those that have come
     quint64 usedAt = 0;
-
-    bool isWaiting = false; // for a pause in the user's work, with an upload
-    int waits = 0;          // how often it has
-    int tooEarly = 0;       // uploads in a row after which he went on
-    std::optional<Instant> sentAt; // the latest of them
-    bool isUploading = false, isAskedAgain = false;
-    bool isAwaited = false;       // somebody wants to know whether it has arrived
-    std::optional<Task<>> upload; // the latest
-    int uploads = 0;
-    FreedOnWorker<JsonObject> replaced; // by the latest upload, until the tour is read again
 
     TourState nextState() const { return {writer, qint64(revision) + 1, {}}; }
     bool isWhole() const { return latest && !latest->isSummary && lostLists.isEmpty(); }

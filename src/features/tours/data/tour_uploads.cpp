@@ -27,9 +27,9 @@ constexpr int mostInARow = 4;
 constexpr std::chrono::seconds shortestPause(5), longestPause(30), longestWait(60);
 constexpr int venuesInASecond = 100; // on a phone's line
 
-std::chrono::microseconds pauseAfter(const TourDesk &desk) {
-    const qsizetype venues = desk.latest ? desk.latest->savedVenues.size() + desk.latest->discoveredVenues.size() : 0;
-    const auto pause = (shortestPause + std::chrono::seconds(venues / venuesInASecond)) * (1 + desk.tooEarly);
+std::chrono::microseconds pauseAfter(const TourRef &tour, int tooEarly) {
+    const qsizetype venues = tour ? tour->savedVenues.size() + tour->discoveredVenues.size() : 0;
+    const auto pause = (shortestPause + std::chrono::seconds(venues / venuesInASecond)) * (1 + tooEarly);
     return std::min<std::chrono::seconds>(pause, longestPause);
 }
 
@@ -59,56 +59,68 @@ QString reasonOf(const FileError &error) {
            "). See that the disk has room and that you may write there.";
 }
 
+TourUploads::Sending &TourUploads::sendingOf(const TourKey &tour) {
+    auto &sending = sendings[tour];
+    if (!sending) sending = std::make_shared<Sending>();
+    return *sending;
+}
+
 Task<> TourUploads::upload(TourDeskRef desk) {
-    desk->isAwaited = true;
+    sendingOf(desk->tour).isAwaited = true;
     return begin(desk);
 }
 
 Task<> TourUploads::uploadSoon(TourDeskRef desk) {
-    if (std::exchange(desk->isWaiting, true)) co_return;
-    const int wait = ++desk->waits;
+    Sending &sending = sendingOf(desk->tour);
+    if (std::exchange(sending.isWaiting, true)) co_return;
+    const int wait = ++sending.waits;
     const Instant end = needs.clock->instant() + longestWait;
-    desk->tooEarly = desk->sentAt && needs.clock->instant() - *desk->sentAt < longestPause ? desk->tooEarly + 1 : 0;
-    const auto isStillWaiting = [desk, wait] { return desk->isWaiting && desk->waits == wait; };
+    sending.tooEarly =
+        sending.sentAt && needs.clock->instant() - *sending.sentAt < longestPause ? sending.tooEarly + 1 : 0;
+    const auto isStillWaiting = [&sending, wait] { return sending.isWaiting && sending.waits == wait; };
     for (quint64 before = 0; isStillWaiting() && before != desk->revision && needs.clock->instant() < end;) {
         before = desk->revision;
-        const auto pause = std::min(pauseAfter(*desk), end - needs.clock->instant());
+        const auto pause = std::min(pauseAfter(desk->latest, sending.tooEarly), end - needs.clock->instant());
         co_await needs.clock->delay(std::chrono::ceil<std::chrono::milliseconds>(pause));
     }
     if (!isStillWaiting()) co_return; // somebody wanted to have it sent at once
-    desk->isWaiting = false;
-    desk->sentAt = needs.clock->instant();
+    sending.isWaiting = false;
+    sending.sentAt = needs.clock->instant();
     if (store.ledger.isPending(desk->tour)) co_await begin(desk);
 }
 
 Task<> TourUploads::uploadWaiting() {
     QList<Task<>> uploads;
-    for (const TourDeskRef &desk : store.knownDesks())
-        if (desk->isWaiting)
+    for (const TourDeskRef &desk : store.knownDesks()) {
+        const auto sending = sendings.value(desk->tour);
+        if (sending && sending->isWaiting)
             uploads << begin(desk);
-        else if (desk->isUploading)
-            uploads << *desk->upload;
+        else if (sending && sending->isUploading)
+            uploads << *sending->upload;
+    }
     co_await allOf(uploads);
 }
 
 // Whoever asks while one runs gets that one: it goes on until the latest state has been uploaded.
 Task<> TourUploads::begin(TourDeskRef desk) {
-    desk->isWaiting = false;
-    desk->isAskedAgain = desk->isUploading;
-    if (!desk->isUploading) {
-        desk->isUploading = true;
-        desk->upload.emplace(exchanges.run(desk->tour.text(), [this, desk] { return uploadUntilInStep(desk); }));
+    Sending &sending = sendingOf(desk->tour);
+    sending.isWaiting = false;
+    sending.isAskedAgain = sending.isUploading;
+    if (!sending.isUploading) {
+        sending.isUploading = true;
+        sending.upload.emplace(exchanges.run(desk->tour.text(), [this, desk] { return uploadUntilInStep(desk); }));
     }
-    co_await *desk->upload;
+    co_await *sending.upload;
 }
 
 Task<> TourUploads::uploadUntilInStep(TourDeskRef desk) {
+    Sending &sending = sendingOf(desk->tour);
     bool goesOn = true;
     do {
-        desk->isAskedAgain = false;
-        goesOn = co_await bringInStep(desk) || desk->isAskedAgain;
+        sending.isAskedAgain = false;
+        goesOn = co_await bringInStep(desk) || sending.isAskedAgain;
     } while (goesOn && store.ledger.isPending(desk->tour) && isSignedIn(desk));
-    desk->isUploading = desk->isAwaited = false;
+    sending.isUploading = sending.isAwaited = false;
     (void)tidyUp();
 }
 
@@ -124,15 +136,16 @@ Task<> TourUploads::tidyUp() {
 Task<bool> TourUploads::bringInStep(TourDeskRef desk) {
     if (!co_await store.read(desk)) co_await store.inTurn(desk, [this, desk] { return lookForMissing(desk); });
     if (!desk->latest || !isSignedIn(desk)) co_return false;
-    deleted.remove(desk->tour);
+    Sending &sending = sendingOf(desk->tour);
+    sending.isDeletionTold = false;
     bool isForbidden = false, isGone = false;
     try {
         // Before the reading: what is answered between that and the upload is lost.
         FreedOnWorker found = co_await venueFiles.processVenueData(desk->tour.userId, desk->latest);
         CloudCopy theirs = co_await readTheirs(desk);
         isGone = !theirs.answer;
-        theirs.before = std::exchange(desk->replaced, {});
-        if (!theirs.answer && theirs.before && desk->changedAt == desk->uploadedAt) {
+        theirs.before = std::exchange(sending.replaced, {});
+        if (!theirs.answer && theirs.before && desk->changedAt == sending.uploadedAt) {
             co_await store.ledger.removePending(desk->tour); // it was deleted elsewhere after the upload had arrived
             co_return true;
         }
@@ -142,13 +155,13 @@ Task<bool> TourUploads::bringInStep(TourDeskRef desk) {
             theirs = co_await send(desk, *next);
             found = {}; // the tour has them now
             desk->changedAt = store.moment();
-            if (desk->latest == next->tour) desk->uploadedAt = desk->changedAt; // else it has changed meanwhile
+            if (desk->latest == next->tour) sending.uploadedAt = desk->changedAt; // else it has changed meanwhile
             ++sent;
             if (theirs.answer) continue;
-            desk->replaced = theirs.before;
+            sending.replaced = theirs.before;
             break;
         }
-        toldOf.remove(desk->tour);
+        sending.isRefusalTold = false;
         if (sent) (void)lookAgain(desk);
         co_return theirs.answer || !sent;
     } catch (const HttpFailure &failure) {
@@ -176,7 +189,7 @@ Task<> TourUploads::takeRefusal(TourDeskRef desk, bool isGone) {
                                 "you are not allowed to change this tour any more. Its owner can allow it again.");
     const TourRef mine = co_await store.inTurn(desk, [this, desk] { return setAsideInTurn(desk); });
     if (!mine) co_return;
-    deleted.insert(desk->tour);
+    sendingOf(desk->tour).isDeletionTold = true;
     const auto written = [copies = store.copiesOf(desk->tour), mine] {
         return wordsWritten(Tour::fromMap(copies.latestThere().tour).toMap(), mine->toMap());
     };
@@ -192,14 +205,13 @@ Task<TourRef> TourUploads::setAsideInTurn(TourDeskRef desk) {
 // The program may have ended before the user read what he wrote in a tour that was deleted.
 Task<> TourUploads::lookForMissing(TourDeskRef desk) {
     const bool isWaiting = store.ledger.isPending(desk->tour) && !store.ledger.isDeleted(desk->tour);
-    if (isWaiting && (deleted.contains(desk->tour) || co_await store.bringBack(desk))) co_return;
+    if (isWaiting && (sendingOf(desk->tour).isDeletionTold || co_await store.bringBack(desk))) co_return;
     co_await store.unmarkMissing(desk);
 }
 
 // Once, however often the changes are tried again.
 void TourUploads::tellOfRefusal(const TourDesk &desk, const QString &reason) {
-    if (reason.isEmpty() || toldOf.contains(desk.tour) || !desk.latest) return;
-    toldOf.insert(desk.tour);
+    if (reason.isEmpty() || !desk.latest || std::exchange(sendingOf(desk.tour).isRefusalTold, true)) return;
     Q_EMIT refused(desk.tour.userId,
                    "Your latest changes to \"" + desk.latest->name + "\" are on this computer only: " + reason);
 }
@@ -213,7 +225,7 @@ Task<CloudCopy> TourUploads::readTheirs(TourDeskRef desk) {
     } catch (const HttpFailure &problem) {
         failure = problem;
     }
-    theirs.arrivedAt = arrivedAt.value(desk->tour);
+    theirs.arrivedAt = sendingOf(desk->tour).arrivedAt;
     theirs.readAt = needs.clock->instant(); // on a slow line the way here alone may take long
     if (!isSignedIn(desk)) throw std::runtime_error("Another user is signed in now");
     if (!failure || failure->status() == noSuchTour) co_return theirs;
@@ -263,8 +275,9 @@ Task<std::optional<TourUpload>> TourUploads::nextUpload(TourDeskRef desk, CloudC
 
 // Gives what the web service has then; without an answer when it only says that it has it, and nobody waits.
 Task<CloudCopy> TourUploads::send(TourDeskRef desk, TourUpload upload) {
+    Sending &sending = sendingOf(desk->tour);
     CloudCopy theirs{.answer = {}, .requestedAt = store.moment(), .before = upload.replaces};
-    arrivedAt.remove(desk->tour);
+    sending.arrivedAt.reset();
     bool isDeleted = !upload.removedVenue.isEmpty() && isSignedIn(desk);
     try {
         if (isDeleted) co_await needs.api->deleteSavedVenue(desk->tour.tourId, upload.removedVenue);
@@ -272,11 +285,11 @@ Task<CloudCopy> TourUploads::send(TourDeskRef desk, TourUpload upload) {
         isDeleted = false;
     }
     JsonObject answer;
-    const bool isReadLater = !isDeleted && !desk->isAwaited;
+    const bool isReadLater = !isDeleted && !sending.isAwaited;
     if (!isDeleted) answer = co_await post(desk, upload);
     if (!isWholeTour(answer)) {
         if (isReadLater) {
-            arrivedAt.insert(desk->tour, needs.clock->instant());
+            sending.arrivedAt = needs.clock->instant();
             co_return theirs;
         }
         answer = co_await onWorker([tour = upload.tour] { return asAnswer(*tour); });
@@ -299,8 +312,9 @@ Task<JsonObject> TourUploads::post(TourDeskRef desk, TourUpload upload) {
     std::exception_ptr problem;
     bool mayHaveArrived = false;
     try {
-        const JsonObject answer = co_await needs.api->createTour(
-            *tour, tour->ownerId.value_or(QString()), {.userId = desk->tour.userId}, alsoStored, desk->isAwaited);
+        const JsonObject answer =
+            co_await needs.api->createTour(*tour, tour->ownerId.value_or(QString()), {.userId = desk->tour.userId},
+                                           alsoStored, sendingOf(desk->tour).isAwaited);
         debugPrint("[SYNC] Success.");
         co_return answer;
     } catch (const HttpFailure &failure) {
@@ -317,10 +331,11 @@ Task<JsonObject> TourUploads::post(TourDeskRef desk, TourUpload upload) {
 // Two machines that upload in the same moment don't see each other, and the later upload wins. So each looks once more
 // whether its work is still there, unless another upload is to come.
 Task<> TourUploads::lookAgain(TourDeskRef desk) {
-    const int uploads = ++desk->uploads;
+    Sending &sending = sendingOf(desk->tour);
+    const int uploads = ++sending.uploads;
     const std::chrono::milliseconds apart(QRandomGenerator::global()->bounded(5000)); // else they would do it in step
     co_await needs.clock->delay(untilKnownToAll + apart);
-    if (desk->uploads == uploads && !desk->isWaiting) co_await begin(desk);
+    if (sending.uploads == uploads && !sending.isWaiting) co_await begin(desk);
 }
 
 #include "moc_tour_uploads.cpp"

@@ -52,8 +52,23 @@ private:
     const TourNeeds needs;
     TourStore &store;
     VenueFiles &venueFiles;
-    QHash<TourKey, std::optional<Instant>> arrivedAt; // the latest upload, when it wasn't read back at once
-    QSet<TourKey> toldOf;                             // tours whose changes were refused since they last arrived
-    QSet<TourKey> deleted;                            // by their owners, of which the user was told
+    struct Sending {                   // of what was changed in one tour
+        bool isWaiting = false;        // for a pause in the user's work
+        int waits = 0;                 // how often it has
+        int tooEarly = 0;              // uploads in a row after which he went on
+        std::optional<Instant> sentAt; // the latest of them
+        bool isUploading = false, isAskedAgain = false;
+        bool isAwaited = false;       // somebody wants to know whether it has arrived
+        std::optional<Task<>> upload; // the latest
+        int uploads = 0;
+        quint64 uploadedAt = 0;             // TourStore::moment() of the latest
+        std::optional<Instant> arrivedAt;   // likewise, when it wasn't read back at once
+        FreedOnWorker<JsonObject> replaced; // by it, until the tour is read again
+        bool isRefusalTold = false;         // since it last arrived
+        bool isDeletionTold = false;        // the tour's, by its owner
+    };
+    Sending &sendingOf(const TourKey &tour);
+
+    QHash<TourKey, std::shared_ptr<Sending>> sendings;
     bool isToTidyUp = false;
 };
