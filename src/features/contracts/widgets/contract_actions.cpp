@@ -155,10 +155,14 @@ Task<> editContract(Scope &scope, QWidget *context, QString tourId, PaperKey key
     const auto isAsItWas = std::make_shared<bool>();
     const auto write = [edited = open.paper, text = *text, key, isAsItWas](Tour latest) {
         const auto stored = paperIn(latest.documents, key);
-        *isAsItWas = stored && stored->content == edited->content && hasSignature(*stored) == hasSignature(*edited);
+        *isAsItWas = stored && stored->content == edited->content && hasSignature(*stored) == hasSignature(*edited) &&
+                     !isAgreedSince(*edited, *stored);
         return withContractText(std::move(latest), *edited, text);
     };
-    const auto storing = wasSigned ? takeOffSignature(scope, tourId, open.paper, write) : tour->change(write);
+    const auto latest = find(scope, tourId, key).paper;
+    const bool staysSigned = latest && isAgreedSince(*open.paper, *latest);
+    const auto storing =
+        wasSigned && !staysSigned ? takeOffSignature(scope, tourId, open.paper, write) : tour->change(write);
     const bool isStored = co_await tellProblem(screen, keepUntilStored(scope, edited.form, storing));
     if (isStored && !*isAsItWas) tellChanged(screen);
 }

@@ -83,6 +83,10 @@ bool hasSignature(const SavedDocument &contract) {
     return contract.isSigned || statusOf(contract) == PaperStatus::Done;
 }
 
+bool isAgreedSince(const SavedDocument &opened, const SavedDocument &stored) {
+    return (hasSignature(stored) && !hasSignature(opened)) || statusOf(stored) > statusOf(opened);
+}
+
 Tour withContractText(Tour tour, const SavedDocument &edited, const QString &text) {
     const auto write = [&edited, &text](SavedDocument &contract) {
         contract.content =
@@ -93,9 +97,9 @@ Tour withContractText(Tour tour, const SavedDocument &edited, const QString &tex
     };
     const PaperKey key = keyOf(edited);
     const auto stored = paperIn(tour.documents, key);
-    if (stored && (hasSignature(edited) || !hasSignature(*stored))) return withContract(std::move(tour), key, write);
+    if (stored && !isAgreedSince(edited, *stored)) return withContract(std::move(tour), key, write);
     SavedDocument own = edited;
-    if (stored) own.id = idBesideSigned(stored->id, stored->content);
+    if (stored) own.id = idOfSecondContract(stored->id, stored->content);
     write(own);
     own.issuedStatus = storedWord(PaperStatus::Open, DocumentKind::contract);
     return withNewContract(std::move(tour), std::move(own));

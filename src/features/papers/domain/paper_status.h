@@ -25,6 +25,9 @@ Tour withPaperStatus(Tour tour, const PaperKey &key, IssuedStatusAction action, 
 void setSigned(SavedDocument &contract, const std::optional<DateTime> &time);
 bool hasSignature(const SavedDocument &contract); // the user's or the client's
 
-// What the user has made of a contract's text, which nobody has signed, with what was changed elsewhere meanwhile. When
-// that was deleted, or signed as it was, the new text becomes a contract of its own.
+// Signed or sent since the user opened it.
+bool isAgreedSince(const SavedDocument &opened, const SavedDocument &stored);
+
+// What the user has made of a contract's text, with what was changed elsewhere meanwhile. When that was deleted, signed or
+// sent since he opened it, the new text becomes a contract of its own.
 Tour withContractText(Tour tour, const SavedDocument &edited, const QString &text);

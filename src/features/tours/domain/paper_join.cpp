@@ -38,25 +38,22 @@ bool mayBeWritten(const Sides &paper) { // nobody has signed its text
 
 Json joinRelease(const Sides &release) {
     static const Rules rules{.groups = {}, .joins = {{"content", &joinDocumentText}}};
-    return mayBeWritten(release) ? joinKeyByKey(release, rules) : joinIssued(release);
+    return joinKeyByKey(release, rules);
 }
 
-Json joinDocument(const Sides &document) {
-    static const Rules rules{.groups = {{{"clientId", "clientName", "clientType"}}},
-                             .joins = {{"content", &joinDocumentText}, {"formData", &joinFields}}};
-    return mayBeWritten(document) ? joinKeyByKey(document, rules) : joinIssued(document);
-}
-
-// ---- a contract that one side signed while the other changed its text ----
+// ---- a contract that one side signed or sent while the other changed its text ----
 
 qint64 idOf(const Json &contract) { return contract[u"id"].toInteger(); }
 
-bool isSigned(const Json &contract) { return contract[u"isSigned"].toBool() || standingOf(contract) == Done; }
+using Mark = bool (*)(const Json &contract);
 
-QSet<qint64> idsIn(const Json &contracts, bool (*isMeant)(const Json &contract) = nullptr) {
+bool isDone(const Json &contract) { return standingOf(contract) == Done; }
+bool isSent(const Json &contract) { return standingOf(contract) >= Issued; }
+bool isSigned(const Json &contract) { return contract[u"isSigned"].toBool() || isDone(contract); }
+
+QSet<qint64> idsIn(const Json &contracts) {
     QSet<qint64> ids;
-    for (const Json &contract : contracts.list())
-        if (!isMeant || isMeant(contract)) ids << idOf(contract);
+    for (const Json &contract : contracts.list()) ids << idOf(contract);
     return ids;
 }
 
@@ -74,19 +71,35 @@ JsonObject withId(const Json &contract, qint64 id) {
 
 bool isChanged(const Sides &value, bool byMe) { return byMe ? mayBeChangedByMe(value) : changedByThem(value); }
 
-bool isSplit(const Sides &contract) {
-    if (isNothing(contract.mine) || isNothing(contract.theirs)) return false;
-    const Sides signature = contract.each([](const Json &side) { return Json(isSigned(side)); });
-    const Sides text = contract.at("content");
-    const bool isSignedSince = signature.mine != signature.theirs && joinAsOneValue(signature).toBool();
-    return isSignedSince && !sameContent(text.mine, text.theirs) && isChanged(text, isSigned(contract.theirs));
+bool hasGained(const Sides &contract, bool byMe, Mark mark) {
+    if (!mark(byMe ? contract.mine : contract.theirs)) return false;
+    const Sides marks = contract.each([mark](const Json &side) { return Json(mark(side)); });
+    return marks.mine == marks.theirs ? changedByThem(marks) : joinAsOneValue(marks).toBool();
 }
 
-// For who changed the text: the contract as it was signed, and his own as a second one.
+bool isAgreedSince(const Sides &contract, bool byMe) {
+    const auto hasNew = [&](Mark mark) { return hasGained(contract, byMe, mark); };
+    const bool isSignedNow = isSigned(byMe ? contract.mine : contract.theirs);
+    return hasNew(&isSigned) || hasNew(&isSent) || hasNew(&isDone) ||
+           (isSignedNow && isChanged(contract.at("content"), byMe)); // once more
+}
+
+enum class Second { None, Mine, Theirs };
+
+// Whose text becomes the second contract. Where both have sent or signed a new one, each side makes the same choice.
+Second secondOf(const Sides &contract) {
+    const Sides text = contract.at("content");
+    const bool isMine = isChanged(text, true) && isAgreedSince(contract, false);
+    const bool isTheirs = isChanged(text, false) && isAgreedSince(contract, true);
+    if (isMine && isTheirs) return text.theirs.toString() < text.mine.toString() ? Second::Mine : Second::Theirs;
+    return isMine ? Second::Mine : isTheirs ? Second::Theirs : Second::None;
+}
+
+// For who changed the text: the contract as it was signed or sent, and his own as a second one.
 Json withSecond(const Json &contracts, const Json &agreed, bool isSentSince) {
     const Json written = contractIn(contracts, idOf(agreed));
     const QSet<qint64> taken = idsIn(contracts);
-    qint64 id = idBesideSigned(idOf(agreed), agreed[u"content"].toString());
+    qint64 id = idOfSecondContract(idOf(agreed), agreed[u"content"].toString());
     while (taken.contains(id)) ++id;
     JsonObject first = agreed.map(), second = withId(written, id);
     first.set("uploadedFilePath", written[u"uploadedFilePath"]);
@@ -96,17 +109,30 @@ Json withSecond(const Json &contracts, const Json &agreed, bool isSentSince) {
     return changed << second;
 }
 
-Sides withContractsSplit(Sides contracts) {
-    const QSet<qint64> mine = idsIn(contracts.mine, &isSigned), theirs = idsIn(contracts.theirs, &isSigned);
-    QList<qint64> ids = ((mine | theirs) - (mine & theirs)).values();
+QList<qint64> agreedInOneText(const Sides &contracts) { // while the other side has another
+    QHash<qint64, Json> theirs;
+    for (const Json &contract : contracts.theirs.list()) theirs.insert(idOf(contract), contract);
+    QList<qint64> ids;
+    for (const Json &contract : contracts.mine.list()) {
+        const Json other = theirs.value(idOf(contract));
+        const bool isAgreed = standingOf(contract) != Draft || standingOf(other) != Draft;
+        if (isAgreed && !isNothing(other) && !sameContent(contract[u"content"], other[u"content"]))
+            ids << idOf(contract);
+    }
     std::ranges::sort(ids);
-    for (const qint64 id : std::as_const(ids)) {
+    return ids;
+}
+
+Sides withContractsSplit(Sides contracts) {
+    for (const qint64 id : agreedInOneText(contracts)) {
         const Sides contract = contracts.each([id](const Json &side) { return contractIn(side, id); });
-        if (!isSplit(contract)) continue;
-        const bool isMineWritten = theirs.contains(id);
-        Json &written = isMineWritten ? contracts.mine : contracts.theirs;
-        written = withSecond(written, isMineWritten ? contract.theirs : contract.mine,
-                             isChanged(contract.at("issuedStatus"), isMineWritten));
+        if (isNothing(contract.mine) || isNothing(contract.theirs)) continue;
+        const Second second = secondOf(contract);
+        if (second == Second::None) continue;
+        const bool isMine = second == Second::Mine;
+        Json &written = isMine ? contracts.mine : contracts.theirs;
+        written = withSecond(written, isMine ? contract.theirs : contract.mine,
+                             isChanged(contract.at("issuedStatus"), isMine));
         return withContractsSplit(contracts); // the second one may be signed by now, too
     }
     return contracts;
@@ -121,12 +147,38 @@ Sides withBeginnings(const Sides &contracts) {
         if (made.isEmpty()) return known;
         for (const Json &contract : known.list()) {
             const Json agreed = contractIn(contracts.mine, idOf(contract));
-            const qint64 second = idBesideSigned(idOf(agreed), agreed[u"content"].toString());
+            const qint64 second = idOfSecondContract(idOf(agreed), agreed[u"content"].toString());
             if (made.contains(second)) all << withId(contract, second);
         }
         return Json(all);
     };
     return {contracts.common.each(withBeginning), contracts.mine, contracts.theirs};
+}
+
+// When no text was changed under it: a signature and that it was sent both stay, whoever did which.
+void addMarks(JsonObject &joined, const Sides &document) {
+    const std::pair<Mark, QStringList> marks[] = {{&isSigned, {"isSigned", "signedAt"}}, {&isSent, {"issuedStatus"}}};
+    for (const auto &[mark, keys] : marks)
+        for (const bool byMe : {true, false}) {
+            if (mark(joined) || !hasGained(document, byMe, mark)) continue;
+            for (const QString &key : keys) copyMember(key, byMe ? document.mine : document.theirs, joined);
+        }
+}
+
+Json joinAgreed(const Sides &document) {
+    JsonObject joined = joinIssued(document).map();
+    const Sides text = document.at("content");
+    if (sameContent(text.mine, text.theirs))
+        addMarks(joined, document);
+    else if (!isSigned(joined))
+        joined.set("content", joinDocumentText(text));
+    return joined;
+}
+
+Json joinDocument(const Sides &document) {
+    static const Rules rules{.groups = {{{"clientId", "clientName", "clientType"}}},
+                             .joins = {{"content", &joinDocumentText}, {"formData", &joinFields}}};
+    return mayBeWritten(document) ? joinKeyByKey(document, rules) : joinAgreed(document);
 }
 
 // ---- invoices ----

@@ -15,9 +15,9 @@ QSet<qint64> idsOf(const Tour &tour) {
 
 } // namespace
 
-qint64 idBesideSigned(qint64 id, const QString &signedText) {
+qint64 idOfSecondContract(qint64 id, const QString &agreedText) {
     // A web service may store other line ends, or accents in two parts.
-    const QString words = signedText.normalized(QString::NormalizationForm_C).simplified();
+    const QString words = agreedText.normalized(QString::NormalizationForm_C).simplified();
     const QByteArray text = QByteArray::number(id) + '\n' + words.toUtf8();
     const QByteArray hash = QCryptographicHash::hash(text, QCryptographicHash::Sha256);
     return hash.first(6).toHex().toLongLong(nullptr, 16); // exact in every program that reads numbers as real ones
@@ -28,7 +28,7 @@ QStringList splitContracts(const Tour &before, const Tour &now) {
     QStringList names;
     if (made.isEmpty()) return names; // after nearly every change
     for (const auto &contract : now.documents) {
-        qint64 second = idBesideSigned(contract->id, contract->content);
+        qint64 second = idOfSecondContract(contract->id, contract->content);
         while (known.contains(second)) ++second;
         if (made.contains(second)) names << nameWithClient(*contract);
     }

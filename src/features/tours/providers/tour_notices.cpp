@@ -29,8 +29,8 @@ QString aboutDoubledBills(const QStringList &bills) {
 QString aboutSplitContracts(const QStringList &contracts) {
     if (contracts.isEmpty()) return {};
     return "Somebody changed the text of " + inOneLine(contracts) +
-           " while somebody else signed. What was signed stays as it is, and the new text stands beside it as an "
-           "unsigned contract. Delete the one that you don't need.";
+           " while somebody else signed or sent it. What was signed or sent stays as it is, and the new text stands "
+           "beside it as a contract of its own. Delete the one that you don't need.";
 }
 
 } // namespace

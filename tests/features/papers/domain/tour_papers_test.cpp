@@ -105,13 +105,17 @@ TEST(PaperStatus, AnEditedTextIsKeptWhateverBecameOfItsContract) {
     EXPECT_EQ(changed.documents[0]->content, "<p>Fee: 600<br/><br/><strong>Doors:</strong> 8 pm<br/><br/>Hotel</p>")
         << "two users at once";
 
-    const Tour agreed = withPaperStatus(tour, key, IssuedStatusAction::markSigned, noon);
-    const Tour both = withContractText(agreed, edited, "new");
-    ASSERT_EQ(both.documents.size(), 2);
-    EXPECT_EQ(both.documents[0], agreed.documents[0]) << "what was signed stays as it was signed";
-    EXPECT_EQ(both.documents[1]->content, "new");
-    EXPECT_FALSE(hasSignature(*both.documents[1]));
+    const Tour agreed = withPaperStatus(tour, key, IssuedStatusAction::markSigned, noon),
+               sent = withPaperStatus(tour, key, IssuedStatusAction::markIssued, noon);
+    for (const Tour &stored : {agreed, sent}) {
+        const Tour both = withContractText(stored, edited, "new");
+        ASSERT_EQ(both.documents.size(), 2);
+        EXPECT_EQ(both.documents[0], stored.documents[0]) << "what was signed or sent stays as it was then";
+        EXPECT_EQ(both.documents[1]->content, "new");
+        EXPECT_FALSE(hasSignature(*both.documents[1]) || statusOf(*both.documents[1]) != PaperStatus::Open);
+    }
     EXPECT_FALSE(hasSignature(*withContractText(agreed, *agreed.documents[0], "new").documents[0])) << "he was asked";
+    EXPECT_EQ(withContractText(sent, *sent.documents[0], "new").documents.size(), 1) << "he knew that it was sent";
 }
 
 } // namespace

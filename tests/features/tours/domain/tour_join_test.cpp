@@ -358,13 +358,16 @@ TEST(TourJoin, ABatchOfInvoicesMadeOnTwoMachinesIsOne) {
 
 namespace {
 
-// "Fee: 500/Doors: 7!" is signed, "Fee: 500/Doors: 7 issued" was sent; nobody has this contract when it is empty.
-JsonObject withContract(const QString &text) {
-    if (text.isEmpty()) return {{"documents", Json::List()}};
-    const bool isIssued = text.endsWith(" issued"), isSigned = text.endsWith('!');
+// "Fee: 500/Doors: 7!" is signed, "Fee: 500/Doors: 7 issued" was sent, "Fee: 500! issued" both; nobody has this contract
+// when it is empty.
+JsonObject withContract(const QString &told) {
+    if (told.isEmpty()) return {{"documents", Json::List()}};
+    const bool isIssued = told.endsWith(" issued");
+    const QString text = told.chopped(isIssued ? 7 : 0);
+    const bool isSigned = text.endsWith('!');
     const JsonObject contract{{"id", 1LL << 50},
                               {"documentName", "Deal"},
-                              {"content", text.chopped(isIssued ? 7 : isSigned).replace('/', '\n')},
+                              {"content", text.chopped(isSigned).replace('/', '\n')},
                               {"isSigned", isSigned},
                               {"issuedStatus", isIssued ? "issued" : "not_issued"}};
     return {{"documents", Json::List{contract}}};
@@ -384,7 +387,7 @@ QString contractsIn(const JsonObject &tour) {
 
 } // namespace
 
-TEST(TourJoin, ATextThatWasChangedWhileItWasSignedStandsBesideTheSignedOne) {
+TEST(TourJoin, ATextThatWasChangedWhileItWasSignedOrSentStandsBesideThatOne) {
     const struct {
         const char *what, *known, *mine, *theirs, *joined;
     } all[] = {
@@ -397,6 +400,14 @@ TEST(TourJoin, ATextThatWasChangedWhileItWasSignedStandsBesideTheSignedOne) {
         {"both changed it alike", "Fee: 5", "Fee: 6", "Fee: 6!", "Fee: 6!"},
         {"deleted here", "Fee: 5", "", "Fee: 5!", "Fee: 5!"},
         {"signed before", "Fee: 5!", "Fee: 6", "Fee: 5!", "Fee: 6"},
+        {"both signed a text of their own", "Fee: 5", "Fee: 6!", "Fee: 7!", "Fee: 6!, Fee: 7!"},
+        {"signed once more here", "Fee: 5!", "Fee: 6!", "Fee: 7", "Fee: 6!, Fee: 7"},
+        {"sent here and signed there", "Fee: 5", "Fee: 5 issued", "Fee: 5!", "Fee: 5! issued"},
+        {"sent on both and signed there", "Fee: 5", "Fee: 5 issued", "Fee: 5! issued", "Fee: 5! issued"},
+        {"sent there", "Fee: 5", "Fee: 6", "Fee: 5 issued", "Fee: 5 issued, Fee: 6"},
+        {"signed, then sent there", "Fee: 5!", "Fee: 6", "Fee: 5! issued", "Fee: 5! issued, Fee: 6"},
+        {"sent before", "Fee: 5 issued", "Fee: 6 issued", "Fee: 5 issued", "Fee: 6 issued"},
+        {"not sent after all", "Fee: 5 issued", "Fee: 6 issued", "Fee: 5", "Fee: 6"},
     };
     for (const auto &[what, known, mine, theirs, joined] : all) {
         const KnownTour common{withContract(known)};
@@ -411,6 +422,15 @@ TEST(TourJoin, ATextThatWasChangedWhileItWasSignedStandsBesideTheSignedOne) {
         EXPECT_TRUE(sameTour(joinTours({common}, both, here), both)) << what << ", and an old copy came once more";
         EXPECT_TRUE(sameTour(joinTours({{there}}, both, there), both)) << what << ", read before it went up";
     }
+}
+
+TEST(TourJoin, OfTwoTextsThatWereSentNoneIsLost) {
+    const KnownTour known{withContract("Fee: 5")};
+    const JsonObject six = withContract("Fee: 6 issued"), seven = withContract("Fee: 7 issued");
+    const JsonObject both = joinTours({known}, six, seven);
+    EXPECT_EQ(contractsIn(both), "Fee: 6 issued, Fee: 7 issued");
+    for (const JsonObject &old : {six, seven}) EXPECT_TRUE(sameTour(joinTours({known}, old, both), both));
+    EXPECT_TRUE(sameTour(joinTours({known}, seven, six), both));
 }
 
 TEST(TourJoin, ThreeComputersMakeOneSecondContractWhoeverJoinsFirst) {

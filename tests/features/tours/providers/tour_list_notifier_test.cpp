@@ -399,7 +399,7 @@ TEST_F(TourListTest, WhoSignedAndWhoWroteAreToldOfTheSecondContract) {
     SavedDocument agreed = written, second = written;
     agreed.content = "Fee: 5";
     agreed.isSigned = true;
-    second.id = idBesideSigned(7, "Fee: 5");
+    second.id = idOfSecondContract(7, "Fee: 5");
     for (const SavedDocument &before : {agreed, written}) {
         put({before});
         scope.write(tourNoticesProvider, {});
