@@ -42,7 +42,7 @@ PressedByKey &pressedByKey() {
     static PressedByKey pressed;
     return pressed;
 }
-void followKeys() { qApp->installEventFilter(&pressedByKey()); }
+void followKeys() { QCoreApplication::instance()->installEventFilter(&pressedByKey()); }
 Q_COREAPP_STARTUP_FUNCTION(followKeys)
 
 QString nameAround(QWidget *widget) {
