@@ -53,14 +53,17 @@ QWidget *makeLimitation(const QString &what, bool isReadOnly, const CustomAppDia
 void showWork(Scope &scope, QWidget *screen, const QString &tourId, const QString &title) {
     const AppDialogOptions options{
         .badge = AppIcon::send, .title = title, .maxWidth = 400, .showCloseButton = false, .barrierDismissible = false};
+    WorkStrip *progress = nullptr;
     (void)CustomAppDialog::show<bool>(screen, options, [&](auto close) {
         auto *content = new QWidget;
-        (new QVBoxLayout(content))->addWidget(new WorkStrip(scope, mailWorkProvider(tourId), {.fillsPlace = true}));
+        progress = new WorkStrip(scope, mailWorkProvider(tourId), {.fillsPlace = true});
+        (new QVBoxLayout(content))->addWidget(progress);
         scope.watch(mailWorkProvider(tourId), content, [close](const WorkProgress &work) {
             if (!work.isRunning) close();
         });
         return content;
     });
+    progress->setFocus(); // not its button
 }
 
 Task<bool> tellFailed(Screen screen, QString problem) {

@@ -1,6 +1,7 @@
 #include "features/work/widgets/work_strip.h"
 
 #include "core/theme/measures.h"
+#include "core/widgets/accessible_role.h"
 #include "core/widgets/button.h"
 #include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
@@ -47,7 +48,8 @@ WorkStrip::WorkStrip(Scope &scope, const NotifierFamily<LongWork>::Member &work,
     row->addLayout(column, 1);
     row->addWidget(stop);
     bar->setTextVisible(false);
-    setFocusProxy(stop);
+    setFocusPolicy(Qt::ClickFocus); // no stop of the Tab key, which leads to the button
+    setAccessibleRole(this, QAccessible::StaticText);
 
     LongWork &runs = scope.notifier(work);
     connect(stop, &Button::clicked, &runs, [&runs] { runs.stop(); });
@@ -66,7 +68,7 @@ WorkStrip::WorkStrip(Scope &scope, const NotifierFamily<LongWork>::Member &work,
 }
 
 void WorkStrip::setVisible(bool on) {
-    if (!on) passFocus(this, this, nullptr);
+    if (!on) hasFocus() ? restFocus(this, parentWidget()) : passFocus(this, this, nullptr);
     QWidget::setVisible(on);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 // Shows a long work while it runs: what is being done, how far it is, and "Cancel". Its message at the end comes as a
-// snack bar. Without a run it takes no room.
+// snack bar. Without a run it takes no room. With the focus it waits: a key too many doesn't stop what has just begun.
 //     column->addWidget(new WorkStrip(scope, capacityWorkProvider(tourId)));
 #include "features/work/providers/long_work.h"
 

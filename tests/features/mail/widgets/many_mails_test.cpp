@@ -74,8 +74,9 @@ TEST_F(ManyMailsTest, EachGoesOutWithItsOwnFileAndIsRecordedAtOnce) {
     begin("Gmail");
     ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
     EXPECT_EQ(contacted(), "");
+    for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Return}) QTest::keyClick(QApplication::focusWidget(), key);
     service.heal();
-    ASSERT_TRUE(comes("Finished! Sent 2 of 3 emails."));
+    ASSERT_TRUE(comes("Finished! Sent 2 of 3 emails.")) << "one Enter too many on the question stops nothing";
     EXPECT_TRUE(says("no room on the disk"));
     EXPECT_EQ(recipients(), "hall club");
     EXPECT_EQ(files(), "Invoice.pdf:hall Invoice.pdf:club");

@@ -69,6 +69,9 @@ TEST_F(VenueFinderTest, ACityIsChosenAndSearchedOnce) {
     service.fail("GET venues/search", {.held = true, .times = 1});
     press("Find Venues in 1 City");
     EXPECT_FALSE(field("Add City"));
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Space);
+    EXPECT_TRUE(button("Stop search")) << "a key too many stops nothing";
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
     EXPECT_TRUE(button("Stop search")->hasFocus());
     runPending();
     screenshot("venue_finder_progress", window, {{1000, 400}, {400, 400}});

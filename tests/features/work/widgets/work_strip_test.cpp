@@ -32,6 +32,29 @@ TEST_F(WorkStripTest, ShowsTheWorkAndStopsIt) {
     EXPECT_FALSE(says("Reading"));
 }
 
+TEST_F(WorkStripTest, AKeyTooManyDoesNotStopWhatHasJustBegun) {
+    openPage();
+    auto *strip = window.findChild<WorkStrip *>();
+    auto *above = new QPushButton("Export");
+    static_cast<QBoxLayout *>(window.layout())->insertWidget(0, above);
+    bool isPressed = false;
+    QObject::connect(above, &QPushButton::clicked, above, [&] { isPressed = true; });
+    const WorkRun run = work().begin("Planning");
+    runPending();
+    strip->setFocus(); // as the page does whose button has begun it
+    for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Return}) QTest::keyClick(QApplication::focusWidget(), key);
+    EXPECT_FALSE(run.isStopped());
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+    EXPECT_TRUE(button("Cancel")->hasFocus());
+
+    strip->setFocus();
+    QTest::keyClick(strip, Qt::Key_Space);
+    run.end();
+    runPending();
+    for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Return}) QTest::keyClick(QApplication::focusWidget(), key);
+    EXPECT_FALSE(isPressed) << "nor does one after its end press what lies above";
+}
+
 TEST_F(WorkStripTest, TheKeyAfterItsEndPressesNothing) {
     openPage();
     auto *below = new QPushButton("Use This Plan");
