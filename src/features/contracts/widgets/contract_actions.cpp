@@ -25,6 +25,7 @@
 #include "features/shared/widgets/question_dialog.h"
 #include "features/shared/widgets/tell_failure.h"
 #include "features/shared/widgets/toasts.h"
+#include "features/tours/domain/split_contracts.h"
 #include "features/tours/presentation/tour_controls.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_rights_provider.h"
@@ -198,7 +199,13 @@ Task<> emailContract(Scope &scope, QWidget *context, QString tourId, PaperKey ke
     if (sent == Sent::No || !screen) co_return;
     if (sent == Sent::Yes)
         showSnackBar({.text = "Email has been sent successfully!", .background = successColor, .context = screen});
-    co_await askForPaperStatus(scope, screen, tourId, key, open.paper->documentName);
+    const auto latest = find(scope, tourId, key).paper;
+    if (sent == Sent::Yes && latest && !sameWords(latest->content, open.paper->content)) {
+        const auto mark = [key, then = open.tour](Tour tour) { return withMailed(std::move(tour), key, *then); };
+        co_await tellProblem(screen, TourNotifier::keep(scope, tourId)->change(mark));
+    } else {
+        co_await askForPaperStatus(scope, screen, tourId, key, open.paper->documentName);
+    }
 }
 
 Task<> deleteContract(Scope &scope, QWidget *context, QString tourId, PaperKey key) {

@@ -20,6 +20,18 @@ std::optional<PaperStatus> statusAfter(IssuedStatusAction action,
     return isDone ? std::optional(PaperStatus::Done) : std::nullopt;
 }
 
+Tour withMailedBeside(Tour tour, const SavedDocument &latest, SavedDocument mailed) {
+    mailed.id = idOfSecondContract(latest.id, latest.content);
+    mailed.issuedStatus = storedWord(PaperStatus::Issued, DocumentKind::contract);
+    const bool isThere =
+        std::ranges::any_of(tour.documents, [&mailed](const auto &each) { return each->id == mailed.id; });
+    return isThere ? tour : withNewContract(std::move(tour), std::move(mailed));
+}
+
+bool isSameBill(const Invoice &a, const Invoice &b) {
+    return a.items == b.items && a.taxRate == b.taxRate && a.toName == b.toName;
+}
+
 } // namespace
 
 PaperStatus statusOf(const SavedDocument &contract) {
@@ -72,6 +84,21 @@ Tour withPaperStatus(Tour tour, const PaperKey &key, IssuedStatusAction action, 
         if (status == PaperStatus::Open) setSigned(contract, std::nullopt);
         if (status == PaperStatus::Done && !contract.isSigned) setSigned(contract, now);
     });
+}
+
+Tour withMailed(Tour tour, const PaperKey &paper, const Tour &whenMailed) {
+    if (paper.kind == DocumentKind::contract) {
+        const auto latest = paperIn(tour.documents, paper), mailed = paperIn(whenMailed.documents, paper);
+        if (latest && mailed && !sameWords(latest->content, mailed->content))
+            return withMailedBeside(std::move(tour), *latest, *mailed);
+    } else {
+        const auto latest = paperIn(tour.invoices, paper), mailed = paperIn(whenMailed.invoices, paper);
+        if (latest && mailed && !isSameBill(*latest, *mailed)) return tour;
+    }
+    if (statusIn(tour, paper) == PaperStatus::Open) // it may have been signed or paid meanwhile
+        tour = withPaperStatus(std::move(tour), paper, IssuedStatusAction::markIssued, {});
+    if (paper.kind != DocumentKind::invoice) return tour;
+    return withInvoice(std::move(tour), paper, [](Invoice &invoice) { invoice.sent = true; });
 }
 
 void setSigned(SavedDocument &contract, const std::optional<DateTime> &time) {

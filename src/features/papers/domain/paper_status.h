@@ -21,6 +21,10 @@ inline bool countsAsPaid(const Invoice &invoice) { return statusOf(invoice) == P
 // issued.
 Tour withPaperStatus(Tour tour, const PaperKey &key, IssuedStatusAction action, const DateTime &now);
 
+// What was mailed counts as issued. When its text has changed since, a contract stands there as it was mailed beside the
+// new one, and an invoice stays a draft.
+Tour withMailed(Tour tour, const PaperKey &paper, const Tour &whenMailed);
+
 // Puts the user's signature into a contract, or takes it off.
 void setSigned(SavedDocument &contract, const std::optional<DateTime> &time);
 bool hasSignature(const SavedDocument &contract); // the user's or the client's

@@ -13,13 +13,6 @@
 
 namespace {
 
-Tour withMailed(Tour tour, const PaperKey &paper) {
-    if (statusIn(tour, paper) == PaperStatus::Open) // it may have been signed or paid meanwhile
-        tour = withPaperStatus(std::move(tour), paper, IssuedStatusAction::markIssued, {});
-    if (paper.kind != DocumentKind::invoice) return tour;
-    return withInvoice(std::move(tour), paper, [](Invoice &invoice) { invoice.sent = true; });
-}
-
 // At its turn.
 PaperKey expectUnissued(Scope &scope, const QString &tourId, const PaperKey &paper, const QString &name) {
     const auto tour = scope.read(tourProvider(tourId)).value();
@@ -74,15 +67,23 @@ ManyMails sendingOf(Scope &scope, const Shared<Tour> &tour, const PaperEntries &
         expectNoNewSignature(scope, *tour, paper);
         return paper;
     };
-    const auto markMailed = [keys](Tour latest, const QStringList &mails) {
-        for (const QString &mail : mails) latest = withMailed(std::move(latest), keys[mail]);
+    const auto whenMade = std::make_shared<QHash<QString, Shared<Tour>>>(); // the files, by their mails
+    const auto makeFile = [=, &scope](const QString &mail) {
+        whenMade->insert(mail, scope.read(tourProvider(tourId)).value());
+        return mails.makeFile(unissued(mail));
+    };
+    const auto markMailed = [keys, whenMade](Tour latest, const QStringList &mails) {
+        for (const QString &mail : mails) {
+            const auto then = whenMade->value(mail);
+            latest = withMailed(latest, keys[mail], then ? *then : latest);
+        }
         return latest;
     };
     return {.tourId = tourId,
             .items = items,
             .write = [=](const QString &mail) { return mails.write(unissued(mail)); },
             .record = changeWhenSent(scope, tourId, markMailed),
-            .makeFile = [=](const QString &mail) { return mails.makeFile(unissued(mail)); },
+            .makeFile = makeFile,
             .title = "Sending " + document + "s",
             .document = document};
 }

@@ -13,12 +13,14 @@ QSet<qint64> idsOf(const Tour &tour) {
     return ids;
 }
 
+QString wordsOf(const QString &text) { return text.normalized(QString::NormalizationForm_C).simplified(); }
+
 } // namespace
 
+bool sameWords(const QString &text, const QString &other) { return wordsOf(text) == wordsOf(other); }
+
 qint64 idOfSecondContract(qint64 id, const QString &agreedText) {
-    // A web service may store other line ends, or accents in two parts.
-    const QString words = agreedText.normalized(QString::NormalizationForm_C).simplified();
-    const QByteArray text = QByteArray::number(id) + '\n' + words.toUtf8();
+    const QByteArray text = QByteArray::number(id) + '\n' + wordsOf(agreedText).toUtf8();
     const QByteArray hash = QCryptographicHash::hash(text, QCryptographicHash::Sha256);
     return hash.first(6).toHex().toLongLong(nullptr, 16); // exact in every program that reads numbers as real ones
 }

@@ -3,6 +3,9 @@
 // the other text goes on beside it as a contract of its own.
 #include "features/tours/domain/tour.h"
 
+// A web service may store other line ends, or accents in two parts.
+bool sameWords(const QString &text, const QString &other);
+
 // All computers give it the same, so that they make one and not several.
 qint64 idOfSecondContract(qint64 id, const QString &agreedText);
 

@@ -93,6 +93,24 @@ TEST_F(ContractActionsTest, WhatBecameOfAContractWhileOthersWereMailedStays) {
     EXPECT_EQ(statuses(), "signed+ signed+");
 }
 
+TEST_F(ContractActionsTest, ATextThatChangesWhileItIsMailedStandsBesideTheOneThatWentOut) {
+    use("Gmail");
+    service.fail("POST /gmail/v1/users/me/messages/send", {.held = true, .times = 1});
+    const auto sending = emailAllContracts(scope, &window, tourId);
+    ASSERT_TRUE(runUntil([this] { return button("Start Sending"); }));
+    press("Start Sending");
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+    change([key = key(1)](Tour tour) {
+        return withContract(std::move(tour), key, [](SavedDocument &contract) { contract.content = "It is 900."; });
+    });
+    service.heal();
+    resultOf(sending);
+    EXPECT_EQ(recipients(), "barn hall");
+    EXPECT_EQ(statuses(), "issued not_issued issued");
+    EXPECT_EQ(tour().documents[1]->content, "It is 900.");
+    EXPECT_EQ(tour().documents[2]->content, tour().documents[0]->content);
+}
+
 TEST_F(ContractActionsTest, OneThatAKilledProgramWasMailingIsAskedForBeforeAllAreMailed) {
     use("Gmail");
     service.fail("POST /gmail/v1/users/me/messages/send", {.held = true, .times = 1});

@@ -91,6 +91,32 @@ TEST(PaperStatus, AContractThatIsMailedKeepsTheUsersSignature) {
     }
 }
 
+TEST(PaperStatus, WhatWasMailedStaysToBeReadAsItWasMailed) {
+    const auto bill = [](double price) {
+        return shared(
+            Invoice{.invoiceNumber = "7", .items = {shared(InvoiceItem{.unitPrice = price})}, .timestamp = morning});
+    };
+    const SavedDocument deal{.id = 5, .createdAt = morning, .content = "Fee:\n500"};
+    SavedDocument changed = deal, stored = deal;
+    changed.content = "Fee: 600";
+    stored.content = "Fee:\r\n500";
+    const Tour then{.invoices = {bill(500)}, .documents = {shared(deal)}};
+    const PaperKey contract = keyOf(deal), invoice = keyOf(*then.invoices[0]);
+
+    Tour tour{.invoices = {bill(600)}, .documents = {shared(changed)}};
+    for (int i = 0; i < 2; ++i) tour = withMailed(tour, contract, then); // as what a killed program has sent
+    ASSERT_EQ(tour.documents.size(), 2);
+    EXPECT_EQ(*tour.documents[0], changed);
+    EXPECT_EQ(tour.documents[1]->content, deal.content);
+    EXPECT_EQ(statusOf(*tour.documents[1]), PaperStatus::Issued);
+    EXPECT_EQ(withMailed(tour, invoice, then), tour) << "the client hasn't got this one";
+
+    tour = withMailed({.invoices = then.invoices, .documents = {shared(stored)}}, contract, then);
+    EXPECT_EQ(tour.documents.size(), 1) << "a web service has stored it";
+    EXPECT_EQ(statusIn(tour, contract), PaperStatus::Issued);
+    EXPECT_EQ(statusIn(withMailed(tour, invoice, then), invoice), PaperStatus::Issued);
+}
+
 TEST(PaperStatus, AnEditedTextIsKeptWhateverBecameOfItsContract) {
     const Tour tour{.documents = {contract(5, "Hall")}};
     const SavedDocument edited = *tour.documents[0];
