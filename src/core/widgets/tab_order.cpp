@@ -31,7 +31,7 @@ protected:
         if (!focused) return false;
         controls.removeIf([layer = layerOf(focused)](const QWidget *each) { return !each || layerOf(each) == layer; });
         const auto &key = static_cast<const QKeyEvent &>(*event);
-        if (doesPress(key) || key.key() == Qt::Key_Escape) controls << focused;
+        if (takesTab(focused) && (doesPress(key) || key.key() == Qt::Key_Escape)) controls << focused;
         return false;
     }
 
@@ -148,12 +148,12 @@ QWidget *tabStopBefore(const QWidget *column) {
     return before;
 }
 
-void restFocus(QWidget *control, QWidget *area) { new Rest(control, area); }
+QWidget *restFocus(QWidget *control, QWidget *area) { return new Rest(control, area); }
 
 void passFocus(const QWidget *column, const QWidget *gone, QWidget *neighbour) {
     QWidget *const focused = QApplication::focusWidget();
     if (!focused || (gone != focused && !gone->isAncestorOf(focused))) return;
-    if (isTypedIn(focused) || !pressedByKey().areIn(gone)) return restFocus(focused, column->parentWidget());
+    if (isTypedIn(focused) || !pressedByKey().areIn(gone)) return (void)restFocus(focused, column->parentWidget());
     if (neighbour && focused == gone && takesTab(neighbour)) return neighbour->setFocus();
     QWidget *same =
         neighbour ? sameControl(tabStopsIn(neighbour), focused, tabStopsIn(gone).indexOf(focused)) : nullptr;

@@ -15,8 +15,8 @@ QWidget *lastTabStop(QWidget *row);
 QWidget *tabStopBefore(const QWidget *column);
 
 // Before a control goes, in an area that stays: the focus rests there, where Space and Enter press nothing and the next
-// words are written nowhere. The Tab key goes on from there.
-void restFocus(QWidget *control, QWidget *area);
+// words are written nowhere. The Tab key goes on from there. Gives where it rests.
+QWidget *restFocus(QWidget *control, QWidget *area);
 
 // Before a row of a column goes: else Qt seeks another place for its focus, and scrolls the page there. When the user's
 // own key has taken it away, the same control of a neighbour gets it, or the control before the column.

@@ -79,7 +79,7 @@ void ItineraryNoteField::close() { // the field stores what was typed, at the la
     shown->show();
     if (gone->isAncestorOf(focused)) {
         const bool isThere = takesTab(opener) && (opener != shown || hasNote);
-        isThere ? opener->setFocus() : restFocus(focused, parentWidget());
+        isThere ? opener->setFocus() : (void)restFocus(focused, parentWidget());
     }
     setVisible(hasNote);
     gone->deleteLater();

@@ -63,7 +63,7 @@ void showWork(Scope &scope, QWidget *screen, const QString &tourId, const QStrin
         });
         return content;
     });
-    progress->setFocus(); // not its button
+    progress->takeFocus();
 }
 
 Task<bool> tellFailed(Screen screen, QString problem) {

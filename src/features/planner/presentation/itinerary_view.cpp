@@ -77,7 +77,7 @@ ItineraryView::ItineraryView(Scope &scope, const QString &tour, const DayScreens
     scope.watch(itineraryProvider(tourId), this, [this](const AsyncValue<Itineraries> &now) { show(now); });
     scope.watch(routeWorkProvider(tourId), this, [this, progress](const WorkProgress &now) {
         if (std::exchange(isPlanning, now.isRunning) == isPlanning) return;
-        if (isPlanning && form->isAncestorOf(QApplication::focusWidget())) progress->setFocus(); // the form goes
+        if (isPlanning && form->isAncestorOf(QApplication::focusWidget())) progress->takeFocus(); // the form goes
         arrange();
     });
     scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &now) {

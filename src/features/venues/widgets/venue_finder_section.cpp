@@ -117,7 +117,7 @@ private:
         const bool showsMore = page && mapTo(page->viewport(), rect().bottomLeft()).y() < page->viewport()->height();
         const int before = height();
         progress->setVisible(on);
-        if (isBegun) progress->setFocus();
+        if (isBegun) progress->takeFocus();
         tabs->setVisible(!on);
         if (!page || !isVisible()) return;
         settleLayouts();

@@ -1,7 +1,6 @@
 #include "features/work/widgets/work_strip.h"
 
 #include "core/theme/measures.h"
-#include "core/widgets/accessible_role.h"
 #include "core/widgets/button.h"
 #include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
@@ -37,8 +36,10 @@ std::chrono::milliseconds timeToRead(const QString &message) {
 
 WorkStrip::WorkStrip(Scope &scope, const NotifierFamily<LongWork>::Member &work, const WorkStripLook &look,
                      QWidget *parent)
-    : QWidget(parent), text(new TextLabel({}, textLook(look))), bar(new QProgressBar) {
-    auto *stop = new Button(look.stop, stopLook(look));
+    : QWidget(parent),
+      text(new TextLabel({}, textLook(look))),
+      bar(new QProgressBar),
+      stop(new Button(look.stop, stopLook(look))) {
     auto *row = new QBoxLayout(look.fillsPlace ? QBoxLayout::TopToBottom : QBoxLayout::LeftToRight, this);
     row->setSpacing(look.fillsPlace ? Space::l : Space::m);
     auto *column = new QVBoxLayout;
@@ -48,8 +49,7 @@ WorkStrip::WorkStrip(Scope &scope, const NotifierFamily<LongWork>::Member &work,
     row->addLayout(column, 1);
     row->addWidget(stop);
     bar->setTextVisible(false);
-    setFocusPolicy(Qt::ClickFocus); // no stop of the Tab key, which leads to the button
-    setAccessibleRole(this, QAccessible::StaticText);
+    setFocusProxy(stop);
 
     LongWork &runs = scope.notifier(work);
     connect(stop, &Button::clicked, &runs, [&runs] { runs.stop(); });
@@ -68,9 +68,11 @@ WorkStrip::WorkStrip(Scope &scope, const NotifierFamily<LongWork>::Member &work,
 }
 
 void WorkStrip::setVisible(bool on) {
-    if (!on) hasFocus() ? restFocus(this, parentWidget()) : passFocus(this, this, nullptr);
+    if (!on) passFocus(this, this, nullptr);
     QWidget::setVisible(on);
 }
+
+void WorkStrip::takeFocus() { setTabOrder(restFocus(stop, this), stop); }
 
 void WorkStrip::show(const WorkProgress &progress) {
     if (parentWidget() || !progress.isRunning) setVisible(progress.isRunning); // else it would be a window

@@ -1,11 +1,12 @@
 #pragma once
 // Shows a long work while it runs: what is being done, how far it is, and "Cancel". Its message at the end comes as a
-// snack bar. Without a run it takes no room. With the focus it waits: a key too many doesn't stop what has just begun.
+// snack bar. Without a run it takes no room.
 //     column->addWidget(new WorkStrip(scope, capacityWorkProvider(tourId)));
 #include "features/work/providers/long_work.h"
 
 #include <QWidget>
 
+class Button;
 class QProgressBar;
 class TextLabel;
 
@@ -19,9 +20,11 @@ public:
     WorkStrip(Scope &scope, const NotifierFamily<LongWork>::Member &work, const WorkStripLook &look = {},
               QWidget *parent = nullptr);
     void setVisible(bool on) override; // who stands at "Cancel" when it goes stays there
+    void takeFocus();                  // before "Cancel": a key too many doesn't stop what has just begun
 
 private:
     void show(const WorkProgress &progress);
     TextLabel *const text;
     QProgressBar *const bar;
+    Button *const stop;
 };

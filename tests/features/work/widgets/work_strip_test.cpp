@@ -41,14 +41,14 @@ TEST_F(WorkStripTest, AKeyTooManyDoesNotStopWhatHasJustBegun) {
     QObject::connect(above, &QPushButton::clicked, above, [&] { isPressed = true; });
     const WorkRun run = work().begin("Planning");
     runPending();
-    strip->setFocus(); // as the page does whose button has begun it
+    strip->takeFocus(); // as the page does whose button has begun it
     for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Return}) QTest::keyClick(QApplication::focusWidget(), key);
     EXPECT_FALSE(run.isStopped());
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
     EXPECT_TRUE(button("Cancel")->hasFocus());
 
-    strip->setFocus();
-    QTest::keyClick(strip, Qt::Key_Space);
+    strip->takeFocus();
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Space);
     run.end();
     runPending();
     for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Return}) QTest::keyClick(QApplication::focusWidget(), key);
