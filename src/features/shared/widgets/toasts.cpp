@@ -56,6 +56,8 @@ public:
     }
 
     virtual void end() {
+        QWidget *const focused = QApplication::focusWidget();
+        if (focused && isAncestorOf(focused)) restFocus(focused, parentWidget()); // else it goes to what comes next
         hide();
         deleteLater();
     }
@@ -131,6 +133,7 @@ public:
                                                .foreground = isPlain ? &AppTheme::primary : ink,
                                                .padding = QSize(12, 4),
                                                .minimumHeight = ButtonHeight::row});
+        action->setFocusPolicy(Qt::TabFocus); // a click leaves the keyboard where it is
         action->installEventFilter(this);
         row->addSpacing(Space::s);
         row->addWidget(action);

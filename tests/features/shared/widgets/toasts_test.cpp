@@ -85,6 +85,33 @@ TEST_F(ToastsTest, aMessageThatIsRepeatedIsShownOnce) {
     EXPECT_EQ(shown().size(), 3) << "each undoes something else";
 }
 
+TEST_F(ToastsTest, theKeyAfterItsActionPressesNothingElse) {
+    auto *page = new QHBoxLayout(&window);
+    int pressed = 0, undone = 0;
+    QList<QPushButton *> buttons;
+    for (const char *name : {"Options", "Move this day"}) {
+        page->addWidget(buttons.emplace_back(new QPushButton(name)));
+        QObject::connect(buttons.last(), &QPushButton::clicked, &window, [&] { ++pressed; });
+    }
+    showActive(window);
+    for (const bool byKey : {true, false}) {
+        buttons[0]->setFocus();
+        showSnackBar({.text = "Day off", .action = "Undo", .onAction = [&] { ++undone; }, .context = &window});
+        if (byKey) {
+            for (const Qt::Key key : {Qt::Key_Tab, Qt::Key_Return, Qt::Key_Space, Qt::Key_Return})
+                QTest::keyClick(QApplication::focusWidget(), key);
+            QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+            EXPECT_TRUE(buttons[1]->hasFocus()) << "the Tab key goes on from there";
+        } else {
+            QTest::mouseClick(window.findChildren<Button *>().last(), Qt::LeftButton);
+            EXPECT_TRUE(buttons[0]->hasFocus());
+        }
+        runPending();
+    }
+    EXPECT_EQ(undone, 2);
+    EXPECT_EQ(pressed, 0);
+}
+
 TEST_F(ToastsTest, theKeyboardReachesWhatItOffersFromADialog) {
     showActive(window);
     int undone = 0;
