@@ -47,6 +47,7 @@ NumberField *makeAmount() {
     auto *amount = new NumberField(NumberKind::Sum, {.label = "Amount", .icon = AppIcon::money});
     QObject::connect(amount, &TextField::editingFinished, amount, [amount] {
         if (const auto sum = amount->number()) amount->setText(sumText(sum));
+        amount->lineEdit()->end(false); // after Enter he may type on
     });
     return amount;
 }

@@ -61,7 +61,9 @@ TEST_F(ShowPricingViewTest, WhatIsTypedIsStoredAfterAPauseAndStaysAsTyped) {
 
 TEST_F(ShowPricingViewTest, SumsHaveTwoDecimalsOrNoneAndRatesAllOfTheirs) {
     openView();
-    type(1, "Amount", "500,50");
+    type(1, "Amount", "500,5");
+    QTest::keyClick(fieldIn(1, "Amount"), Qt::Key_Return);
+    EXPECT_EQ(fieldIn(1, "Amount")->cursorPosition(), 6) << "what he types on doesn't come between the digits";
     type(1, "Tax %", "8,875");
     type(2, "Amount", "80.5");
     fieldIn(1, "Description")->setFocus();
