@@ -1,6 +1,5 @@
 #include "features/tours/data/tour_repository.h"
 
-#include "core/async/give_after.h"
 #include "core/async/on_worker.h"
 #include "core/log/debug_print.h"
 #include "core/values/ids.h"

@@ -1,7 +1,6 @@
 #include "features/tours/providers/account_sync.h"
 
 #include "core/async/clock.h"
-#include "core/async/give_after.h"
 #include "core/async/on_worker.h"
 #include "core/log/debug_print.h"
 #include "core/platform/make_own_folder.h"
@@ -228,9 +227,14 @@ Task<> AccountSync::loadEachHeader() {
         }
         if (std::ranges::none_of(tours(), isHeader)) co_return;
         headersPause.emplace();
-        (void)giveAfter(clock->delay(pause), *headersPause);
+        (void)endAfter(pause, *headersPause);
         co_await headersPause->task();
     }
+}
+
+Task<> AccountSync::endAfter(std::chrono::seconds time, Answer<void> pause) {
+    co_await scope.read(clockProvider)->delay(time);
+    pause.give();
 }
 
 // ---- rights ----

@@ -33,6 +33,7 @@ private:
     void loadHeaders();
     void loadHeadersNow();
     Task<> loadEachHeader();
+    Task<> endAfter(std::chrono::seconds time, Answer<void> pause);
 
     void refreshUser(const JsonObject &data, const QSet<QString> &toursThere);
     void tellOfEndedAccess(const AppUser &before, const AppUser &now);
