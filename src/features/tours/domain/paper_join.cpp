@@ -77,11 +77,13 @@ bool hasGained(const Sides &contract, bool byMe, Mark mark) {
     return marks.mine == marks.theirs ? changedByThem(marks) : joinAsOneValue(marks).toBool();
 }
 
+bool isSignedAnew(const Sides &contract, bool byMe) { // in another text
+    return isSigned(byMe ? contract.mine : contract.theirs) && isChanged(contract.at("content"), byMe);
+}
+
 bool isAgreedSince(const Sides &contract, bool byMe) {
     const auto hasNew = [&](Mark mark) { return hasGained(contract, byMe, mark); };
-    const bool isSignedNow = isSigned(byMe ? contract.mine : contract.theirs);
-    return hasNew(&isSigned) || hasNew(&isSent) || hasNew(&isDone) ||
-           (isSignedNow && isChanged(contract.at("content"), byMe)); // once more
+    return isSignedAnew(contract, byMe) || hasNew(&isSigned) || hasNew(&isSent) || hasNew(&isDone);
 }
 
 enum class Second { None, Mine, Theirs };
@@ -155,7 +157,7 @@ Sides withBeginnings(const Sides &contracts) {
     return {contracts.common.each(withBeginning), contracts.mine, contracts.theirs};
 }
 
-// When no text was changed under it: a signature and that it was sent both stay, whoever did which.
+// A signature and that it was sent both stay, whoever did which.
 void addMarks(JsonObject &joined, const Sides &document) {
     const std::pair<Mark, QStringList> marks[] = {{&isSigned, {"isSigned", "signedAt"}}, {&isSent, {"issuedStatus"}}};
     for (const auto &[mark, keys] : marks)
@@ -165,13 +167,22 @@ void addMarks(JsonObject &joined, const Sides &document) {
         }
 }
 
+void putUnsignedText(JsonObject &document, const Json &text) {
+    if (isDone(document)) document.set("issuedStatus", "not_issued");
+    document.set("content", text);
+    document.set("isSigned", false);
+    document.set("signedAt", Json());
+}
+
 Json joinAgreed(const Sides &document) {
-    JsonObject joined = joinIssued(document).map();
-    const Sides text = document.at("content");
-    if (sameContent(text.mine, text.theirs))
+    const bool isMine = isSignedAnew(document, true), isTheirs = isSignedAnew(document, false);
+    const Json latest = isMine == isTheirs ? joinIssued(document) : isMine ? document.mine : document.theirs;
+    const Json text = joinDocumentText(document.at("content"));
+    JsonObject joined = latest.map();
+    if (sameContent(latest[u"content"], text))
         addMarks(joined, document);
-    else if (!isSigned(joined))
-        joined.set("content", joinDocumentText(text));
+    else
+        putUnsignedText(joined, text); // who changed it took the signature off
     return joined;
 }
 

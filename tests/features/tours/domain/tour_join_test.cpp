@@ -408,6 +408,8 @@ TEST(TourJoin, ATextThatWasChangedWhileItWasSignedOrSentStandsBesideThatOne) {
         {"signed, then sent there", "Fee: 5!", "Fee: 6", "Fee: 5! issued", "Fee: 5! issued, Fee: 6"},
         {"sent before", "Fee: 5 issued", "Fee: 6 issued", "Fee: 5 issued", "Fee: 6 issued"},
         {"not sent after all", "Fee: 5 issued", "Fee: 6 issued", "Fee: 5", "Fee: 6"},
+        {"signed in another text, and taken back there", "Fee: 5!", "Fee: 6!", "Fee: 5", "Fee: 6!"},
+        {"changed here, and sent no longer there", "Fee: 5! issued", "Fee: 6 issued", "Fee: 5!", "Fee: 6"},
     };
     for (const auto &[what, known, mine, theirs, joined] : all) {
         const KnownTour common{withContract(known)};
