@@ -4,6 +4,8 @@
 #include "core/utils/number_format.h"
 #include "core/utils/search_text.h"
 #include "core/utils/text_direction.h"
+#include "features/tours/domain/itinerary_days.h"
+#include "features/tours/domain/venue_names.h"
 
 QList<PaperGroup> groupsOf(const PaperEntries &papers, const QString &filter, const QString &search) {
     const QString sought = search.trimmed();
@@ -28,6 +30,17 @@ GroupHeading headingOf(const PaperGroup &group, DocumentKind kind) {
     double sum = 0;
     for (const PaperEntry &paper : group.papers) sum += paper.amount;
     return {QString("%1 (%2)").arg(inLine(group.client)).arg(count), money(sum)};
+}
+
+QString tellUnplanned(const PaperEntries &papers, const Tour &tour) {
+    QSet<QString> planned;
+    for (const auto &day : itineraryOf(tour)) planned << loose(day->venueName);
+    QStringList clients;
+    for (const PaperEntry &paper : papers)
+        if (!paper.clientType.isEmpty() && !planned.contains(loose(paper.client))) clients << inLine(paper.client);
+    clients.removeDuplicates();
+    return planned.isEmpty() || clients.isEmpty() ? QString()
+                                                  : "No longer in the itinerary: " + inOneLine(clients) + '.';
 }
 
 PapersPageParts partsOf(const PapersPageState &state, DocumentKind kind) {

@@ -28,6 +28,8 @@ struct GroupHeading {
 };
 GroupHeading headingOf(const PaperGroup &group, DocumentKind kind); // "Hall", "2 documents"; "Hall (2)", "$120.50"
 
+QString tellUnplanned(const PaperEntries &papers, const Tour &tour); // whose show or interview fell through since
+
 // Which parts of the page are there.
 struct PapersPageState {
     int view = 0; // the first one lists the papers

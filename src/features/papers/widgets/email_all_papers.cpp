@@ -106,12 +106,14 @@ Task<> emailAllPapers(Scope &scope, QWidget *context, QString tourId, PaperMails
     if (papers.isEmpty())
         co_return showSnackBar(
             {.text = "No unissued " + name + "s with valid emails found." + tellLeftOut(leftOut), .context = screen});
+    QStringList cautions{tellUnplanned(papers, *tour), mails.caution ? mails.caution(papers, *tour) : QString()};
+    cautions.removeAll(QString());
     const ManyMailsQuestion question{.title = "Email All " + document + "s?",
                                      .found = "unissued " + name,
                                      .document = name + " PDF",
                                      .recipient = "client",
                                      .leftOut = leftOut,
-                                     .caution = mails.caution ? mails.caution(papers, *tour) : QString()};
+                                     .caution = cautions.join("\n\n")};
     if (!co_await confirmMany(screen, provider, papers.size(), question) || !screen) co_return;
     if (scope.read(tourRightsProvider(tourId)).isReadOnly) co_return;
     learnWhatOthersSend(scope, tourId);

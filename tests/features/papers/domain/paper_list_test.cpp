@@ -1,5 +1,7 @@
 #include "features/papers/domain/paper_list.h"
 
+#include "features/tours/domain/itinerary.h"
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -34,6 +36,17 @@ TEST(PaperList, HeadingsTellTheNumberOrTheSum) {
     EXPECT_EQ(headingOf(groups[0], DocumentKind::contract), (GroupHeading{"Hall", "1 document"}));
     EXPECT_EQ(headingOf(groups[2], DocumentKind::contract), (GroupHeading{"barn", "2 documents"}));
     EXPECT_EQ(headingOf(groups[2], DocumentKind::invoice), (GroupHeading{"barn (2)", "$120.50"}));
+}
+
+TEST(PaperList, WhoseShowFellThroughIsNamed) {
+    const auto told = [](const QStringList &venues) {
+        TourPlan plan;
+        for (const QString &venue : venues) plan.itinerary << shared(ItineraryItem{.venueName = venue});
+        return tellUnplanned(papers, {.tourPlans = {shared(plan)}});
+    };
+    EXPECT_EQ(told({"BARN", "Club", ""}), "No longer in the itinerary: Hall.");
+    EXPECT_EQ(told({"Barn", "Hall", ""}), "");
+    EXPECT_EQ(told({}), "") << "nothing is planned";
 }
 
 TEST(PaperList, ThePagesDifferInWhatStaysBesideTheCreator) {
