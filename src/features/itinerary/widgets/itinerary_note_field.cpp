@@ -26,7 +26,8 @@ ItineraryNoteField::ItineraryNoteField(Scope &scope, QString tourId, qint64 day,
     setVisible(false);
 }
 
-void ItineraryNoteField::setNote(const QString &note) {
+void ItineraryNoteField::setNote(const QString &written) {
+    const QString note = written.trimmed(); // blanks alone are none
     text->setText(note);
     shown->setAccessibleName(note);
     if (note.isEmpty() && shown->hasFocus()) restFocus(shown, parentWidget());

@@ -12,7 +12,7 @@ class ItineraryNoteField : public QWidget {
 public:
     ItineraryNoteField(Scope &scope, QString tourId, qint64 day, QWidget *parent = nullptr);
 
-    void setNote(const QString &note); // without one it takes no room until it is opened
+    void setNote(const QString &written); // without one it takes no room until it is opened
     void setReadOnly(bool on);
     void edit(QWidget *opener); // which gets the focus back
 

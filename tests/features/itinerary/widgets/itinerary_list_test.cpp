@@ -186,6 +186,15 @@ TEST_F(ItineraryListTest, TheKeysAfterANoteChangeNoShow) {
     EXPECT_TRUE(cards()[2]->isAncestorOf(QApplication::focusWidget())) << "the Tab key goes on with the next day";
 }
 
+TEST_F(ItineraryListTest, BlanksAloneAreNoNote) {
+    openList(fortnight());
+    findShown<Button>(window, "Add Note")->click();
+    QTest::keyClicks(field("Note"), "  ");
+    QTest::keyClick(field("Note"), Qt::Key_Return);
+    runPending();
+    EXPECT_FALSE(findShown<QAbstractButton>(window, "  ")) << "the Tab key would stop at nothing";
+}
+
 TEST_F(ItineraryListTest, EscapePutsBackTheNoteThatWasThere) {
     openList(fortnight());
     QTest::mouseClick(findShown<QAbstractButton>(window, "Keys at the bar"), Qt::LeftButton);
