@@ -67,8 +67,10 @@ InvoiceLineItemEditor *InvoiceLines::makeItem(int place) {
     connect(item, &InvoiceLineItemEditor::priceTyped, this, [this, place](const QString &typed) {
         type([&](InvoiceDraft draft) { return withPrice(std::move(draft), place, typed); });
     });
-    connect(item, &InvoiceLineItemEditor::removeRequested, this,
-            [this, place] { type([place](InvoiceDraft draft) { return withoutItem(std::move(draft), place); }); });
+    connect(item, &InvoiceLineItemEditor::removeRequested, this, [this, place, item] {
+        passFocus(this, item, item); // which shows the next one from now on
+        type([place](InvoiceDraft draft) { return withoutItem(std::move(draft), place); });
+    });
     return item;
 }
 

@@ -132,6 +132,28 @@ TEST_F(InvoiceTabPageTest, TheTabKeyGoesThroughTheItems) {
     EXPECT_EQ(stops, QStringList({"Quantity", "Unit price", "", "Tax Rate (%)"})) << "\"Add Item\" lies between";
 }
 
+TEST_F(InvoiceTabPageTest, TheKeyAfterARemovedItemRemovesNoOther) {
+    openPage();
+    press("Create First Invoice");
+    pick("Recipients", 0);
+    for (const char *text : {"Hotel", "Backline"}) {
+        press("Add Item");
+        runPending();
+        QTest::keyClicks(QApplication::focusWidget(), text);
+    }
+    QTest::mouseClick(findShown<QAbstractButton>(window, "Remove item 1"), Qt::LeftButton);
+    for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Return}) {
+        runPending();
+        QTest::keyClick(QApplication::focusWidget(), key);
+    }
+    runPending();
+    QStringList left;
+    for (const auto *field : window.findChildren<QLineEdit *>())
+        if (field->isVisible() && field->accessibleName() == "Description") left << field->text();
+    EXPECT_EQ(left.last(), "Backline");
+    EXPECT_TRUE(left.contains("Hotel"));
+}
+
 TEST_F(InvoiceTabPageTest, NoPriceIsBilledThatLostAKey) {
     openPage();
     press("Create First Invoice");
