@@ -66,13 +66,17 @@ QWidget *makeText(const QString &written, const std::function<void()> &close) {
     return content;
 }
 
-Task<> showWritten(Scope &scope, QWidget *pages, DeletedTour tour) {
-    const QString userId = scope.read(signedInUserIdProvider);
+void showWritten(Scope &scope, QWidget *pages, const DeletedTour &tour) {
     const AppDialogOptions options{
         .badge = AppIcon::notes, .title = "What You Wrote", .subtitle = tour.name, .maxWidth = 560};
-    co_await CustomAppDialog::show<bool>(pages, options,
-                                         [&tour](auto close) { return makeText(tour.written, [close] { close(); }); });
-    co_await scope.read(tourRepositoryProvider)->deletionWasRead(userId, tour.id);
+    const auto forget = [tours = scope.read(tourRepositoryProvider), userId = scope.read(signedInUserIdProvider),
+                         tourId = tour.id](bool isRead) {
+        if (isRead) (void)tours->deletionWasRead(userId, tourId); // else he is told with the next start
+    };
+    (void)CustomAppDialog::show<bool>(pages, options, [&](auto close) {
+        close.onLeave(forget);
+        return makeText(tour.written, [close] { close(); });
+    });
 }
 
 void tellOfDeletion(Scope &scope, QWidget *pages, const DeletedTour &tour) {
@@ -85,7 +89,7 @@ void tellOfDeletion(Scope &scope, QWidget *pages, const DeletedTour &tour) {
                   .duration = std::chrono::seconds(15),
                   .topic = tour.id,
                   .action = "Read It",
-                  .onAction = [&scope, pages, tour] { (void)showWritten(scope, pages, tour); },
+                  .onAction = [&scope, pages, tour] { showWritten(scope, pages, tour); },
                   .context = pages});
 }
 

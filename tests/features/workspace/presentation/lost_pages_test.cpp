@@ -102,6 +102,15 @@ protected:
         EXPECT_FALSE(scope.read(showPreparationDataProvider));
         EXPECT_TRUE(findShown<WelcomeScreen>(*scaffold));
     }
+    void readWhatHeWroteInADeletedTour() {
+        service.state.tours.removeIf([this](const StoredTour &tour) { return tour.id == tourId; });
+        resultOf(scope.notifier(tourListProvider).editTour(tourId, {{"tourManager", "Ida Berg"}}));
+        clock->advance(std::chrono::seconds(5));
+        ASSERT_TRUE(runUntil([this] { return says("\"Northern Lights Tour\" was deleted by its owner."); }));
+        QTest::mouseClick(findShown<Button>(*scaffold, "Read It"), Qt::LeftButton);
+        ASSERT_TRUE(runUntil([this] { return hasDialog(); }));
+    }
+    bool isInStep() { return scope.read(tourRepositoryProvider)->isInStep(scope.read(signedInUserIdProvider)); }
 
     std::unique_ptr<MainScaffold> scaffold;
     qint64 owner = 0;
@@ -177,19 +186,19 @@ TEST_F(LostPagesTest, SoTheyDoWithTheLastOneAndWithUnsentChanges) {
 }
 
 TEST_F(LostPagesTest, OfADeletedTourHeKeepsWhatHeWrote) {
-    service.state.tours.removeIf([this](const StoredTour &tour) { return tour.id == tourId; });
-    resultOf(scope.notifier(tourListProvider).editTour(tourId, {{"tourManager", "Ida Berg"}}));
-    clock->advance(std::chrono::seconds(5));
-    ASSERT_TRUE(runUntil([this] { return says("\"Northern Lights Tour\" was deleted by its owner."); }));
+    readWhatHeWroteInADeletedTour();
     EXPECT_TRUE(findShown<WelcomeScreen>(*scaffold));
-    QTest::mouseClick(findShown<Button>(*scaffold, "Read It"), Qt::LeftButton);
-    ASSERT_TRUE(runUntil([this] { return hasDialog(); }));
     screenshot("tour-deleted", *scaffold);
     QTest::mouseClick(findShown<Button>(*scaffold, "Copy"), Qt::LeftButton);
     EXPECT_EQ(QGuiApplication::clipboard()->text(), "Tour manager: Ida Berg");
     QTest::mouseClick(findShown<Button>(*scaffold, "Done"), Qt::LeftButton);
-    const auto tours = scope.read(tourRepositoryProvider);
-    EXPECT_TRUE(runUntil([&] { return tours->isInStep(scope.read(signedInUserIdProvider)); })) << "told only once";
+    EXPECT_TRUE(runUntil([&] { return isInStep(); })) << "told only once";
+}
+
+TEST_F(LostPagesTest, WhoIsInterruptedWhileHeReadsItIsToldAgain) {
+    readWhatHeWroteInADeletedTour();
+    CustomAppDialog::closeAll(scaffold.get()); // as with the end of the program
+    EXPECT_FALSE(runUntil([&] { return isInStep(); }, std::chrono::milliseconds(300)));
 }
 
 TEST_F(LostPagesTest, ADeniedItineraryIsShownNowhere) {
