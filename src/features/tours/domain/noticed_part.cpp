@@ -14,9 +14,13 @@ std::optional<Tour> noticedPart(Tour tour, const std::optional<AppUser> &user, c
     const QString owner = tour.ownerId.value_or(QString());
     const bool isNoLongerShared = !isShared && !owner.isEmpty() && owner != user->id;
     const auto ofAccount = account == shown.mainAccountId ? settings : std::nullopt;
-    if (!isNoLongerShared && viewRights(user, tour.id, account, ofAccount).seesItinerary) return tour;
-    tour.tourPlans.clear();
-    if (isNoLongerShared || !visibleTabs(user, tour.id, account, ofAccount).contains(TourTab::Plan))
+    const ShownTabs tabs = isNoLongerShared ? ShownTabs() : visibleTabs(user, tour.id, account, ofAccount);
+    if (isNoLongerShared || !viewRights(user, tour.id, account, ofAccount).seesItinerary) tour.tourPlans.clear();
+    if (!tabs.contains(TourTab::Plan)) {
         tour.reminders.clear();
+        tour.savedVenues.clear();
+    }
+    if (!tabs.contains(TourTab::Contracts)) tour.documents.clear();
+    if (!tabs.contains(TourTab::Invoices)) tour.invoices.clear();
     return tour;
 }

@@ -1,6 +1,6 @@
 #pragma once
-// What the desktop's notices tell a user of a tour, whether it is his own or he is a guest on it. They show in whatever
-// account he works.
+// What notices tell a user of a tour, whether it is his own or he is a guest on it. They show in whatever account he
+// works.
 #include "features/tours/domain/tour_rights.h"
 
 // In whose workspace the tour lies: that of a main account, or none for the user's own.

@@ -1,10 +1,13 @@
 #include "features/tours/providers/tour_notices.h"
 
 #include "core/utils/formatters.h"
+#include "features/auth/providers/auth_state_notifier.h"
+#include "features/settings/providers/settings_notifier.h"
 #include "features/tours/domain/agreed_details.h"
 #include "features/tours/domain/doubled_numbers.h"
+#include "features/tours/domain/noticed_part.h"
 #include "features/tours/domain/split_contracts.h"
-#include "features/tours/providers/tour_rights_provider.h"
+#include "features/tours/providers/workspace_providers.h"
 
 namespace {
 
@@ -40,11 +43,12 @@ void addTourNotice(Scope &scope, const QString &notice) {
 }
 
 void tellOfNews(Scope &scope, const Tour &before, const Tour &now) {
-    QStringList notices{aboutReopenedShows(reopenedShows(before, now))};
-    const ShownTabs tabs = scope.read(tourRightsProvider(now.id)).tabs;
-    if (tabs.contains(TourTab::Contracts)) notices << aboutSplitContracts(splitContracts(before, now));
-    if (tabs.contains(TourTab::Invoices))
-        notices << aboutDoubledNumbers(doubledNumbers(before, now)) << aboutDoubledBills(doubledBills(before, now));
+    const ShownAccount shown{scope.read(viewingGuestToursProvider), scope.read(selectedGuestMainAccountIdProvider)};
+    const auto seen = noticedPart(now, scope.read(signedInUserProvider), shown, scope.read(settingsProvider).data);
+    if (!seen) return;
+    QStringList notices{
+        aboutReopenedShows(reopenedShows(before, *seen)), aboutSplitContracts(splitContracts(before, *seen)),
+        aboutDoubledNumbers(doubledNumbers(before, *seen)), aboutDoubledBills(doubledBills(before, *seen))};
     notices.removeAll(QString());
     for (const QString &notice : std::as_const(notices)) addTourNotice(scope, notice);
 }

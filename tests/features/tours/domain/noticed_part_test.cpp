@@ -1,7 +1,9 @@
 #include "features/tours/domain/noticed_part.h"
 
+#include "features/tours/domain/invoice.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/reminder.h"
+#include "features/tours/domain/saved_document.h"
 
 #include <gtest/gtest.h>
 
@@ -24,7 +26,8 @@ TEST(NoticedPart, IsWhatTheUserSeesInWhateverAccountHeWorks) {
     } cases[] = {
         {R"({"allow_plan": true, "allow_tour_itinerary": true})", "7", "days reminders"},
         {R"({"allow_plan": true, "allow_tour_itinerary": false})", "7", "reminders"},
-        {R"({"allow_contracts": true})", "7", ""},
+        {R"({"allow_contracts": true})", "7", "contracts"},
+        {R"({"allow_financials": true})", "7", "invoices"},
         {R"({"allow_tour_itinerary": true})", "9", "unknown"}, // its account hasn't come yet
         {R"({"allow_tour_itinerary": true})", {}, "unknown"},
     };
@@ -34,13 +37,18 @@ TEST(NoticedPart, IsWhatTheUserSeesInWhateverAccountHeWorks) {
         const ShownAccount shown{account.has_value(), account};
         const auto part = noticedPart(tour, user, shown, account == "7" ? std::nullopt : std::optional(ofOther));
         if (!part) return "unknown";
-        return QStringList{part->tourPlans.isEmpty() ? "" : "days", part->reminders.isEmpty() ? "" : "reminders"}
-            .join(' ')
-            .trimmed();
+        QStringList parts;
+        if (!part->tourPlans.isEmpty()) parts << "days";
+        if (!part->reminders.isEmpty()) parts << "reminders";
+        if (!part->documents.isEmpty()) parts << "contracts";
+        if (!part->invoices.isEmpty()) parts << "invoices";
+        return parts.join(' ');
     };
     Tour tour{.id = "tour"};
     tour.tourPlans << shared(TourPlan());
     tour.reminders << shared(Reminder());
+    tour.documents << shared(SavedDocument());
+    tour.invoices << shared(Invoice());
     for (const auto &[ofAccount, owner, expected] : cases) {
         tour.ownerId = owner;
         for (const std::optional<QString> &account : {std::optional<QString>("7"), std::optional<QString>("8"), {}})
@@ -50,7 +58,8 @@ TEST(NoticedPart, IsWhatTheUserSeesInWhateverAccountHeWorks) {
     tour.id = "another tour";
     AppUser guest = guestWith("{}");
     guest.id = "9";
-    for (const auto &[owner, expected] : {std::pair("9", "days reminders"), {"", "days reminders"}, {"7", ""}}) {
+    for (const auto &[owner, expected] :
+         {std::pair("9", "days reminders contracts invoices"), {"", "days reminders contracts invoices"}, {"7", ""}}) {
         tour.ownerId = owner;
         EXPECT_EQ(told(guest, tour, {}), expected) << owner << ": what is no longer shared with him isn't his";
     }

@@ -364,6 +364,24 @@ TEST_F(TourListTest, AnInvoiceFromElsewhereWithANumberThatIsInUseIsTold) {
     EXPECT_TRUE(scope.read(tourNoticesProvider).first().contains("X-7 for Hall and Club."));
 }
 
+TEST_F(TourListTest, AGuestIsToldOfNoInvoicesThatHeMayNotSeeWhereverHeWorks) {
+    const auto owner = service.state.accountNamed(ownerEmail)->id, guest = service.state.accountNamed(guestEmail)->id;
+    GuestAccess &access = *service.state.access(owner, guest);
+    const QString id = access.tours.first();
+    access.rights = {{"allow_plan", true}};
+    access.tourRights = {};
+    signInAndSync(guestEmail);
+    resultOf(list().loadTourDetails(id));
+    scope.write(tourNoticesProvider, {});
+    ASSERT_FALSE(scope.read(viewingGuestToursProvider));
+    resultOf(scope.read(tourRepositoryProvider)->change(QString::number(guest), id, [](Tour tour) {
+        for (const char *client : {"Hall", "Club"})
+            tour.invoices << shared(Invoice{.invoiceNumber = "INV-7", .toName = client});
+        return tour;
+    }));
+    EXPECT_EQ(scope.read(tourNoticesProvider), QStringList());
+}
+
 TEST_F(TourListTest, WhatTwoPeopleBilledOneClientIsTold) {
     signInAndSync(ownerEmail);
     const QString id = tours().first()->id, user = scope.read(signedInUserIdProvider);
