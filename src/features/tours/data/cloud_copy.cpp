@@ -64,8 +64,9 @@ Shared<Tour> backupWithAnswers(const LocalTour &local, const ComparedCopy &copy)
 Shared<Tour> joinedTour(const LocalTour &local, const CloudCopy &cloud, const ComparedCopy &copy, bool isUpload) {
     const Tour before = local.tour ? *local.tour : Tour();
     if (copy.mine.isEmpty()) return shared(withFilesIn(local.files, before, Tour::fromMap(copy.theirs), *cloud.answer));
-    if (isUpload && copy.isFirst() && copy.original.tour.isEmpty()) return backupWithAnswers(local, copy);
-    const JsonObject both = bothOf(copy, isUpload);
+    const bool isBackup = isUpload && copy.isFirst() && copy.original.tour.isEmpty();
+    if (isBackup && !copy.isGuests) return backupWithAnswers(local, copy);
+    const JsonObject both = bothOf(copy, isUpload && !isBackup); // a guest's undoes nothing of the owner
     if (local.lostLists.isEmpty() && sameContent(both, copy.stored)) return local.tour;
     Tour joined = withListsOf(before, copy.stored, Tour::fromMap(both), both);
     if (!sameContent(both, copy.theirs)) joined = withShowsAsBooked(std::move(joined));

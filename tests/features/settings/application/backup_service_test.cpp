@@ -165,6 +165,28 @@ TEST_F(BackupTest, NeitherDoesItWhenTheGuestHadUnsentChanges) {
     EXPECT_TRUE(names().contains("Newer"));
 }
 
+TEST_F(BackupTest, NeitherDoesItWhenTheTourWasNotSharedMeanwhile) {
+    signInAndSync(guestEmail);
+    const QString account = scope.read(signedInUserProvider)->mainAccounts.first().id;
+    enterAccount(scope, account);
+    auto &list = scope.notifier(tourListProvider);
+    const QString id = scope.read(tourListProvider).value().first()->id;
+    resultOf(list.loadTourDetails(id));
+    chosen("mine.vqbackup");
+    ASSERT_TRUE(backUp());
+    QStringList &shared =
+        service.state.access(account.toLongLong(), scope.read(signedInUserIdProvider).toLongLong())->tours;
+    shared.removeOne(id);
+    resultOf(list.syncAllData());
+    ASSERT_TRUE(restore());
+    resultOf(list.syncAllData());
+    service.state.tour(id)->document.set("name", "Newer");
+    shared << id;
+    resultOf(list.syncAllData());
+    EXPECT_EQ(service.state.tour(id)->document[u"name"].toString(), "Newer");
+    EXPECT_TRUE(names().contains("Newer"));
+}
+
 TEST_F(BackupTest, ARestoreThatTheFullDiskRefusesLeavesNothingOnIt) {
     signInAndSync();
     chosen("mine.vqbackup");
