@@ -8,12 +8,18 @@ namespace {
 
 bool isWholeHere(const LocalTour &local) { return local.tour && !local.tour->isSummary; }
 
+// The web service may say it only in its list of tours.
+JsonObject withOwner(JsonObject theirs, const LocalTour &local) {
+    if (isNothing(theirs[u"ownerId"]) && local.tour && local.tour->ownerId) theirs.set("ownerId", *local.tour->ownerId);
+    return theirs;
+}
+
 } // namespace
 
 ComparedCopy::ComparedCopy(const LocalTour &local, const CloudCopy &cloud)
     : TourHere(isWholeHere(local) ? TourHere(local) : TourHere()),
       known(knownOf(*cloud.answer, cloud.arrivedAt || cloud.before)),
-      theirs(readAnswer(*cloud.answer, known.tour)),
+      theirs(withOwner(readAnswer(*cloud.answer, known.tour), local)),
       lineage(TourLineage::in(*cloud.answer)),
       isGuests(!isNothing(theirs[u"ownerId"]) && theirs[u"ownerId"].text() != local.userId),
       untold(untoldLists(*cloud.answer, theirs)) {

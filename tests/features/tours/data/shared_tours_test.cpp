@@ -580,6 +580,12 @@ TEST_F(GuestOfATourTest, TheWorkOfOwnerAndGuestMeets) {
     EXPECT_EQ(guest.tour(id)->ownerId, studio.userId());
 }
 
+TEST_F(GuestOfATourTest, ATourKeepsItsOwnerWhereOnlyTheListOfToursNamesHim) {
+    service.state.reading = [](const QByteArray &, JsonObject &tour) { tour.remove(u"ownerId"); };
+    guest.synchronise();
+    EXPECT_EQ(guest.open(id)->ownerId, studio.userId());
+}
+
 // Whatever the web service tells him of them, and whatever it makes of his uploads.
 TEST_F(GuestOfATourTest, ListsThatAreHiddenFromAGuestOutliveHisWork) {
     const auto numbers = [](const TourRef &tour) {
