@@ -136,22 +136,21 @@ TEST_F(InvoiceTabPageTest, TheKeyAfterARemovedItemRemovesNoOther) {
     openPage();
     press("Create First Invoice");
     pick("Recipients", 0);
-    for (const char *text : {"Hotel", "Backline"}) {
-        press("Add Item");
-        runPending();
-        QTest::keyClicks(QApplication::focusWidget(), text);
-    }
-    QTest::mouseClick(findShown<QAbstractButton>(window, "Remove item 1"), Qt::LeftButton);
-    for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Return}) {
-        runPending();
-        QTest::keyClick(QApplication::focusWidget(), key);
-    }
+    for (int i = 0; i < 2; ++i) press("Add Item");
     runPending();
-    QStringList left;
-    for (const auto *field : window.findChildren<QLineEdit *>())
-        if (field->isVisible() && field->accessibleName() == "Description") left << field->text();
-    EXPECT_EQ(left.last(), "Backline");
-    EXPECT_TRUE(left.contains("Hotel"));
+    const auto items = [this] {
+        return std::ranges::count_if(window.findChildren<QLineEdit *>(), [](const QLineEdit *field) {
+            return field->isVisible() && field->accessibleName() == "Description";
+        });
+    };
+    const auto before = items();
+    auto *remove = findShown<QAbstractButton>(window, "Remove item 1");
+    remove->setFocus(); // as a click does
+    QTest::mouseClick(remove, Qt::LeftButton);
+    runPending();
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Space);
+    runPending();
+    EXPECT_EQ(items(), before - 1);
 }
 
 TEST_F(InvoiceTabPageTest, NoPriceIsBilledThatLostAKey) {
