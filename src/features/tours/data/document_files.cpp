@@ -26,27 +26,27 @@ bool isOfTypeInName(const QString &name, const QByteArray &content) {
     return found.inherits(told.name()) || told.inherits(found.name());
 }
 
-Task<> DocumentFiles::fetch(TourDeskRef desk) {
-    return downloads.run(desk->tour.text(), [this, desk] { return fetchMissing(desk); });
+Task<> DocumentFiles::fetch(CachedTourRef cached) {
+    return downloads.run(cached->key.text(), [this, cached] { return fetchMissing(cached); });
 }
 
 // All at once: a silent server holds up nobody else's file.
-Task<> DocumentFiles::fetchMissing(TourDeskRef desk) {
-    const TourRef tour = co_await store.read(desk);
+Task<> DocumentFiles::fetchMissing(CachedTourRef cached) {
+    const TourRef tour = co_await store.read(cached);
     if (!tour) co_return;
-    const QString folder = store.folderOf(desk->tour) + "/contracts/";
+    const QString folder = store.folderOf(cached->key) + "/contracts/";
     QList<Task<>> fetching;
     for (const auto &document : tour->documents) {
         const QString path = document->uploadedFilePath.value_or(QString()),
                       address = document->fileUrl.value_or(QString());
         const bool isOfTour = path.startsWith(folder) && safePathPart(path.mid(folder.size()));
         if (address.startsWith("http") && isOfTour && !QFileInfo::exists(path))
-            fetching << fetchFile(desk, QUrl(address), path);
+            fetching << fetchFile(cached, QUrl(address), path);
     }
     for (const auto &task : fetching) co_await task;
 }
 
-Task<> DocumentFiles::fetchFile(TourDeskRef desk, QUrl address, QString path) {
+Task<> DocumentFiles::fetchFile(CachedTourRef cached, QUrl address, QString path) {
     const QString url = address.toString(), name = QFileInfo(path).fileName();
     debugPrint("[RESTORE] Downloading file: " + url + " -> " + path);
     try {
@@ -57,7 +57,7 @@ Task<> DocumentFiles::fetchFile(TourDeskRef desk, QUrl address, QString path) {
              .longest = std::chrono::hours(1)});
         const auto isRight = [name, content = answer.body] { return isOfTypeInName(name, content); };
         if (!co_await onWorker(isRight)) throw ApiException("The server gave another kind of file");
-        co_await store.inTurn(desk, [this, desk, path, answer] { return keep(desk, path, answer.body); });
+        co_await store.inTurn(cached, [this, cached, path, answer] { return keep(cached, path, answer.body); });
         debugPrint("[RESTORE] Download success: " + name);
     } catch (const HttpFailure &failure) {
         const QString why = failure.status() ? QString::number(failure.status()) : failure.message();
@@ -67,7 +67,7 @@ Task<> DocumentFiles::fetchFile(TourDeskRef desk, QUrl address, QString path) {
     }
 }
 
-Task<> DocumentFiles::keep(TourDeskRef desk, QString path, QByteArray content) {
-    if (!co_await store.read(desk)) co_return; // the tour is gone
+Task<> DocumentFiles::keep(CachedTourRef cached, QString path, QByteArray content) {
+    if (!co_await store.read(cached)) co_return; // the tour is gone
     co_await onWorker([path, content] { writeFileAtomically(path, content); });
 }

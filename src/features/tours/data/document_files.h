@@ -7,12 +7,12 @@
 class DocumentFiles : public QObject {
 public:
     DocumentFiles(const TourNeeds &needs, TourStore &store) : needs(needs), store(store) {}
-    Task<> fetch(TourDeskRef desk); // those that are not here yet
+    Task<> fetch(CachedTourRef cached); // those that are not here yet
 
 private:
-    Task<> fetchMissing(TourDeskRef desk);
-    Task<> fetchFile(TourDeskRef desk, QUrl address, QString path);
-    Task<> keep(TourDeskRef desk, QString path, QByteArray content);
+    Task<> fetchMissing(CachedTourRef cached);
+    Task<> fetchFile(CachedTourRef cached, QUrl address, QString path);
+    Task<> keep(CachedTourRef cached, QString path, QByteArray content);
 
     const TourNeeds needs;
     TourStore &store;

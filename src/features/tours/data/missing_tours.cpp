@@ -14,9 +14,9 @@ Task<> MissingTours::setAside(QString userId, Json::List listed, quint64 request
         const TourKey key{userId, tour->id};
         if (ids.contains(tour->id) || (!isClear && co_await isThere(key))) continue;
         if (!needs.isSignedIn(userId)) co_return;
-        const TourDeskRef desk = store.deskOf(key);
-        const auto setAside = [this, desk, requestedAt] { return setAsideInTurn(desk, requestedAt); };
-        co_await store.inTurn(desk, setAside).finish(); // what the disk refuses is tried with the next list
+        const CachedTourRef cached = store.cachedTour(key);
+        const auto setAside = [this, cached, requestedAt] { return setAsideInTurn(cached, requestedAt); };
+        co_await store.inTurn(cached, setAside).finish(); // what the disk refuses is tried with the next list
     }
 }
 
@@ -32,21 +32,21 @@ Task<bool> MissingTours::isThere(TourKey tour) {
     co_return true;
 }
 
-Task<> MissingTours::setAsideInTurn(TourDeskRef desk, quint64 requestedAt) {
-    const QString tourId = desk->tour.tourId;
-    if (desk->changedAt > requestedAt) co_return;
-    if (store.ledger.isPending(desk->tour)) {
+Task<> MissingTours::setAsideInTurn(CachedTourRef cached, quint64 requestedAt) {
+    const QString tourId = cached->key.tourId;
+    if (cached->changedAt > requestedAt) co_return;
+    if (store.ledger.isPending(cached->key)) {
         debugPrint(
             QStringLiteral("[SYNC] Skipping deletion of local tour \"%1\" because it has a pending sync.").arg(tourId));
         co_return;
     }
-    const auto wasThere = [copies = store.copiesOf(desk->tour)] { return copies.wasThere(); };
-    co_await store.read(desk);
-    if (desk->isWhole() && !co_await onWorker(wasThere)) { // nobody can have deleted it there
-        co_await store.ledger.addPending({desk->tour});
+    const auto wasThere = [copies = store.copiesOf(cached->key)] { return copies.wasThere(); };
+    co_await store.read(cached);
+    if (cached->isWhole() && !co_await onWorker(wasThere)) { // nobody can have deleted it there
+        co_await store.ledger.addPending({cached->key});
         co_return;
     }
     debugPrint(
         QStringLiteral("[SYNC] 🗑️ Removing local tour \"%1\" — deleted from cloud by another device.").arg(tourId));
-    (void)co_await store.setAside(desk);
+    (void)co_await store.setAside(cached);
 }

@@ -11,7 +11,7 @@ public:
 
 private:
     Task<bool> isThere(TourKey tour);
-    Task<> setAsideInTurn(TourDeskRef desk, quint64 requestedAt);
+    Task<> setAsideInTurn(CachedTourRef cached, quint64 requestedAt);
 
     const TourNeeds needs;
     TourStore &store;

@@ -42,7 +42,7 @@ Task<> PendingSyncs::process() {
                    .arg(userId));
     for (const auto &tourId : waiting) {
         if (!needs.isSignedIn(userId)) co_return;
-        if (safePathPart(tourId)) co_await uploads.upload(store.deskOf({userId, tourId}));
+        if (safePathPart(tourId)) co_await uploads.upload(store.cachedTour({userId, tourId}));
     }
     for (const auto &deletion : deleted) co_await deletions.send(deletion.tour, TourDeletions::Asked::Earlier);
 }

@@ -20,28 +20,28 @@ Task<> TourDeletions::sendInTurn(TourKey tour, Asked asked) {
     const auto deletion = std::ranges::find(open, tour, &TourDeletion::tour);
     if (deletion == open.end() || !needs.isSignedIn(tour.userId)) co_return;
     try {
-        co_await finish(store.deskOf(tour), *deletion, asked);
+        co_await finish(store.cachedTour(tour), *deletion, asked);
     } catch (const std::exception &failure) {
         debugPrint("Cloud delete failed, but masked locally: " + QString::fromUtf8(failure.what()));
         Q_EMIT failedForNow();
     }
 }
 
-Task<> TourDeletions::finish(TourDeskRef desk, TourDeletion deletion, Asked asked) {
-    const CloudCopy theirs = co_await uploads.readTheirs(desk);
+Task<> TourDeletions::finish(CachedTourRef cached, TourDeletion deletion, Asked asked) {
+    const CloudCopy theirs = co_await uploads.readTheirs(cached);
     const QString refusal = theirs.answer ? co_await deleteThere(deletion, theirs, asked) : QString();
     if (refusal.isEmpty()) {
-        co_await store.forget(desk);
-        co_await store.ledger.deletionArrived(desk->tour);
-        desk->changedAt = store.moment();
-        Q_EMIT arrived(desk->tour.userId, desk->tour.tourId);
+        co_await store.forget(cached);
+        co_await store.ledger.deletionArrived(cached->key);
+        cached->changedAt = store.moment();
+        Q_EMIT arrived(cached->key.userId, cached->key.tourId);
         co_return;
     }
-    co_await store.ledger.takeBackDeletions({desk->tour});
-    co_await restores.restore(desk, theirs);
-    (void)uploads.upload(desk); // the deletion may have kept back what was found before it
-    const TourRef back = co_await store.read(desk);
-    if (back) Q_EMIT undone(desk->tour.userId, "\"" + back->name + "\" is back: " + refusal);
+    co_await store.ledger.takeBackDeletions({cached->key});
+    co_await restores.restore(cached, theirs);
+    (void)uploads.upload(cached); // the deletion may have kept back what was found before it
+    const TourRef back = co_await store.read(cached);
+    if (back) Q_EMIT undone(cached->key.userId, "\"" + back->name + "\" is back: " + refusal);
 }
 
 // Gives what speaks against it.

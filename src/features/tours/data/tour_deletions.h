@@ -19,7 +19,7 @@ Q_SIGNALS:
 
 private:
     Task<> sendInTurn(TourKey tour, Asked asked);
-    Task<> finish(TourDeskRef desk, TourDeletion deletion, Asked asked);
+    Task<> finish(CachedTourRef cached, TourDeletion deletion, Asked asked);
     Task<QString> deleteThere(TourDeletion deletion, CloudCopy theirs, Asked asked);
     Task<bool> isKnownHere(TourKey tour, CloudCopy theirs, Asked asked);
 

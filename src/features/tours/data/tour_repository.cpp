@@ -57,7 +57,7 @@ VenueFiles &TourRepository::venueFiles() { return parts->venueFiles; }
 Task<TourRef> TourRepository::getTour(QString userId, QString tourId) {
     co_await parts->store.ready();
     if (!safePathPart(userId) || !safePathPart(tourId)) co_return {};
-    co_return co_await parts->store.read(parts->store.deskOf({userId, tourId}));
+    co_return co_await parts->store.read(parts->store.cachedTour({userId, tourId}));
 }
 
 Task<QList<TourRef>> TourRepository::getTours(QString userId) {
@@ -71,36 +71,36 @@ Task<QList<TourRef>> TourRepository::getTours(QString userId) {
 
 Task<TourRef> TourRepository::change(QString userId, QString tourId, Change change) {
     co_await parts->store.ready();
-    const TourDeskRef desk = parts->store.deskOf({userId, tourId});
-    const Task<TourRef> task = changeSoon(desk, change);
+    const CachedTourRef cached = parts->store.cachedTour({userId, tourId});
+    const Task<TourRef> task = changeSoon(cached, change);
     if (!isEnding) forgetEnded();
-    begun << Begun{desk, change, task};
+    begun << Begun{cached, change, task};
     co_return co_await task;
 }
 
-Task<TourRef> TourRepository::changeSoon(TourDeskRef desk, Change change) {
-    if (!co_await parts->store.read(desk)) co_return {};
-    co_await parts->restores.loadContents(desk);
+Task<TourRef> TourRepository::changeSoon(CachedTourRef cached, Change change) {
+    if (!co_await parts->store.read(cached)) co_return {};
+    co_await parts->restores.loadContents(cached);
     const TourRef changed =
-        co_await parts->store.inTurn(desk, [this, desk, change] { return changeInTurn(desk, change); });
-    if (changed && parts->store.ledger.isPending(desk->tour)) (void)parts->uploads.uploadSoon(desk);
+        co_await parts->store.inTurn(cached, [this, cached, change] { return changeInTurn(cached, change); });
+    if (changed && parts->store.ledger.isPending(cached->key)) (void)parts->uploads.uploadSoon(cached);
     co_return changed;
 }
 
-Task<TourRef> TourRepository::changeInTurn(TourDeskRef desk, Change change) {
-    const TourRef latest = co_await parts->store.read(desk);
+Task<TourRef> TourRepository::changeInTurn(CachedTourRef cached, Change change) {
+    const TourRef latest = co_await parts->store.read(cached);
     if (!latest) co_return {};
-    if (!desk->isWhole()) throw TourNotLoaded();
-    const qsizetype earlier = desk->refused.size();
+    if (!cached->isWhole()) throw TourNotLoaded();
+    const qsizetype earlier = cached->refused.size();
     Tour changed = *latest;
-    for (const Change &refused : std::as_const(desk->refused)) changed = refused(std::move(changed));
+    for (const Change &refused : std::as_const(cached->refused)) changed = refused(std::move(changed));
     changed = change(std::move(changed));
     TourRef stored = latest;
     if (changed != *latest) {
-        co_await parts->store.markPending(desk);
-        stored = co_await parts->store.write(desk, shared(std::move(changed)));
+        co_await parts->store.markPending(cached);
+        stored = co_await parts->store.write(cached, shared(std::move(changed)));
     }
-    desk->refused.remove(0, earlier);
+    cached->refused.remove(0, earlier);
     co_return stored;
 }
 
@@ -118,15 +118,15 @@ Task<> TourRepository::written() {
         try {
             (void)next.task.result();
         } catch (const std::exception &) {
-            next.desk->refused << next.change;
+            next.cached->refused << next.change;
         }
     }
     isEnding = false;
     co_await parts->store.idle();
     co_await parts->venueFiles.idle();
-    for (const TourDeskRef &desk : parts->store.knownDesks())
-        if (!desk->refused.isEmpty())
-            co_await changeSoon(desk, [](const Tour &tour) { return tour; }); // brings the refused ones along
+    for (const CachedTourRef &cached : parts->store.knownTours())
+        if (!cached->refused.isEmpty())
+            co_await changeSoon(cached, [](const Tour &tour) { return tour; }); // brings the refused ones along
 }
 
 Task<TourRef> TourRepository::createTour(QString userId, JsonObject fields, std::optional<QString> ownerId) {
@@ -139,44 +139,46 @@ Task<TourRef> TourRepository::createTour(QString userId, JsonObject fields, std:
     map.set("isSummary", false); // else one without lists would count as a header
     for (qint64 number = now.milliseconds();; ++number) {
         const TourKey key{userId, "tour_" + QString::number(number)};
-        if (parts->store.knownDesk(key)) continue;
+        if (parts->store.knownTour(key)) continue;
         map.set("id", key.tourId);
-        const TourDeskRef desk = parts->store.deskOf(key);
+        const CachedTourRef cached = parts->store.cachedTour(key);
         const TourRef tour = shared(Tour::fromMap(map));
-        if (!co_await parts->store.inTurn(desk, [this, desk, tour] { return createInTurn(desk, tour); })) continue;
-        (void)parts->uploads.upload(desk);
+        if (!co_await parts->store.inTurn(cached, [this, cached, tour] { return createInTurn(cached, tour); }))
+            continue;
+        (void)parts->uploads.upload(cached);
         co_return tour;
     }
 }
 
 // None when there is or was another one with this id.
-Task<TourRef> TourRepository::createInTurn(TourDeskRef desk, TourRef tour) {
-    if (co_await parts->store.read(desk) || parts->store.ledger.isDeleted(desk->tour)) co_return {};
-    co_await parts->store.ledger.addPending({desk->tour});
-    co_await parts->store.makeFolder(desk);
-    co_return co_await parts->store.write(desk, tour);
+Task<TourRef> TourRepository::createInTurn(CachedTourRef cached, TourRef tour) {
+    if (co_await parts->store.read(cached) || parts->store.ledger.isDeleted(cached->key)) co_return {};
+    co_await parts->store.ledger.addPending({cached->key});
+    co_await parts->store.makeFolder(cached);
+    co_return co_await parts->store.write(cached, tour);
 }
 
 // Nothing may restore the tour between its removal and the mark that it was deleted.
-Task<bool> TourRepository::deleteInTurn(TourDeskRef desk) {
-    const bool isGone = !co_await parts->store.read(desk) && parts->store.ledger.isDeleted(desk->tour);
+Task<bool> TourRepository::deleteInTurn(CachedTourRef cached) {
+    const bool isGone = !co_await parts->store.read(cached) && parts->store.ledger.isDeleted(cached->key);
     if (isGone) co_return true; // what is kept of it tells that the user has seen all of it
-    if (!co_await parts->store.setAside(desk) && !co_await parts->store.remove(desk)) co_return false;
-    co_await parts->store.ledger.addDeletion({desk->tour, needs.actingUserId()});
-    if (parts->store.ledger.isPending(desk->tour)) debugPrint("[DELETE] Removed pending sync for " + desk->tour.tourId);
-    co_await parts->store.ledger.removePending(desk->tour);
+    if (!co_await parts->store.setAside(cached) && !co_await parts->store.remove(cached)) co_return false;
+    co_await parts->store.ledger.addDeletion({cached->key, needs.actingUserId()});
+    if (parts->store.ledger.isPending(cached->key))
+        debugPrint("[DELETE] Removed pending sync for " + cached->key.tourId);
+    co_await parts->store.ledger.removePending(cached->key);
     co_return true;
 }
 
 Task<bool> TourRepository::deleteTour(QString userId, QString tourId) {
     co_await parts->store.ready();
-    const TourDeskRef desk = parts->store.deskOf({userId, tourId});
-    if (!co_await parts->store.inTurn(desk, [this, desk] { return deleteInTurn(desk); })) {
-        debugPrint("Failed to force delete directory: " + parts->store.folderOf(desk->tour));
+    const CachedTourRef cached = parts->store.cachedTour({userId, tourId});
+    if (!co_await parts->store.inTurn(cached, [this, cached] { return deleteInTurn(cached); })) {
+        debugPrint("Failed to force delete directory: " + parts->store.folderOf(cached->key));
         co_return false;
     }
-    debugPrint("Deleted tour directory: " + parts->store.folderOf(desk->tour));
-    (void)parts->deletions.send(desk->tour, TourDeletions::Asked::Now);
+    debugPrint("Deleted tour directory: " + parts->store.folderOf(cached->key));
+    (void)parts->deletions.send(cached->key, TourDeletions::Asked::Now);
     co_return true;
 }
 
@@ -184,10 +186,10 @@ Task<bool> TourRepository::deleteTour(QString userId, QString tourId) {
 
 Task<> TourRepository::syncToCloud(QString userId, QString tourId) {
     co_await parts->store.ready();
-    const TourDeskRef desk = parts->store.deskOf({userId, tourId});
-    if (!co_await parts->store.read(desk)) co_return;
-    co_await parts->store.inTurn(desk, [this, desk] { return parts->store.markPending(desk); }).finish();
-    co_await parts->uploads.upload(desk);
+    const CachedTourRef cached = parts->store.cachedTour({userId, tourId});
+    if (!co_await parts->store.read(cached)) co_return;
+    co_await parts->store.inTurn(cached, [this, cached] { return parts->store.markPending(cached); }).finish();
+    co_await parts->uploads.upload(cached);
 }
 
 TourRepository::Moment TourRepository::moment() { return parts->store.moment(); }
@@ -219,8 +221,8 @@ bool TourRepository::isInStep(const QString &userId) const {
 }
 
 Task<> TourRepository::deletionWasRead(QString userId, QString tourId) {
-    const TourDeskRef desk = parts->store.deskOf({userId, tourId});
-    co_await parts->store.inTurn(desk, [this, desk] { return parts->store.unmarkMissing(desk); });
+    const CachedTourRef cached = parts->store.cachedTour({userId, tourId});
+    co_await parts->store.inTurn(cached, [this, cached] { return parts->store.unmarkMissing(cached); });
 }
 
 Task<> TourRepository::idle() { return parts->store.idle(); }

@@ -11,7 +11,7 @@
 //
 // Changes throw FileError when the disk refuses, and TourNotLoaded when only a part of the tour is here and the rest
 // can't be fetched. A tour that isn't there gives nothing.
-#include "features/tours/data/tour_desk.h"
+#include "features/tours/data/cached_tour.h"
 #include "features/tours/data/tour_needs.h"
 
 class TourTreeSwap;
@@ -87,17 +87,17 @@ Q_SIGNALS:
     void newsRefused(const QString &userId, const QString &message);
 
 private:
-    Task<TourRef> changeSoon(TourDeskRef desk, Change change);
-    Task<TourRef> changeInTurn(TourDeskRef desk, Change change);
+    Task<TourRef> changeSoon(CachedTourRef cached, Change change);
+    Task<TourRef> changeInTurn(CachedTourRef cached, Change change);
     void forgetEnded();
-    Task<TourRef> createInTurn(TourDeskRef desk, TourRef tour);
-    Task<bool> deleteInTurn(TourDeskRef desk);
+    Task<TourRef> createInTurn(CachedTourRef cached, TourRef tour);
+    Task<bool> deleteInTurn(CachedTourRef cached);
 
     struct Parts;
     const Needs needs;
     const std::unique_ptr<Parts> parts;
     struct Begun {
-        TourDeskRef desk;
+        CachedTourRef cached;
         Change change;
         Task<TourRef> task;
     };

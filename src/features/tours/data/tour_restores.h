@@ -13,8 +13,8 @@ public:
     Task<> restoreFromSync(QString userId, Json::List tours, bool removeMissing, quint64 requestedAt);
     Task<> refreshTour(QString userId, QString tourId);
     Task<TourRef> ensureTourDetailsLoaded(QString userId, QString tourId);
-    Task<> restore(TourDeskRef desk, CloudCopy theirs); // needs an answer
-    Task<> loadContents(TourDeskRef desk);              // while only the header is here; throws TourNotLoaded
+    Task<> restore(CachedTourRef cached, CloudCopy theirs); // needs an answer
+    Task<> loadContents(CachedTourRef cached);              // while only the header is here; throws TourNotLoaded
     bool isOutdated(const QString &userId) const;       // the disk has refused news of a tour
 
 Q_SIGNALS:
@@ -23,12 +23,12 @@ Q_SIGNALS:
 
 private:
     void noteFailure(const TourKey &tour, const std::runtime_error &error);
-    Task<> restoreLater(TourDeskRef desk, CloudCopy theirs);
-    bool mayRestore(const TourDesk &desk, quint64 requestedAt) const;
-    Task<> restoreDeleted(TourDeskRef desk, quint64 requestedAt);
-    Task<bool> restoreHeader(TourDeskRef desk, JsonObject theirs, quint64 requestedAt);
-    Task<bool> keepHeaderInTurn(TourDeskRef desk, quint64 revision, JsonObject theirs);
-    Task<> takeAsWhole(TourDeskRef desk);
+    Task<> restoreLater(CachedTourRef cached, CloudCopy theirs);
+    bool mayRestore(const CachedTour &cached, quint64 requestedAt) const;
+    Task<> restoreDeleted(CachedTourRef cached, quint64 requestedAt);
+    Task<bool> restoreHeader(CachedTourRef cached, JsonObject theirs, quint64 requestedAt);
+    Task<bool> keepHeaderInTurn(CachedTourRef cached, quint64 revision, JsonObject theirs);
+    Task<> takeAsWhole(CachedTourRef cached);
 
     const TourNeeds needs;
     TourStore &store;

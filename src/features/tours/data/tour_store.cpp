@@ -101,63 +101,63 @@ KeptCopies TourStore::copiesOf(const TourKey &tour) const {
     return KeptCopies(documents + "/velquarin/common/" + tour.userId + "/" + tour.tourId);
 }
 
-TourDeskRef TourStore::deskOf(const TourKey &tour) {
+CachedTourRef TourStore::cachedTour(const TourKey &tour) {
     if (!safePathPart(tour.userId) || !safePathPart(tour.tourId))
         throw ReadError("No folder can have the name of this tour: " + tour.text());
-    auto &desk = desks[tour];
-    if (!desk) desk = std::make_shared<TourDesk>(TourDesk{.tour = tour});
-    return desk;
+    auto &cached = cachedTours[tour];
+    if (!cached) cached = std::make_shared<CachedTour>(CachedTour{.key = tour});
+    return cached;
 }
 
-Task<TourRef> TourStore::read(TourDeskRef desk) {
-    desk->usedAt = ++ticks;
-    while (!desk->isRead) {
-        const quint64 revision = desk->revision;
-        const auto found = co_await onWorker([files = filesOf(desk->tour)] { return files.read(); });
-        if (desk->isRead || desk->revision != revision) continue;
-        desk->latest = found.tour;
-        desk->listed = {};
-        desk->lostLists = found.lostLists;
-        desk->included = found.included;
-        desk->isOriginalKept = false;
+Task<TourRef> TourStore::read(CachedTourRef cached) {
+    cached->usedAt = ++ticks;
+    while (!cached->isRead) {
+        const quint64 revision = cached->revision;
+        const auto found = co_await onWorker([files = filesOf(cached->key)] { return files.read(); });
+        if (cached->isRead || cached->revision != revision) continue;
+        cached->latest = found.tour;
+        cached->listed = {};
+        cached->lostLists = found.lostLists;
+        cached->included = found.included;
+        cached->isOriginalKept = false;
         if (found.included && found.isEdited) {
-            desk->included = TourLineage{{desk->nextState()}}.with(*found.included);
-            ++desk->revision;
+            cached->included = TourLineage{{cached->nextState()}}.with(*found.included);
+            ++cached->revision;
         }
-        desk->isRead = true;
-        if (!found.problem.isEmpty() && !ledger.isDeleted(desk->tour)) (void)tellOfDamage(desk);
+        cached->isRead = true;
+        if (!found.problem.isEmpty() && !ledger.isDeleted(cached->key)) (void)tellOfDamage(cached);
         letGoOfUnused();
     }
-    co_return desk->latest;
+    co_return cached->latest;
 }
 
-Task<TourRef> TourStore::readListed(TourDeskRef desk) {
-    if (!desk->listed) {
-        co_await read(desk);
-        desk->listed = asListed(desk->latest); // it may have changed since
+Task<TourRef> TourStore::readListed(CachedTourRef cached) {
+    if (!cached->listed) {
+        co_await read(cached);
+        cached->listed = asListed(cached->latest); // it may have changed since
     }
-    co_return desk->listed;
+    co_return cached->listed;
 }
 
 void TourStore::letGoOfUnused() {
-    QList<TourDesk *> unused;
-    for (const TourDeskRef &desk : std::as_const(desks)) {
-        const bool isUnused = desk.use_count() == 1 && desk->isWhole() && desk->refused.isEmpty();
-        if (isUnused && !ledger.isPending(desk->tour)) unused << desk.get();
+    QList<CachedTour *> unused;
+    for (const CachedTourRef &cached : std::as_const(cachedTours)) {
+        const bool isUnused = cached.use_count() == 1 && cached->isWhole() && cached->refused.isEmpty();
+        if (isUnused && !ledger.isPending(cached->key)) unused << cached.get();
     }
-    std::ranges::sort(unused, std::greater(), &TourDesk::usedAt);
-    for (TourDesk *desk : unused.sliced(std::min(mostInMemory, unused.size()))) {
-        if (!desk->listed) desk->listed = asListed(desk->latest);
-        const FreedOnWorker<TourRef> old(std::exchange(desk->latest, {}));
-        desk->isRead = false;
+    std::ranges::sort(unused, std::greater(), &CachedTour::usedAt);
+    for (CachedTour *cached : unused.sliced(std::min(mostInMemory, unused.size()))) {
+        if (!cached->listed) cached->listed = asListed(cached->latest);
+        const FreedOnWorker<TourRef> old(std::exchange(cached->latest, {}));
+        cached->isRead = false;
     }
 }
 
-Task<> TourStore::tellOfDamage(TourDeskRef desk) {
-    const auto message = [files = filesOf(desk->tour), copies = copiesOf(desk->tour)] {
+Task<> TourStore::tellOfDamage(CachedTourRef cached) {
+    const auto message = [files = filesOf(cached->key), copies = copiesOf(cached->key)] {
         return toldOfDamage(files, copies);
     };
-    Q_EMIT tourDamaged(desk->tour.userId, co_await onWorker(message));
+    Q_EMIT tourDamaged(cached->key.userId, co_await onWorker(message));
 }
 
 Task<QList<TourRef>> TourStore::readAll(QString userId) {
@@ -170,27 +170,27 @@ Task<QList<TourRef>> TourStore::readAll(QString userId) {
     for (const auto &tourId : folders) {
         if (!safePathPart(tourId) || ledger.isDeleted({userId, tourId})) continue;
         if (reading.size() >= mostAtOnce) co_await reading[reading.size() - mostAtOnce];
-        reading << readListed(deskOf({userId, tourId}));
+        reading << readListed(cachedTour({userId, tourId}));
     }
     for (const auto &task : reading) co_await task;
     QList<TourRef> tours; // as they are now: some may have changed, come or gone while others were read
     QSet<TourKey> listed;
     const auto add = [&](const TourKey &key) {
-        const TourDeskRef desk = desks.value(key);
-        if (desk && !desk->listed) desk->listed = asListed(desk->latest);
-        if (desk && desk->listed && !listed.contains(key) && !ledger.isDeleted(key)) tours << desk->listed;
+        const CachedTourRef cached = cachedTours.value(key);
+        if (cached && !cached->listed) cached->listed = asListed(cached->latest);
+        if (cached && cached->listed && !listed.contains(key) && !ledger.isDeleted(key)) tours << cached->listed;
         listed << key;
     };
     for (const auto &tourId : folders) add({userId, tourId});
-    for (const auto &desk : std::as_const(desks))
-        if (desk->tour.userId == userId) add(desk->tour);
+    for (const auto &cached : std::as_const(cachedTours))
+        if (cached->key.userId == userId) add(cached->key);
     co_return tours;
 }
 
 // ---- writing, in the tour's turn ----
 
-Task<> TourStore::makeFolder(TourDeskRef desk) {
-    return onWorker([folder = folderOf(desk->tour)] {
+Task<> TourStore::makeFolder(CachedTourRef cached) {
+    return onWorker([folder = folderOf(cached->key)] {
         if (!makeOwnFolder(folder + "/data") || !makeOwnFolder(folder + "/contracts"))
             throw FileError(folder + ": it can't be made");
         for (const char *left : {"tour.json", "tourPlans.json", "documents.json", "invoices.json"}) // of a damaged tour
@@ -198,91 +198,91 @@ Task<> TourStore::makeFolder(TourDeskRef desk) {
     });
 }
 
-Task<TourRef> TourStore::write(TourDeskRef desk, TourRef tour) {
-    std::optional<TourLineage> included = desk->included;
-    if (!desk->latest) included.emplace();
-    if (included) included = TourLineage{{desk->nextState()}}.with(*included);
-    co_await writeFiles(desk, tour, included);
-    tourHasChanged(desk, ++ticks);
+Task<TourRef> TourStore::write(CachedTourRef cached, TourRef tour) {
+    std::optional<TourLineage> included = cached->included;
+    if (!cached->latest) included.emplace();
+    if (included) included = TourLineage{{cached->nextState()}}.with(*included);
+    co_await writeFiles(cached, tour, included);
+    tourHasChanged(cached, ++ticks);
     co_return tour;
 }
 
-Task<> TourStore::writeFiles(TourDeskRef desk, TourRef tour, std::optional<TourLineage> included) {
-    co_await onWorker([files = filesOf(desk->tour), tour, included] { files.write(*tour, included); });
-    desk->latest = tour;
-    desk->listed = {};
-    desk->included = included;
-    desk->lostLists.clear();
-    desk->isRead = true;
+Task<> TourStore::writeFiles(CachedTourRef cached, TourRef tour, std::optional<TourLineage> included) {
+    co_await onWorker([files = filesOf(cached->key), tour, included] { files.write(*tour, included); });
+    cached->latest = tour;
+    cached->listed = {};
+    cached->included = included;
+    cached->lostLists.clear();
+    cached->isRead = true;
 }
 
-void TourStore::tourHasChanged(TourDeskRef desk, quint64 at) {
-    ++desk->revision;
-    desk->changedAt = std::max(desk->changedAt, at);
-    Q_EMIT tourStored(desk->tour.userId, desk->latest);
+void TourStore::tourHasChanged(CachedTourRef cached, quint64 at) {
+    ++cached->revision;
+    cached->changedAt = std::max(cached->changedAt, at);
+    Q_EMIT tourStored(cached->key.userId, cached->latest);
 }
 
-Task<> TourStore::markPending(TourDeskRef desk) {
-    if (desk->isWhole() && !desk->isOriginalKept) {
-        co_await onWorker([copies = copiesOf(desk->tour), tour = desk->latest, included = desk->included,
-                           isPending = ledger.isPending(desk->tour)] {
+Task<> TourStore::markPending(CachedTourRef cached) {
+    if (cached->isWhole() && !cached->isOriginalKept) {
+        co_await onWorker([copies = copiesOf(cached->key), tour = cached->latest, included = cached->included,
+                           isPending = ledger.isPending(cached->key)] {
             if (copies.lacksOriginal(included, isPending)) copies.keepOriginal(tour->toMap(), included);
         });
-        desk->isOriginalKept = true;
+        cached->isOriginalKept = true;
     }
-    co_await ledger.addPending({desk->tour});
+    co_await ledger.addPending({cached->key});
 }
 
-Task<> TourStore::unmarkMissing(TourDeskRef desk) {
-    if (!co_await onWorker([files = filesOf(desk->tour)] { return files.isTour(); }))
-        co_await ledger.removePending(desk->tour);
+Task<> TourStore::unmarkMissing(CachedTourRef cached) {
+    if (!co_await onWorker([files = filesOf(cached->key)] { return files.isTour(); }))
+        co_await ledger.removePending(cached->key);
 }
 
 // ---- tours that go, and may come back ----
 
-Task<bool> TourStore::remove(TourDeskRef desk) {
-    const auto remove = [files = filesOf(desk->tour), copies = copiesOf(desk->tour)] {
+Task<bool> TourStore::remove(CachedTourRef cached) {
+    const auto remove = [files = filesOf(cached->key), copies = copiesOf(cached->key)] {
         if (!files.remove()) return false;
         copies.remove();
         return true;
     };
     if (!co_await onWorker(remove)) co_return false;
-    tourIsGone(desk);
+    tourIsGone(cached);
     co_return true;
 }
 
-Task<bool> TourStore::setAside(TourDeskRef desk) {
-    const auto move = [files = filesOf(desk->tour), aside = asideOf(desk->tour)] { return files.moveTo(aside); };
+Task<bool> TourStore::setAside(CachedTourRef cached) {
+    const auto move = [files = filesOf(cached->key), aside = asideOf(cached->key)] { return files.moveTo(aside); };
     if (!co_await onWorker(move)) co_return false;
-    tourIsGone(desk);
+    tourIsGone(cached);
     co_return true;
 }
 
-void TourStore::tourIsGone(TourDeskRef desk) {
-    desk->latest = desk->listed = {};
-    desk->lostLists.clear();
-    desk->included.reset();
-    desk->isRead = true;
-    ++desk->revision;
-    desk->changedAt = ++ticks;
-    Q_EMIT tourRemoved(desk->tour.userId, desk->tour.tourId);
+void TourStore::tourIsGone(CachedTourRef cached) {
+    cached->latest = cached->listed = {};
+    cached->lostLists.clear();
+    cached->included.reset();
+    cached->isRead = true;
+    ++cached->revision;
+    cached->changedAt = ++ticks;
+    Q_EMIT tourRemoved(cached->key.userId, cached->key.tourId);
 }
 
-Task<bool> TourStore::bringBack(TourDeskRef desk) {
-    const auto move = [files = filesOf(desk->tour), aside = asideOf(desk->tour)] {
+Task<bool> TourStore::bringBack(CachedTourRef cached) {
+    const auto move = [files = filesOf(cached->key), aside = asideOf(cached->key)] {
         return !files.isTour() && aside.isTour() && aside.moveTo(files);
     };
     if (!co_await onWorker(move)) co_return false;
-    desk->isRead = false;
-    desk->listed = {};
-    ++desk->revision;
-    const TourRef tour = co_await read(desk);
-    if (tour) Q_EMIT tourStored(desk->tour.userId, tour);
+    cached->isRead = false;
+    cached->listed = {};
+    ++cached->revision;
+    const TourRef tour = co_await read(cached);
+    if (tour) Q_EMIT tourStored(cached->key.userId, tour);
     co_return tour != nullptr;
 }
 
-Task<> TourStore::forget(TourDeskRef desk) {
-    return onWorker([aside = asideOf(desk->tour), copies = copiesOf(desk->tour)] {
+Task<> TourStore::forget(CachedTourRef cached) {
+    return onWorker([aside = asideOf(cached->key), copies = copiesOf(cached->key)] {
         (void)aside.remove();
         copies.remove();
     });
@@ -290,42 +290,42 @@ Task<> TourStore::forget(TourDeskRef desk) {
 
 // ---- the web service's copy ----
 
-LocalTour TourStore::local(const TourDesk &desk, Instant now) const {
-    return {.id = desk.tour.tourId,
-            .tour = desk.latest,
-            .lostLists = desk.lostLists,
-            .included = desk.included,
-            .copies = copiesOf(desk.tour),
-            .userId = desk.tour.userId,
-            .files = folderOf(desk.tour) + "/contracts",
-            .next = desk.nextState(),
+LocalTour TourStore::local(const CachedTour &cached, Instant now) const {
+    return {.id = cached.key.tourId,
+            .tour = cached.latest,
+            .lostLists = cached.lostLists,
+            .included = cached.included,
+            .copies = copiesOf(cached.key),
+            .userId = cached.key.userId,
+            .files = folderOf(cached.key) + "/contracts",
+            .next = cached.nextState(),
             .now = now};
 }
 
-Task<bool> TourStore::keep(TourDeskRef desk, quint64 revision, LocalTour local, FreedOnWorker<JoinedTour> joined) {
-    if (desk->revision != revision) co_return false;
-    if (joined->upload) co_await ledger.addPending({desk->tour});
-    if (!desk->latest) co_await makeFolder(desk);
+Task<bool> TourStore::keep(CachedTourRef cached, quint64 revision, LocalTour local, FreedOnWorker<JoinedTour> joined) {
+    if (cached->revision != revision) co_return false;
+    if (joined->upload) co_await ledger.addPending({cached->key});
+    if (!cached->latest) co_await makeFolder(cached);
     // Else it would be taken to include the copy that is kept now, also when the program ends before it does.
-    if (desk->isWhole() && !desk->included) co_await writeFiles(desk, desk->latest, joined->includedBefore);
+    if (cached->isWhole() && !cached->included) co_await writeFiles(cached, cached->latest, joined->includedBefore);
     co_await onWorker([local, joined] { joined->keepTheirs(local); });
-    const bool hasChanged = joined->tour != desk->latest || !desk->lostLists.isEmpty();
+    const bool hasChanged = joined->tour != cached->latest || !cached->lostLists.isEmpty();
     if (hasChanged) {
-        co_await writeFiles(desk, joined->tour, joined->included);
-        tourHasChanged(desk, joined->askedAt);
+        co_await writeFiles(cached, joined->tour, joined->included);
+        tourHasChanged(cached, joined->askedAt);
     }
-    desk->askedAt = std::max(desk->askedAt, joined->askedAt);
-    desk->included = joined->included;
+    cached->askedAt = std::max(cached->askedAt, joined->askedAt);
+    cached->included = joined->included;
     co_await onWorker([local, joined] { joined->keepSent(local); });
-    ++desk->revision;
-    if (joined->isInStep) co_await ledger.removePending(desk->tour);
+    ++cached->revision;
+    if (joined->isInStep) co_await ledger.removePending(cached->key);
     letGoOfUnused();
     co_return true;
 }
 
-Task<> TourStore::forgetSent(TourDeskRef desk) {
-    ++desk->revision;
-    return onWorker([copies = copiesOf(desk->tour)] { copies.forgetSent(); });
+Task<> TourStore::forgetSent(CachedTourRef cached) {
+    ++cached->revision;
+    return onWorker([copies = copiesOf(cached->key)] { copies.forgetSent(); });
 }
 
 // ---- the whole tree ----
@@ -337,23 +337,23 @@ Task<> TourStore::replaceTours(QString userId, QStringList toUpload, TourTreeSwa
     co_await turns.idle();
     const Task<> replacing = replaceFiles(userId, toUpload, swap);
     co_await replacing.finish();
-    QList<TourDeskRef> replaced = desks.values();
-    replaced.removeIf([&userId](const TourDeskRef &desk) { return desk->tour.userId != userId; });
-    for (const TourDeskRef &desk : std::as_const(replaced)) {
-        desk->latest = desk->listed = {};
-        desk->isRead = false;
-        ++desk->revision;
-        desk->changedAt = ++ticks;
+    QList<CachedTourRef> replaced = cachedTours.values();
+    replaced.removeIf([&userId](const CachedTourRef &cached) { return cached->key.userId != userId; });
+    for (const CachedTourRef &cached : std::as_const(replaced)) {
+        cached->latest = cached->listed = {};
+        cached->isRead = false;
+        ++cached->revision;
+        cached->changedAt = ++ticks;
     }
-    for (const TourDeskRef &desk : std::as_const(replaced)) co_await read(desk);
+    for (const CachedTourRef &cached : std::as_const(replaced)) co_await read(cached);
     replacement.reset();
     isOver.give();
     co_await replacing;
-    for (const TourDeskRef &desk : std::as_const(replaced)) {
-        if (desk->latest)
-            Q_EMIT tourStored(userId, desk->latest);
+    for (const CachedTourRef &cached : std::as_const(replaced)) {
+        if (cached->latest)
+            Q_EMIT tourStored(userId, cached->latest);
         else
-            Q_EMIT tourRemoved(userId, desk->tour.tourId);
+            Q_EMIT tourRemoved(userId, cached->key.tourId);
     }
 }
 

@@ -4,9 +4,9 @@
 // of it is marked in the ledger before. Nothing here knows the web service.
 #include "core/async/freed_on_worker.h"
 #include "core/async/serial_queue.h"
+#include "features/tours/data/cached_tour.h"
 #include "features/tours/data/kept_copies.h"
 #include "features/tours/data/sync_ledger.h"
-#include "features/tours/data/tour_desk.h"
 #include "features/tours/data/tour_tree_swap.h"
 
 struct JoinedTour;
@@ -21,33 +21,33 @@ public:
     QString toursFolder() const { return documents + "/tours"; }
     QString folderOf(const TourKey &tour) const;
     KeptCopies copiesOf(const TourKey &tour) const; // of what the web service had
-    TourDeskRef deskOf(const TourKey &tour);        // throws ReadError when no folder can have its name
-    TourDeskRef knownDesk(const TourKey &tour) const { return desks.value(tour); }
-    QList<TourDeskRef> knownDesks() const { return desks.values(); }
+    CachedTourRef cachedTour(const TourKey &tour);  // throws ReadError when no folder can have its name
+    CachedTourRef knownTour(const TourKey &tour) const { return cachedTours.value(tour); }
+    QList<CachedTourRef> knownTours() const { return cachedTours.values(); }
 
-    Task<TourRef> read(TourDeskRef desk);
-    Task<TourRef> readListed(TourDeskRef desk);   // see asListed()
+    Task<TourRef> read(CachedTourRef cached);
+    Task<TourRef> readListed(CachedTourRef cached); // see asListed()
     Task<QList<TourRef>> readAll(QString userId); // likewise, in the order of the file system
 
-    // store.inTurn(desk, [this, desk] { return ...; }): the work may use what stands below.
-    template<class F> auto inTurn(TourDeskRef desk, F work) -> std::invoke_result_t<F> {
+    // store.inTurn(cached, [this, cached] { return ...; }): the work may use what stands below.
+    template<class F> auto inTurn(CachedTourRef cached, F work) -> std::invoke_result_t<F> {
         while (replacement) co_await replacement->task();
-        co_return co_await turns.run(desk->tour.text(), std::move(work));
+        co_return co_await turns.run(cached->key.text(), std::move(work));
     }
-    Task<> makeFolder(TourDeskRef desk);
-    Task<TourRef> write(TourDeskRef desk, TourRef tour); // changed here
-    Task<> markPending(TourDeskRef desk);                // before it is changed; throws FileError
-    Task<> unmarkMissing(TourDeskRef desk);              // a new one of which nothing but the mark came to the disk
-    Task<bool> remove(TourDeskRef desk);
+    Task<> makeFolder(CachedTourRef cached);
+    Task<TourRef> write(CachedTourRef cached, TourRef tour); // changed here
+    Task<> markPending(CachedTourRef cached);                // before it is changed; throws FileError
+    Task<> unmarkMissing(CachedTourRef cached);              // a new one of which nothing but the mark came to the disk
+    Task<bool> remove(CachedTourRef cached);
     // With all its files, beside the tours, until it comes back or is forgotten. False when there is nothing to move.
-    Task<bool> setAside(TourDeskRef desk);
-    Task<bool> bringBack(TourDeskRef desk);
-    Task<> forget(TourDeskRef desk);
+    Task<bool> setAside(CachedTourRef cached);
+    Task<bool> bringBack(CachedTourRef cached);
+    Task<> forget(CachedTourRef cached);
 
     // What the web service's copy makes of the tour. False when the tour has changed since it was joined.
-    LocalTour local(const TourDesk &desk, Instant now) const;
-    Task<bool> keep(TourDeskRef desk, quint64 revision, LocalTour local, FreedOnWorker<JoinedTour> joined);
-    Task<> forgetSent(TourDeskRef desk); // the last upload did not arrive
+    LocalTour local(const CachedTour &cached, Instant now) const;
+    Task<bool> keep(CachedTourRef cached, quint64 revision, LocalTour local, FreedOnWorker<JoinedTour> joined);
+    Task<> forgetSent(CachedTourRef cached); // the last upload did not arrive
 
     // Puts other files in place of all the user's tours while nobody reads or changes them. Throws FileError, and then
     // the old tours are there.
@@ -65,11 +65,11 @@ Q_SIGNALS:
 
 private:
     Task<> start();
-    Task<> tellOfDamage(TourDeskRef desk);
+    Task<> tellOfDamage(CachedTourRef cached);
     void letGoOfUnused();
-    Task<> writeFiles(TourDeskRef desk, TourRef tour, std::optional<TourLineage> included);
-    void tourHasChanged(TourDeskRef desk, quint64 at);
-    void tourIsGone(TourDeskRef desk);
+    Task<> writeFiles(CachedTourRef cached, TourRef tour, std::optional<TourLineage> included);
+    void tourHasChanged(CachedTourRef cached, quint64 at);
+    void tourIsGone(CachedTourRef cached);
     TourFiles filesOf(const TourKey &tour) const { return TourFiles(folderOf(tour)); }
     TourFiles asideOf(const TourKey &tour) const;
     Task<> finishRestores();
@@ -81,6 +81,6 @@ private:
     SerialQueue turns;
     std::optional<Task<>> started;
     std::optional<Answer<void>> replacement; // given when it is over
-    QHash<TourKey, TourDeskRef> desks;
+    QHash<TourKey, CachedTourRef> cachedTours;
     quint64 ticks = 0;
 };

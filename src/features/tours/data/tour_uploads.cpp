@@ -65,36 +65,36 @@ TourUploads::Sending &TourUploads::sendingOf(const TourKey &tour) {
     return *sending;
 }
 
-Task<> TourUploads::upload(TourDeskRef desk) {
-    sendingOf(desk->tour).isAwaited = true;
-    return begin(desk);
+Task<> TourUploads::upload(CachedTourRef cached) {
+    sendingOf(cached->key).isAwaited = true;
+    return begin(cached);
 }
 
-Task<> TourUploads::uploadSoon(TourDeskRef desk) {
-    Sending &sending = sendingOf(desk->tour);
+Task<> TourUploads::uploadSoon(CachedTourRef cached) {
+    Sending &sending = sendingOf(cached->key);
     if (std::exchange(sending.isWaiting, true)) co_return;
     const int wait = ++sending.waits;
     const Instant end = needs.clock->instant() + longestWait;
     sending.tooEarly =
         sending.sentAt && needs.clock->instant() - *sending.sentAt < longestPause ? sending.tooEarly + 1 : 0;
     const auto isStillWaiting = [&sending, wait] { return sending.isWaiting && sending.waits == wait; };
-    for (quint64 before = 0; isStillWaiting() && before != desk->revision && needs.clock->instant() < end;) {
-        before = desk->revision;
-        const auto pause = std::min(pauseAfter(desk->latest, sending.tooEarly), end - needs.clock->instant());
+    for (quint64 before = 0; isStillWaiting() && before != cached->revision && needs.clock->instant() < end;) {
+        before = cached->revision;
+        const auto pause = std::min(pauseAfter(cached->latest, sending.tooEarly), end - needs.clock->instant());
         co_await needs.clock->delay(std::chrono::ceil<std::chrono::milliseconds>(pause));
     }
     if (!isStillWaiting()) co_return; // somebody wanted to have it sent at once
     sending.isWaiting = false;
     sending.sentAt = needs.clock->instant();
-    if (store.ledger.isPending(desk->tour)) co_await begin(desk);
+    if (store.ledger.isPending(cached->key)) co_await begin(cached);
 }
 
 Task<> TourUploads::uploadWaiting() {
     QList<Task<>> uploads;
-    for (const TourDeskRef &desk : store.knownDesks()) {
-        const auto sending = sendings.value(desk->tour);
+    for (const CachedTourRef &cached : store.knownTours()) {
+        const auto sending = sendings.value(cached->key);
         if (sending && sending->isWaiting)
-            uploads << begin(desk);
+            uploads << begin(cached);
         else if (sending && sending->isUploading)
             uploads << *sending->upload;
     }
@@ -102,24 +102,24 @@ Task<> TourUploads::uploadWaiting() {
 }
 
 // Whoever asks while one runs gets that one: it goes on until the latest state has been uploaded.
-Task<> TourUploads::begin(TourDeskRef desk) {
-    Sending &sending = sendingOf(desk->tour);
+Task<> TourUploads::begin(CachedTourRef cached) {
+    Sending &sending = sendingOf(cached->key);
     sending.isWaiting = false;
     sending.isAskedAgain = sending.isUploading;
     if (!sending.isUploading) {
         sending.isUploading = true;
-        sending.upload.emplace(exchanges.run(desk->tour.text(), [this, desk] { return uploadUntilInStep(desk); }));
+        sending.upload.emplace(exchanges.run(cached->key.text(), [this, cached] { return uploadUntilInStep(cached); }));
     }
     co_await *sending.upload;
 }
 
-Task<> TourUploads::uploadUntilInStep(TourDeskRef desk) {
-    Sending &sending = sendingOf(desk->tour);
+Task<> TourUploads::uploadUntilInStep(CachedTourRef cached) {
+    Sending &sending = sendingOf(cached->key);
     bool goesOn = true;
     do {
         sending.isAskedAgain = false;
-        goesOn = co_await bringInStep(desk) || sending.isAskedAgain;
-    } while (goesOn && store.ledger.isPending(desk->tour) && isSignedIn(desk));
+        goesOn = co_await bringInStep(cached) || sending.isAskedAgain;
+    } while (goesOn && store.ledger.isPending(cached->key) && isSignedIn(cached));
     sending.isUploading = sending.isAwaited = false;
     (void)tidyUp();
 }
@@ -133,138 +133,140 @@ Task<> TourUploads::tidyUp() {
 }
 
 // False when the tour has to wait for its next chance; it stays marked.
-Task<bool> TourUploads::bringInStep(TourDeskRef desk) {
-    if (!co_await store.read(desk)) co_await store.inTurn(desk, [this, desk] { return lookForMissing(desk); });
-    if (!desk->latest || !isSignedIn(desk)) co_return false;
-    Sending &sending = sendingOf(desk->tour);
+Task<bool> TourUploads::bringInStep(CachedTourRef cached) {
+    if (!co_await store.read(cached)) co_await store.inTurn(cached, [this, cached] { return lookForMissing(cached); });
+    if (!cached->latest || !isSignedIn(cached)) co_return false;
+    Sending &sending = sendingOf(cached->key);
     sending.isDeletionTold = false;
     bool isForbidden = false, isGone = false;
     try {
         // Before the reading: what is answered between that and the upload is lost.
-        FreedOnWorker found = co_await venueFiles.processVenueData(desk->tour.userId, desk->latest);
-        CloudCopy theirs = co_await readTheirs(desk);
+        FreedOnWorker found = co_await venueFiles.processVenueData(cached->key.userId, cached->latest);
+        CloudCopy theirs = co_await readTheirs(cached);
         isGone = !theirs.answer;
         theirs.before = std::exchange(sending.replaced, {});
-        if (!theirs.answer && theirs.before && desk->changedAt == sending.uploadedAt) {
-            co_await store.ledger.removePending(desk->tour); // it was deleted elsewhere after the upload had arrived
+        if (!theirs.answer && theirs.before && cached->changedAt == sending.uploadedAt) {
+            co_await store.ledger.removePending(cached->key); // it was deleted elsewhere after the upload had arrived
             co_return true;
         }
         int sent = 0;
-        while (const auto next = co_await nextUpload(desk, theirs, found)) {
+        while (const auto next = co_await nextUpload(cached, theirs, found)) {
             if (sent == mostInARow) throw std::runtime_error("The web service keeps changing the uploads");
-            theirs = co_await send(desk, *next);
+            theirs = co_await send(cached, *next);
             found = {}; // the tour has them now
-            desk->changedAt = store.moment();
-            if (desk->latest == next->tour) sending.uploadedAt = desk->changedAt; // else it has changed meanwhile
+            cached->changedAt = store.moment();
+            if (cached->latest == next->tour) sending.uploadedAt = cached->changedAt; // else it has changed meanwhile
             ++sent;
             if (theirs.answer) continue;
             sending.replaced = theirs.before;
             break;
         }
         sending.isRefusalTold = false;
-        if (sent) (void)lookAgain(desk);
+        if (sent) (void)lookAgain(cached);
         co_return theirs.answer || !sent;
     } catch (const HttpFailure &failure) {
         debugPrint(QStringLiteral("[SYNC] Failed: ") + failure.message());
         if (!isRefusal(failure.status()) || mayPass(failure.status())) Q_EMIT failedForNow();
         isForbidden = mayNotChange(failure);
-        tellOfRefusal(*desk, reasonOf(failure));
+        tellOfRefusal(*cached, reasonOf(failure));
     } catch (const FileError &error) {
         debugPrint(QStringLiteral("[SYNC] Failed: ") + QString::fromUtf8(error.what()));
-        tellOfRefusal(*desk, reasonOf(error));
+        tellOfRefusal(*cached, reasonOf(error));
         Q_EMIT failedForNow();
     } catch (const std::exception &error) {
         debugPrint(QStringLiteral("[SYNC] Failed: ") + QString::fromUtf8(error.what()));
     }
     debugPrint("[SYNC] ⚠️ Adding to pending queue for retry later.");
-    if (isForbidden) co_await takeRefusal(desk, isGone);
+    if (isForbidden) co_await takeRefusal(cached, isGone);
     co_return false;
 }
 
 // A tour that its owner has deleted goes from the lists. It stays marked until the user has read what he wrote there.
-Task<> TourUploads::takeRefusal(TourDeskRef desk, bool isGone) {
-    const auto wasThere = [copies = store.copiesOf(desk->tour)] { return copies.wasThere(); };
+Task<> TourUploads::takeRefusal(CachedTourRef cached, bool isGone) {
+    const auto wasThere = [copies = store.copiesOf(cached->key)] { return copies.wasThere(); };
     if (!isGone || !co_await onWorker(wasThere))
-        co_return tellOfRefusal(*desk,
+        co_return tellOfRefusal(*cached,
                                 "you are not allowed to change this tour any more. Its owner can allow it again.");
-    const TourRef mine = co_await store.inTurn(desk, [this, desk] { return setAsideInTurn(desk); });
+    const TourRef mine = co_await store.inTurn(cached, [this, cached] { return setAsideInTurn(cached); });
     if (!mine) co_return;
-    sendingOf(desk->tour).isDeletionTold = true;
-    const auto written = [copies = store.copiesOf(desk->tour), mine] {
+    sendingOf(cached->key).isDeletionTold = true;
+    const auto written = [copies = store.copiesOf(cached->key), mine] {
         return wordsWritten(Tour::fromMap(copies.latestThere().tour).toMap(), mine->toMap());
     };
-    Q_EMIT deletedByOwner(desk->tour.userId, {mine->id, mine->name, co_await onWorker(written)});
+    Q_EMIT deletedByOwner(cached->key.userId, {mine->id, mine->name, co_await onWorker(written)});
 }
 
-Task<TourRef> TourUploads::setAsideInTurn(TourDeskRef desk) {
-    const TourRef latest = co_await store.read(desk);
-    co_await store.setAside(desk);
+Task<TourRef> TourUploads::setAsideInTurn(CachedTourRef cached) {
+    const TourRef latest = co_await store.read(cached);
+    co_await store.setAside(cached);
     co_return latest;
 }
 
 // The program may have ended before the user read what he wrote in a tour that was deleted.
-Task<> TourUploads::lookForMissing(TourDeskRef desk) {
-    const bool isWaiting = store.ledger.isPending(desk->tour) && !store.ledger.isDeleted(desk->tour);
-    if (isWaiting && (sendingOf(desk->tour).isDeletionTold || co_await store.bringBack(desk))) co_return;
-    co_await store.unmarkMissing(desk);
+Task<> TourUploads::lookForMissing(CachedTourRef cached) {
+    const bool isWaiting = store.ledger.isPending(cached->key) && !store.ledger.isDeleted(cached->key);
+    if (isWaiting && (sendingOf(cached->key).isDeletionTold || co_await store.bringBack(cached))) co_return;
+    co_await store.unmarkMissing(cached);
 }
 
 // Once, however often the changes are tried again.
-void TourUploads::tellOfRefusal(const TourDesk &desk, const QString &reason) {
-    if (reason.isEmpty() || !desk.latest || std::exchange(sendingOf(desk.tour).isRefusalTold, true)) return;
-    Q_EMIT refused(desk.tour.userId,
-                   "Your latest changes to \"" + desk.latest->name + "\" are on this computer only: " + reason);
+void TourUploads::tellOfRefusal(const CachedTour &cached, const QString &reason) {
+    if (reason.isEmpty() || !cached.latest || std::exchange(sendingOf(cached.key).isRefusalTold, true)) return;
+    Q_EMIT refused(cached.key.userId,
+                   "Your latest changes to \"" + cached.latest->name + "\" are on this computer only: " + reason);
 }
 
 // Throws when it can't be read: the venues' answers may exist only there.
-Task<CloudCopy> TourUploads::readTheirs(TourDeskRef desk) {
+Task<CloudCopy> TourUploads::readTheirs(CachedTourRef cached) {
     CloudCopy theirs{.answer = {}, .requestedAt = store.moment()};
     std::optional<HttpFailure> failure;
     try {
-        theirs.answer = co_await needs.api->fetchFullTour(desk->tour.tourId, desk->latest);
+        theirs.answer = co_await needs.api->fetchFullTour(cached->key.tourId, cached->latest);
     } catch (const HttpFailure &problem) {
         failure = problem;
     }
-    theirs.arrivedAt = sendingOf(desk->tour).arrivedAt;
+    theirs.arrivedAt = sendingOf(cached->key).arrivedAt;
     theirs.readAt = needs.clock->instant(); // on a slow line the way here alone may take long
-    if (!isSignedIn(desk)) throw std::runtime_error("Another user is signed in now");
+    if (!isSignedIn(cached)) throw std::runtime_error("Another user is signed in now");
     if (!failure || failure->status() == noSuchTour) co_return theirs;
-    const auto wasThere = [copies = store.copiesOf(desk->tour)] { return !copies.list().isEmpty(); };
-    const bool isNew = desk->isWhole() && !co_await onWorker(wasThere);
+    const auto wasThere = [copies = store.copiesOf(cached->key)] { return !copies.list().isEmpty(); };
+    const bool isNew = cached->isWhole() && !co_await onWorker(wasThere);
     if (!isNew || !isRefusal(failure->status()) || mayPass(failure->status())) throw *failure;
     co_return theirs;
 }
 
-Task<CloudCopy> TourUploads::askAgain(TourDeskRef desk, CloudCopy theirs) {
+Task<CloudCopy> TourUploads::askAgain(CachedTourRef cached, CloudCopy theirs) {
     co_await needs.clock->delay(betweenQuestions);
-    CloudCopy next = co_await readTheirs(desk);
+    CloudCopy next = co_await readTheirs(cached);
     next.before = theirs.before;
     next.repeats = theirs.repeats + 1;
     co_return next;
 }
 
 // Joins the tour with the web service's copy. None when that lacks nothing now.
-Task<std::optional<TourUpload>> TourUploads::nextUpload(TourDeskRef desk, CloudCopy theirs,
+Task<std::optional<TourUpload>> TourUploads::nextUpload(CachedTourRef cached, CloudCopy theirs,
                                                         FreedOnWorker<QList<Shared<Venue>>> found) {
     for (;;) {
-        const bool isGone = !theirs.answer && !store.ledger.isPending(desk->tour); // deleted elsewhere
-        if (!co_await store.read(desk) || isGone) co_return std::nullopt;
-        LocalTour local = store.local(*desk, needs.clock->instant());
-        const quint64 revision = desk->revision;
+        const bool isGone = !theirs.answer && !store.ledger.isPending(cached->key); // deleted elsewhere
+        if (!co_await store.read(cached) || isGone) co_return std::nullopt;
+        LocalTour local = store.local(*cached, needs.clock->instant());
+        const quint64 revision = cached->revision;
         local.found = found;
         const auto joined = co_await onWorker([local, theirs] { return joinForUpload(local, theirs); });
         const bool isOutdated =
-            desk->askedAt > theirs.requestedAt || needs.clock->instant() - theirs.readAt > untilOutdated;
+            cached->askedAt > theirs.requestedAt || needs.clock->instant() - theirs.readAt > untilOutdated;
         if (isOutdated) {
-            theirs = co_await readTheirs(desk);
+            theirs = co_await readTheirs(cached);
             continue;
         }
         if (joined->isDoubtful) {
-            theirs = co_await askAgain(desk, theirs);
+            theirs = co_await askAgain(cached, theirs);
             continue;
         }
-        const auto keep = [this, desk, revision, local, joined] { return store.keep(desk, revision, local, joined); };
-        if (!co_await store.inTurn(desk, keep)) continue; // it has changed meanwhile
+        const auto keep = [this, cached, revision, local, joined] {
+            return store.keep(cached, revision, local, joined);
+        };
+        if (!co_await store.inTurn(cached, keep)) continue; // it has changed meanwhile
         if (joined->isRefused) {
             Q_EMIT failedForNow();
             throw std::runtime_error("The web service didn't keep the upload");
@@ -274,19 +276,19 @@ Task<std::optional<TourUpload>> TourUploads::nextUpload(TourDeskRef desk, CloudC
 }
 
 // Gives what the web service has then; without an answer when it only says that it has it, and nobody waits.
-Task<CloudCopy> TourUploads::send(TourDeskRef desk, TourUpload upload) {
-    Sending &sending = sendingOf(desk->tour);
+Task<CloudCopy> TourUploads::send(CachedTourRef cached, TourUpload upload) {
+    Sending &sending = sendingOf(cached->key);
     CloudCopy theirs{.answer = {}, .requestedAt = store.moment(), .before = upload.replaces};
     sending.arrivedAt.reset();
-    bool isDeleted = !upload.removedVenue.isEmpty() && isSignedIn(desk);
+    bool isDeleted = !upload.removedVenue.isEmpty() && isSignedIn(cached);
     try {
-        if (isDeleted) co_await needs.api->deleteSavedVenue(desk->tour.tourId, upload.removedVenue);
+        if (isDeleted) co_await needs.api->deleteSavedVenue(cached->key.tourId, upload.removedVenue);
     } catch (const std::exception &) { // the whole tour goes instead
         isDeleted = false;
     }
     JsonObject answer;
     const bool isReadLater = !isDeleted && !sending.isAwaited;
-    if (!isDeleted) answer = co_await post(desk, upload);
+    if (!isDeleted) answer = co_await post(cached, upload);
     if (!isWholeTour(answer)) {
         if (isReadLater) {
             sending.arrivedAt = needs.clock->instant();
@@ -301,7 +303,7 @@ Task<CloudCopy> TourUploads::send(TourDeskRef desk, TourUpload upload) {
     co_return theirs;
 }
 
-Task<JsonObject> TourUploads::post(TourDeskRef desk, TourUpload upload) {
+Task<JsonObject> TourUploads::post(CachedTourRef cached, TourUpload upload) {
     const TourRef tour = upload.tour;
     debugPrint(QStringLiteral("[SYNC] Preparing to sync tour: %1. Plans count: %2")
                    .arg(tour->name)
@@ -313,8 +315,8 @@ Task<JsonObject> TourUploads::post(TourDeskRef desk, TourUpload upload) {
     bool mayHaveArrived = false;
     try {
         const JsonObject answer =
-            co_await needs.api->createTour(*tour, tour->ownerId.value_or(QString()), {.userId = desk->tour.userId},
-                                           alsoStored, sendingOf(desk->tour).isAwaited);
+            co_await needs.api->createTour(*tour, tour->ownerId.value_or(QString()), {.userId = cached->key.userId},
+                                           alsoStored, sendingOf(cached->key).isAwaited);
         debugPrint("[SYNC] Success.");
         co_return answer;
     } catch (const HttpFailure &failure) {
@@ -324,18 +326,18 @@ Task<JsonObject> TourUploads::post(TourDeskRef desk, TourUpload upload) {
     } catch (const std::exception &) {
         problem = std::current_exception();
     }
-    if (!mayHaveArrived) co_await store.inTurn(desk, [this, desk] { return store.forgetSent(desk); });
+    if (!mayHaveArrived) co_await store.inTurn(cached, [this, cached] { return store.forgetSent(cached); });
     std::rethrow_exception(problem);
 }
 
 // Two machines that upload in the same moment don't see each other, and the later upload wins. So each looks once more
 // whether its work is still there, unless another upload is to come.
-Task<> TourUploads::lookAgain(TourDeskRef desk) {
-    Sending &sending = sendingOf(desk->tour);
+Task<> TourUploads::lookAgain(CachedTourRef cached) {
+    Sending &sending = sendingOf(cached->key);
     const int uploads = ++sending.uploads;
     const std::chrono::milliseconds apart(QRandomGenerator::global()->bounded(5000)); // else they would do it in step
     co_await needs.clock->delay(untilKnownToAll + apart);
-    if (sending.uploads == uploads && !sending.isWaiting) co_await begin(desk);
+    if (sending.uploads == uploads && !sending.isWaiting) co_await begin(cached);
 }
 
 #include "moc_tour_uploads.cpp"

@@ -21,11 +21,11 @@ public:
         : needs(needs), store(store), venueFiles(venueFiles) {}
 
     // Done when the web service has the tour as it is then, or when it waits for its next chance. Never fails.
-    Task<> upload(TourDeskRef desk);
-    Task<> uploadSoon(TourDeskRef desk);          // when the user pauses, else after a minute
+    Task<> upload(CachedTourRef cached);
+    Task<> uploadSoon(CachedTourRef cached);      // when the user pauses, else after a minute
     Task<> uploadWaiting();                       // what would go soon goes now; done when it has been sent
-    Task<CloudCopy> readTheirs(TourDeskRef desk); // throws when it can't be read
-    Task<CloudCopy> askAgain(TourDeskRef desk, CloudCopy theirs); // some seconds later; likewise
+    Task<CloudCopy> readTheirs(CachedTourRef cached);                 // throws when it can't be read
+    Task<CloudCopy> askAgain(CachedTourRef cached, CloudCopy theirs); // some seconds later; likewise
     Task<> tidyUp();                                              // the memory, soon after such work
     SerialQueue exchanges;                                        // of what the web service is told about a tour
 
@@ -35,19 +35,19 @@ Q_SIGNALS:
     void deletedByOwner(const QString &userId, const DeletedTour &tour);
 
 private:
-    Task<> begin(TourDeskRef desk);
-    Task<> uploadUntilInStep(TourDeskRef desk);
-    Task<bool> bringInStep(TourDeskRef desk);
-    Task<std::optional<TourUpload>> nextUpload(TourDeskRef desk, CloudCopy theirs,
+    Task<> begin(CachedTourRef cached);
+    Task<> uploadUntilInStep(CachedTourRef cached);
+    Task<bool> bringInStep(CachedTourRef cached);
+    Task<std::optional<TourUpload>> nextUpload(CachedTourRef cached, CloudCopy theirs,
                                                FreedOnWorker<QList<Shared<Venue>>> found);
-    Task<CloudCopy> send(TourDeskRef desk, TourUpload upload);
-    Task<JsonObject> post(TourDeskRef desk, TourUpload upload);
-    Task<> lookAgain(TourDeskRef desk);
-    void tellOfRefusal(const TourDesk &desk, const QString &reason);
-    Task<> takeRefusal(TourDeskRef desk, bool isGone);
-    Task<TourRef> setAsideInTurn(TourDeskRef desk);
-    Task<> lookForMissing(TourDeskRef desk);
-    bool isSignedIn(const TourDeskRef &desk) const { return needs.isSignedIn(desk->tour.userId); }
+    Task<CloudCopy> send(CachedTourRef cached, TourUpload upload);
+    Task<JsonObject> post(CachedTourRef cached, TourUpload upload);
+    Task<> lookAgain(CachedTourRef cached);
+    void tellOfRefusal(const CachedTour &cached, const QString &reason);
+    Task<> takeRefusal(CachedTourRef cached, bool isGone);
+    Task<TourRef> setAsideInTurn(CachedTourRef cached);
+    Task<> lookForMissing(CachedTourRef cached);
+    bool isSignedIn(const CachedTourRef &cached) const { return needs.isSignedIn(cached->key.userId); }
 
     const TourNeeds needs;
     TourStore &store;

@@ -12,8 +12,8 @@ struct TourNotLoaded : std::runtime_error {
         : std::runtime_error("The whole tour isn't on this computer yet. Connect to the internet and try again.") {}
 };
 
-struct TourDesk {
-    TourKey tour;
+struct CachedTour {
+    TourKey key;
     TourRef latest;                      // as it is on disk; none when there is no tour
     TourRef listed;                      // the same for lists; stays in memory when the tour isn't used
     QStringList lostLists;               // see TourFiles
@@ -32,4 +32,4 @@ struct TourDesk {
     TourState nextState() const { return {writer, qint64(revision) + 1, {}}; }
     bool isWhole() const { return latest && !latest->isSummary && lostLists.isEmpty(); }
 };
-using TourDeskRef = std::shared_ptr<TourDesk>;
+using CachedTourRef = std::shared_ptr<CachedTour>;
