@@ -14,8 +14,8 @@ public:
     void started() override;
 
     Task<> syncAllData(QString specificTourId = {}); // joins one that runs
-    Task<>
-    followStart(bool isSignIn); // tells what the user has to know, and asks on until the web service has answered
+    // Tells what the user has to know, and asks on until the web service has answered.
+    Task<> followStart(bool isSignIn);
 
 private:
     const TourRefs &tours() const; // all that are here
