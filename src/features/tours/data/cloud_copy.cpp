@@ -101,6 +101,14 @@ void nameUpload(JoinedTour &joined, const JsonObject &tour, const TourHere &here
     if (!isKnown) joined.sent = KeptTour{state, tour, joined.included};
 }
 
+// What a guest has changed in a list that is hidden from him by now waits on his computer until he may see it again: then
+// it is joined with what the others have made of it since. Where he knows of nothing in it, there may be nothing to hide.
+JsonObject withoutHeldBack(JsonObject tour, const ComparedCopy &copy) {
+    for (const QString &list : copy.isGuests ? copy.untold : QStringList())
+        if (!isNothing(copy.theirs[list])) tour.set(list, copy.theirs[list]);
+    return tour;
+}
+
 // To the web service an empty list would say that he has deleted what he may not see.
 void leaveOutHidden(TourUpload &upload, const JsonObject &tour, const ComparedCopy &copy) {
     eachList([&](const QString &key, auto) {
@@ -145,8 +153,8 @@ JoinedTour join(const LocalTour &local, const CloudCopy &cloud, bool isUpload) {
     const ComparedCopy copy(local, cloud);
     JoinedTour joined;
     joined.tour = withFound(local, joinedTour(local, cloud, copy, isUpload));
-    const JsonObject now =
-        joined.tour == local.tour && !copy.stored.isEmpty() ? asAnswer(copy.stored) : asAnswer(*joined.tour);
+    const JsonObject now = withoutHeldBack(
+        joined.tour == local.tour && !copy.stored.isEmpty() ? asAnswer(copy.stored) : asAnswer(*joined.tour), copy);
     const bool isInStep =
         isUpload ? sameTour(now, copy.theirs) : sameContent(withoutCandidates(now), withoutCandidates(copy.theirs));
     const bool mayBeAhead = isUpload || !copy.common.isEmpty();
