@@ -36,7 +36,9 @@ void UndoableChange::offerUndo(Scope &scope, QWidget *screen, const QString &tou
         return takeBack(std::move(latest), tours->before, tours->after);
     };
     message.action = "Undo";
-    message.onAction = [&scope, tourId, change, screen = QPointer(screen)] { (void)undo(scope, screen, tourId, change); };
+    message.onAction = [&scope, tourId, change, screen = QPointer(screen)] {
+        (void)undo(scope, screen, tourId, change);
+    };
     message.context = screen;
     showSnackBar(message);
 }
