@@ -84,10 +84,12 @@ public:
     const std::shared_ptr<FakeConnectivity> connectivity = std::make_shared<FakeConnectivity>();
     std::optional<ApiSession::User> user;
     bool isOnline = true; // else its requests fail
+    QStringList hidden;   // lists that the web service keeps from the user, or from a guest of his
     std::unique_ptr<RunningApp> app;
     TourRepository *tours = nullptr; // the app's
 
 private:
+    Task<QStringList> hiddenLists() { co_return hidden; }
     void start() {
         const auto client = std::make_shared<ApiService>(ApiService::Needs{
             .installation = {.site = QUrl(service.address())},
@@ -105,6 +107,7 @@ private:
             .documents = disk.filePath("documents"),
             .signedInUserId = [this] { return user ? user->id : QString(); },
             .actingUserId = [this] { return user ? user->id : QString(); },
+            .hiddenLists = [this](auto &&) { return hiddenLists(); },
         });
         tours = repository.get();
         app = std::make_unique<RunningApp>(client, api, std::move(repository), [this] { return userId(); });

@@ -44,7 +44,13 @@ JsonObject withoutLists(JsonObject tour) {
 }
 
 JsonObject bothOf(const ComparedCopy &copy, bool isUpload) {
-    if (!copy.common.isEmpty()) return joinTours(copy.common, copy.mine, copy.theirs);
+    if (!copy.common.isEmpty()) {
+        JsonObject both = joinTours(copy.common, copy.mine, copy.theirs);
+        if (copy.refilled.isEmpty()) return both;
+        const JsonObject doubtful = joinTours(copy.keptTours(), copy.mine, copy.theirs);
+        for (const QString &list : copy.refilled) both.set(list, doubtful[list]);
+        return both;
+    }
     JsonObject theirs = copy.theirs;
     for (const QString &list : copy.untold) theirs.set(list, copy.mine[list]);
     const JsonObject &base = copy.original.tour;
@@ -89,6 +95,15 @@ TourState stateOf(const JoinedTour &joined, const LocalTour &local, const TourSt
     return joined.tour == local.tour && before.isNamed() && !isPutBack ? before : otherwise;
 }
 
+// Saved venues aren't among them: the web service removes single ones by itself.
+QStringList filledLists(const JsonObject &tour) {
+    QStringList filled;
+    eachList([&](const QString &key, auto) {
+        if (!isNothing(tour[key]) && !key.endsWith("Venues")) filled << key;
+    });
+    return filled;
+}
+
 // The state has its content from now on.
 void nameUpload(JoinedTour &joined, const JsonObject &tour, const TourHere &here) {
     TourState &state = joined.included.states.first();
@@ -97,6 +112,7 @@ void nameUpload(JoinedTour &joined, const JsonObject &tour, const TourHere &here
         for (TourState &each : included)
             if (each.isFormOf(state)) each.content = state.content;
     joined.upload->included = joined.included;
+    joined.upload->included.filled = filledLists(tour);
     const bool isKnown = !joined.news && here.underWay() && *here.underWay() == state;
     if (!isKnown) joined.sent = KeptTour{state, tour, joined.included};
 }
@@ -163,6 +179,7 @@ JoinedTour join(const LocalTour &local, const CloudCopy &cloud, bool isUpload) {
     joined.askedAt = cloud.requestedAt;
     joined.isInStep = isUpload && !joined.upload;
     joined.isRefused = joined.upload && cloud.before && sameTour(copy.theirs, *cloud.before);
+    joined.isUnsure = copy.isUnsure;
     joined.isDoubtful = (joined.isRefused || copy.isRepeated() || copy.isHalf) && cloud.repeats < mostRepeats;
 
     joined.includedBefore = copy.included;

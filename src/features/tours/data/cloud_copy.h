@@ -11,6 +11,7 @@ struct CloudCopy {
     FreedOnWorker<JsonObject> before = {}; // what this machine's upload replaced, when it is read back after one
     int repeats = 0;                       // of the question
     std::optional<Instant> arrivedAt = {}; // the latest upload from here, when it wasn't read back at once
+    std::optional<QStringList> hidden = {}; // TourNeeds::hiddenLists, once somebody has asked
 };
 
 struct LocalTour {
@@ -43,6 +44,7 @@ struct JoinedTour {
     bool isInStep = false;                // after an upload
     bool isRefused = false;               // the upload that was read back has changed nothing
     bool isDoubtful = false;              // an old answer, or half of one: ask again
+    bool isUnsure = false;                // it matters which lists are hidden: ask that
     std::optional<KeptTour> news, sent;   // to be kept
     bool isOurs = false;                  // the news are what was sent from here, in the web service's own form
     std::optional<Instant> confirmedAt;   // the last of the kept copies is there, since then

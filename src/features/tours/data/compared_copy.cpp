@@ -22,14 +22,19 @@ ComparedCopy::ComparedCopy(const LocalTour &local, const CloudCopy &cloud)
       theirs(withOwner(readAnswer(*cloud.answer, known.tour), local)),
       lineage(TourLineage::in(*cloud.answer)),
       isGuests(!isNothing(theirs[u"ownerId"]) && theirs[u"ownerId"].text() != local.userId),
-      untold(untoldLists(*cloud.answer, theirs)) {
+      untold(untoldLists(*cloud.answer, theirs)),
+      hidden(cloud.hidden) {
     theirs.set("id", local.id);
-    if (!isGuests) emptyLeftOut();
+    if (isGuests)
+        fillHidden();
+    else
+        emptyLeftOut();
     for (const QString &key : local.lostLists) // the user didn't empty it
         mine.set(key, (kept.isEmpty() ? theirs : newest.tour)[key]);
     catchUp(local);
     readLineage();
     common = readCommon(local.now);
+    if (!isGuests && !state().isNamed() && !isFirst()) findRefilled();
 }
 
 // What it doesn't mention is as in the upload that it names, else as the web service last had it: the newest copy may
@@ -50,9 +55,39 @@ KeptTour ComparedCopy::knownOf(const JsonObject &answer, bool hasArrived) const 
 void ComparedCopy::emptyLeftOut() {
     const bool isAsLast = sameTour(theirs, newest.tour);
     eachList([&](const QString &list, auto) {
-        const bool isLeftOut = lineage.lists.contains(list) && lineage.of(list).states.isEmpty();
-        if (untold.contains(list) && (isLeftOut || !isAsLast)) theirs.set(list, Json::List());
+        if (untold.contains(list) && (isLeftOut(list) || !isAsLast)) theirs.set(list, Json::List());
     });
+}
+
+// To a guest the web service may tell a list as empty that he may not see. The upload says what was in it; where the web
+// service drops the word on that, only his rights tell, and they matter where he has changed something in that list.
+void ComparedCopy::fillHidden() {
+    eachList([&](const QString &list, auto) {
+        const Json &before = known.tour[list];
+        if (untold.contains(list) || !isNothing(theirs[list]) || isNothing(before)) return;
+        const bool wasThere = lineage.filled.contains(list) || isLeftOut(list);
+        const bool isUnclear = lineage.states.isEmpty() && !sameContent(mine[list], before);
+        isUnsure |= isUnclear && !hidden;
+        if (!wasThere && !(isUnclear && (!hidden || hidden->contains(list)))) return;
+        untold << list;
+        theirs.set(list, before);
+    });
+}
+
+// What a guest may not see, his upload leaves out, and another computer of the owner may have filled it in from an older
+// state, long after everybody else has seen the latest one.
+void ComparedCopy::findRefilled() {
+    for (const QString &list : hideableLists) {
+        if (untold.contains(list) || sameContent(theirs[list], newest.tour[list])) continue;
+        isUnsure |= !hidden;
+        if (hidden && hidden->contains(list)) refilled << list;
+    }
+}
+
+QList<KnownTour> ComparedCopy::keptTours() const {
+    QList<KnownTour> tours;
+    for (const Copy &copy : kept) tours.append({read(copy).tour, copy.isKnownToAll ? KnownTour::Ours : copy.origin});
+    return tours;
 }
 
 // The web service changes tours by itself, and the name of the upload stays.

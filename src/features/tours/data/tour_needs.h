@@ -12,6 +12,11 @@ struct TourNeeds {
     QString documents;                       // the user's documents folder
     std::function<QString()> signedInUserId; // empty while nobody is signed in
     std::function<QString()> actingUserId;   // on whose behalf
+    // Lists of a tour that the web service may keep from this user, or from a guest of his, by the rights of this moment.
+    // Throws when they can't be learned.
+    std::function<Task<QStringList>(QString tourId)> hiddenLists = [](QString) -> Task<QStringList> {
+        co_return QStringList();
+    };
 
     bool isSignedIn(const QString &userId) const { return signedInUserId() == userId; }
 };

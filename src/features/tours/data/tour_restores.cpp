@@ -128,6 +128,10 @@ Task<> TourRestores::restore(CachedTourRef cached, CloudCopy theirs) {
         const quint64 revision = cached->revision;
         const LocalTour local = store.local(*cached, needs.clock->instant());
         const auto joined = co_await onWorker([local, theirs] { return joinForRestore(local, theirs); });
+        if (joined->isUnsure) {
+            theirs.hidden = co_await needs.hiddenLists(cached->key.tourId);
+            continue;
+        }
         if (joined->isDoubtful) {
             (void)restoreLater(cached, theirs);
             co_return;

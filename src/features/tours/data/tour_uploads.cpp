@@ -256,7 +256,13 @@ Task<std::optional<TourUpload>> TourUploads::nextUpload(CachedTourRef cached, Cl
         const bool isOutdated =
             cached->askedAt > theirs.requestedAt || needs.clock->instant() - theirs.readAt > untilOutdated;
         if (isOutdated) {
+            const auto hidden = theirs.hidden; // else a slow line would ask for ever
             theirs = co_await readTheirs(cached);
+            theirs.hidden = hidden;
+            continue;
+        }
+        if (joined->isUnsure) {
+            theirs.hidden = co_await needs.hiddenLists(cached->key.tourId);
             continue;
         }
         if (joined->isDoubtful) {

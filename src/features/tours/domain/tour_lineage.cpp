@@ -11,6 +11,8 @@ namespace {
 
 constexpr qsizetype newest = 10, most = 50; // 1.2 KB
 
+const QString filledMark = "+";
+
 // The newest states stay as they are; of the older ones each writer's latest is enough. A plain list would soon forget a
 // machine on a slow line. What has only been here is part of what follows it.
 QList<TourState> pruned(QList<TourState> states) {
@@ -90,7 +92,9 @@ TourLineage TourLineage::in(const JsonObject &copy) {
     for (const Json &text : as::list(copy[key]).value_or(Json::List())) {
         const QString list = text.toString().section(' ', 0, 0);
         const auto state = TourState::fromText(text.toString().section(' ', -1));
-        if (state && list == text.toString())
+        if (list.startsWith(filledMark))
+            lineage.filled << list.mid(filledMark.size());
+        else if (state && list == text.toString())
             lineage.states << *state;
         else if (!list.isEmpty())
             lineage.lists[list] += state ? QList{*state} : QList<TourState>();
@@ -98,7 +102,7 @@ TourLineage TourLineage::in(const JsonObject &copy) {
     return lineage;
 }
 
-// Earlier versions pass over what stands there of single lists: "invoices", "invoices 3f0c72aa.12.9d81c0b7e2".
+// Earlier versions pass over what stands there of single lists: "+invoices", "invoices", "invoices 3f0c72aa.12.9d81c0b7e2".
 Json TourLineage::stored() const {
     QStringList texts;
     for (const TourState &state : states) texts << state.text();
@@ -106,6 +110,7 @@ Json TourLineage::stored() const {
         texts << list;
         for (const TourState &state : included) texts << list + ' ' + state.text();
     }
+    for (const QString &list : filled) texts << filledMark + list;
     return texts;
 }
 

@@ -49,6 +49,7 @@ struct TourLineage {
 
     QList<TourState> states;               // newest first; that of a copy begins with its own
     QMap<QString, QList<TourState>> lists; // by key, where one includes less; nothing when it was left out
+    QStringList filled = {};               // lists of an upload that hold something, whatever a guest is told of them
 };
 
 // The newest of the known states, oldest first, that a copy includes; where the web service has given that upload another

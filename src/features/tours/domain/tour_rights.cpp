@@ -99,6 +99,19 @@ ShownTabs visibleTabs(const std::optional<AppUser> &user, const QString &tourId,
     return tabs.isEmpty() ? ShownTabs{TourTab::Plan} : tabs;
 }
 
+QStringList listsHiddenFrom(const std::optional<AppUser> &user, const Tour &tour) {
+    static const std::pair<TourTab, QStringList> behind[] = {
+        {TourTab::Promote, {"savedPressReleases", "savedMedia"}},
+        {TourTab::Contracts, {"documents"}},
+        {TourTab::Invoices, {"invoices"}},
+    };
+    const ShownTabs tabs = visibleTabs(user, tour.id, tour.ownerId, {});
+    QStringList hidden;
+    for (const auto &[tab, lists] : behind)
+        if (!tabs.contains(tab)) hidden << lists;
+    return hidden;
+}
+
 bool mayOnlyLook(const std::optional<AppUser> &user, const QString &tourId, const std::optional<QString> &mainAccountId,
                  const std::optional<AppSettings> &settings) {
     if (!isGuestForTour(user, tourId) || !settings) return isReadOnlyForTour(user, tourId, settings);

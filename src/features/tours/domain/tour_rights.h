@@ -19,6 +19,9 @@ ShownTabs visibleTabs(const std::optional<AppUser> &user, const QString &tourId,
 bool mayOnlyLook(const std::optional<AppUser> &user, const QString &tourId, const std::optional<QString> &mainAccountId,
                  const std::optional<AppSettings> &settings);
 
+// Of a tour, which the web service may keep from its guest.
+QStringList listsHiddenFrom(const std::optional<AppUser> &user, const Tour &tour);
+
 struct ViewRights { // within the tabs
     bool managesVenues = true, managesMedia = true, editsTemplates = true;
     bool seesItinerary = true; // on the plan tab, and wherever else it is shown

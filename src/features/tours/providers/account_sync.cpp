@@ -8,12 +8,14 @@
 #include "core/providers/connectivity_notifier.h"
 #include "core/providers/last_return_provider.h"
 #include "core/providers/refusals_provider.h"
+#include "core/services/guest_api.h"
 #include "core/services/notification_service.h"
 #include "core/services/settings_api.h"
 #include "core/utils/formatters.h"
 #include "core/values/fields.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
+#include "features/tours/domain/tour_rights.h"
 #include "features/tours/providers/deleted_tours.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/tour_notices.h"
@@ -40,6 +42,13 @@ QStringList assignedAtLeast(const AppUser &guest, const Json &tours) {
         if (!isOwn && !ids.contains(tour[u"id"].text())) ids << tour[u"id"].text();
     }
     return ids;
+}
+
+AppUser asUserOf(const Guest &guest, const QString &owner) {
+    AppUser user;
+    user.assignedTours = guest.assignedTours;
+    user.mainAccounts = {MainAccount{.id = owner, .permissions = guest.toJson()}};
+    return user;
 }
 
 Task<bool> logged(Task<> work, QString failure = "[Sync] Error during sync: ") {
@@ -260,6 +269,32 @@ void AccountSync::refreshUser(const JsonObject &data, const QSet<QString> &tours
             refreshed.assignedTours << tour->id;
     scope.notifier(authStateProvider).updateUser(refreshed);
     leaveEndedAccount(refreshed);
+}
+
+// None also for an account that may have none.
+Task<QList<Guest>> AccountSync::guestsOfUser() {
+    try {
+        co_return co_await scope.read(apiProvider<GuestApi>)->getGuests();
+    } catch (const HttpFailure &failure) {
+        if (failure.status() < 400 || failure.status() >= 500) throw;
+    } catch (const ApiException &) {
+    }
+    co_return QList<Guest>();
+}
+
+Task<QStringList> AccountSync::hiddenLists(QString tourId) {
+    const auto known = std::ranges::find(tours(), tourId, [](const TourRef &each) { return each->id; });
+    const TourRef tour = known == tours().end() ? nullptr : *known;
+    if (!tour) co_return QStringList();
+    if (tour->ownerId.value_or(userId) == userId) {
+        QStringList hidden;
+        const QList<Guest> guests = co_await guestsOfUser();
+        for (const Guest &guest : guests) hidden << listsHiddenFrom(asUserOf(guest, userId), *tour);
+        co_return hidden;
+    }
+    const QSet<QString> there = co_await repository->toursThere(userId);
+    refreshUser(co_await scope.read(apiProvider<SettingsApi>)->fetchAllUserData(), there);
+    co_return listsHiddenFrom(scope.read(signedInUserProvider), *tour);
 }
 
 // He may be working on one of them.

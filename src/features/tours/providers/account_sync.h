@@ -6,6 +6,7 @@
 #include "core/state/scope.h"
 #include "features/tours/domain/tour_listing.h"
 
+struct Guest;
 class TourRepository;
 
 class AccountSync : public Notifier<QString> {
@@ -14,6 +15,7 @@ public:
     void started() override;
 
     Task<> syncAllData(QString specificTourId = {}); // joins one that runs
+    Task<QStringList> hiddenLists(QString tourId);   // see TourNeeds
     // Tells what the user has to know, and asks on until the web service has answered.
     Task<> followStart(bool isSignIn);
 
@@ -35,6 +37,7 @@ private:
     Task<> loadEachHeader();
     Task<> endAfter(std::chrono::seconds time, Answer<void> pause);
 
+    Task<QList<Guest>> guestsOfUser();
     void refreshUser(const JsonObject &data, const QSet<QString> &toursThere);
     void tellOfEndedAccess(const AppUser &before, const AppUser &now);
     void leaveEndedAccount(const AppUser &guest);

@@ -4,6 +4,7 @@
 #include "core/platform/folders.h"
 #include "core/providers/api_service_provider.h"
 #include "features/auth/providers/auth_state_notifier.h"
+#include "features/tours/providers/account_sync.h"
 #include "features/tours/providers/workspace_providers.h"
 
 std::shared_ptr<TourRepository> makeTourRepository(Ref &ref) {
@@ -15,5 +16,6 @@ std::shared_ptr<TourRepository> makeTourRepository(Ref &ref) {
         .documents = ref.read(foldersProvider).documents,
         .signedInUserId = [&scope = ref.scope] { return scope.read(signedInUserIdProvider); },
         .actingUserId = [&scope = ref.scope] { return scope.read(targetUserIdProvider); },
+        .hiddenLists = [&scope = ref.scope](auto &&id) { return scope.notifier(accountSyncProvider).hiddenLists(id); },
     });
 }

@@ -79,7 +79,10 @@ TEST(TourLineage, LessMayBeIncludedOfAList) {
     theirs.limit("notes", {states("a1")});
     theirs.limit("plans", {states("b1 a2")});
     EXPECT_EQ(theirs.lists.keys(), QStringList("notes")) << "of the plans nothing is missing";
-    EXPECT_EQ(TourLineage::in({{TourLineage::key, theirs.stored()}}).lists, theirs.lists);
+    theirs.filled = {"notes", "invoices"};
+    const TourLineage read = TourLineage::in({{TourLineage::key, theirs.stored()}});
+    EXPECT_EQ(read.lists, theirs.lists);
+    EXPECT_EQ(read.filled, theirs.filled);
     EXPECT_EQ(theirs.with({states("c1 a1")}).of("notes").states, states("a1 c1"));
     EXPECT_TRUE(theirs.with({states("c1 b1 a2")}).lists.isEmpty());
 }

@@ -60,6 +60,13 @@ TEST(TourRights, TheMostParticularRuleDecidesAboutATab) {
         EXPECT_EQ(tabNames(visibleTabs(guestOf(ofAccount), "tour", "7", settingsWith(permissions))), tabs) << ofAccount;
 }
 
+TEST(TourRights, AGuestIsKeptFromTheListsBehindHisMissingTabs) {
+    const AppUser guest = guestOf(R"({"allow_plan": true, "allow_contracts": true})");
+    EXPECT_EQ(listsHiddenFrom(guest, Tour{.id = "tour", .ownerId = "7"}),
+              QStringList({"savedPressReleases", "savedMedia", "invoices"}));
+    EXPECT_EQ(listsHiddenFrom(guest, Tour{.id = "own tour"}), QStringList());
+}
+
 TEST(TourRights, OnlyGuestsAreLimited) {
     const AppUser guest = guestOf("{}");
     const AppSettings strict = settingsWith({});

@@ -13,6 +13,7 @@
 #include "features/tours/domain/reminder.h"
 #include "features/tours/domain/saved_document.h"
 #include "features/tours/domain/split_contracts.h"
+#include "features/tours/domain/tour_lineage.h"
 #include "features/tours/domain/tour_note.h"
 #include "features/tours/providers/tour_notices.h"
 #include "features/tours/providers/tour_repository_provider.h"
@@ -234,6 +235,61 @@ TEST_F(TourListTest, AGuestWhoseRightsWereTakenLearnsItWithTheNextChange) {
     clock->advance(5s);
     EXPECT_TRUE(runUntil(mayOnlyLook));
     EXPECT_EQ(scope.read(tourNoticesProvider).size(), 1);
+}
+
+// His program doesn't know yet that he may not see them, and nothing in the answer says so.
+TEST_F(TourListTest, InvoicesThatWereHiddenWhileAGuestTypedInThemAreNotDeleted) {
+    signInAndSync(guestEmail);
+    const auto guest = service.state.accountNamed(guestEmail)->id;
+    auto &access = *service.state.access(service.state.accountNamed(ownerEmail)->id, guest);
+    const QString id = access.tours[0];
+    const auto repository = scope.read(tourRepositoryProvider);
+    resultOf(list().loadTourDetails(id));
+    const auto invoices = resultOf(repository->getTour(QString::number(guest), id))->invoices.size();
+    ASSERT_GT(invoices, 1);
+
+    access.rights.set("allow_financials", false);
+    access.tourRights.set(id, access.rights);
+    service.state.uploading = [](const QByteArray &, JsonObject &tour) { tour.remove(TourLineage::key); };
+    service.state.reading = [](const QByteArray &, JsonObject &tour) {
+        tour.remove(TourLineage::key);
+        tour.set("invoices", Json::List());
+    };
+    resultOf(repository->change(QString::number(guest), id, [](Tour tour) {
+        Invoice typed = *tour.invoices[0];
+        typed.notes = "Paid in cash";
+        return tour.invoices[0] = shared(typed), tour;
+    }));
+    resultOf(repository->syncToCloud(QString::number(guest), id));
+    EXPECT_EQ(resultOf(repository->getTour(QString::number(guest), id))->invoices.size(), invoices);
+    EXPECT_EQ(service.state.tour(id)->document[u"invoices"].list().size(), invoices);
+}
+
+// His other computer, which was off, has filled them in from an old state after a guest's upload had left them out.
+TEST_F(TourListTest, AnInvoiceThatAGuestMayNotSeeOutlivesWhatAnOldComputerFillsIn) {
+    service.state.uploading = [](const QByteArray &, JsonObject &tour) { tour.remove(TourLineage::key); };
+    signInAndSync(ownerEmail);
+    const auto owner = service.state.accountNamed(ownerEmail)->id, guest = service.state.accountNamed(guestEmail)->id;
+    GuestAccess &access = *service.state.access(owner, guest);
+    const QString id = access.tours[0], user = QString::number(owner);
+    access.rights = {{"allow_plan", true}};
+    access.tourRights = {};
+    const auto repository = scope.read(tourRepositoryProvider);
+    resultOf(list().loadTourDetails(id));
+    const JsonObject old = service.state.tour(id)->document;
+    const auto bill = [](Tour tour) { return tour.invoices << shared(Invoice{.invoiceNumber = "NEW"}), tour; };
+    const auto invoices = resultOf(repository->change(user, id, bill))->invoices.size();
+    resultOf(repository->syncToCloud(user, id));
+    clock->advance(1min);
+    resultOf(repository->syncToCloud(user, id));
+
+    JsonObject filledIn = service.state.tour(id)->document;
+    filledIn.set("tourManager", "Ida");
+    filledIn.set("invoices", old[u"invoices"]);
+    service.state.tour(id)->document = filledIn;
+    resultOf(repository->refreshTour(user, id));
+    EXPECT_EQ(resultOf(repository->getTour(user, id))->invoices.size(), invoices);
+    EXPECT_EQ(resultOf(repository->getTour(user, id))->tourManager, "Ida");
 }
 
 TEST_F(TourListTest, AGuestIsToldThatATourIsNoLongerShared) {
