@@ -14,6 +14,7 @@
 
 namespace {
 
+constexpr qsizetype mostSetAside = 20;
 constexpr qsizetype mostInMemory = 8; // beside those that somebody works with
 constexpr qsizetype mostAtOnce = 16;  // are read for a list; the little that stays of each keeps memory from the system
 
@@ -95,7 +96,7 @@ Task<> TourStore::ready() {
 
 QString TourStore::folderOf(const TourKey &tour) const { return toursFolder() + "/" + tour.userId + "/" + tour.tourId; }
 TourFiles TourStore::asideOf(const TourKey &tour) const {
-    return TourFiles(documents + "/velquarin/removed/" + tour.userId + "/" + tour.tourId);
+    return TourFiles(removedFolder() + "/" + tour.userId + "/" + tour.tourId);
 }
 KeptCopies TourStore::copiesOf(const TourKey &tour) const {
     return KeptCopies(documents + "/velquarin/common/" + tour.userId + "/" + tour.tourId);
@@ -281,11 +282,23 @@ Task<bool> TourStore::bringBack(CachedTourRef cached) {
     co_return tour != nullptr;
 }
 
-Task<> TourStore::forget(CachedTourRef cached) {
-    return onWorker([aside = asideOf(cached->key), copies = copiesOf(cached->key)] {
-        (void)aside.remove();
-        copies.remove();
-    });
+Task<> TourStore::forgetOldest(QString userId) {
+    const auto list = [folder = removedFolder() + "/" + userId] {
+        QFileInfoList tours = QDir(folder).entryInfoList(QDir::Dirs | QDir::NoDotAndDotDot);
+        const auto movedAt = [](const QFileInfo &tour) { return tour.metadataChangeTime(); };
+        std::ranges::sort(tours, std::greater(), movedAt);
+        return tours.mid(mostSetAside);
+    };
+    const QFileInfoList tours = co_await onWorker(list);
+    for (const QFileInfo &tour : tours) {
+        const TourKey key{userId, tour.fileName()};
+        const bool isDeletionUnderWay = ledger.isDeleted(key) && !ledger.hasArrived(key);
+        if (isDeletionUnderWay || ledger.isPending(key)) continue;
+        co_await onWorker([aside = asideOf(key), copies = copiesOf(key)] {
+            (void)aside.remove();
+            copies.remove();
+        });
+    }
 }
 
 // ---- the web service's copy ----

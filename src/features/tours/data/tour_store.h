@@ -19,6 +19,7 @@ public:
     Task<> ready(); // waits for the ledger, and while the tours are being replaced
 
     QString toursFolder() const { return documents + "/tours"; }
+    QString removedFolder() const { return documents + "/velquarin/removed"; }
     QString folderOf(const TourKey &tour) const;
     KeptCopies copiesOf(const TourKey &tour) const; // of what the web service had
     CachedTourRef cachedTour(const TourKey &tour);  // throws ReadError when no folder can have its name
@@ -39,10 +40,11 @@ public:
     Task<> markPending(CachedTourRef cached);                // before it is changed; throws FileError
     Task<> unmarkMissing(CachedTourRef cached);              // a new one of which nothing but the mark came to the disk
     Task<bool> remove(CachedTourRef cached);
-    // With all its files, beside the tours, until it comes back or is forgotten. False when there is nothing to move.
+    // With all its files, beside the tours, until it comes back: somebody who was away may go on with a deleted tour as he
+    // knew it. False when there is nothing to move.
     Task<bool> setAside(CachedTourRef cached);
     Task<bool> bringBack(CachedTourRef cached);
-    Task<> forget(CachedTourRef cached);
+    Task<> forgetOldest(QString userId); // of those that were set aside, when there are many
 
     // What the web service's copy makes of the tour. False when the tour has changed since it was joined.
     LocalTour local(const CachedTour &cached, Instant now) const;

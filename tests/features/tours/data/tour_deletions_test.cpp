@@ -112,6 +112,37 @@ TEST_F(TourDeletionsTest, ATourThatAnotherMachineBringsBackIsShownAgain) {
     EXPECT_EQ(told, QStringList("\"Northern Lights\" is back: others have gone on with it."));
 }
 
+// Else what was done since the other machine last saw the tour would be undone everywhere.
+TEST_F(TourDeletionsTest, ATourThatComesBackHoldsWhatAllItsMachinesKnew) {
+    laptop.isOnline = false;
+    studio.change(id, withNote("Signed since"));
+    studio.upload(id);
+    remove(studio);
+    ASSERT_TRUE(runUntil([this] { return !isOnService(); }));
+    clock->advance(1min);
+    laptop.change(id, withNote("Written offline"));
+    laptop.isOnline = true;
+    laptop.upload(id);
+    studio.synchronise();
+    studio.upload(id);
+    for (const TourRef &tour : {studio.tour(id), uploaded(id), laptop.open(id)}) {
+        ASSERT_TRUE(tour);
+        EXPECT_EQ(titles(tour).size(), 2);
+    }
+}
+
+TEST_F(TourDeletionsTest, OnlyTheLatestDeletedToursStayOnTheDisk) {
+    const QDir removed(studio.file("velquarin/removed/" + studio.userId()));
+    for (int i = 0; i < 22; ++i) {
+        remove(studio);
+        ASSERT_TRUE(runUntil([this] { return !isOnService(); }));
+        clock->advance(1s); // else two have one id
+        id = newTour(studio);
+        studio.upload(id);
+    }
+    EXPECT_TRUE(runUntil([&] { return removed.entryList(QDir::Dirs | QDir::NoDotAndDotDot).size() == 20; }));
+}
+
 TEST_F(TourDeletionsTest, AnOldListBringsNoDeletedTourBack) {
     const auto requestedAt = studio.tours->moment();
     const Json::List old{JsonObject{{"id", id}, {"name", "Northern Lights"}}};
