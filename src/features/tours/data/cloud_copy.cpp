@@ -67,6 +67,12 @@ Shared<Tour> backupWithAnswers(const LocalTour &local, const ComparedCopy &copy)
     return answered == *local.tour ? local.tour : shared(answered);
 }
 
+Records<TourPlan> plansOf(const JsonObject &tour) {
+    JsonObject plans = withoutLists(tour); // reading all of it costs time
+    plans.set("tourPlan", tour[u"tourPlan"]);
+    return Tour::fromMap(plans).tourPlans;
+}
+
 Shared<Tour> joinedTour(const LocalTour &local, const CloudCopy &cloud, const ComparedCopy &copy, bool isUpload) {
     const Tour before = local.tour ? *local.tour : Tour();
     if (copy.mine.isEmpty()) return shared(withFilesIn(local.files, before, Tour::fromMap(copy.theirs), *cloud.answer));
@@ -75,7 +81,8 @@ Shared<Tour> joinedTour(const LocalTour &local, const CloudCopy &cloud, const Co
     const JsonObject both = bothOf(copy, isUpload && !isBackup); // a guest's undoes nothing of the owner
     if (local.lostLists.isEmpty() && sameContent(both, copy.stored)) return local.tour;
     Tour joined = withListsOf(before, copy.stored, Tour::fromMap(both), both);
-    if (!sameContent(both, copy.theirs)) joined = withShowsAsBooked(std::move(joined));
+    if (!sameContent(both, copy.theirs))
+        joined = withShowsAsBooked(std::move(joined), before.tourPlans + plansOf(copy.theirs));
     return shared(withFilesIn(local.files, before, joined, *cloud.answer));
 }
 

@@ -32,9 +32,18 @@ ItineraryItem showAt(const Venue &venue, ItineraryItem day) {
     return day;
 }
 
+// As one of the others still knows it, with its fee.
+ItineraryItem showAgain(const Venue &venue, const ItineraryItem &day, const Records<TourPlan> &others) {
+    for (const auto &plan : others)
+        for (const auto &known : plan->itinerary)
+            if (isShow(*known) && known->agreedPrice && isAt(*known, venue)) return movedTo(*known, day);
+    return showAt(venue, day);
+}
+
 // Where the venue's show is: on the day of its schedule, else where it was moved since. In a plan that doesn't know of the
 // booking it gets its day, unless another show is there and this one has no other to give. None when the plan has no room.
-Shared<ItineraryItem> *bookedDay(QList<Shared<ItineraryItem>> &days, const Venue &venue) {
+Shared<ItineraryItem> *bookedDay(QList<Shared<ItineraryItem>> &days, const Venue &venue,
+                                 const Records<TourPlan> &others) {
     const QDate date = venue.confirmedSchedule->date.date();
     Shared<ItineraryItem> *confirmed = nullptr, *open = nullptr;
     for (auto &day : days) {
@@ -48,7 +57,7 @@ Shared<ItineraryItem> *bookedDay(QList<Shared<ItineraryItem>> &days, const Venue
     if (open)
         exchange(*onDate, *open);
     else if (!isShow(**onDate))
-        *onDate = shared(showAt(venue, **onDate));
+        *onDate = shared(showAgain(venue, **onDate, others));
     else
         return nullptr;
     return onDate;
@@ -73,7 +82,7 @@ Venue playedOn(Venue venue, const DateTime &date, const QList<Shared<ItineraryIt
 
 } // namespace
 
-Tour withShowsAsBooked(Tour joined) {
+Tour withShowsAsBooked(Tour joined, const Records<TourPlan> &others) {
     if (joined.tourPlans.isEmpty()) return joined;
     TourPlan plan = *joined.tourPlans.last();
     dropStrayFees(plan.itinerary);
@@ -85,7 +94,7 @@ Tour withShowsAsBooked(Tour joined) {
     for (auto &venue : joined.savedVenues) {
         Venue booked = *venue;
         if (venue->confirmedSchedule) {
-            const auto day = bookedDay(plan.itinerary, *venue);
+            const auto day = bookedDay(plan.itinerary, *venue, others);
             if (!day) continue;
             if (!(*day)->confirmed) *day = shared(confirmedDay(**day));
             booked = playedOn(std::move(booked), (*day)->date, plan.itinerary);

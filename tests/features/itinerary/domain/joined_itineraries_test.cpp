@@ -132,6 +132,17 @@ TEST(JoinedItineraries, HoldTogetherWhateverTwoMachinesDid) {
     }
 }
 
+TEST(JoinedItineraries, AShowThatComesBackHasItsFee) {
+    Tour before = withAllShowsConfirmed(sampleTour({show(1, "Hall", "Leeds"), day(2, dayOff)}), true);
+    before = withShowPrice(std::move(before), 1, {.price = 1900, .taxes = 7});
+    Tour freed = before; // on one machine, while somebody prepares the show on the other
+    freed.tourPlans = sampleTour({day(1, travelDay, "Leeds"), day(2, dayOff)}).tourPlans;
+    const auto back = itineraryOf(withShowsAsBooked(freed, before.tourPlans)).first();
+    EXPECT_TRUE(isConfirmedShow(*back));
+    EXPECT_EQ(back->agreedPrice, 1900);
+    EXPECT_EQ(back->taxes, 7);
+}
+
 TEST(JoinedItineraries, ABookedVenueFindsItsDayWhateverStandsFirstOnThatDate) {
     ItineraryItem late = *show(2, "Hall", "Leeds");
     late.date = march(1);
