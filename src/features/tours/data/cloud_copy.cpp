@@ -176,8 +176,10 @@ JoinedTour join(const LocalTour &local, const CloudCopy &cloud, bool isUpload) {
     const ComparedCopy copy(local, cloud);
     JoinedTour joined;
     joined.tour = withFound(local, joinedTour(local, cloud, copy, isUpload));
-    const JsonObject now = withoutHeldBack(
-        joined.tour == local.tour && !copy.stored.isEmpty() ? asAnswer(copy.stored) : asAnswer(*joined.tour), copy);
+    const JsonObject here =
+        joined.tour == local.tour && !copy.stored.isEmpty() ? asAnswer(copy.stored) : asAnswer(*joined.tour);
+    const JsonObject now = withoutHeldBack(here, copy);
+    joined.holdsBack = copy.isGuests && !sameContent(here, now);
     const bool isInStep =
         isUpload ? sameTour(now, copy.theirs) : sameContent(withoutCandidates(now), withoutCandidates(copy.theirs));
     const bool mayBeAhead = isUpload || !copy.common.isEmpty();

@@ -42,6 +42,7 @@ struct JoinedTour {
     TourLineage includedBefore, included; // by the tour that was here and by this one
     quint64 askedAt = 0;                  // for the web service's copy
     bool isInStep = false;                // after an upload
+    bool holdsBack = false;               // what the user has changed in lists that are hidden from him by now
     bool isRefused = false;               // the upload that was read back has changed nothing
     bool isDoubtful = false;              // an old answer, or half of one: ask again
     bool isUnsure = false;                // it matters which lists are hidden: ask that

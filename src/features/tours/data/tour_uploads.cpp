@@ -161,7 +161,7 @@ Task<bool> TourUploads::bringInStep(CachedTourRef cached) {
             sending.replaced = theirs.before;
             break;
         }
-        sending.isRefusalTold = false;
+        sending.isRefusalTold = sending.holdsBack;
         if (sent) (void)lookAgain(cached);
         co_return theirs.answer || !sent;
     } catch (const HttpFailure &failure) {
@@ -273,6 +273,9 @@ Task<std::optional<TourUpload>> TourUploads::nextUpload(CachedTourRef cached, Cl
             return store.keep(cached, revision, local, joined);
         };
         if (!co_await store.inTurn(cached, keep)) continue; // it has changed meanwhile
+        sendingOf(cached->key).holdsBack = joined->holdsBack;
+        if (joined->holdsBack)
+            tellOfRefusal(*cached, "you may no longer see all that you changed. Its owner can allow it again.");
         if (joined->isRefused) {
             Q_EMIT failedForNow();
             throw std::runtime_error("The web service didn't keep the upload");

@@ -64,7 +64,8 @@ private:
         quint64 uploadedAt = 0;             // TourStore::moment() of the latest
         std::optional<Instant> arrivedAt;   // likewise, when it wasn't read back at once
         FreedOnWorker<JsonObject> replaced; // by it, until the tour is read again
-        bool isRefusalTold = false;         // since it last arrived
+        bool isRefusalTold = false;         // since all of it last arrived
+        bool holdsBack = false;             // a part of it
         bool isDeletionTold = false;        // the tour's, by its owner
     };
     Sending &sendingOf(const TourKey &tour);

@@ -718,6 +718,7 @@ TEST_F(GuestOfATourTest, NorDoesOneThatKeepsWhatAnUploadLeavesOut) {
     service.state.uploading = [](const QByteArray &, JsonObject &tour) { tour.remove(TourLineage::key); };
     HiddenLists hidden{.uploads = HiddenLists::KeepWhatTheyLack, .areHidden = false};
     hidden.applyTo(service.state, guest.user->token);
+    service.state.tour(id)->document.remove(TourLineage::key);
     overwriteWhatComesMeanwhile();
 }
 
