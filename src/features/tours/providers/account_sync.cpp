@@ -2,6 +2,7 @@
 
 #include "core/async/clock.h"
 #include "core/async/on_worker.h"
+#include "core/errors/api_exception.h"
 #include "core/log/debug_print.h"
 #include "core/platform/make_own_folder.h"
 #include "core/providers/api_service_provider.h"
@@ -107,6 +108,11 @@ void AccountSync::started() {
 
 const TourRefs &AccountSync::tours() const { return scope.notifier(tourListProvider).toursHere(); }
 
+Shared<Tour> AccountSync::tourHere(const QString &id) const {
+    const auto found = std::ranges::find(tours(), id, [](const auto &each) { return each->id; });
+    return found == tours().end() ? nullptr : *found;
+}
+
 Task<> AccountSync::followStart(bool isSignIn) {
     tellOfMainAccounts();
     if (isSignIn && hasAnswered && !isAnswered())
@@ -191,7 +197,10 @@ Task<> AccountSync::restoreTours() {
     const auto listed = as::list(data[u"tours"]);
     if (!listed) throw std::runtime_error("The web service gave no list of tours");
     hasAnswered = true;
+    const auto open = tourHere(scope.read(activeTourIdProvider));
     co_await repository->restoreFromSync(userId, *listed, true, requestedAt);
+    if (open && open->ownerId.value_or(userId) == userId && !tourHere(open->id))
+        addTourNotice(scope, '"' + open->name + "\" was deleted on another computer.");
     QSet<QString> here;
     for (const auto &tour : tours()) here << tour->id;
     lacksTours = std::ranges::any_of(*listed, [&here](const Json &tour) { return !here.contains(tour[u"id"].text()); });
@@ -283,8 +292,7 @@ Task<QList<Guest>> AccountSync::guestsOfUser() {
 }
 
 Task<QStringList> AccountSync::hiddenLists(QString tourId) {
-    const auto known = std::ranges::find(tours(), tourId, [](const TourRef &each) { return each->id; });
-    const TourRef tour = known == tours().end() ? nullptr : *known;
+    const auto tour = tourHere(tourId);
     if (!tour) co_return QStringList();
     if (tour->ownerId.value_or(userId) == userId) {
         QStringList hidden;
