@@ -96,7 +96,11 @@ Task<InvoiceReport> InvoiceTabNotifier::generateInvoices() {
             return written.tour;
         }));
     if (!outcome) *report = {.left = busy.draft.recipients, .problem = outcome.problem};
-    if (busy.draft.edited && report->isComplete()) latest = {busy.draft, now};
+    if (busy.draft.edited && report->isComplete()) {
+        saved.removeIf(
+            [key = keyOf(*busy.draft.edited)](const SavedChanges &each) { return keyOf(*each.draft.edited) == key; });
+        saved.append({busy.draft, now});
+    }
     finish(*report, outcome.tour);
     co_return *report;
 }
@@ -112,18 +116,19 @@ void InvoiceTabNotifier::finish(const InvoiceReport &report, const Shared<Tour> 
 }
 
 QString InvoiceTabNotifier::takeBackLostChanges(const Tour &tour) {
-    if (!latest || (state().isTyped && waiting)) return {};
-    const Shared<Invoice> known = latest->draft.edited, stored = paperIn(tour.invoices, keyOf(*known));
-    if (stored && stored->timestamp == latest->time) {
-        latest->haveArrived = true;
-        return {};
+    for (qsizetype i = 0; i < saved.size() && !(state().isTyped && waiting); ++i) {
+        SavedChanges &changes = saved[i];
+        const Shared<Invoice> known = changes.draft.edited, stored = paperIn(tour.invoices, keyOf(*known));
+        const bool isThere = stored && stored->timestamp == changes.time;
+        changes.haveArrived |= isThere;
+        const bool isRaised = stored && stored->timestamp == known->timestamp && statusOf(*stored) > statusOf(*known);
+        if (isThere || (!isRaised && !changes.haveArrived)) continue;
+        InvoiceTabState lost{.draft = saved.takeAt(i--).draft, .isTyped = true};
+        if (!isRaised) continue; // somebody has written on, or deleted it
+        lost.draft.edited = stored;
+        if (state().isTyped) waiting = lost;
+        put(state().isTyped ? state() : lost);
+        return stored->invoiceNumber;
     }
-    const bool isRaised = stored && stored->timestamp == known->timestamp && statusOf(*stored) > statusOf(*known);
-    if (!isRaised && !latest->haveArrived) return {};
-    InvoiceTabState lost{.draft = std::exchange(latest, {})->draft, .isTyped = true};
-    if (!isRaised) return {}; // somebody has written on, or deleted it
-    lost.draft.edited = stored;
-    if (state().isTyped) waiting = lost;
-    put(state().isTyped ? state() : lost);
-    return stored->invoiceNumber;
+    return {};
 }

@@ -53,7 +53,7 @@ private:
     ShowPrices prices;                      // as last followed
     QString paymentDetails;                 // as last typed
     std::optional<InvoiceTabState> waiting; // a new invoice, while a stored one is edited
-    std::optional<SavedChanges> latest;     // of a stored one
+    QList<SavedChanges> saved;              // of stored ones, the latest of each
 };
 
 inline constexpr NotifierFamily<InvoiceTabNotifier> invoiceTabProvider; // by tour id
