@@ -22,6 +22,7 @@ PreparedShow preparedShow(const Tour &tour, const ItineraryItem &opened) {
     const ItineraryDays days = itineraryOf(tour);
     const DayVenues venues(tour);
     PreparedShow show{.day = latestOf(opened, days)};
+    show.isPlanned = days.contains(show.day);
     show.venue = venues.saved(*show.day);
     if (!show.venue || !show.day->confirmed) return show;
     show.schedule = show.venue->confirmedSchedule;

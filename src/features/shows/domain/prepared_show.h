@@ -5,7 +5,8 @@
 struct ShowSchedule;
 
 struct PreparedShow {
-    Shared<ItineraryItem> day;
+    Shared<ItineraryItem> day; // as it was opened when the plan has no show there any more
+    bool isPlanned = true;
     Shared<Venue> venue;           // none when it isn't among the saved ones
     Shared<ShowSchedule> schedule; // none until the show is confirmed
     QList<DateTime> otherNights;   // that share it

@@ -118,6 +118,9 @@ void ShowSheetPage::buildHeader(const Tour &tour, const PreparedShow &show) {
 }
 
 void ShowSheetPage::tellAbsence(const PreparedShow &show, bool isReadOnly) {
+    if (!show.isPlanned)
+        return absence->tell(AppIcon::event, "This show is no longer in the plan",
+                             "Somebody has taken it off its day. The itinerary shows what is there now.");
     if (!show.venue)
         return absence->tell(AppIcon::venue, "This venue isn't saved",
                              "A show is prepared once its venue is among the saved ones of the tour.");
