@@ -1,6 +1,9 @@
 #include "features/contracts/domain/contract_list.h"
 
+#include "core/utils/date_format.h"
+#include "core/utils/formatters.h"
 #include "core/values/stable_sort.h"
+#include "features/contracts/domain/contract_text.h"
 #include "features/papers/domain/paper_status.h"
 #include "features/papers/domain/recipient.h"
 
@@ -31,6 +34,25 @@ PaperEntries entriesOf(const QList<Shared<SavedDocument>> &contracts) {
     return entries;
 }
 
+// What was entered where the form asks when the show is.
+QString showDateIn(const SavedDocument &contract) {
+    static const QRegularExpression key(
+        "(SHOW|PERFORMANCE|CONCERT|GIG|VENUE_NAME_AND)_DATE|DATE_OF_(SHOW|PERFORMANCE|CONCERT)");
+    for (const auto &[field, value] : contract.formData)
+        if (field.contains(key)) return value.text();
+    return {};
+}
+
+bool isForAnotherDate(const SavedDocument &contract, const Recipient &client) {
+    static const QRegularExpression anyDate("\\d{4}");
+    const QString entered = showDateIn(contract);
+    return entered.contains(anyDate) && !client.dates.isEmpty() &&
+           std::ranges::none_of(client.dates, [&](const auto &date) {
+               return entered.contains(DateFormat("MMMM d, yyyy")(date)) ||
+                      entered.contains(DateFormat("yyyy-MM-dd")(date));
+           });
+}
+
 } // namespace
 
 PaperEntries contractEntries(const Tour &tour) { return entriesOf(newestFirst(tour)); }
@@ -47,4 +69,21 @@ PaperEntries mailableContracts(const Tour &tour) {
         mailable.last().email = *email;
     }
     return mailable;
+}
+
+QStringList contractCautions(const PaperEntries &contracts, const Tour &tour) {
+    QStringList otherDate, unfilled, cautions;
+    for (const PaperEntry &each : contracts) {
+        const auto contract = paperIn(tour.documents, each.key);
+        const auto client = contract ? recipientOf(tour, contract->clientType, contract->clientId) : std::nullopt;
+        if (client && isForAnotherDate(*contract, *client)) otherDate << each.client;
+        if (contract && !placeholdersIn(contract->content).isEmpty()) unfilled << each.client;
+    }
+    otherDate.removeDuplicates();
+    unfilled.removeDuplicates();
+    if (!otherDate.isEmpty())
+        cautions << "The show has moved since the contract was written: " + inOneLine(otherDate) + '.';
+    if (!unfilled.isEmpty())
+        cautions << "Something in [brackets] is still to be filled in: " + inOneLine(unfilled) + '.';
+    return cautions;
 }

@@ -197,15 +197,15 @@ Task<> emailContract(Scope &scope, QWidget *context, QString tourId, PaperKey ke
                                             .makeDocument = [&scope, open] { return makeFile(scope, open); },
                                             .saveDocument = [&scope, open] { return saveFile(scope, open); }});
     if (sent == Sent::No || !screen) co_return;
-    if (sent == Sent::Yes)
-        showSnackBar({.text = "Email has been sent successfully!", .background = successColor, .context = screen});
     const auto latest = find(scope, tourId, key).paper;
-    if (sent == Sent::Yes && latest && !sameWords(latest->content, open.paper->content)) {
+    const bool isRewritten = latest && !sameWords(latest->content, open.paper->content);
+    if (sent == Sent::Yes) { // else "Email All" would send it once more
+        showSnackBar({.text = "Email has been sent successfully!", .background = successColor, .context = screen});
         const auto mark = [key, then = open.tour](Tour tour) { return withMailed(std::move(tour), key, *then); };
         co_await tellProblem(screen, TourNotifier::keep(scope, tourId)->change(mark));
-    } else {
-        co_await askForPaperStatus(scope, screen, tourId, key, open.paper->documentName);
     }
+    if (screen && (sent != Sent::Yes || !isRewritten))
+        co_await askForPaperStatus(scope, screen, tourId, key, open.paper->documentName);
 }
 
 Task<> deleteContract(Scope &scope, QWidget *context, QString tourId, PaperKey key) {
@@ -225,6 +225,7 @@ Task<> emailAllContracts(Scope &scope, QWidget *screen, QString tourId) {
     return emailAllPapers(scope, screen, tourId,
                           {.kind = DocumentKind::contract,
                            .find = &mailableContracts,
+                           .cautions = &contractCautions,
                            .write = [&scope, find](const PaperKey &key) { return write(scope, find(key)); },
                            .makeFile = [&scope, find](const PaperKey &key) { return makeFile(scope, find(key)); }});
 }

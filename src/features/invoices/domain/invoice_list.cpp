@@ -3,7 +3,10 @@
 #include "core/utils/formatters.h"
 #include "core/utils/number_format.h"
 #include "core/values/stable_sort.h"
+#include "features/invoices/domain/client_fee.h"
 #include "features/papers/domain/paper_status.h"
+#include "features/papers/domain/recipient.h"
+#include "features/papers/domain/tour_papers.h"
 #include "features/tours/domain/doubled_numbers.h"
 #include "features/tours/domain/venue_findings.h"
 
@@ -33,6 +36,15 @@ PaperEntries entriesOf(const QList<Shared<Invoice>> &invoices) {
     return entries;
 }
 
+bool hasOtherFee(const Invoice &invoice, const ClientFee &fee) {
+    return std::ranges::any_of(invoice.items, [&fee](const auto &item) {
+        return std::ranges::any_of(fee.items, [&item](const auto &agreed) {
+            return agreed->unitPrice && agreed->description == item->description &&
+                   agreed->unitPrice != item->unitPrice;
+        });
+    });
+}
+
 } // namespace
 
 PaperEntries invoiceEntries(const Tour &tour) { return entriesOf(newestFirst(tour)); }
@@ -45,13 +57,32 @@ PaperEntries mailableInvoices(const Tour &tour) {
     return mailable;
 }
 
-QString tellBilledTwice(const PaperEntries &invoices, const Tour &tour) {
-    QStringList clients;
+QStringList invoiceCautions(const PaperEntries &invoices, const Tour &tour) {
+    QStringList sent, twice, otherFee, otherAddress, undated;
     for (const auto &[one, other] : doubledBills(tour))
         for (const PaperEntry &each : invoices)
-            if (each.key == keyOf(*one) || each.key == keyOf(*other)) clients << each.client;
-    clients.removeDuplicates();
-    return clients.isEmpty() ? QString() : "Billed for the same item in two invoices: " + inOneLine(clients) + '.';
+            if (each.key == keyOf(*one) || each.key == keyOf(*other)) twice << each.client;
+    for (const PaperEntry &each : invoices) {
+        const auto invoice = paperIn(tour.invoices, each.key);
+        if (!invoice) continue;
+        if (invoice->sent) sent << each.client;
+        const auto client = recipientOf(tour, invoice->clientType, invoice->clientId);
+        if (client && hasOtherFee(*invoice, feeOf(*client, tour))) otherFee << each.client;
+        if (client && !client->email.isEmpty() && client->email.compare(each.email, Qt::CaseInsensitive) != 0)
+            otherAddress << each.client + " (" + each.email + ')';
+        if (!invoice->dueDate) undated << invoice->invoiceNumber;
+    }
+    QStringList cautions;
+    const auto tell = [&cautions](const QString &what, QStringList whom) {
+        whom.removeDuplicates();
+        if (!whom.isEmpty()) cautions << what + ": " + inOneLine(whom) + '.';
+    };
+    tell("Has got this invoice by email before", sent);
+    tell("Billed for the same item in two invoices", twice);
+    tell("Another fee was agreed since the invoice was written", otherFee);
+    tell("Goes to another address than the tour has now", otherAddress);
+    tell("Without a due date", undated);
+    return cautions;
 }
 
 InvoiceFigures figuresOf(const PaperEntries &invoices) {
