@@ -12,6 +12,8 @@
 #include "features/shared/widgets/number_field.h"
 #include "features/tours/domain/invoice_sums.h"
 
+#include <QApplication>
+
 namespace {
 
 constexpr TextLook sum{.alignment = Qt::AlignRight | Qt::AlignVCenter};
@@ -68,7 +70,8 @@ InvoiceLineItemEditor *InvoiceLines::makeItem(int place) {
         type([&](InvoiceDraft draft) { return withPrice(std::move(draft), place, typed); });
     });
     connect(item, &InvoiceLineItemEditor::removeRequested, this, [this, place, item] {
-        passFocus(this, item, item); // which shows the next one from now on
+        QWidget *pressed = QApplication::focusWidget(); // it is the next item's from now on, and nothing can be undone
+        if (pressed && item->isAncestorOf(pressed)) restFocus(pressed, this);
         type([place](InvoiceDraft draft) { return withoutItem(std::move(draft), place); });
     });
     return item;

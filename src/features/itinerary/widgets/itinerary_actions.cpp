@@ -65,18 +65,21 @@ Task<> reorderItineraryItem(Scope &scope, QWidget *context, QString tourId, qint
         exchange.offerUndo(scope, screen, tourId, {.text = "The days have changed places."});
 }
 
-Task<> toggleShowConfirmed(Scope &scope, QWidget *screen, QString tourId, qint64 day) {
+Task<> toggleShowConfirmed(Scope &scope, QWidget *context, QString tourId, qint64 day) {
+    const QPointer<QWidget> screen = context;
     const auto tour = scope.read(tourProvider(tourId)).value();
     const auto show = shownDay(scope, tourId, day);
     if (!show) co_return;
     const bool confirmed = !show->confirmed;
-    if (confirmed && !DayVenues(*tour).saved(*show)) {
-        const QString venue = show->venueName.isEmpty() ? "A show without a venue" : show->venueName;
+    const QString venue = show->venueName.isEmpty() ? "A show without a venue" : show->venueName;
+    if (confirmed && !DayVenues(*tour).saved(*show))
         co_return ToastHelper::showErrorToast(
             screen, venue + " can't be confirmed yet: it is not among the tour's saved venues.");
-    }
-    co_await changeShows(scope, screen, tourId,
-                         [day, confirmed](Tour tour) { return withShowConfirmed(std::move(tour), day, confirmed); });
+    const UndoableChange change(
+        [day, confirmed](Tour tour) { return withShowConfirmed(std::move(tour), day, confirmed); },
+        &withConfirmationsBack);
+    if (co_await changeShows(scope, screen, tourId, change) && !confirmed && change.hadEffect())
+        change.offerUndo(scope, screen, tourId, {.text = venue + " is no longer confirmed.", .context = screen});
 }
 
 Task<> markAllShowsConfirmed(Scope &scope, QWidget *context, QString tourId, bool confirmed) {

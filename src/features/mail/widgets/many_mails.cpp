@@ -335,7 +335,7 @@ Task<bool> confirmMany(QWidget *screen, QString provider, qsizetype count, ManyM
         "Found " + counted(count, found + " with a valid email", found + "s with valid emails") + ".\n\n" +
             way.arg(document, recipient) + "\n\nPlease ensure you have verified your email template above." +
             (caution.isEmpty() ? QString() : "\n\n" + caution) + tellLeftOut(leftOut),
-        "Start Sending");
+        "Start Sending", {.leavesHouse = true});
 }
 
 Task<> sendMany(Scope &scope, QWidget *context, QString provider, ManyMails mails) {

@@ -229,8 +229,8 @@ void PapersPage::arrange() {
     if (!pages[state.view]) pages[state.view] = place(spec.views[state.view].make());
 
     metrics->setVisible(parts.figures);
-    mailAll->setVisible(parts.mailAll);
-    newPaper->setVisible(parts.newPaper);
+    setShown(mailAll, parts.mailAll);
+    setShown(newPaper, parts.newPaper);
     if (creator) setShown(creator, parts.creator);
     for (int view = 0; view < pages.size(); ++view)
         if (pages[view]) setShown(pages[view], view == 0 ? parts.list : view == state.view);

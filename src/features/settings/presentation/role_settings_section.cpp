@@ -37,6 +37,7 @@ QWidget *makeQuestion(Scope &scope, bool isArtist, const Close &close) {
     column->addSpacing(Space::s);
     const auto addAnswer = [&](const QString &label, ButtonKind kind, std::optional<RoleChange> answer) {
         auto *button = new Button(label, {.kind = kind, .minimumHeight = ButtonHeight::bar});
+        button->setDefault(answer == RoleChange::SwitchOnly); // Enter must not replace what the user has written
         column->addWidget(button);
         QObject::connect(button, &Button::clicked, content, [close, answer] { close(answer); });
     };

@@ -35,6 +35,7 @@ struct Confirmation {
         return title.contains("log out", Qt::CaseInsensitive) || title.contains("logout", Qt::CaseInsensitive);
     }
     bool isRed() const { return options.isDestructive || isLogOut(); }
+    bool isForEnter() const { return !isRed() && !options.leavesHouse; }
     AppIcon icon() const {
         if (options.icon) return *options.icon;
         return isLogOut() ? AppIcon::logOut : options.isDestructive ? AppIcon::trash : AppIcon::help;
@@ -54,7 +55,7 @@ QWidget *confirmButton(const Confirmation &question, const Close &close) {
                                            .background = question.isRed() ? &AppTheme::error : &AppTheme::primary,
                                            .foreground = question.isRed() ? QColor(Qt::white) : QColor(Qt::black),
                                            .padding = QSize(Space::m, 13)});
-    confirm->setDefault(!question.isRed());
+    confirm->setDefault(question.isForEnter());
     QObject::connect(confirm, &Button::clicked, [close] { close(true); });
     return confirm;
 }
@@ -78,7 +79,7 @@ QWidget *makeContent(const Confirmation &question, const Close &close) {
     column->addSpacing(Space::xl);
 
     auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined, .padding = QSize(Space::m, 13)});
-    cancel->setDefault(question.isRed()); // Enter must not destroy anything
+    cancel->setDefault(!question.isForEnter());
     QObject::connect(cancel, &Button::clicked, [close] { close(false); });
     auto *row = new QHBoxLayout;
     row->setSpacing(Space::m);

@@ -12,6 +12,7 @@ class QWidget;
 
 struct ConfirmationOptions {
     bool isDestructive = false;
+    bool leavesHouse = false;         // others get something that nobody can take back: Enter alone doesn't do it
     std::optional<AppIcon> icon = {}; // else a dustbin where something is destroyed
     bool requireHold = false;         // the confirm button must be held for 2 seconds
 };

@@ -10,6 +10,17 @@
 
 #include <QApplication>
 
+namespace {
+
+void giveWidth(QWidget *cell, const SheetColumn &column) {
+    if (column.share == 0)
+        followFont(cell, [cell, width = column.width] { cell->setFixedWidth(scaled(width)); });
+    else
+        cell->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred); // the shares alone decide
+}
+
+} // namespace
+
 SheetLine::SheetLine(Scope &scope, const QString &tourId, const QList<SheetColumn> &columns, const SheetRow &row,
                      Hooks given)
     : columns(columns),
@@ -174,9 +185,11 @@ void SheetLine::arrangeNarrow() {
     column->addLayout(second);
     if (handle) row->addWidget(handle, 0, Qt::AlignTop);
     row->addLayout(column, 1);
-    for (int i = 0; i < columns.size(); ++i)
+    for (int i = 0; i < columns.size(); ++i) {
+        giveWidth(cells[i], columns[i]);
         (columns[i].isBelow ? second : first)->addWidget(cells[i], columns[i].share, Qt::AlignTop);
-    first->addWidget(deletion, 0, Qt::AlignTop);
+    }
+    row->addWidget(deletion, 0, Qt::AlignTop); // behind both lines, as the Tab key goes
 }
 
 void arrangeInLine(QWidget *row, const QList<SheetColumn> &columns, const QList<QWidget *> &cells, QWidget *handle,
@@ -185,10 +198,7 @@ void arrangeInLine(QWidget *row, const QList<SheetColumn> &columns, const QList<
     line->setContentsMargins(Space::s, Space::xs, Space::s, Space::xs + 1);
     if (handle) line->addWidget(handle, 0, Qt::AlignTop);
     for (int i = 0; i < columns.size(); ++i) {
-        if (columns[i].share == 0)
-            followFont(cells[i], [cell = cells[i], width = columns[i].width] { cell->setFixedWidth(scaled(width)); });
-        else
-            cells[i]->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred); // the shares alone decide
+        giveWidth(cells[i], columns[i]);
         line->addWidget(cells[i], columns[i].share, Qt::AlignTop);
     }
     line->addWidget(end, 0, Qt::AlignTop);
