@@ -33,18 +33,18 @@ QString onLines(const QString &address) {
     return lines.join('\n');
 }
 
-// An address that is cut in two can't be copied.
-Block setEmail(const QString &address, double room) {
+// An address that is cut in two can't be copied. Both parties' stand in one size.
+TypeStyle styleOfEmails(const Invoice &invoice, double room) {
     constexpr double smallest = 8;
-    StyledText text{address, plain};
-    if (const double needed = widthOf(text); needed > room)
-        text.style.size = std::max(smallest, text.style.size * (room - 1) / needed);
-    return setText({text}, room);
+    const double needed = std::max(widthOf({invoice.fromEmail, plain}), widthOf({invoice.toEmail, plain}));
+    TypeStyle style = plain;
+    if (needed > room) style.size = std::max(smallest, style.size * (room - 1) / needed);
+    return style;
 }
 
-Block setParty(const QString &role, const QString &name, const QString &address, const QString &email, double room) {
+Block setParty(const QString &role, const QString &name, const QString &address, const StyledText &email, double room) {
     return setText({{role, bold}}, room) + setText({{name, plain}}, room) + setText({{onLines(address), plain}}, room) +
-           setEmail(email, room);
+           setText({email}, room);
 }
 
 Block setParties(const Invoice &invoice, const DateFormat &dateFormat) {
@@ -53,9 +53,10 @@ Block setParties(const Invoice &invoice, const DateFormat &dateFormat) {
     double datesWidth = 0;
     for (const QString &date : dates) datesWidth = std::max(datesWidth, widthOf({date, plain}) + 1);
     const double half = (width - datesWidth - 2 * centimetre) / 2;
-    const Block from = setParty("From:", invoice.fromName, invoice.fromAddress, invoice.fromEmail, half) +
+    const TypeStyle emails = styleOfEmails(invoice, half);
+    const Block from = setParty("From:", invoice.fromName, invoice.fromAddress, {invoice.fromEmail, emails}, half) +
                        setText({{invoice.fromPhone, plain}}, half);
-    const Block to = setParty("To:", invoice.toName, invoice.toAddress, invoice.toEmail, half);
+    const Block to = setParty("To:", invoice.toName, invoice.toAddress, {invoice.toEmail, emails}, half);
     return beside({{0, from},
                    {half + centimetre, to},
                    {width - datesWidth, setText({{dates.join('\n'), plain}}, datesWidth, atRight)}}) +

@@ -111,17 +111,22 @@ private:
     }
 
     Task<> finish() {
-        if (co_await hasName("Category / Folder name is compulsory! Please enter a category name.")) close(true);
+        if (!co_await hasName("Category / Folder name is compulsory! Please enter a category name.")) co_return;
+        const QString sub = addition->text().trimmed(); // typed, and not added yet
+        if (sub.isEmpty() || co_await add(sub)) close(true);
+    }
+
+    Task<bool> add(QString sub) {
+        return edit([parent = category->stored, sub](CustomTemplates latest) {
+            return withSubCategory(std::move(latest), parent, sub);
+        });
     }
 
     Task<> addSubCategory() {
         const QString sub = addition->text().trimmed();
         if (sub.isEmpty() || !co_await hasName("Category name is compulsory! Please enter a category name.")) co_return;
         addition->setText({});
-        if (co_await edit([parent = category->stored, sub](CustomTemplates latest) {
-                return withSubCategory(std::move(latest), parent, sub);
-            }))
-            co_await write(sub);
+        if (co_await add(sub)) co_await write(sub);
     }
 
     Task<> write(QString sub) {

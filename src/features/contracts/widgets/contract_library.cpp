@@ -1,6 +1,7 @@
 #include "features/contracts/widgets/contract_library.h"
 
 #include "core/theme/app_colors.h"
+#include "core/utils/formatters.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
 #include "core/widgets/divider.h"
@@ -20,7 +21,7 @@ namespace {
 const TextLook groupLook{.color = &AppTheme::selectedTab, .weight = 700};
 const TextLook hintLook{.color = &AppTheme::hint};
 
-QString countOf(qsizetype contracts) { return QString::number(contracts) + " contract types"; }
+QString countOf(qsizetype contracts) { return counted(contracts, "contract type"); }
 QString storageKey(const QString &category) { return "custom_cat_" + category; }
 
 template<class F> QWidget *makeRow(const QString &name, F open) {

@@ -2,6 +2,8 @@
 
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
+#include "core/widgets/tool_tip.h"
+#include "features/shared/domain/delta_text.h"
 #include "features/shared/domain/delta_writer.h"
 #include "features/shared/domain/document_text.h"
 #include "features/shared/widgets/custom_app_dialog.h"
@@ -47,6 +49,13 @@ QWidget *makeContent(Scope &scope, const EditedDocument &document, const CustomA
         scope.notifier(unsavedWorkProvider).keep(form, now == before ? Json() : Json(draft));
     };
     QObject::connect(text, &TextController::textChanged, content, keep);
+    const auto allow = [save](const QString &now) {
+        const bool hasWords = !plainText(readDocument(now)).trimmed().isEmpty();
+        save->setEnabled(hasWords);
+        setPlainToolTip(save, hasWords ? QString() : "A document needs a text. To be rid of it, delete it.");
+    };
+    QObject::connect(text, &TextController::textChanged, content, allow);
+    allow(text->text());
     QObject::connect(cancel, &Button::clicked, content, [cancel] { CustomAppDialog::around(cancel)->dismiss(); });
     QObject::connect(save, &Button::clicked, content, [=] {
         if (text->text() == before) return giveUp();

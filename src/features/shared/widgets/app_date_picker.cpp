@@ -4,6 +4,7 @@
 #include "core/widgets/calendar_view.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/picker_buttons.h"
+#include "features/shared/widgets/toasts.h"
 
 #include <QBoxLayout>
 
@@ -46,7 +47,11 @@ QWidget *makeContent(const DatePickerOptions &options, const Close &close) {
     auto *calendar = new CalendarView(calendarFor(options));
     column->addWidget(calendar);
 
-    column->addLayout(pickerButtons([close] { close(); }, [close, calendar] { close(calendar->chosen()); }));
+    const auto accept = [close, calendar, mayBeNone = options.multiMode] {
+        if (mayBeNone || !calendar->chosen().isEmpty()) return close(calendar->chosen());
+        ToastHelper::showErrorToast(calendar, "Choose a day first."); // today's ring looks like a choice
+    };
+    column->addLayout(pickerButtons([close] { close(); }, accept));
     return content;
 }
 

@@ -11,6 +11,7 @@
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/tile_layout.h"
+#include "core/widgets/tool_tip.h"
 #include "core/widgets/wrap_layout.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/inquiries/domain/open_inquiries.h"
@@ -267,7 +268,14 @@ QWidget *ContactVenuesWizard::makeSummaryStep() {
 
 void ContactVenuesWizard::showCount() {
     const QString venues = counted(count, "venue");
-    ready->setMessage(venues + (count == 1 ? " is" : " are") + " ready to be contacted.", AppInfoBoxVariant::info);
+    ready->setMessage(count == 0 ? "No venue is left to write to: every unconfirmed show with an email address has got "
+                                   "its inquiry."
+                                 : venues + (count == 1 ? " is" : " are") + " ready to be contacted.",
+                      AppInfoBoxVariant::info);
+    isUnderstood->setEnabled(count > 0);
+    setPlainToolTip(start, count == 0                   ? "No venue is left to write to"
+                           : !isUnderstood->isChecked() ? "Tick the box above first"
+                                                        : "");
     isUnderstood->setText("I understand that this will send individual booking inquiry emails to " + venues +
                           " across the tour dates immediately.");
     start->setEnabled(count > 0 && isUnderstood->isChecked());
