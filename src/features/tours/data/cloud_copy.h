@@ -8,9 +8,9 @@ struct CloudCopy {
     FreedOnWorker<JsonObject> answer; // none: there is no such tour
     quint64 requestedAt = 0;          // TourRepository::Moment
     Instant readAt = {};
-    FreedOnWorker<JsonObject> before = {}; // what this machine's upload replaced, when it is read back after one
-    int repeats = 0;                       // of the question
-    std::optional<Instant> arrivedAt = {}; // the latest upload from here, when it wasn't read back at once
+    FreedOnWorker<JsonObject> before = {};  // what this machine's upload replaced, when it is read back after one
+    int repeats = 0;                        // of the question
+    std::optional<Instant> arrivedAt = {};  // the latest upload from here, when it wasn't read back at once
     std::optional<QStringList> hidden = {}; // TourNeeds::hiddenLists, once somebody has asked
 };
 

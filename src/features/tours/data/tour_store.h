@@ -28,7 +28,7 @@ public:
 
     Task<TourRef> read(CachedTourRef cached);
     Task<TourRef> readListed(CachedTourRef cached); // see asListed()
-    Task<QList<TourRef>> readAll(QString userId); // likewise, in the order of the file system
+    Task<QList<TourRef>> readAll(QString userId);   // likewise, in the order of the file system
 
     // store.inTurn(cached, [this, cached] { return ...; }): the work may use what stands below.
     template<class F> auto inTurn(CachedTourRef cached, F work) -> std::invoke_result_t<F> {

@@ -22,12 +22,12 @@ public:
 
     // Done when the web service has the tour as it is then, or when it waits for its next chance. Never fails.
     Task<> upload(CachedTourRef cached);
-    Task<> uploadSoon(CachedTourRef cached);      // when the user pauses, else after a minute
-    Task<> uploadWaiting();                       // what would go soon goes now; done when it has been sent
-    Task<CloudCopy> readTheirs(CachedTourRef cached);                 // throws when it can't be read
+    Task<> uploadSoon(CachedTourRef cached);          // when the user pauses, else after a minute
+    Task<> uploadWaiting();                           // what would go soon goes now; done when it has been sent
+    Task<CloudCopy> readTheirs(CachedTourRef cached); // throws when it can't be read
     Task<CloudCopy> askAgain(CachedTourRef cached, CloudCopy theirs); // some seconds later; likewise
-    Task<> tidyUp();                                              // the memory, soon after such work
-    SerialQueue exchanges;                                        // of what the web service is told about a tour
+    Task<> tidyUp();                                                  // the memory, soon after such work
+    SerialQueue exchanges;                                            // of what the web service is told about a tour
 
 Q_SIGNALS:
     void failedForNow();                                         // for a reason that may pass

@@ -199,7 +199,10 @@ Task<> AccountSync::restoreTours() {
     hasAnswered = true;
     const auto open = tourHere(scope.read(activeTourIdProvider));
     co_await repository->restoreFromSync(userId, *listed, true, requestedAt);
-    if (open && open->ownerId.value_or(userId) == userId && !tourHere(open->id))
+    const auto isListed = [&listed](const Shared<Tour> &tour) { // then it was deleted here
+        return std::ranges::any_of(*listed, [&tour](const Json &each) { return each[u"id"].text() == tour->id; });
+    };
+    if (open && open->ownerId.value_or(userId) == userId && !tourHere(open->id) && !isListed(open))
         addTourNotice(scope, '"' + open->name + "\" was deleted on another computer.");
     QSet<QString> here;
     for (const auto &tour : tours()) here << tour->id;

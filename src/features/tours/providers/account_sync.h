@@ -22,7 +22,7 @@ public:
 private:
     const TourRefs &tours() const; // all that are here
     Shared<Tour> tourHere(const QString &id) const;
-    bool isAnswered() const;       // what the web service has of the user
+    bool isAnswered() const; // what the web service has of the user
     void tellOfMainAccounts();
     void askForRights(Task<> (AccountSync::*request)());
     Task<> refreshTours();

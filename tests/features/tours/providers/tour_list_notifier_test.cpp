@@ -386,6 +386,17 @@ TEST_F(TourListTest, ACreatedTourIsListedAndAFailureIsTold) {
     EXPECT_TRUE(refused.problem.startsWith("Your changes could not be saved")) << refused.problem.toStdString();
 }
 
+TEST_F(TourListTest, WhoHasATourOpenIsToldThatAnotherComputerDeletedIt) {
+    signInAndSync(ownerEmail);
+    const Shared<Tour> tour = tours().first();
+    resultOf(list().loadTourDetails(tour->id));
+    scope.write(activeTourIdProvider, tour->id);
+    scope.write(tourNoticesProvider, {});
+    service.state.tours.removeIf([&tour](const StoredTour &each) { return each.id == tour->id; });
+    resultOf(list().syncAllData());
+    EXPECT_EQ(scope.read(tourNoticesProvider), QStringList('"' + tour->name + "\" was deleted on another computer."));
+}
+
 TEST_F(TourListTest, DeletingClosesTheTour) {
     signInAndSync(ownerEmail);
     const QString id = tours().first()->id;
