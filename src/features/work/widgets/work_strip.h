@@ -16,6 +16,7 @@ struct WorkStripLook {
 };
 
 class WorkStrip : public QWidget {
+    Q_OBJECT
 public:
     WorkStrip(Scope &scope, const NotifierFamily<LongWork>::Member &work, const WorkStripLook &look = {},
               QWidget *parent = nullptr);
