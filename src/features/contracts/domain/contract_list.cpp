@@ -1,11 +1,11 @@
 #include "features/contracts/domain/contract_list.h"
 
-#include "core/utils/date_format.h"
 #include "core/utils/formatters.h"
 #include "core/values/stable_sort.h"
 #include "features/contracts/domain/contract_text.h"
 #include "features/papers/domain/paper_status.h"
 #include "features/papers/domain/recipient.h"
+#include "features/shared/domain/delta_text.h"
 
 namespace {
 
@@ -34,23 +34,33 @@ PaperEntries entriesOf(const QList<Shared<SavedDocument>> &contracts) {
     return entries;
 }
 
-// What was entered where the form asks when the show is.
-QString showDateIn(const SavedDocument &contract) {
-    static const QRegularExpression key(
-        "(SHOW|PERFORMANCE|CONCERT|GIG|VENUE_NAME_AND)_DATE|DATE_OF_(SHOW|PERFORMANCE|CONCERT)");
-    for (const auto &[field, value] : contract.formData)
-        if (field.contains(key)) return value.text();
-    return {};
+// Days and months that a text names within the tour: "17 March 2027", "March 17th", "2027-03-17".
+QList<QDate> datesWithin(const Tour &tour, const QString &text) {
+    static const QString months =
+        "(January|February|March|April|May|June|July|August|September|October|November|December)";
+    static const QRegularExpression form("\\b(\\d{1,2})(?:st|nd|rd|th)?(?: of)? " + months + "\\b|\\b" + months +
+                                         " (\\d{1,2})\\b|\\b\\d{4}-(\\d{2})-(\\d{2})\\b");
+    const QLocale english(QLocale::English);
+    QList<QDate> dates;
+    if (!tour.startDate || !tour.endDate) return dates;
+    const QDate first = tour.startDate->date(), last = tour.endDate->date();
+    for (const auto &match : form.globalMatch(text)) {
+        const QString name = match.captured(2) + match.captured(3);
+        int month = match.captured(5).toInt();
+        for (int each = 1; each <= 12 && !name.isEmpty(); ++each)
+            if (english.monthName(each) == name) month = each;
+        const int day = (match.captured(1) + match.captured(4) + match.captured(6)).toInt();
+        for (int year = first.year(); year <= last.year(); ++year)
+            if (const QDate date(year, month, day); first <= date && date <= last) dates << date;
+    }
+    return dates;
 }
 
-bool isForAnotherDate(const SavedDocument &contract, const Recipient &client) {
-    static const QRegularExpression anyDate("\\d{4}");
-    const QString entered = showDateIn(contract);
-    return entered.contains(anyDate) && !client.dates.isEmpty() &&
-           std::ranges::none_of(client.dates, [&](const auto &date) {
-               return entered.contains(DateFormat("MMMM d, yyyy")(date)) ||
-                      entered.contains(DateFormat("yyyy-MM-dd")(date));
-           });
+// It names a date of the tour, and none of the client's.
+bool isForAnotherDate(const SavedDocument &contract, const Recipient &client, const Tour &tour) {
+    const QList<QDate> named = datesWithin(tour, stripHtml(contract.content));
+    return !named.isEmpty() && !client.dates.isEmpty() &&
+           std::ranges::none_of(client.dates, [&named](const auto &date) { return named.contains(date.date()); });
 }
 
 } // namespace
@@ -76,13 +86,13 @@ QStringList contractCautions(const PaperEntries &contracts, const Tour &tour) {
     for (const PaperEntry &each : contracts) {
         const auto contract = paperIn(tour.documents, each.key);
         const auto client = contract ? recipientOf(tour, contract->clientType, contract->clientId) : std::nullopt;
-        if (client && isForAnotherDate(*contract, *client)) otherDate << each.client;
-        if (contract && !placeholdersIn(contract->content).isEmpty()) unfilled << each.client;
+        if (client && isForAnotherDate(*contract, *client, tour)) otherDate << each.client;
+        if (contract && !placeholdersIn(contract->content).isEmpty()) unfilled << each.client + " (" + each.title + ')';
     }
     otherDate.removeDuplicates();
     unfilled.removeDuplicates();
     if (!otherDate.isEmpty())
-        cautions << "The show has moved since the contract was written: " + inOneLine(otherDate) + '.';
+        cautions << "Written for another date than the show has now: " + inOneLine(otherDate) + '.';
     if (!unfilled.isEmpty())
         cautions << "Something in [brackets] is still to be filled in: " + inOneLine(unfilled) + '.';
     return cautions;

@@ -36,12 +36,26 @@ PaperEntries entriesOf(const QList<Shared<Invoice>> &invoices) {
     return entries;
 }
 
+bool isFee(const InvoiceItem &item) { return item.description.startsWith("Performance Fee"); }
+
+// The usual line of a fee names its night.
+bool isForOtherNights(const Invoice &invoice, const ClientFee &fee) {
+    const auto isAgreed = [&fee](const InvoiceItem &item) {
+        return std::ranges::any_of(fee.items,
+                                   [&](const auto &agreed) { return agreed->description == item.description; });
+    };
+    return std::ranges::any_of(fee.items, [](const auto &agreed) { return isFee(*agreed); }) &&
+           std::ranges::any_of(invoice.items, [&](const auto &item) { return isFee(*item) && !isAgreed(*item); });
+}
+
 bool hasOtherFee(const Invoice &invoice, const ClientFee &fee) {
-    return std::ranges::any_of(invoice.items, [&fee](const auto &item) {
-        return std::ranges::any_of(fee.items, [&item](const auto &agreed) {
-            return agreed->unitPrice && agreed->description == item->description &&
-                   agreed->unitPrice != item->unitPrice;
-        });
+    const bool isOneNight = fee.items.size() == 1;
+    const auto differs = [isOneNight](const InvoiceItem &item, const InvoiceItem &agreed) {
+        const bool isSame = item.description == agreed.description || (isOneNight && isFee(item) && isFee(agreed));
+        return isSame && agreed.unitPrice && inCents(item.unitPrice.value_or(0)) != inCents(*agreed.unitPrice);
+    };
+    return std::ranges::any_of(invoice.items, [&](const auto &item) {
+        return std::ranges::any_of(fee.items, [&](const auto &agreed) { return differs(*item, *agreed); });
     });
 }
 
@@ -58,7 +72,7 @@ PaperEntries mailableInvoices(const Tour &tour) {
 }
 
 QStringList invoiceCautions(const PaperEntries &invoices, const Tour &tour) {
-    QStringList sent, twice, otherFee, otherAddress, undated;
+    QStringList sent, twice, moved, otherFee, otherAddress, undated;
     for (const auto &[one, other] : doubledBills(tour))
         for (const PaperEntry &each : invoices)
             if (each.key == keyOf(*one) || each.key == keyOf(*other)) twice << each.client;
@@ -67,7 +81,9 @@ QStringList invoiceCautions(const PaperEntries &invoices, const Tour &tour) {
         if (!invoice) continue;
         if (invoice->sent) sent << each.client;
         const auto client = recipientOf(tour, invoice->clientType, invoice->clientId);
-        if (client && hasOtherFee(*invoice, feeOf(*client, tour))) otherFee << each.client;
+        const ClientFee fee = client ? feeOf(*client, tour) : ClientFee();
+        if (isForOtherNights(*invoice, fee)) moved << each.client;
+        if (hasOtherFee(*invoice, fee)) otherFee << each.client;
         if (client && !client->email.isEmpty() && client->email.compare(each.email, Qt::CaseInsensitive) != 0)
             otherAddress << each.client + " (" + each.email + ')';
         if (!invoice->dueDate) undated << invoice->invoiceNumber;
@@ -79,7 +95,8 @@ QStringList invoiceCautions(const PaperEntries &invoices, const Tour &tour) {
     };
     tell("Has got this invoice by email before", sent);
     tell("Billed for the same item in two invoices", twice);
-    tell("Another fee was agreed since the invoice was written", otherFee);
+    tell("Written for other dates than the show has now", moved);
+    tell("Differs from the agreed fee", otherFee);
     tell("Goes to another address than the tour has now", otherAddress);
     tell("Without a due date", undated);
     return cautions;

@@ -13,23 +13,21 @@ TEST(ContractList, TellsOfContractsThatArentForTheShowAsItIsNow) {
         reachable.contactEmail = "a@example.org";
         venue = shared(reachable);
     }
-    const auto contract = [](qint64 id, const char *client, const char *date, const char *text) {
+    const auto contract = [](qint64 id, const char *client, const char *text) {
         return shared(SavedDocument{.id = id,
                                     .documentName = "Agreement",
                                     .content = text,
-                                    .formData = {{"PERFORMANCE_DATE", date}},
                                     .clientId = client,
                                     .clientName = client,
                                     .clientType = "venue"});
     };
-    const QString first = DateFormat("yyyy-MM-dd")(itineraryOf(tour)[0]->date),
-                  second = DateFormat("MMMM d, yyyy")(itineraryOf(tour)[1]->date);
-    tour.documents = {contract(1, "Hall-Leeds", qPrintable(first), "The fee is 500."),
-                      contract(2, "Club-York", qPrintable(second), "The fee is 500.")};
+    tour.documents = {contract(1, "Hall-Leeds", "Made on 4 January 2026. They play on <b>1 March 2026</b>."),
+                      contract(2, "Club-York", "They play on March 2nd for 500."),
+                      contract(3, "Club-York", "They play for 500.")};
     EXPECT_EQ(contractCautions(mailableContracts(tour), tour), QStringList());
-    tour.documents = {contract(1, "Hall-Leeds", qPrintable(second), "The fee is 500."),
-                      contract(2, "Club-York", qPrintable(second), "The fee is [FEE].")};
+    tour.documents = {contract(1, "Hall-Leeds", "They play on March 2, 2026."),
+                      contract(2, "Club-York", "They play on 2026-03-02 for [FEE].")};
     EXPECT_EQ(contractCautions(mailableContracts(tour), tour),
-              QStringList({"The show has moved since the contract was written: Hall-Leeds.",
-                           "Something in [brackets] is still to be filled in: Club-York."}));
+              QStringList({"Written for another date than the show has now: Hall-Leeds.",
+                           "Something in [brackets] is still to be filled in: Club-York (Agreement)."}));
 }
