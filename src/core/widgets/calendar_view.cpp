@@ -91,6 +91,7 @@ CalendarView::CalendarView(CalendarOptions wanted, QWidget *parent) : QWidget(pa
     days->activated = [this](int day) { pick(QDate::fromJulianDay(day)); };
     days->reached = [this](int day) {
         days->focused = std::clamp(QDate::fromJulianDay(day), options.firstDay, options.lastDay);
+        isFramed = options.mode == CalendarSelection::day;
         showMonth(days->focused);
     };
     days->leavesEnter = [this](int day) {
@@ -109,6 +110,8 @@ CalendarView::CalendarView(CalendarOptions wanted, QWidget *parent) : QWidget(pa
     days->focused = std::clamp(start, options.firstDay, options.lastDay);
     showMonth(days->focused);
 }
+
+QList<QDate> CalendarView::meant() const { return isFramed ? QList{days->focused} : options.chosen; }
 
 void CalendarView::setChosen(const QList<QDate> &chosen) {
     options.chosen = chosen;
@@ -129,6 +132,7 @@ void CalendarView::showMonth(QDate day) {
 
 void CalendarView::pick(QDate day) {
     days->focused = day;
+    isFramed = false;
     options.chosen = selectionAfterClick(options.mode, options.chosen, day);
     refresh();
     Q_EMIT chosenChanged(options.chosen);

@@ -27,6 +27,7 @@ public:
     explicit CalendarView(CalendarOptions options = {}, QWidget *parent = nullptr);
 
     const QList<QDate> &chosen() const { return options.chosen; }
+    QList<QDate> meant() const; // likewise, or the one day to which the arrow keys have led since
     void setChosen(const QList<QDate> &days);
     void setToday(QDate day);
     QDate month() const { return shown; } // its first day
@@ -42,7 +43,7 @@ private:
 
     CalendarOptions options;
     QDate shown;
-    bool choosesYear = false;
+    bool choosesYear = false, isFramed = false;
     Button *title, *previous, *next;
     MonthGrid *days;
     class YearGrid *years;

@@ -112,7 +112,7 @@ Task<bool> updateItineraryItemActivity(Scope &scope, QWidget *context, QString t
                                     return withDayBack(std::move(latest), day, before, after);
                                 });
     const bool isDone = co_await changeShows(scope, screen, tourId, change);
-    if (isDone && screen && activity != showDay)
+    if (isDone && screen) // a new show has no venue yet, and the user may think better of it
         change.offerUndo(scope, screen, tourId, {.text = "This is a " + activity.toLower() + " now."});
     co_return isDone;
 }

@@ -101,7 +101,8 @@ EmailPreview::EmailPreview(Scope &scope, EmailDraft draft, QStringList paths, Ge
                                   .fontSize = 13,
                                   .iconSize = 18,
                                   .minimumHeight = ButtonHeight::row})) {
-    subject->lineEdit()->setCursorPosition(0); // a long one is read from its beginning
+    QTimer::singleShot(0, subject,
+                       [this] { subject->lineEdit()->setCursorPosition(0); }); // a long one is read from there
     auto *to = new QLineEdit(given.recipient); // to be copied, not to be changed
     to->setReadOnly(true);
     to->setFrame(false);

@@ -48,7 +48,7 @@ QWidget *makeContent(const DatePickerOptions &options, const Close &close) {
     column->addWidget(calendar);
 
     const auto accept = [close, calendar, mayBeNone = options.multiMode] {
-        if (mayBeNone || !calendar->chosen().isEmpty()) return close(calendar->chosen());
+        if (mayBeNone || !calendar->meant().isEmpty()) return close(calendar->meant());
         ToastHelper::showErrorToast(calendar, "Choose a day first."); // today's ring looks like a choice
     };
     column->addLayout(pickerButtons([close] { close(); }, accept));

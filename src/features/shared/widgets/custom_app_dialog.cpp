@@ -159,6 +159,8 @@ void CustomAppDialog::leave() {
     lower(); // so that a dialog below takes the focus back, though what had it there has gone
     if (focusBefore && focusBefore->isVisible())
         focusBefore->setFocus();
+    else if (focusBefore && focusBefore->parentWidget()->isVisible())
+        restFocus(focusBefore, focusBefore->parentWidget()); // the Tab key goes on from there
     else
         window()->setFocus(); // what is being typed here is finished, too
     new SecondPressStopper(window(), focusBefore);

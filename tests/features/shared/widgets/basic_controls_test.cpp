@@ -150,6 +150,11 @@ TEST(AppDatePicker, givesTheDaysOnlyOnOk) {
     QTest::keyClick(window.focusWidget(), Qt::Key_Return);
     EXPECT_EQ(resultOf(typed), QList{QDate(2026, 3, 10)});
 
+    const auto framed = AppDatePicker::pickDate(&window, {.initialDate = QDate(2026, 3, 9)});
+    QTest::keyClick(window.focusWidget(), Qt::Key_Right);
+    findShown<Button>(window, "OK")->click();
+    EXPECT_EQ(resultOf(framed), QList{QDate(2026, 3, 10)});
+
     window.resize(1000, 700);
     for (const QSize size : {QSize(325, 325), QSize(500, 480), QSize(325, 430)}) {
         const auto open = AppDatePicker::pickDate(&window, {.initialDate = QDate(2026, 3, 9), .size = size});
