@@ -6,13 +6,16 @@
 
 namespace {
 
-// What was written here stays as it is: the default doesn't come back into a text that was emptied to begin anew.
+// What was written here stays as it is: the default doesn't come back into a text that was emptied to begin anew. The last
+// words are stored when the editor has gone already.
 TourText templateText(Scope &scope, EmailKind kind, const TextController *body) {
     const TourText note = noteText(templateNoteTitle(kind));
+    const auto shown = std::make_shared<QString>(body->text());
+    QObject::connect(body, &TextController::textChanged, body, [shown](const QString &text) { *shown = text; });
     return {.read =
-                [&scope, kind, note, body](const Tour &tour) {
+                [&scope, kind, note, shown](const Tour &tour) {
                     const QString own = note.read(tour);
-                    return own == body->text() ? own : mailTemplate(kind, tour, scope.read(settingsProvider).data);
+                    return own == *shown ? own : mailTemplate(kind, tour, scope.read(settingsProvider).data);
                 },
             .write = note.write};
 }

@@ -46,6 +46,11 @@ TEST_F(TourTemplateEditingTest, SquareBracketsStayAsTheyAreTyped) {
     }
 }
 
+TEST_F(TourTemplateEditingTest, TheLastWordsOutliveTheEditor) {
+    std::make_unique<TourTemplateEditing>(scope, tourId, EmailKind::Booking, nullptr)->text().setText("<p>Hello</p>");
+    EXPECT_TRUE(runUntil([this] { return mail(EmailKind::Booking) == "<p>Hello</p>"; }));
+}
+
 TEST_F(TourTemplateEditingTest, WhatIsWrittenElsewhereIsShown) {
     const TourTemplateEditing editing(scope, tourId, EmailKind::Media, nullptr);
     write(editing, "");
