@@ -44,13 +44,7 @@ JsonObject withoutLists(JsonObject tour) {
 }
 
 JsonObject bothOf(const ComparedCopy &copy, bool isUpload) {
-    if (!copy.common.isEmpty()) {
-        JsonObject both = joinTours(copy.common, copy.mine, copy.theirs);
-        if (copy.refilled.isEmpty()) return both;
-        const JsonObject doubtful = joinTours(copy.keptTours(), copy.mine, copy.theirs);
-        for (const QString &list : copy.refilled) both.set(list, doubtful[list]);
-        return both;
-    }
+    if (!copy.common.isEmpty()) return joinTours(copy.common, copy.mine, copy.theirs);
     JsonObject theirs = copy.theirs;
     for (const QString &list : copy.untold) theirs.set(list, copy.mine[list]);
     const JsonObject &base = copy.original.tour;
@@ -167,7 +161,7 @@ void noteCopiesToKeep(JoinedTour &joined, const LocalTour &local, const CloudCop
                       bool isInStep) {
     if (copy.isNewestKept())
         joined.confirmedAt = cloud.arrivedAt.value_or(local.now);
-    else if (!joined.upload || !copy.isOlderKept())
+    else if (!joined.upload || !copy.isOlderKept() || !copy.refilled.isEmpty())
         joined.news = KeptTour{copy.state(), copy.theirs, isInStep ? joined.included : copy.lineage};
     joined.isOurs = !copy.state().isNamed() && copy.underWay() && !joined.upload && !hasNews(*local.tour, *joined.tour);
 }

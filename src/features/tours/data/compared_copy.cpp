@@ -75,19 +75,29 @@ void ComparedCopy::fillHidden() {
 }
 
 // What a guest may not see, his upload leaves out, and another computer of the owner may have filled it in from an older
-// state, long after everybody else has seen the latest one.
+// state, long after everybody else has seen the latest one. So that list is as it was; what this computer did stays.
 void ComparedCopy::findRefilled() {
     for (const QString &list : hideableLists) {
-        if (untold.contains(list) || sameContent(theirs[list], newest.tour[list])) continue;
+        if (untold.contains(list) || !isAsOnce(list)) continue;
         isUnsure |= !hidden;
-        if (hidden && hidden->contains(list)) refilled << list;
+        if (!hidden || !hidden->contains(list)) continue;
+        refilled << list;
+        for (KnownTour &known : common) known.tour.set(list, theirs[list]);
     }
 }
 
-QList<KnownTour> ComparedCopy::keptTours() const {
-    QList<KnownTour> tours;
-    for (const Copy &copy : kept) tours.append({read(copy).tour, copy.isKnownToAll ? KnownTour::Ours : copy.origin});
-    return tours;
+// As it was before the latest change. Who tells it again after he has got that one means it.
+bool ComparedCopy::isAsOnce(const QString &list) const {
+    if (sameContent(theirs[list], newest.tour[list])) return false;
+    bool wasSo = false, hasLatest = false;
+    for (const Copy &copy : kept) {
+        const Json then = read(copy).tour[list];
+        const bool isSo = sameContent(then, theirs[list]);
+        if (isSo && hasLatest) return false;
+        wasSo |= isSo;
+        hasLatest |= sameContent(then, newest.tour[list]);
+    }
+    return wasSo;
 }
 
 // The web service changes tours by itself, and the name of the upload stays.

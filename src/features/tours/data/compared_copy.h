@@ -19,8 +19,7 @@ struct ComparedCopy : TourHere {
     bool isGuests = false;    // somebody else owns the tour
     bool isUnsure = false;    // it matters which lists are hidden, and nobody has asked yet
 
-    QStringList refilled; // lists that may have been built on any of the kept copies
-    QList<KnownTour> keptTours() const;
+    QStringList refilled; // lists that the owner's other computer seems to have filled in from an old state
 
     QStringList untold; // lists that it lacks; theirs has them as they are known here, or empty
 
@@ -30,6 +29,7 @@ private:
     void emptyLeftOut();
     void fillHidden();
     void findRefilled();
+    bool isAsOnce(const QString &list) const;
     bool isLeftOut(const QString &list) const { return lineage.lists.contains(list) && lineage.lists[list].isEmpty(); }
     void readLineage();
     Json baseOf(const QString &list) const;
