@@ -5,6 +5,14 @@
 #include "features/tours/domain/same_content.h"
 #include "features/tours/domain/tour_lists.h"
 
+QString nameOfElement(const Json &element) {
+    if (!element[u"date"].isNull()) return element[u"date"].text().left(10); // a day, whose venue may change
+    QStringList parts;
+    for (const auto key : {u"id", u"venueId", u"venueName", u"location", u"invoiceNumber", u"createdAt"})
+        parts << element[key].text();
+    return parts.join('\n');
+}
+
 namespace {
 
 QStringList otherKeysOf(const QString &key) {
@@ -27,21 +35,12 @@ bool mentions(const JsonObject &answer, const QString &key) {
 
 // ---- lists that aren't told ----
 
-// What tells an element of a list from the others, unless two have it.
-QString nameOf(const Json &element) {
-    if (!element[u"date"].isNull()) return element[u"date"].text().left(10); // a day, whose venue may change
-    QStringList parts;
-    for (const auto key : {u"id", u"venueId", u"venueName", u"location", u"invoiceNumber", u"createdAt"})
-        parts << element[key].text();
-    return parts.join('\n');
-}
-
 Json completed(const Json &known, const Json &told);
 
 QHash<QString, QList<qsizetype>> placesByName(const Json::List &elements) {
     QHash<QString, QList<qsizetype>> places;
     for (qsizetype i = 0; i < elements.size(); ++i)
-        if (elements[i].isMap()) places[nameOf(elements[i])] << i;
+        if (elements[i].isMap()) places[nameOfElement(elements[i])] << i;
     return places;
 }
 

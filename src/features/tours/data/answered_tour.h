@@ -11,6 +11,7 @@ bool isWholeTour(const JsonObject &answer);
 JsonObject readAnswer(const JsonObject &answer, const JsonObject &known);
 QStringList untoldLists(const JsonObject &answer, const JsonObject &read); // missing, or came as something else
 JsonObject membersWithout(const QStringList &lists);                       // of an upload, null where it leaves one out
+QString nameOfElement(const Json &element); // what tells it from the others of its list, unless two have it
 // The tour as an answer would tell it.
 JsonObject asAnswer(const Tour &tour);
 JsonObject asAnswer(JsonObject map); // of the tour

@@ -160,7 +160,22 @@ Json ComparedCopy::baseOf(const QString &list) const {
         const bool isStillEmpty = isNothing(copy.tour[list]) && isNothing(theirs[list]); // what is new is from here
         if (isStillEmpty || copy.included.of(list).includes(state)) return copy.tour[list];
     }
-    return Json::List();
+    return knownPartOf(list);
+}
+
+// Nobody can tell what it was built on. What it has as it was once known here, it has not changed; what isn't here any more
+// may have been put back there.
+Json ComparedCopy::knownPartOf(const QString &list) const {
+    QSet<QByteArray> known;
+    QSet<QString> here;
+    for (const Copy &copy : kept)
+        for (const Json &element : read(copy).tour[list].list()) known << contentOf(element);
+    for (const Json &element : mine[list].list()) here << nameOfElement(element);
+    Json::List part = theirs[list].list();
+    part.removeIf([&](const Json &element) {
+        return !known.contains(contentOf(element)) || !here.contains(nameOfElement(element));
+    });
+    return part;
 }
 
 QList<KeptCopies::Copy> ComparedCopy::commonCopies(Instant now) const {

@@ -33,6 +33,7 @@ private:
     bool isLeftOut(const QString &list) const { return lineage.lists.contains(list) && lineage.lists[list].isEmpty(); }
     void readLineage();
     Json baseOf(const QString &list) const;
+    Json knownPartOf(const QString &list) const;
     bool isIncluded() const { return isAsUploaded && included.includesUpload(state()); }
     QList<KnownTour> readCommon(Instant now);
     QList<Copy> commonCopies(Instant now) const;

@@ -1,5 +1,6 @@
 // Two people, or one at two machines, who work on the same tour without seeing each other.
 #include "core/platform/archive.h"
+#include "features/tours/data/answered_tour.h"
 #include "features/tours/data/tour_tree_swap.h"
 #include "features/tours/data/venue_files.h"
 #include "features/tours/domain/invoice.h"
@@ -705,6 +706,41 @@ TEST_F(GuestOfATourTest, WhatAGuestWroteBeforeAListWasHiddenIsBackWithIt) {
                              << "told " << told << " uploads " << uploads << " drops " << dropsMembers);
                 play(told, uploads, dropsMembers);
             }
+}
+
+// Nobody can name the state on which the owner's computer then fills the invoices in.
+TEST_F(GuestOfATourTest, SoIsHisTextWhereNoComputerHadUploadedTheTour) {
+    const auto withText = [](Tour tour) {
+        Invoice typed = *tour.invoices.first();
+        typed.notes = "Guest's";
+        typed.timestamp = typed.timestamp + 1min;
+        return tour.invoices[0] = shared(typed), tour;
+    };
+    HiddenLists hidden{.keys = {"documents"}};
+    hidden.applyTo(service.state, guest.user->token);
+    const Tour old{.id = "old",
+                   .name = "Old",
+                   .invoices = {shared(Invoice{.invoiceNumber = "1", .issuedStatus = "issued"})},
+                   .documents = {shared(SavedDocument{.id = 7, .documentName = "Agreement"})}};
+    id = service.state.addTour(studio.userId().toLongLong(), asAnswer(old)).id;
+    access().tours << id;
+    studio.open(id);
+    guest.open(id);
+    guest.change(id, withText);
+    hidden.keys << "invoices";
+    guest.change(id, withNote("Bus"));
+    uploadPatiently(guest);
+    hidden.keys.removeLast();
+    uploadPatiently(guest);
+    for (int round = 0; round < 2; ++round)
+        for (Machine *machine : {&studio, &guest}) {
+            machine->open(id);
+            uploadPatiently(*machine);
+        }
+    for (const TourRef &tour : {studio.open(id), uploaded(id), guest.open(id)}) {
+        ASSERT_EQ(tour->invoices.size(), 1);
+        EXPECT_EQ(tour->invoices.first()->notes, "Guest's");
+    }
 }
 
 // It drops the word on what the guest's upload left out: the lists that were empty when he read them.
