@@ -115,6 +115,7 @@ QList<QDate> CalendarView::meant() const { return isFramed ? QList{days->focused
 
 void CalendarView::setChosen(const QList<QDate> &chosen) {
     options.chosen = chosen;
+    isFramed = false;
     update();
 }
 

@@ -39,7 +39,7 @@ QList<QDate> datesWithin(const Tour &tour, const QString &text) {
     static const QString months =
         "(January|February|March|April|May|June|July|August|September|October|November|December)";
     static const QRegularExpression form("\\b(\\d{1,2})(?:st|nd|rd|th)?(?: of)? " + months + "\\b|\\b" + months +
-                                         " (\\d{1,2})\\b|\\b\\d{4}-(\\d{2})-(\\d{2})\\b");
+                                         " (\\d{1,2})(?:st|nd|rd|th)?\\b|\\b\\d{4}-(\\d{2})-(\\d{2})\\b");
     const QLocale english(QLocale::English);
     QList<QDate> dates;
     if (!tour.startDate || !tour.endDate) return dates;

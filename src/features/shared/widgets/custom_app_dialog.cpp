@@ -159,7 +159,7 @@ void CustomAppDialog::leave() {
     lower(); // so that a dialog below takes the focus back, though what had it there has gone
     if (focusBefore && focusBefore->isVisible())
         focusBefore->setFocus();
-    else if (focusBefore && focusBefore->parentWidget()->isVisible())
+    else if (window()->isAncestorOf(focusBefore) && focusBefore->parentWidget()->isVisible())
         restFocus(focusBefore, focusBefore->parentWidget()); // the Tab key goes on from there
     else
         window()->setFocus(); // what is being typed here is finished, too

@@ -32,9 +32,9 @@ Task<> TourDeletions::finish(CachedTourRef cached, TourDeletion deletion, Asked 
     const QString refusal = theirs.answer ? co_await deleteThere(deletion, theirs, asked) : QString();
     if (refusal.isEmpty()) {
         co_await store.ledger.deletionArrived(cached->key);
-        co_await store.forgetOldest(cached->key.userId);
         cached->changedAt = store.moment();
         Q_EMIT arrived(cached->key.userId, cached->key.tourId);
+        co_await store.forgetOldest(cached->key.userId);
         co_return;
     }
     co_await store.ledger.takeBackDeletions({cached->key});

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr qsizetype mostSetAside = 20;
+constexpr qsizetype mostSetAside = 20; // of the tours that were deleted, here or elsewhere
 constexpr qsizetype mostInMemory = 8; // beside those that somebody works with
 constexpr qsizetype mostAtOnce = 16;  // are read for a list; the little that stays of each keeps memory from the system
 

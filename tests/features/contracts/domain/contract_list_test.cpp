@@ -22,7 +22,7 @@ TEST(ContractList, TellsOfContractsThatArentForTheShowAsItIsNow) {
                                     .clientType = "venue"});
     };
     tour.documents = {contract(1, "Hall-Leeds", "Made on 4 January 2026. They play on <b>1 March 2026</b>."),
-                      contract(2, "Club-York", "They play on March 2nd for 500."),
+                      contract(2, "Club-York", "They play on March 2nd. The fee is due on 20 March 2026."),
                       contract(3, "Club-York", "They play for 500.")};
     EXPECT_EQ(contractCautions(mailableContracts(tour), tour), QStringList());
     tour.documents = {contract(1, "Hall-Leeds", "They play on March 2, 2026."),
