@@ -3,6 +3,7 @@
 #include "features/tours/data/answered_tour.h"
 #include "features/tours/data/vague_copies.h"
 #include "features/tours/domain/tour_lists.h"
+#include "features/tours/domain/tour_rights.h"
 
 namespace {
 
@@ -77,7 +78,7 @@ void ComparedCopy::fillHidden() {
 // What a guest may not see, his upload leaves out, and another computer of the owner may have filled it in from an older
 // state, long after everybody else has seen the latest one. So that list is as it was; what this computer did stays.
 void ComparedCopy::findRefilled() {
-    for (const QString &list : hideableLists) {
+    for (const QString &list : hideableLists.keys()) {
         if (untold.contains(list) || !isAsOnce(list)) continue;
         isUnsure |= !hidden;
         if (!hidden || !hidden->contains(list)) continue;

@@ -1,5 +1,7 @@
 #include "features/tours/domain/noticed_part.h"
 
+#include "features/tours/domain/tour_lists.h"
+
 std::optional<QString> accountOf(const Tour &tour, const std::optional<AppUser> &user) {
     if (!isGuestForTour(user, tour.id)) return {};
     return tour.ownerId.value_or(QString()).isEmpty() ? user->mainUserId : tour.ownerId;
@@ -20,7 +22,8 @@ std::optional<Tour> noticedPart(Tour tour, const std::optional<AppUser> &user, c
         tour.reminders.clear();
         tour.savedVenues.clear();
     }
-    if (!tabs.contains(TourTab::Contracts)) tour.documents.clear();
-    if (!tabs.contains(TourTab::Invoices)) tour.invoices.clear();
+    eachList([&](const QString &list, auto records) {
+        if (hideableLists.contains(list) && !tabs.contains(hideableLists[list])) (tour.*records).clear();
+    });
     return tour;
 }

@@ -1,9 +1,6 @@
 #pragma once
 #include "features/tours/domain/tour.h"
 
-// Those that the web service may keep from a guest. They lie behind tabs to which he may have no right.
-inline const QStringList hideableLists{"savedPressReleases", "savedMedia", "documents", "invoices"};
-
 // visit("notes", &Tour::notes): every list of records that a tour holds, with its key in the local encoding.
 template<class Visit> void eachList(Visit visit) {
     visit("savedVenues", &Tour::savedVenues);

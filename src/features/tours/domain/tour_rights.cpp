@@ -91,24 +91,19 @@ bool onlyLooksIn(const MainAccount &account, const AppUser &user) {
 
 ShownTabs visibleTabs(const std::optional<AppUser> &user, const QString &tourId,
                       const std::optional<QString> &mainAccountId, const std::optional<AppSettings> &settings) {
-    if (!isGuestForTour(user, tourId)) return {TourTab::Plan, TourTab::Promote, TourTab::Contracts, TourTab::Invoices};
-    const GuestView guest(*user, tourId, mainAccountId, settings);
+    std::optional<GuestView> guest;
+    if (isGuestForTour(user, tourId)) guest.emplace(*user, tourId, mainAccountId, settings);
     ShownTabs tabs;
     for (const TabRight &right : tabRights)
-        if (guest.allows(right)) tabs << right.tab;
+        if (!guest || guest->allows(right)) tabs << right.tab;
     return tabs.isEmpty() ? ShownTabs{TourTab::Plan} : tabs;
 }
 
 QStringList listsHiddenFrom(const std::optional<AppUser> &user, const Tour &tour) {
-    static const std::pair<TourTab, QStringList> behind[] = {
-        {TourTab::Promote, {"savedPressReleases", "savedMedia"}},
-        {TourTab::Contracts, {"documents"}},
-        {TourTab::Invoices, {"invoices"}},
-    };
     const ShownTabs tabs = visibleTabs(user, tour.id, tour.ownerId, {});
     QStringList hidden;
-    for (const auto &[tab, lists] : behind)
-        if (!tabs.contains(tab)) hidden << lists;
+    for (const auto &[list, tab] : hideableLists.asKeyValueRange())
+        if (!tabs.contains(tab)) hidden << list;
     return hidden;
 }
 

@@ -11,6 +11,14 @@ QString nameOf(TourTab tab);
 
 using ShownTabs = QList<TourTab>; // never empty
 
+// Lists of a tour that the web service may keep from a guest who doesn't see the tab behind which they lie.
+inline const QMap<QString, TourTab> hideableLists{
+    {"savedPressReleases", TourTab::Promote},
+    {"savedMedia", TourTab::Promote},
+    {"documents", TourTab::Contracts},
+    {"invoices", TourTab::Invoices},
+};
+
 // mainAccountId: for which a guest works.
 ShownTabs visibleTabs(const std::optional<AppUser> &user, const QString &tourId,
                       const std::optional<QString> &mainAccountId, const std::optional<AppSettings> &settings);

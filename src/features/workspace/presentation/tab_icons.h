@@ -3,6 +3,15 @@
 #include "features/tours/domain/tour_rights.h"
 
 constexpr AppIcon iconOf(TourTab tab) {
-    constexpr AppIcon icons[] = {AppIcon::route, AppIcon::press, AppIcon::contract, AppIcon::invoice};
-    return icons[size_t(tab)];
+    switch (tab) {
+    case TourTab::Plan:
+        return AppIcon::route;
+    case TourTab::Promote:
+        return AppIcon::press;
+    case TourTab::Contracts:
+        return AppIcon::contract;
+    case TourTab::Invoices:
+        return AppIcon::invoice;
+    }
+    Q_UNREACHABLE();
 }

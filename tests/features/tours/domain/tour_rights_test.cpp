@@ -63,7 +63,7 @@ TEST(TourRights, TheMostParticularRuleDecidesAboutATab) {
 TEST(TourRights, AGuestIsKeptFromTheListsBehindHisMissingTabs) {
     const AppUser guest = guestOf(R"({"allow_plan": true, "allow_contracts": true})");
     EXPECT_EQ(listsHiddenFrom(guest, Tour{.id = "tour", .ownerId = "7"}),
-              QStringList({"savedPressReleases", "savedMedia", "invoices"}));
+              QStringList({"invoices", "savedMedia", "savedPressReleases"}));
     EXPECT_EQ(listsHiddenFrom(guest, Tour{.id = "own tour"}), QStringList());
 }
 
