@@ -9,12 +9,6 @@ DialogFixture::DialogFixture() {
     showActive(window);
 }
 
-void DialogFixture::signInAndSync(const QString &email) {
-    scope.read(tourListProvider);
-    signIn(email);
-    ASSERT_TRUE(runUntil([this] { return !scope.read(isInitialSyncingProvider) && !scope.read(isSyncingProvider); }));
-}
-
 Button *DialogFixture::button(const QString &name) const { return findShown<Button>(window, name); }
 
 QWidget *DialogFixture::field(const QString &name) const {

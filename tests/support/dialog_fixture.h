@@ -19,7 +19,6 @@ inline const QList<QSize> dialogSizes{{1000, 700}, {400, 700}};
 class DialogFixture : public ScopeFixture {
 protected:
     DialogFixture();
-    void signInAndSync(const QString &email);
 
     Button *button(const QString &name) const;
     QWidget *field(const QString &name) const;

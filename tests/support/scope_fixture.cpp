@@ -1,5 +1,8 @@
 #include "support/scope_fixture.h"
 
+#include "features/tours/providers/tour_list_notifier.h"
+#include "features/tours/providers/workspace_providers.h"
+
 ScopeFixture::ScopeFixture() : clock(std::make_shared<FakeClock>()) {
     service.start();
     scope.provide(installationProvider,
@@ -13,4 +16,10 @@ void ScopeFixture::signIn(const QString &email, const QString &password) {
     AuthStateNotifier &auth = scope.notifier(authStateProvider);
     ASSERT_TRUE(runUntil([this] { return scope.read(initialAuthCheckCompleted); }));
     resultOf(auth.login(email, password));
+}
+
+void ScopeFixture::signInAndSync(const QString &email) {
+    scope.read(tourListProvider);
+    signIn(email);
+    ASSERT_TRUE(runUntil([this] { return !scope.read(isInitialSyncingProvider) && !scope.read(isSyncingProvider); }));
 }

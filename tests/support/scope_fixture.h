@@ -17,6 +17,7 @@ protected:
     ScopeFixture();
     ~ScopeFixture() override;
     void signIn(const QString &email, const QString &password = local_service::samplePassword);
+    void signInAndSync(const QString &email); // waits for his tours
 
     local_service::LocalService service;
     const std::shared_ptr<FakeClock> clock;

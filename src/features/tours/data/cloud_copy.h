@@ -5,7 +5,7 @@
 #include "features/tours/data/tour_files.h"
 
 struct CloudCopy {
-    FreedOnWorker<JsonObject> answer; // none: there is no such tour
+    FreedOnWorker<JsonObject> answer; // none: there is no such tour, or an upload wasn't read back
     quint64 requestedAt = 0;          // TourRepository::Moment
     Instant readAt = {};
     FreedOnWorker<JsonObject> before = {};  // what this machine's upload replaced, when it is read back after one

@@ -100,7 +100,7 @@ void AccountSync::started() {
     scope.listen(isOfflineProvider, this, [this](bool was, bool is) { // a network that stayed may lead somewhere again
         if (!was || is) return;
         (void)(isAnswered() ? repository->processPendingSyncs() : syncAllData());
-        loadHeadersNow();
+        loadContentsNow();
     });
     scope.listen(lastReturnProvider, this, [this](auto &&, auto &&) { askForRights(&AccountSync::refreshTours); });
     scope.listen(refusalsProvider, this, [this](int, int) { askForRights(&AccountSync::refreshRights); });
@@ -156,12 +156,12 @@ void AccountSync::askForRights(Task<> (AccountSync::*request)()) {
 // The settings come by themselves when the user comes back.
 Task<> AccountSync::refreshTours() {
     co_await logged(restoreTours());
-    loadHeadersNow();
+    loadContentsNow();
 }
 
 Task<> AccountSync::refreshRights() {
     co_await logged(restoreTours());
-    loadHeaders(); // not at once: what was refused may have been one of them
+    loadContents(); // not at once: what was refused may have been one of them
     co_await logged(scope.notifier(settingsProvider).restoreSettingsFromCloud());
 }
 
@@ -175,7 +175,7 @@ Task<> AccountSync::syncEverything(QString specificTourId) {
     if (!specificTourId.isEmpty())
         co_await logged(restoreTour(specificTourId), "[Sync] Error fetching specific tour " + specificTourId + ": ");
     scope.write(isSyncingProvider, false);
-    loadHeadersNow();
+    loadContentsNow();
 }
 
 Task<> AccountSync::restoreSettings() {
@@ -227,16 +227,16 @@ Task<> AccountSync::restoreTour(QString tourId) {
 }
 
 // The rest of all tours of which only the header is here.
-void AccountSync::loadHeaders() {
-    if (!loadingHeaders || loadingHeaders->ready()) loadingHeaders = loadEachHeader();
+void AccountSync::loadContents() {
+    if (!loadingContents || loadingContents->ready()) loadingContents = loadEachTour();
 }
 
-void AccountSync::loadHeadersNow() {
-    if (headersPause) headersPause->give();
-    loadHeaders();
+void AccountSync::loadContentsNow() {
+    if (contentsPause) contentsPause->give();
+    loadContents();
 }
 
-Task<> AccountSync::loadEachHeader() {
+Task<> AccountSync::loadEachTour() {
     const auto clock = scope.read(clockProvider);
     const auto isHeader = [](const Shared<Tour> &tour) { return tour->isSummary; };
     for (auto pause = shortestPause;; pause = std::min(2 * pause, longestPause)) {
@@ -247,9 +247,9 @@ Task<> AccountSync::loadEachHeader() {
             co_await repository->ensureTourDetailsLoaded(userId, tour->id);
         }
         if (std::ranges::none_of(tours(), isHeader)) co_return;
-        headersPause.emplace();
-        (void)endAfter(pause, *headersPause);
-        co_await headersPause->task();
+        contentsPause.emplace();
+        (void)endAfter(pause, *contentsPause);
+        co_await contentsPause->task();
     }
 }
 

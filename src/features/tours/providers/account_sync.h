@@ -14,7 +14,7 @@ public:
     explicit AccountSync(Ref &ref);
     void started() override;
 
-    Task<> syncAllData(QString specificTourId = {}); // joins one that runs
+    Task<> syncAllData(QString specificTourId = {}); // joins one that runs, unless it names a tour
     Task<QStringList> hiddenLists(QString tourId);   // see TourNeeds
     // Tells what the user has to know, and asks on until the web service has answered.
     Task<> followStart(bool isSignIn);
@@ -33,9 +33,9 @@ private:
     Task<> restoreTour(QString tourId);
     Task<> restoreSettings();
     Task<> learnWhyToursAreMissing();
-    void loadHeaders();
-    void loadHeadersNow();
-    Task<> loadEachHeader();
+    void loadContents();
+    void loadContentsNow();
+    Task<> loadEachTour();
     Task<> endAfter(std::chrono::seconds time, Answer<void> pause);
 
     Task<QList<Guest>> guestsOfUser();
@@ -48,8 +48,8 @@ private:
     bool hasAnswered = false;        // the web service has, since the sign-in or the start
     bool lacksTours = false;         // some that it named are not on this machine
     bool areSettingsRefused = false; // by this machine's disk
-    std::optional<Task<>> syncing, refreshingRights, loadingHeaders; // the latest
-    std::optional<Answer<void>> headersPause;
+    std::optional<Task<>> syncing, refreshingRights, loadingContents; // the latest
+    std::optional<Answer<void>> contentsPause;
 };
 
 inline constexpr NotifierProvider<AccountSync> accountSyncProvider;

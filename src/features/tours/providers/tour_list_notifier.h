@@ -16,7 +16,7 @@ public:
 
     Task<> fetchTours(bool silent = false);          // that this machine has
     Task<> loadAgain();                              // all, for who is told why there are none
-    Task<> syncAllData(QString specificTourId = {}); // with the web service; joins one that runs
+    Task<> syncAllData(QString specificTourId = {}); // with the web service; see AccountSync
     Task<Shared<Tour>> loadTourDetails(QString tourId);
     void updateSingleTourInState(const Shared<Tour> &tour); // shows it so, until something is stored of it
 
