@@ -42,9 +42,10 @@ quint64 unpackedSize(const QuaZip &zip) {
 
 } // namespace
 
-void packFolder(const QString &folder, const QString &archive) {
+void packFolder(const QString &folder, const QString &archive, const QString &comment) {
     QuaZip zip(archive);
     zip.setUtf8Enabled(true);
+    zip.setComment(comment);
     if (!zip.open(QuaZip::mdCreate)) throw PlatformError(archive + ": it can't be written");
     const QDir root(folder);
     QDirIterator entries(folder, QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot,
@@ -68,12 +69,12 @@ void packFolder(const QString &folder, const QString &archive) {
     if (zip.getZipError() != ZIP_OK) throw PlatformError(archive + ": it can't be written");
 }
 
-void unpackInto(const QString &archive, const QString &folder) {
+QString unpackInto(const QString &archive, const QString &folder) {
     if (!makeOwnFolder(folder)) throw PlatformError(folder + ": it can't be made");
-    unpackInto(archive, folder, quint64(std::max<qint64>(0, QStorageInfo(folder).bytesAvailable())));
+    return unpackInto(archive, folder, quint64(std::max<qint64>(0, QStorageInfo(folder).bytesAvailable())));
 }
 
-void unpackInto(const QString &archive, const QString &folder, quint64 room) {
+QString unpackInto(const QString &archive, const QString &folder, quint64 room) {
     const QString root = QDir::cleanPath(QDir(folder).absolutePath());
     QuaZip zip(archive);
     if (!zip.open(QuaZip::mdUnzip)) throw PlatformError(archive + ": this is no archive");
@@ -95,4 +96,5 @@ void unpackInto(const QString &archive, const QString &folder, quint64 room) {
         if (!file.flush()) throw PlatformError(path + ": " + file.errorString());
     }
     if (zip.getZipError() != UNZ_OK) throw PlatformError(archive + ": it is damaged");
+    return zip.getComment();
 }

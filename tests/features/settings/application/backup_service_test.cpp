@@ -18,14 +18,10 @@ using namespace local_service;
 
 namespace {
 
+const QString newcomer = "anew@example.com"; // has no tours
+
 class BackupTest : public ScopeFixture {
 protected:
-    BackupTest() { scope.read(tourListProvider); }
-    void signInAndSync(const QString &email = secondOwnerEmail) {
-        signIn(email);
-        ASSERT_TRUE(
-            runUntil([this] { return !scope.read(isInitialSyncingProvider) && !scope.read(isSyncingProvider); }));
-    }
     QString toursFolder() { return machine.folders.documents + "/tours"; }
     QString treeFolder() { return toursFolder() + "/" + scope.read(signedInUserIdProvider); }
     QString chosen(const QString &name) {
@@ -47,7 +43,7 @@ protected:
 } // namespace
 
 TEST_F(BackupTest, ARestoredTourIsBackAndGoesUpAlthoughItWasDeleted) {
-    signInAndSync();
+    signInAndSync(secondOwnerEmail);
     auto &list = scope.notifier(tourListProvider);
     const auto created = resultOf(list.createTour({{"name", "Kept"}}));
     ASSERT_TRUE(created);
@@ -69,7 +65,7 @@ TEST_F(BackupTest, ARestoredTourIsBackAndGoesUpAlthoughItWasDeleted) {
 }
 
 TEST_F(BackupTest, ADamagedArchiveLeavesTheTours) {
-    signInAndSync();
+    signInAndSync(secondOwnerEmail);
     const QStringList before = names();
     const QString path = chosen("mine.vqbackup");
     ASSERT_TRUE(backUp());
@@ -96,7 +92,7 @@ TEST_F(BackupTest, NobodySignedInRestoresNothing) {
 }
 
 TEST_F(BackupTest, ABackupCountsMoreThanWhatWasOnItsWayUp) {
-    signInAndSync();
+    signInAndSync(secondOwnerEmail);
     auto &list = scope.notifier(tourListProvider);
     const auto create = [&](const QString &name) { return resultOf(list.createTour({{"name", name}})).tour->id; };
     const auto edit = [&](const QString &id) { resultOf(list.editTour(id, {{"name", "Edited since"}})); };
@@ -129,6 +125,50 @@ TEST_F(BackupTest, ABackupCountsMoreThanWhatWasOnItsWayUp) {
     EXPECT_TRUE(areUploaded("Queued", "Under way"));
     resultOf(list.syncAllData());
     EXPECT_EQ(names(), before);
+}
+
+TEST_F(BackupTest, ToursOfAnAccountThatIsGoneBelongToWhoeverRestoresThem) {
+    signInAndSync(secondOwnerEmail);
+    const QString path = chosen("mine.vqbackup"), folder = path + "-unpacked";
+    ASSERT_TRUE(backUp());
+    const QStringList before = names();
+    ASSERT_FALSE(before.isEmpty());
+    qint64 account = service.state.accountNamed(secondOwnerEmail)->id;
+    for (const bool isOfEarlierVersion : {false, true}) {
+        resultOf(scope.notifier(authStateProvider).logout());
+        service.state.removeAccount(account);
+        account = service.state.addAccount({.email = newcomer, .password = samplePassword}).id;
+        signInAndSync(newcomer);
+        ASSERT_EQ(names(), QStringList());
+        if (isOfEarlierVersion) {
+            unpackInto(path, folder);
+            packFolder(folder, path); // without a word on whose it is
+        }
+        ASSERT_TRUE(restore());
+        EXPECT_EQ(names(), before);
+        const auto areThere = [&] { return std::ranges::count(service.state.tours, account, &StoredTour::owner); };
+        EXPECT_TRUE(runUntil([&] { return areThere() == before.size(); }));
+        resultOf(scope.notifier(tourListProvider).syncAllData());
+        EXPECT_EQ(names(), before);
+    }
+}
+
+TEST_F(BackupTest, ToursOfOthersStayTheirsInTheBackupOfWhoWasTheirGuest) {
+    service.state.addAccount({.email = newcomer, .password = samplePassword});
+    for (const QString &email : {guestEmail, secondOwnerEmail, newcomer}) {
+        const qint64 owner = service.state.accountNamed(ownerEmail)->id, guest = service.state.accountNamed(email)->id;
+        service.state.guests.removeIf([&](const GuestAccess &access) { return access.guest == guest; });
+        service.state.guests << GuestAccess{.owner = owner, .guest = guest, .tours = {service.state.tours[0].id}};
+        signInAndSync(email);
+        const QStringList own = names();
+        chosen("mine.vqbackup");
+        ASSERT_TRUE(backUp());
+        service.state.guests.removeLast();
+        resultOf(scope.notifier(tourListProvider).syncAllData());
+        ASSERT_TRUE(restore());
+        EXPECT_EQ(names(), own) << email;
+        resultOf(scope.notifier(authStateProvider).logout());
+    }
 }
 
 TEST_F(BackupTest, AGuestsBackupUndoesNothingOfTheMainAccount) {
@@ -188,7 +228,7 @@ TEST_F(BackupTest, NeitherDoesItWhenTheTourWasNotSharedMeanwhile) {
 }
 
 TEST_F(BackupTest, ARestoreThatTheFullDiskRefusesLeavesNothingOnIt) {
-    signInAndSync();
+    signInAndSync(secondOwnerEmail);
     chosen("mine.vqbackup");
     ASSERT_TRUE(backUp());
     const QStringList before = names();
@@ -202,7 +242,7 @@ TEST_F(BackupTest, ARestoreThatTheFullDiskRefusesLeavesNothingOnIt) {
 }
 
 TEST_F(BackupTest, AnItineraryThatWasShownBeforeIsThatOfTheBackup) {
-    signInAndSync();
+    signInAndSync(secondOwnerEmail);
     const QString userId = scope.read(signedInUserIdProvider);
     const auto repository = scope.read(tourRepositoryProvider);
     const QString id = resultOf(scope.notifier(tourListProvider).createTour({{"name", "Planned"}})).tour->id;
@@ -227,7 +267,7 @@ TEST_F(BackupTest, AnItineraryThatWasShownBeforeIsThatOfTheBackup) {
 
 TEST_F(BackupTest, ToursThatWereNeverLoadedHereAreFetchedOrNamed) {
     service.fail("GET tours/{}", {.status = 503});
-    signInAndSync();
+    signInAndSync(secondOwnerEmail);
     const auto tours = [this] {
         return resultOf(scope.read(tourRepositoryProvider)->getTours(scope.read(signedInUserIdProvider)));
     };
@@ -257,7 +297,7 @@ TEST_F(BackupTest, EntriesCannotLeaveTheFolder) {
 }
 
 TEST_F(BackupTest, ClearingCachesKeepsWhatAnybodyWrote) {
-    signInAndSync();
+    signInAndSync(secondOwnerEmail);
     const QString folder = treeFolder() + "/" + scope.read(tourListProvider).value().first()->id;
     writeFileAtomically(folder + "/venue_cache.json", "{}");
     writeFileAtomically(folder + "/data/Artist.csv", "Venue\nx");
