@@ -155,6 +155,18 @@ TEST(AppDatePicker, givesTheDaysOnlyOnOk) {
     findShown<Button>(window, "OK")->click();
     EXPECT_EQ(resultOf(framed), QList{QDate(2026, 3, 10)});
 
+    const auto looked = AppDatePicker::pickDate(&window, {.initialDate = QDate(2026, 3, 9)});
+    QTest::keyClick(window.focusWidget(), Qt::Key_Right);
+    findShown<Button>(window, "Next month")->click();
+    findShown<Button>(window, "OK")->click();
+    EXPECT_EQ(resultOf(looked), QList{QDate(2026, 3, 10)});
+
+    const auto range = AppDatePicker::pickDate(&window, {.rangeMode = true, .today = QDate(2026, 3, 9)});
+    for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Down, Qt::Key_Return}) QTest::keyClick(window.focusWidget(), key);
+    EXPECT_FALSE(range.ready()) << "these pick its ends";
+    QTest::keyClick(window.focusWidget(), Qt::Key_Return);
+    EXPECT_EQ(resultOf(range), (QList{QDate(2026, 3, 9), QDate(2026, 3, 16)}));
+
     window.resize(1000, 700);
     for (const QSize size : {QSize(325, 325), QSize(500, 480), QSize(325, 430)}) {
         const auto open = AppDatePicker::pickDate(&window, {.initialDate = QDate(2026, 3, 9), .size = size});
