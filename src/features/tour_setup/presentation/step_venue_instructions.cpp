@@ -49,6 +49,7 @@ StepVenueInstructions::StepVenueInstructions(const WizardPageSpec &spec)
                                   .text = data.venueInstructions,
                                   .lines = 4,
                                   .grows = true})) {
+    instructions->textEdit()->moveCursor(QTextCursor::End); // to go on there
     column->addWidget(instructions);
     column->addWidget(new TextLabel("Suggestions — tap to add:", {.weight = 600}));
     auto *chips = new WrapLayout;
@@ -65,7 +66,10 @@ StepVenueInstructions::StepVenueInstructions(const WizardPageSpec &spec)
     });
 }
 
+QWidget *StepVenueInstructions::firstStop() { return instructions; }
+
 void StepVenueInstructions::applySuggestion(const QString &phrase) {
     instructions->setText(withSuggestion(instructions->text(), phrase));
     instructions->textEdit()->moveCursor(QTextCursor::End);
+    instructions->setFocus(); // else the next blank adds it again
 }

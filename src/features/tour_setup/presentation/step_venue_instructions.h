@@ -6,7 +6,7 @@ class TextField;
 class StepVenueInstructions : public WizardPage {
 public:
     explicit StepVenueInstructions(const WizardPageSpec &spec);
-    QWidget *firstStop() override { return nullptr; }
+    QWidget *firstStop() override;
 
 private:
     void applySuggestion(const QString &phrase);

@@ -134,7 +134,6 @@ TEST_F(TourSetupTest, ATourIsSetUpByKeyboardAlone) {
     key(Qt::Key_Return);
     ASSERT_TRUE(isOn("Venue Preferences"));
     press("All-ages venues only");
-    findShown<QTextEdit>(window)->setFocus();
     write(", and a piano");
     picture("preferences");
     press("Create && Setup");
@@ -406,16 +405,19 @@ TEST_F(TourSetupTest, OfflineItGoesOnAtEachPage) {
                                 "Venue Preferences"};
     for (const QString &title : titles) {
         EXPECT_TRUE(isOn(title));
+        if (title == "Venue Preferences") write("A piano");
         CustomAppDialog::closeAll(&window); // as the end of the program does
         runPending();
         task = startTour(&window, scope);
         runPending();
         ASSERT_TRUE(isOn(title));
+        if (title == "Venue Preferences") write(" in tune");
         if (title == "What Size Venues?") findShown<QCheckBox>(window)->click();
         press(title == "Venue Preferences" ? "Create && Setup" : "Next");
         if (title == "What Size Venues?") press("Known Capacities Only");
     }
     EXPECT_TRUE(button("Let's Go!"));
+    EXPECT_EQ(findShown<QTextEdit>(window)->toPlainText(), "A piano in tune");
 }
 
 TEST_F(TourSetupTest, EnterAddsOneCountryHoweverOftenItIsPressed) {
