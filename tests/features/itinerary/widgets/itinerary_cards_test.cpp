@@ -47,6 +47,19 @@ TEST_F(ItineraryCardsTest, TheOverviewStaysWhereTheUserLeafedUntilTheItineraryCh
     screenshot("planning-overview-empty", window, sizes);
 }
 
+TEST_F(ItineraryCardsTest, AKeyBeyondTheEndsOfTheOverviewPressesNothing) {
+    int reviews = 0;
+    auto *overview = put(new PlanningOverview({.reviewItinerary = [&reviews] { ++reviews; }}));
+    overview->setData(PlanningOverviewData::fromItinerary(fortnight(), QDate(2026, 3, 1)), DateFormat(), true);
+    runPending();
+    for (const auto &[arrow, end] : {std::pair("Next activity", "Promo Day"), {"Previous activity", "Travel Day"}}) {
+        button(arrow)->setFocus();
+        for (int i = 0; i < 8; ++i) QTest::keyClick(QApplication::focusWidget(), Qt::Key_Space);
+        EXPECT_TRUE(says(end));
+    }
+    EXPECT_EQ(reviews, 0);
+}
+
 TEST_F(ItineraryCardsTest, TheFiguresOpenTheirMonths) {
     open(fortnight() << shared(ItineraryItem{.day = 40, .date = DateTime(QDate(2026, 4, 20)), .activity = showDay}));
     Shared<ItineraryItem> chosen;
