@@ -65,7 +65,9 @@ void Drawer::keyPressEvent(QKeyEvent *event) {
     if (event->key() == Qt::Key_Escape) close();
 }
 
-void Drawer::mousePressEvent(QMouseEvent *) { close(); }
+void Drawer::mousePressEvent(QMouseEvent *event) {
+    if (!childAt(event->pos())) close(); // else it hit a gap in the panel
+}
 
 void Drawer::paintEvent(QPaintEvent *event) {
     QColor barrier = AppColors::barrier();

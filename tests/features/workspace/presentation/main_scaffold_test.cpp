@@ -128,6 +128,15 @@ TEST_F(MainScaffoldTest, AWindowMayBecomeNarrowAndWideAgainUnderTheTour) {
     findShown<Button>(*scaffold, "Open the list of tours")->click();
     EXPECT_TRUE(findShown<CustomSidebar>(*scaffold));
     screenshot("workspace-drawer", *scaffold, {{400, 800}});
+    const auto click = [this](QPoint place) {
+        QTest::mouseClick(scaffold->windowHandle(), Qt::LeftButton, {}, place);
+        runPending();
+    };
+    click({3, 90}); // beside "Create New Tour"
+    EXPECT_TRUE(findShown<CustomSidebar>(*scaffold));
+    click({scaffold->width() - 3, 90});
+    EXPECT_FALSE(findShown<CustomSidebar>(*scaffold));
+    findShown<Button>(*scaffold, "Open the list of tours")->click();
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
     runPending();
     EXPECT_FALSE(findShown<CustomSidebar>(*scaffold));
