@@ -5,6 +5,7 @@
 
 QString tourOfNotesButton(Ref &ref) {
     const auto tour = ref.watch(selectedTourProvider);
-    if (!tour || ref.watch(settingsScreenVisibleProvider)) return {};
+    if (!tour || ref.watch(settingsScreenVisibleProvider) || ref.watch(defaultTemplatesScreenVisibleProvider))
+        return {};
     return ref.watch(selectedTabProvider(tour->id)) == TourTab::Plan ? tour->id : QString();
 }

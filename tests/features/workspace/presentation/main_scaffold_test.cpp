@@ -98,6 +98,18 @@ TEST_F(MainScaffoldTest, OnlyTheTopmostPageIsShownAndThoseBelowStayAsTheyWere) {
     EXPECT_TRUE(tour->isVisible());
 }
 
+TEST_F(MainScaffoldTest, TheEmailTemplatesHaveTheirCornerAlsoOverATour) {
+    open();
+    ASSERT_TRUE(findShown<FloatingButton>(*scaffold));
+    scope.write(defaultTemplatesScreenVisibleProvider, true);
+    EXPECT_TRUE(runUntil([this] { return findShown<Button>(*scaffold, "Save Changes") != nullptr; }));
+    EXPECT_FALSE(findShown<FloatingButton>(*scaffold));
+    screenshot("workspace-default-templates", *scaffold, {{1400, 900}, {400, 800}});
+    scope.write(defaultTemplatesScreenVisibleProvider, false);
+    runPending();
+    EXPECT_TRUE(findShown<FloatingButton>(*scaffold));
+}
+
 TEST_F(MainScaffoldTest, WhoLeavesThePreparationOfAShowHasTheFocusWhereHeLeftTheTour) {
     showActive(*scaffold);
     open();
