@@ -37,7 +37,8 @@ private:
     Task<> load(Task<TypesetDocument> document) {
         QWidget *view = nullptr;
         try {
-            view = new TypesetView(co_await document);
+            TypesetDocument pages = co_await document; // after "new", its memory would leak with a closed dialog
+            view = new TypesetView(std::move(pages));
         } catch (const std::exception &failure) {
             view = new TextLabel("The invoice can't be shown: " + QString::fromUtf8(failure.what()),
                                  {.color = &AppTheme::hint, .alignment = Qt::AlignCenter});
