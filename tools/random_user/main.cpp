@@ -69,7 +69,8 @@ private:
 
     void step() {
         QTimer::singleShot(upTo(20) ? 40 : 500, this, &User::step);
-        if (isActing) // within a menu, which runs an event loop of its own
+        if (isActing && left < 0) return; // the click that lets the window close isn't over
+        if (isActing)                     // within a menu, which runs an event loop of its own
             return QApplication::activePopupWidget() && upTo(3) ? click() : press(Qt::Key_Escape);
         isActing = true;
         const auto rest = qScopeGuard([this] { isActing = false; });
