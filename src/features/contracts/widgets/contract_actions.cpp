@@ -197,15 +197,15 @@ Task<> emailContract(Scope &scope, QWidget *context, QString tourId, PaperKey ke
                                             .makeDocument = [&scope, open] { return makeFile(scope, open); },
                                             .saveDocument = [&scope, open] { return saveFile(scope, open); }});
     if (sent == Sent::No || !screen) co_return;
-    const auto latest = find(scope, tourId, key).paper;
-    const bool isRewritten = latest && !sameWords(latest->content, open.paper->content);
-    if (sent == Sent::Yes) { // else "Email All" would send it once more
+    if (sent == Sent::Yes)
         showSnackBar({.text = "Email has been sent successfully!", .background = successColor, .context = screen});
+    const auto latest = find(scope, tourId, key).paper;
+    if (sent == Sent::Yes && latest && !sameWords(latest->content, open.paper->content)) {
         const auto mark = [key, then = open.tour](Tour tour) { return withMailed(std::move(tour), key, *then); };
         co_await tellProblem(screen, TourNotifier::keep(scope, tourId)->change(mark));
-    }
-    if (screen && (sent != Sent::Yes || !isRewritten))
+    } else {
         co_await askForPaperStatus(scope, screen, tourId, key, open.paper->documentName);
+    }
 }
 
 Task<> deleteContract(Scope &scope, QWidget *context, QString tourId, PaperKey key) {

@@ -35,6 +35,9 @@ Task<bool> askForPaperStatus(Scope &scope, QWidget *context, QString tourId, Pap
         return withPaperStatus(std::move(tour), paper, action, now);
     };
     const auto contract = paper.kind == DocumentKind::contract ? paperIn(latest->documents, paper) : nullptr;
+    const auto issue = [paper, latest](Tour tour) { return withMailed(std::move(tour), paper, *latest); };
+    if (contract && *status == PaperStatus::Open && *action == IssuedStatusAction::markIssued)
+        co_return co_await tellProblem(screen, tour->change(issue)); // its text may have changed since
     if (contract && *action == IssuedStatusAction::markSigned)
         co_return co_await tellProblem(screen, sign(scope, tourId, contract, change));
     if (contract && *action == IssuedStatusAction::markNotIssued)
