@@ -10,4 +10,3 @@ PaperEntries contractEntries(const Tour &tour); // newest first
 
 // Those that were not issued yet and whose client has an e-mail address, in the same order.
 PaperEntries mailableContracts(const Tour &tour);
-QStringList contractCautions(const PaperEntries &contracts, const Tour &tour); // what to look at before they go out

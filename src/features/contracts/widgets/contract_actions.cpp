@@ -225,7 +225,6 @@ Task<> emailAllContracts(Scope &scope, QWidget *screen, QString tourId) {
     return emailAllPapers(scope, screen, tourId,
                           {.kind = DocumentKind::contract,
                            .find = &mailableContracts,
-                           .cautions = &contractCautions,
                            .write = [&scope, find](const PaperKey &key) { return write(scope, find(key)); },
                            .makeFile = [&scope, find](const PaperKey &key) { return makeFile(scope, find(key)); }});
 }

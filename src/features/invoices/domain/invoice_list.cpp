@@ -3,10 +3,7 @@
 #include "core/utils/formatters.h"
 #include "core/utils/number_format.h"
 #include "core/values/stable_sort.h"
-#include "features/invoices/domain/client_fee.h"
 #include "features/papers/domain/paper_status.h"
-#include "features/papers/domain/recipient.h"
-#include "features/papers/domain/tour_papers.h"
 #include "features/tours/domain/doubled_numbers.h"
 #include "features/tours/domain/venue_findings.h"
 
@@ -36,29 +33,6 @@ PaperEntries entriesOf(const QList<Shared<Invoice>> &invoices) {
     return entries;
 }
 
-bool isFee(const InvoiceItem &item) { return item.description.startsWith("Performance Fee"); }
-
-// The usual line of a fee names its night.
-bool isForOtherNights(const Invoice &invoice, const ClientFee &fee) {
-    const auto isAgreed = [&fee](const InvoiceItem &item) {
-        return std::ranges::any_of(fee.items,
-                                   [&](const auto &agreed) { return agreed->description == item.description; });
-    };
-    return std::ranges::any_of(fee.items, [](const auto &agreed) { return isFee(*agreed); }) &&
-           std::ranges::any_of(invoice.items, [&](const auto &item) { return isFee(*item) && !isAgreed(*item); });
-}
-
-bool hasOtherFee(const Invoice &invoice, const ClientFee &fee) {
-    const bool isOneNight = fee.items.size() == 1;
-    const auto differs = [isOneNight](const InvoiceItem &item, const InvoiceItem &agreed) {
-        const bool isSame = item.description == agreed.description || (isOneNight && isFee(item) && isFee(agreed));
-        return isSame && agreed.unitPrice && inCents(item.unitPrice.value_or(0)) != inCents(*agreed.unitPrice);
-    };
-    return std::ranges::any_of(invoice.items, [&](const auto &item) {
-        return std::ranges::any_of(fee.items, [&](const auto &agreed) { return differs(*item, *agreed); });
-    });
-}
-
 } // namespace
 
 PaperEntries invoiceEntries(const Tour &tour) { return entriesOf(newestFirst(tour)); }
@@ -71,35 +45,13 @@ PaperEntries mailableInvoices(const Tour &tour) {
     return mailable;
 }
 
-QStringList invoiceCautions(const PaperEntries &invoices, const Tour &tour) {
-    QStringList sent, twice, moved, otherFee, otherAddress, undated;
+QString tellBilledTwice(const PaperEntries &invoices, const Tour &tour) {
+    QStringList clients;
     for (const auto &[one, other] : doubledBills(tour))
         for (const PaperEntry &each : invoices)
-            if (each.key == keyOf(*one) || each.key == keyOf(*other)) twice << each.client;
-    for (const PaperEntry &each : invoices) {
-        const auto invoice = paperIn(tour.invoices, each.key);
-        if (!invoice) continue;
-        if (invoice->sent) sent << each.client;
-        const auto client = recipientOf(tour, invoice->clientType, invoice->clientId);
-        const ClientFee fee = client ? feeOf(*client, tour) : ClientFee();
-        if (isForOtherNights(*invoice, fee)) moved << each.client;
-        if (hasOtherFee(*invoice, fee)) otherFee << each.client;
-        if (client && !client->email.isEmpty() && client->email.compare(each.email, Qt::CaseInsensitive) != 0)
-            otherAddress << each.client + " (" + each.email + ')';
-        if (!invoice->dueDate) undated << invoice->invoiceNumber;
-    }
-    QStringList cautions;
-    const auto tell = [&cautions](const QString &what, QStringList whom) {
-        whom.removeDuplicates();
-        if (!whom.isEmpty()) cautions << what + ": " + inOneLine(whom) + '.';
-    };
-    tell("Has got this invoice by email before", sent);
-    tell("Billed for the same item in two invoices", twice);
-    tell("Written for other dates than the show has now", moved);
-    tell("Differs from the agreed fee", otherFee);
-    tell("Goes to another address than the tour has now", otherAddress);
-    tell("Without a due date", undated);
-    return cautions;
+            if (each.key == keyOf(*one) || each.key == keyOf(*other)) clients << each.client;
+    clients.removeDuplicates();
+    return clients.isEmpty() ? QString() : "Billed for the same item in two invoices: " + inOneLine(clients) + '.';
 }
 
 InvoiceFigures figuresOf(const PaperEntries &invoices) {

@@ -5,7 +5,6 @@
 #include "core/utils/file_name.h"
 #include "features/invoices/domain/invoice_list.h"
 #include "features/invoices/domain/invoice_text.h"
-#include "features/invoices/providers/invoice_tab_notifier.h"
 #include "features/mail/domain/mail_template.h"
 #include "features/papers/providers/open_paper.h"
 #include "features/papers/widgets/email_all_papers.h"
@@ -37,14 +36,6 @@ InvoiceMail mailOf(Scope &scope, const QString &tourId, const OpenInvoice &open)
 }
 
 Task<EmailDraft> write(Scope &scope, OpenInvoice open) { co_return draftFor(scope, open); }
-
-QStringList aboutUnsaved(Scope &scope, const PaperEntries &papers, const QString &tourId) {
-    const InvoiceTabState typed = scope.read(invoiceTabProvider(tourId));
-    if (!typed.isTyped || !typed.draft.edited) return {};
-    const PaperKey key = keyOf(*typed.draft.edited);
-    if (std::ranges::none_of(papers, [&key](const PaperEntry &paper) { return paper.key == key; })) return {};
-    return {"Goes out as it was last saved, without what you are changing: " + typed.draft.edited->invoiceNumber + '.'};
-}
 
 Task<QString> makeFile(Scope &scope, OpenInvoice open) { // its path; the client sees its name
     const QByteArray pdf = co_await scope.read(pdfServiceProvider)->generateInvoiceBytes(open.paper);
@@ -90,10 +81,7 @@ Task<> emailAllInvoices(Scope &scope, QWidget *screen, QString tourId) {
     return emailAllPapers(scope, screen, tourId,
                           {.kind = DocumentKind::invoice,
                            .find = &mailableInvoices,
-                           .cautions =
-                               [&scope](const PaperEntries &papers, const Tour &tour) {
-                                   return invoiceCautions(papers, tour) + aboutUnsaved(scope, papers, tour.id);
-                               },
+                           .caution = &tellBilledTwice,
                            .write = [&scope, find](const PaperKey &key) { return write(scope, find(key)); },
                            .makeFile = [&scope, find](const PaperKey &key) { return makeFile(scope, find(key)); }});
 }

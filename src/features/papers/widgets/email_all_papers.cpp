@@ -106,7 +106,7 @@ Task<> emailAllPapers(Scope &scope, QWidget *context, QString tourId, PaperMails
     if (papers.isEmpty())
         co_return showSnackBar(
             {.text = "No unissued " + name + "s with valid emails found." + tellLeftOut(leftOut), .context = screen});
-    QStringList cautions = QStringList(tellUnplanned(papers, *tour)) + mails.cautions(papers, *tour);
+    QStringList cautions{tellUnplanned(papers, *tour), mails.caution ? mails.caution(papers, *tour) : QString()};
     cautions.removeAll(QString());
     const ManyMailsQuestion question{.title = "Email All " + document + "s?",
                                      .found = "unissued " + name,
