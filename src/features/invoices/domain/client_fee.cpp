@@ -8,11 +8,9 @@
 namespace {
 
 ItineraryDays nightsAt(const Recipient &venue, const Tour &tour) {
-    const QString place = nameAndPlace(venue.name, venue.address);
     ItineraryDays nights = itineraryOf(tour);
-    nights.removeIf([&place](const auto &day) {
-        return !isShow(*day) || nameAndPlace(day->venueName, day->locationName) != place;
-    });
+    nights.removeIf(
+        [&venue](const auto &day) { return !isShow(*day) || !isSameVenue(*day, venue.name, venue.address); });
     stableSort(nights, [](const auto &a, const auto &b) { return b->date.isAfter(a->date); });
     return nights;
 }

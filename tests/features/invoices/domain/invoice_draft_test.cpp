@@ -140,13 +140,16 @@ TEST(InvoiceDraft, EachNightAtAVenueIsBilledOnceAndNoneUnseen) {
     Tour billed = priced({.price = 100}, {.price = 200});
     billed.invoices = {
         shared(Invoice{.invoiceNumber = "7", .toName = "Old Hall", .clientId = "Hall-Leeds", .clientType = "venue"})};
+    const Tour clear =
+        priced({.price = 100, .taxes = 20, .description = "Solo"}, {.price = 240, .taxes = 20, .isTaxInclusive = true});
+    const auto withCountry = [](ItineraryItem &day) { day.locationName = "Leeds, UK"; };
     const struct {
         Tour tour;
         const char *lines, *problem;
     } cases[] = {
-        {priced({.price = 100, .taxes = 20, .description = "Solo"},
-                {.price = 240, .taxes = 20, .isTaxInclusive = true}),
-         "Solo 100, Performance Fee Mar 3 200 + 20", ""},
+        {clear, "Solo 100, Performance Fee Mar 3 200 + 20", ""},
+        {withItinerary(clear, withDay(itineraryOf(clear), 3, withCountry)), "Solo 100, Performance Fee Mar 3 200 + 20",
+         ""},
         {priced({.price = 100, .taxes = 20}, {}), "Performance Fee Mar 1 100, Performance Fee Mar 3 ? + 20",
          "Not every night at Hall has a price."},
         {priced({.price = 100, .taxes = 20}, {.price = 200}),
@@ -225,10 +228,11 @@ TEST(InvoiceDraft, AVenueThatIsSavedTwiceIsBilledOnce) {
     tour = written.tour;
     tour.savedVenues.removeFirst(); // the user has deleted the one that was billed
     EXPECT_TRUE(formPartsOf(draftFor({twin}, tour)).lines);
-    Tour elsewhere = tour;
-    again.location = "York";
-    elsewhere.savedVenues.last() = shared(again);
-    EXPECT_FALSE(noticeAbout(draftFor({twin}, elsewhere), elsewhere).contains("already"));
+    for (const auto &[town, isBilled] : {std::pair("Leeds, UK", true), {"York", false}, {"", false}}) {
+        again.location = town;
+        tour.savedVenues.last() = shared(again);
+        EXPECT_EQ(noticeAbout(draftFor({twin}, tour), tour).contains("already"), isBilled) << town;
+    }
 }
 
 TEST(InvoiceDraft, ATypedNumberNeverReplacesAnInvoice) {
