@@ -20,6 +20,7 @@
 #include "features/shared/widgets/gmail_sign_in.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/providers/tour_notifier.h"
+#include "features/tours/providers/tour_repository_provider.h"
 #include "features/tours/providers/tour_rights_provider.h"
 #include "features/work/widgets/work_strip.h"
 
@@ -209,7 +210,7 @@ Task<ManyMails> withoutEarlier(Screen screen, ManyMails mails, MailDoubts doubts
 // ---- after it ----
 
 // Lets the user say what became of those that nobody else knows of.
-Task<MailReport> clearedUp(Screen screen, ManyMails mails, MailReport report, bool areDrafts) {
+Task<MailReport> clearedUp(Scope &scope, Screen screen, ManyMails mails, MailReport report, bool areDrafts) {
     if (report.uncertain.isEmpty() || !screen) co_return report; // somebody else may sit there by now
     const SentQuestion question{
         .text = areDrafts ? "Your email program has been given these emails. Tick those that you have sent."
@@ -219,6 +220,7 @@ Task<MailReport> clearedUp(Screen screen, ManyMails mails, MailReport report, bo
         .record = mails.record};
     const auto sent = co_await askWhichWereSent(screen, question);
     if (!sent) co_return report;
+    (void)scope.read(tourRepositoryProvider)->sendChanges(); // see sendMails()
     for (const MailItem &item : std::exchange(report.uncertain, {}))
         if (sent->contains(item.key))
             report.sent << item;
@@ -253,7 +255,7 @@ Task<> sendThroughGmail(Scope &scope, Screen screen, ManyMails mails) {
         if (!mailbox || !screen) co_return;
         const auto sending = sendMails(scope, mails, gmailRoad(scope, mailbox, mails.pauseAfterMail));
         showWork(scope, screen, mails.tourId, mails.title);
-        const MailReport report = co_await clearedUp(screen, mails, co_await sending, false);
+        const MailReport report = co_await clearedUp(scope, screen, mails, co_await sending, false);
         if (!co_await tellOutcome(screen, report, mails.allSent ? mails.allSent(report.sent.size()) : report.summary()))
             co_return;
         mails.items = restOf(report);
@@ -292,7 +294,7 @@ Task<> openDrafts(Scope &scope, Screen screen, ManyMails mails) {
         const qsizetype opened = report.uncertain.size();
         const QString allOpened =
             mails.allOpened ? mails.allOpened(opened) : "Opened " + counted(opened, "draft") + '.';
-        report = co_await clearedUp(screen, mails, report, true);
+        report = co_await clearedUp(scope, screen, mails, report, true);
         report.uncertain.clear();
         report.unsent = *failed + report.unsent;
         if (!co_await tellOutcome(screen, report, allOpened)) co_return;
