@@ -27,17 +27,16 @@ bool isBlank(const QString &text) { return text.trimmed().isEmpty(); }
 // ---- whom it is for, and what for ----
 
 Invoice addressedTo(Invoice details, const Recipient &recipient) {
-    const auto orNone = [&recipient](const QString &text) {
-        return recipient.isManual() ? std::nullopt : std::optional(text);
-    };
-    details.clientId = orNone(recipient.id);
-    details.clientType = orNone(recipient.type);
-    if (recipient.isManual()) return details; // the user says who it is
-    details.toName = recipient.name;
-    details.toAddress = recipient.address;
-    details.toEmail = recipient.email;
-    details.toPhone.clear();
-    return details;
+    if (recipient.isManual()) { // the user says who it is
+        details.clientId.reset();
+        details.clientType.reset();
+        return details;
+    }
+    return withClientOf(std::move(details), {.toName = recipient.name,
+                                             .toAddress = recipient.address,
+                                             .toEmail = recipient.email,
+                                             .clientId = recipient.id,
+                                             .clientType = recipient.type});
 }
 
 void putFee(const ClientFee &fee, Invoice &details) {
@@ -74,8 +73,7 @@ bool isBillable(const InvoiceItem &line) {
 
 InvoiceDraft withRecipient(InvoiceDraft draft, const Recipient &recipient, const Tour &tour) {
     if (recipient.isManual() && draft.details.clientId) // the one before was no manual entry
-        for (QString Invoice::*text : {&Invoice::toName, &Invoice::toAddress, &Invoice::toEmail, &Invoice::toPhone})
-            (draft.details.*text).clear();
+        draft.details = withClientOf(draft.details, {});
     const Invoice before = draft.details;
     const ClientFee fee = feeOf(recipient, tour);
     draft.details = addressedTo(before, recipient);

@@ -42,6 +42,10 @@ const Fields<Invoice> fields{
     {"toPhone", &Invoice::toPhone, as::strictText},
 };
 
+// What is known of one client is not for another.
+constexpr std::tuple clientFields{&Invoice::toName,  &Invoice::toAddress, &Invoice::toEmail,
+                                  &Invoice::toPhone, &Invoice::clientId,  &Invoice::clientType};
+
 bool hasClientId(const Invoice &invoice) { return !invoice.clientId.value_or(QString()).isEmpty(); }
 
 } // namespace
@@ -57,6 +61,10 @@ JsonObject Invoice::toMap() const {
     return map;
 }
 
+QStringList Invoice::clientKeys() {
+    return std::apply([](auto... field) { return QStringList{fields.keyOf(field)...}; }, clientFields);
+}
+
 double Invoice::totalOfItems() const {
     const double tax = taxRate.value_or(0) / 100;
     double subtotal = 0;
@@ -65,6 +73,11 @@ double Invoice::totalOfItems() const {
         subtotal += tax == 0 ? inCents(line) : line; // no tax takes up what the lines are rounded by
     }
     return subtotal + tax * subtotal;
+}
+
+Invoice withClientOf(Invoice invoice, const Invoice &other) {
+    std::apply([&](auto... field) { ((invoice.*field = other.*field), ...); }, clientFields);
+    return invoice;
 }
 
 bool haveSameClient(const Invoice &one, const Invoice &other) {

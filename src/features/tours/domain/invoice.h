@@ -42,8 +42,11 @@ struct Invoice {
 
     static Invoice fromMap(const Json &map);
     JsonObject toMap() const;
+    static QStringList clientKeys(); // under which it stores what it says of its client
     bool operator==(const Invoice &) const = default;
 };
+
+Invoice withClientOf(Invoice invoice, const Invoice &other);
 
 // A venue may be saved twice, or deleted and saved again: it has another id then, and is the same client.
 bool haveSameClient(const Invoice &one, const Invoice &other);

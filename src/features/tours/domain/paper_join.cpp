@@ -217,7 +217,7 @@ bool sameClient(const Json &a, const Json &b) {
 Json joinDraft(const Sides &invoice) {
     Rules rules{.groups = {}, .joins = {{"items", &joinItems}, {"notes", &joinLines}}};
     if (!sameClient(invoice.mine, invoice.theirs)) // the address of one is not for the other
-        rules.groups << Group{{"toName", "toAddress", "toEmail", "clientId", "clientType"}};
+        rules.groups << Group{Invoice::clientKeys()};
     JsonObject joined = joinKeyByKey(invoice, rules).map();
     const bool isTheirs = sameAmount(joined, invoice.theirs), isMine = sameAmount(joined, invoice.mine);
     const Json total = isMine     ? invoice.mine[u"totalAmount"]

@@ -96,6 +96,21 @@ TEST(InvoiceDraft, WhatIsTypedStaysWhenOthersAreChosen) {
     EXPECT_FALSE(draft.details.items.first()->unitPrice);
 }
 
+TEST(InvoiceDraft, ANewClientNeverHasTheFormerOnesPhone) {
+    const Tour tour = pricedTour();
+    for (const auto &[former, next] : {std::pair(manualEntry, hall), {hall, club}, {hall, manualEntry}}) {
+        InvoiceDraft draft = draftFor({former}, tour);
+        draft.details.toPhone = "0123";
+        EXPECT_EQ(withRecipients(draft, {next}, tour).details.toPhone, "") << former << next;
+    }
+    Tour billed = withInvoices(tour, draftFor({hall}, tour), now).tour;
+    const InvoiceDraft edited = withRecipients(editedInvoice(*billed.invoices.first(), billed), {hall, club}, billed);
+    billed = withInvoice(billed, keyOf(*billed.invoices.first()), [](Invoice &invoice) { invoice.toPhone = "0123"; });
+    billed = withInvoices(billed, edited, now).tour;
+    EXPECT_EQ(told(billed), "INV-100 Club 1200");
+    EXPECT_EQ(billed.invoices.first()->toPhone, "") << "it was added on another machine";
+}
+
 TEST(InvoiceDraft, EachOfSeveralGetsANumberOfItsOwn) {
     const Tour tour = pricedTour();
     InvoiceDraft draft = draftFor({club, hall}, tour);
