@@ -81,10 +81,19 @@ void ComparedCopy::findRefilled() {
     for (const QString &list : hideableLists.keys()) {
         if (untold.contains(list) || !isAsOnce(list)) continue;
         isUnsure |= !hidden;
-        if (!hidden || !hidden->contains(list)) continue;
+        if (!hidden || !hidden->contains(list) || isTakenBack(list)) continue;
         refilled << list;
         for (KnownTour &known : common) known.tour.set(list, theirs[list]);
     }
+}
+
+// A guest uploads when he has changed what he may see. Where nothing of that is new, none has left the list out since the
+// newest copy: the owner wants it so.
+bool ComparedCopy::isTakenBack(const QString &list) const {
+    if (underWay() || isNothing(newest.tour[list])) return false;
+    JsonObject rest = newest.tour;
+    for (const QString &key : *hidden) rest.set(key, theirs[key]);
+    return sameTour(rest, theirs);
 }
 
 // As it was before the latest change. Who tells it again after he has got that one means it.

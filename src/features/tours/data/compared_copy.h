@@ -29,6 +29,7 @@ private:
     void fillHidden();
     void findRefilled();
     bool isAsOnce(const QString &list) const;
+    bool isTakenBack(const QString &list) const;
     bool isLeftOut(const QString &list) const { return lineage.lists.contains(list) && lineage.lists[list].isEmpty(); }
     void readLineage();
     Json baseOf(const QString &list) const;
