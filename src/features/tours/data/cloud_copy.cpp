@@ -154,7 +154,7 @@ void forgetHidden(TourLineage &included, const ComparedCopy &copy) {
 
 bool hasNews(const Tour &before, Tour joined) {
     joined.others = before.others; // the web service may have added members of its own
-    return contentHash(joined.toMap()) != contentHash(before.toMap());
+    return !sameWords(ownContent(joined.toMap()), ownContent(before.toMap()));
 }
 
 void noteCopiesToKeep(JoinedTour &joined, const LocalTour &local, const CloudCopy &cloud, const ComparedCopy &copy,

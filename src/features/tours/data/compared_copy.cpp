@@ -190,10 +190,16 @@ Json ComparedCopy::knownPartOf(const QString &list) const {
 
 QList<KeptCopies::Copy> ComparedCopy::commonCopies(Instant now) const {
     const QList<TourState> known = states();
-    if (known.last().content == state().content) return kept.last(1);
+    if (known.last().content == state().content || isNewestReworded()) return kept.last(1);
     const CommonState common = commonState(known, lineage);
     if (isVague(lineage, common, known)) return kept.sliced(firstPossible(*this, common, now));
     return {kept[std::max<qsizetype>(0, common.place)]}; // when it includes none, the oldest is closest to it
+}
+
+// Unless it is what was there before the newest copy, which may never have arrived.
+bool ComparedCopy::isNewestReworded() const {
+    return !state().isNamed() && state().content != known.state.content &&
+           sameWords(ownContent(theirs), ownContent(newest.tour));
 }
 
 // ---- whether there is anything new ----

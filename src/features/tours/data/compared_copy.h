@@ -37,6 +37,7 @@ private:
     bool isIncluded() const { return isAsUploaded && included.includesUpload(state()); }
     QList<KnownTour> readCommon(Instant now);
     QList<Copy> commonCopies(Instant now) const;
+    bool isNewestReworded() const;
 
     bool isAsUploaded = false; // nobody has changed it since under the same name
 };

@@ -52,6 +52,11 @@ void addContent(JsonWriter &content, const Json &value) {
     }
 }
 
+// Web services trim texts, store accents in two parts, and write "&amp;".
+QString wordsOf(const Json &text) {
+    return text.toString().replace("&amp;", "&").normalized(QString::NormalizationForm_C).trimmed();
+}
+
 } // namespace
 
 bool sameContent(const Json &a, const Json &b) {
@@ -60,6 +65,16 @@ bool sameContent(const Json &a, const Json &b) {
         return (a.list().constData() == b.list().constData() && a.list().size() == b.list().size()) ||
                std::equal(a.list().begin(), a.list().end(), b.list().begin(), b.list().end(), &sameContent);
     return a.isMap() && b.isMap() ? sameMembers(a.map(), b.map()) : a == b;
+}
+
+bool sameWords(const Json &a, const Json &b) {
+    if (sameContent(a, b)) return true;
+    if (a.isText() || b.isText()) return wordsOf(a) == wordsOf(b);
+    if (a.isList() && b.isList())
+        return std::equal(a.list().begin(), a.list().end(), b.list().begin(), b.list().end(), &sameWords);
+    if (!a.isMap() || !b.isMap()) return false;
+    const auto isInBoth = [&](const auto &member) { return sameWords(a[member.key], b[member.key]); };
+    return std::ranges::all_of(a.map(), isInBoth) && std::ranges::all_of(b.map(), isInBoth);
 }
 
 QByteArray contentOf(const Json &value) {
