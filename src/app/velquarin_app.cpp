@@ -118,6 +118,8 @@ bool VelquarinApp::event(QEvent *event) {
     if (event->type() == QEvent::Paint && !std::exchange(isShown, true))
         QTimer::singleShot(0, this, &VelquarinApp::goOn);
     if (event->type() == QEvent::UpdateRequest) settleLayouts();
+    if (event->type() == QEvent::WindowActivate && focusWidget() && !focusWidget()->isVisible())
+        focusNextPrevChild(true); // it was hidden while the user was in another window
     return QWidget::event(event);
 }
 

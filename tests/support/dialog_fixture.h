@@ -26,5 +26,5 @@ protected:
     void press(const QString &name);
     void type(const QString &name, const QString &text); // in place of what is there
 
-    QWidget window;
+    AppWindow window;
 };

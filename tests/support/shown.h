@@ -2,9 +2,15 @@
 // What a user finds on a page, by the text that they read, hover or hear:
 //     findShown<Button>(window, "Save")->click();
 //     EXPECT_TRUE(findShown<QLabel>(window, "Saved"));
+#include "core/widgets/tab_order.h"
+
 #include <QWidget>
 
 #include <functional>
+
+struct AppWindow : QWidget { // with the keyboard as in the application's own
+    bool focusNextPrevChild(bool next) override { return moveFocusWithin(this, next); }
+};
 
 void showActive(QWidget &window); // on top, with the focus
 

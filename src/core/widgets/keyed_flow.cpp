@@ -15,7 +15,7 @@ void KeyedFlow::setKeys(const QStringList &keys) {
     for (const QString &key : widgets.keys()) {
         if (wanted.contains(key)) continue;
         QWidget *gone = widgets.take(key);
-        passFocus(this, gone, widgets.value(keys.value(std::min(shown.indexOf(key), keys.size() - 1))));
+        passFocus(gone, widgets.value(keys.value(std::min(shown.indexOf(key), keys.size() - 1))));
         layout()->removeWidget(gone);
         gone->hide();
         gone->deleteLater(); // it may have been pressed just now
@@ -29,6 +29,6 @@ void KeyedFlow::setKeys(const QStringList &keys) {
             widget = make(key);
         layout()->addWidget(widget);
     }
-    setShown(this, !keys.isEmpty());
+    setVisible(!keys.isEmpty());
     continueTabOrder(tabStopBefore(this), this);
 }

@@ -43,7 +43,7 @@ void LazyRows::setKeys(const QList<qint64> &keys) {
     for (const Row &gone : std::as_const(known)) {
         if (!gone.widget) continue;
         if (gone.widget->isAncestorOf(window()->focusWidget()))
-            passFocus(this, gone.widget, rows.isEmpty() ? nullptr : built(std::min(focusedPlace, count() - 1)));
+            passFocus(gone.widget, rows.isEmpty() ? nullptr : built(std::min(focusedPlace, count() - 1)));
         discard(gone.widget);
     }
     arrange();

@@ -37,7 +37,7 @@ public:
         }
         for (Row *row : std::as_const(known)) {
             const int place = column->indexOf(row);
-            passFocus(this, row, shown.isEmpty() ? nullptr : shown[std::min(place, int(shown.size()) - 1)]);
+            passFocus(row, shown.isEmpty() ? nullptr : shown[std::min(place, int(shown.size()) - 1)]);
             column->removeWidget(row);
             row->hide();
             row->deleteLater();

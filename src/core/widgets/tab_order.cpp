@@ -14,6 +14,8 @@ bool doesPress(const QKeyEvent &event) {
     return event.key() == Qt::Key_Space || event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter;
 }
 
+bool isInUse(const QWidget *widget) { return widget->isVisible() && widget->isEnabled(); }
+
 // What the user has pressed with a key since he used the pointer: one control of the page, and one of each dialog that
 // this has led to.
 class PressedByKey : public QObject {
@@ -73,6 +75,14 @@ protected:
     }
 };
 
+// Qt seeks another place for the focus of what is hidden or disabled, as it does for the Tab key.
+bool leaveFocus(QWidget *control) {
+    QWidget *area = control->parentWidget();
+    while (area && !isInUse(area)) area = area->parentWidget();
+    if (area) restFocus(control, area);
+    return false; // else the page would scroll there
+}
+
 bool isTabStop(const QWidget *widget) { return widget->focusPolicy() & Qt::TabFocus && !widget->focusProxy(); }
 
 void collectWidgets(const QLayout *layout, QList<QWidget *> &widgets) {
@@ -111,13 +121,15 @@ QWidget *sameControl(const QList<QWidget *> &stops, const QWidget *wanted, qsize
 } // namespace
 
 bool takesTab(const QWidget *widget) {
-    return widget->isVisible() && widget->isEnabled() && !widget->focusProxy() && widget->focusPolicy() & Qt::TabFocus;
+    return isInUse(widget) && !widget->focusProxy() && widget->focusPolicy() & Qt::TabFocus;
 }
 
 bool moveFocusWithin(QWidget *area, bool next) {
     const auto isInReach = [area](const QWidget *each) { return area->isAncestorOf(each) || isInMessage(each); };
-    QWidget *const focused = QApplication::focusWidget();
-    QWidget *const from = focused && isInReach(focused) ? focused : area;
+    QWidget *const focused = area->window()->focusWidget(); // also while the user is in another window
+    const bool isHere = focused && (focused == area || isInReach(focused));
+    if (isHere && !isInUse(focused)) return leaveFocus(focused);
+    QWidget *const from = isHere ? focused : area;
     for (QWidget *each = from;;) {
         each = next ? each->nextInFocusChain() : each->previousInFocusChain();
         if (each == from) return true;
@@ -150,21 +162,13 @@ QWidget *tabStopBefore(const QWidget *column) {
 
 QWidget *restFocus(QWidget *control, QWidget *area) { return new Rest(control, area); }
 
-void passFocus(const QWidget *column, const QWidget *gone, QWidget *neighbour) {
+void passFocus(const QWidget *gone, QWidget *neighbour) {
     QWidget *const focused = QApplication::focusWidget();
     if (!focused || (gone != focused && !gone->isAncestorOf(focused))) return;
-    if (isTypedIn(focused) || !pressedByKey().areIn(gone)) return (void)restFocus(focused, column->parentWidget());
-    if (neighbour && focused == gone && takesTab(neighbour)) return neighbour->setFocus();
-    QWidget *same =
-        neighbour ? sameControl(tabStopsIn(neighbour), focused, tabStopsIn(gone).indexOf(focused)) : nullptr;
-    if (same) return same->setFocus();
-    QWidget *before = column->previousInFocusChain();
-    while (before != column && (!takesTab(before) || gone == before || gone->isAncestorOf(before)))
-        before = before->previousInFocusChain();
-    before->setFocus();
-}
-
-void setShown(QWidget *part, bool on) {
-    if (!on) passFocus(part, part, nullptr);
-    part->setVisible(on);
+    QWidget *same = nullptr;
+    if (neighbour && !isTypedIn(focused) && pressedByKey().areIn(gone))
+        same = focused == gone && takesTab(neighbour)
+                   ? neighbour
+                   : sameControl(tabStopsIn(neighbour), focused, tabStopsIn(gone).indexOf(focused));
+    same ? same->setFocus() : (void)restFocus(focused, gone->parentWidget());
 }

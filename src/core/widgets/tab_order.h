@@ -14,12 +14,10 @@ QWidget *continueTabOrder(QWidget *before, const QWidget *row); // gives the las
 QWidget *lastTabStop(QWidget *row);
 QWidget *tabStopBefore(const QWidget *column);
 
-// Before a control goes, in an area that stays: the focus rests there, where Space and Enter press nothing and the next
-// words are written nowhere. The Tab key goes on from there. Gives where it rests.
+// The focus rests in the place of a control, in an area that stays: Space and Enter press nothing there, and the next
+// words are written nowhere. The Tab key goes on from there. What is hidden or disabled leaves its focus so by itself.
+// Gives where it rests.
 QWidget *restFocus(QWidget *control, QWidget *area);
 
-// Before a row of a column goes: else Qt seeks another place for its focus, and scrolls the page there. When the user's
-// own key has taken it away, the same control of a neighbour gets it, or the control before the column.
-void passFocus(const QWidget *column, const QWidget *gone, QWidget *neighbour);
-
-void setShown(QWidget *part, bool on); // hidden, it passes its focus on, and the page stays in place
+// Before a row goes: when the user's own key has taken it away, the same control of a neighbour gets its focus.
+void passFocus(const QWidget *gone, QWidget *neighbour);

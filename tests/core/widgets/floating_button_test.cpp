@@ -1,6 +1,5 @@
 #include "core/widgets/floating_button.h"
 
-#include "core/widgets/tab_order.h"
 #include "support/shown.h"
 
 #include <QLineEdit>
@@ -9,12 +8,8 @@
 
 namespace {
 
-struct Window : QWidget { // as that of the application
-    bool focusNextPrevChild(bool next) override { return moveFocusWithin(this, next); }
-};
-
 TEST(FloatingButton, IsTheLastStopOfItsPageWhateverCameLater) {
-    Window window;
+    AppWindow window;
     auto *page = new QWidget(&window);
     auto *notes = new FloatingButton(AppIcon::notes, "Notes", page);
     notes->setVisible(true);

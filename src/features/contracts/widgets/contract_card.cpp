@@ -2,7 +2,6 @@
 
 #include "core/widgets/column.h"
 #include "core/widgets/divider.h"
-#include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/wrap_layout.h"
 #include "features/contracts/widgets/contract_actions.h"
@@ -89,8 +88,8 @@ void ContractCard::showTour(const Tour &tour) {
 
 void ContractCard::arrange() {
     if (!contract) return;
-    setShown(sign, signatoryOf(*contract, tourId, ownSignatures(scope)) != Signatory::User);
-    setShown(mail, isReachable);
+    sign->setVisible(signatoryOf(*contract, tourId, ownSignatures(scope)) != Signatory::User);
+    mail->setVisible(isReachable);
     const bool isReadOnly = scope.read(tourRightsProvider(tourId)).isReadOnly;
     for (Button *each : QList<Button *>{status, edit, sign, mail, trash}) each->setEnabled(!isReadOnly);
 }

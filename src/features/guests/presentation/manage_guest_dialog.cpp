@@ -113,7 +113,7 @@ private:
         rights->show();
         scope.watch(tourListProvider, this, [this](const AsyncValue<TourRefs> &list) { showTours(list); });
         scope.watch(guestListProvider, this, [this](const AsyncValue<QList<Guest>> &list) { follow(list.value()); });
-        if (!isAncestorOf(QApplication::focusWidget())) moveFocusWithin(rights, true); // it was on nothing
+        moveFocusWithin(rights, true); // it was on nothing
     }
 
     void follow(const QList<Guest> &guests) {

@@ -92,7 +92,7 @@ void InvoiceLines::addEditor() {
 
 void InvoiceLines::removeEditor() {
     auto *item = editors.takeLast();
-    passFocus(this, item, editors.isEmpty() ? nullptr : editors.last());
+    item->hide();
     item->deleteLater();
 }
 

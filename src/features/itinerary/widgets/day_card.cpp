@@ -142,6 +142,7 @@ void DayCard::showParts() {
 }
 
 void DayCard::showPapers() {
+    if (papers) papers->hide();
     delete std::exchange(papers, nullptr);
     if (row.papers.isEmpty()) return;
     papers = new QWidget;

@@ -30,7 +30,6 @@ void ItineraryNoteField::setNote(const QString &written) {
     const QString note = written.trimmed(); // blanks alone are none
     text->setText(note);
     shown->setAccessibleName(note);
-    if (note.isEmpty() && shown->hasFocus()) restFocus(shown, parentWidget());
     setVisible(editor || !note.isEmpty());
 }
 
@@ -69,19 +68,17 @@ void ItineraryNoteField::edit(QWidget *from) {
     continueTabOrder(shown, editor);
     show();
     editor->show();
-    field->setFocus(); // before the other one goes: it would pass its focus to a control that lies elsewhere
+    field->setFocus();
     shown->hide();
 }
 
 void ItineraryNoteField::close() { // the field stores what was typed, at the latest when it goes
     if (!editor) return;
-    QWidget *const gone = std::exchange(editor, nullptr), *const focused = QApplication::focusWidget();
+    QWidget *const gone = std::exchange(editor, nullptr);
     const bool hasNote = !text->text().isEmpty();
     shown->show();
-    if (gone->isAncestorOf(focused)) {
-        const bool isThere = takesTab(opener) && (opener != shown || hasNote);
-        isThere ? opener->setFocus() : (void)restFocus(focused, parentWidget());
-    }
+    if (gone->isAncestorOf(QApplication::focusWidget()) && takesTab(opener)) opener->setFocus();
     setVisible(hasNote);
+    gone->hide();
     gone->deleteLater();
 }

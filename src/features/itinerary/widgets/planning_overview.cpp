@@ -4,7 +4,6 @@
 #include "core/widgets/cross_fade.h"
 #include "core/widgets/divider.h"
 #include "core/widgets/icon_label.h"
-#include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
 #include "features/itinerary/widgets/day_colors.h"
 
@@ -163,12 +162,8 @@ void PlanningOverview::showEntry() {
     statusIcon->setIcon(isConfirmed ? AppIcon::checkCircle : AppIcon::pending);
     statusIcon->setColor(isConfirmed ? StateColor::sure : StateColor::pending);
     for (Button *arrow : {previous, next}) arrow->setVisible(entries.size() > 1);
-    const auto enable = [this](Button *arrow, bool on) {
-        if (!on && arrow->hasFocus()) restFocus(arrow, card); // else the next key presses what comes after it
-        arrow->setEnabled(on);
-    };
-    enable(previous, activeIndex > 0);
-    enable(next, activeIndex + 1 < entries.size());
+    previous->setEnabled(activeIndex > 0);
+    next->setEnabled(activeIndex + 1 < entries.size());
     const QString needed = confirmationsNeeded(data->unconfirmedUpcomingShows);
     confirmations->setText(needed);
     confirmations->setVisible(!needed.isEmpty());

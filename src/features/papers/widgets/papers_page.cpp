@@ -229,11 +229,11 @@ void PapersPage::arrange() {
     if (!pages[state.view]) pages[state.view] = place(spec.views[state.view].make());
 
     metrics->setVisible(parts.figures);
-    setShown(mailAll, parts.mailAll);
-    setShown(newPaper, parts.newPaper);
-    if (creator) setShown(creator, parts.creator);
+    mailAll->setVisible(parts.mailAll);
+    newPaper->setVisible(parts.newPaper);
+    if (creator) creator->setVisible(parts.creator);
     for (int view = 0; view < pages.size(); ++view)
-        if (pages[view]) setShown(pages[view], view == 0 ? parts.list : view == state.view);
+        if (pages[view]) pages[view]->setVisible(view == 0 ? parts.list : view == state.view);
 }
 
 void PapersPage::resizeEvent(QResizeEvent *event) {

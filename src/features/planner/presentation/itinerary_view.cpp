@@ -10,7 +10,6 @@
 #include "core/widgets/icon_label.h"
 #include "core/widgets/scroll_view.h"
 #include "core/widgets/spinner.h"
-#include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
 #include "features/inquiries/widgets/email_all_venues.h"
 #include "features/itinerary/widgets/archived_plan_card.h"
@@ -65,7 +64,7 @@ ItineraryView::ItineraryView(Scope &scope, const QString &tour, const DayScreens
     auto *column = columnIn(this, Space::l);
     auto *progress = new WorkStrip(scope, routeWorkProvider(tourId));
     column->addWidget(progress);
-    for (QWidget *each : QWidgetList{loading, problem, form, plan, rationale, archive}) column->addWidget(each);
+    for (QWidget *each : QWidgetList{loading, problem, plan, form, rationale, archive}) column->addWidget(each);
 
     // Heard before anything on the screen follows.
     scope.listen(itineraryProvider(tourId), this, [this](const auto &was, const auto &is) {
@@ -183,7 +182,8 @@ void ItineraryView::showRationale() {
 
 void ItineraryView::showArchive() {
     while (QLayoutItem *item = archived->takeAt(0)) {
-        if (item->widget()) item->widget()->deleteLater();
+        item->widget()->hide();
+        item->widget()->deleteLater(); // it may have been pressed just now
         delete item;
     }
     const auto plans = itineraries.value().savedTourPlans;
@@ -226,8 +226,8 @@ void ItineraryView::arrange() {
     const bool hasPlan = itineraries.value().currentTourPlan != nullptr;
     loading->setVisible(itineraries.loading && !isLoaded);
     problem->setVisible(!isLoaded && itineraries.hasError());
-    setShown(plan, hasPlan && !isPlanning);
-    setShown(rationale, hasPlan && !itineraries.value().currentTourPlan->rationale.trimmed().isEmpty());
-    setShown(form, isLoaded && !isPlanning && !hasPlan && hasSavedVenue);
+    plan->setVisible(hasPlan && !isPlanning);
+    rationale->setVisible(hasPlan && !itineraries.value().currentTourPlan->rationale.trimmed().isEmpty());
+    form->setVisible(isLoaded && !isPlanning && !hasPlan && hasSavedVenue);
     archive->setVisible(!itineraries.value().savedTourPlans.isEmpty());
 }

@@ -2,7 +2,6 @@
 
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
-#include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/when_shown.h"
 #include "features/promotion/providers/local_media.h"
@@ -104,8 +103,6 @@ void CampaignSection::arrange() {
     lookUp->setText(work.isRunning ? work.text
                                    : QString("Fetch Emails for Outlets (%1 missing)").arg(figures.withoutEmail()));
     lookUp->setBusy(work.isRunning);
-    const bool offersLookUp = !isEmpty && figures.withoutEmail() > 0;
-    if (!offersLookUp) passFocus(this, lookUp, list);
-    lookUp->setVisible(offersLookUp);
+    lookUp->setVisible(!isEmpty && figures.withoutEmail() > 0);
     lookUp->setEnabled(!rights.isReadOnly);
 }

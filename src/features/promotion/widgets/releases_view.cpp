@@ -51,7 +51,6 @@ void ReleasesView::showCreator(bool isOpen) {
         static_cast<QVBoxLayout *>(layout())->insertWidget(0, creator);
         continueTabOrder(tabStopBefore(this), creator);
     }
-    if (creator && !isOpen) passFocus(this, creator, nullptr);
     if (creator) creator->setVisible(isOpen);
     arrange();
     onCreator(isOpen);

@@ -119,7 +119,7 @@ void AdvanceSectionCard::showFields() {
         shown << tile;
     }
     for (AdvanceFieldTile *gone : std::as_const(known)) {
-        passFocus(fields, gone, shown.value(0));
+        passFocus(gone, shown.value(0));
         gone->hide();
         gone->deleteLater();
     }

@@ -5,7 +5,6 @@
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
 #include "core/widgets/spinner.h"
-#include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
 #include "features/auth/providers/account_providers.h"
 #include "features/navigation/providers/navigation_providers.h"
@@ -102,7 +101,7 @@ QWidget *makeRole(Scope &scope) {
     QObject::connect(manage, &Button::clicked, content,
                      [&scope] { scope.write(defaultTemplatesScreenVisibleProvider, true); });
     scope.watch(globalTemplateSavingProvider, content, [=](bool isSaving) {
-        setShown(role, !isSaving);
+        role->setVisible(!isSaving);
         waiting->setVisible(isSaving);
     });
     return withSettings(scope, content, [role](const AppSettings &settings) {

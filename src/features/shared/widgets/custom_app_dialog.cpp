@@ -157,7 +157,7 @@ void CustomAppDialog::leave() {
     disconnect(qApp, nullptr, this, nullptr);
     crossFade(window());
     lower(); // so that a dialog below takes the focus back, though what had it there has gone
-    if (focusBefore && focusBefore->isVisible())
+    if (focusBefore && focusBefore->isVisible() && focusBefore->isEnabled())
         focusBefore->setFocus();
     else if (window()->isAncestorOf(focusBefore) && focusBefore->parentWidget()->isVisible())
         restFocus(focusBefore, focusBefore->parentWidget()); // the Tab key goes on from there

@@ -34,6 +34,7 @@ ReadOnlyGuard::ReadOnlyGuard(QWidget *child, bool readOnly, QWidget *parent) : Q
 void ReadOnlyGuard::setReadOnly(bool on) {
     if (readOnly == on) return;
     readOnly = on;
+    if (on && focusWidget() && focusWidget()->hasFocus()) restFocus(focusWidget(), this);
     child->setAttribute(Qt::WA_TransparentForMouseEvents, on);
     setContextMenuPolicy(on ? Qt::PreventContextMenu : Qt::DefaultContextMenu);
     if (on)
@@ -41,8 +42,6 @@ void ReadOnlyGuard::setReadOnly(bool on) {
     else
         unsetCursor();
     forEach(on ? &ReadOnlyGuard::hold : &ReadOnlyGuard::release, child);
-    if (!on || !focusWidget() || !focusWidget()->hasFocus()) return;
-    isTypedIn(focusWidget()) ? setFocus() : void(focusNextChild()); // the next words would go into another control
 }
 
 void ReadOnlyGuard::forEach(void (ReadOnlyGuard::*action)(QWidget *), QWidget *branch) {

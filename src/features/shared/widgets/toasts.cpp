@@ -56,8 +56,6 @@ public:
     }
 
     virtual void end() {
-        QWidget *const focused = QApplication::focusWidget();
-        if (focused && isAncestorOf(focused)) restFocus(focused, parentWidget()); // else it goes to what comes next
         hide();
         deleteLater();
     }

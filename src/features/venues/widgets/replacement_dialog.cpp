@@ -9,7 +9,6 @@
 #include "core/widgets/record_rows.h"
 #include "core/widgets/scroll_view.h"
 #include "core/widgets/spinner.h"
-#include "core/widgets/tab_order.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
 #include "features/itinerary/domain/itinerary_venues.h"
@@ -251,12 +250,7 @@ private:
     }
 
     void offer(const QList<Button *> &offered) {
-        for (Button *each : offered) each->show();
-        for (Button *each : {stop, restart, search}) {
-            if (offered.contains(each)) continue;
-            passFocus(this, each, offered.first());
-            each->hide();
-        }
+        for (Button *each : {stop, restart, search}) each->setVisible(offered.contains(each));
     }
 
     CandidateRow *makeRow() {

@@ -7,7 +7,6 @@
 #include "core/widgets/divider.h"
 #include "core/widgets/icon_label.h"
 #include "core/widgets/spinner.h"
-#include "core/widgets/tab_order.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/tool_tip.h"
@@ -128,7 +127,7 @@ QWidget *VenueListSection::makeResults() {
     column->addWidget(new WorkStrip(scope, locationWorkProvider(tourId)));
     column->addWidget(filterWarning);
     column->addWidget(makeMap());
-    for (QWidget *each : QWidgetList{table, noMatch, noVenues}) column->addWidget(each);
+    for (QWidget *each : QWidgetList{noMatch, noVenues, table}) column->addWidget(each);
     column->addWidget(exportButton, 0, Qt::AlignRight);
     return all;
 }
@@ -273,11 +272,11 @@ void VenueListSection::arrange() {
     tools->setVisible(!showsMap);
     panel->setVisible(showsFilters);
     lookups->setVisible(showsFilters);
-    setShown(filterWarning, isFiltered); // "Clear Filters" was pressed there
+    filterWarning->setVisible(isFiltered);
     mapBox->setVisible(showsMap);
-    setShown(veil, isEmpty && isFiltered);
+    veil->setVisible(isEmpty && isFiltered);
     table->setVisible(!showsMap && !isEmpty);
-    setShown(noMatch, !showsMap && isEmpty && isFiltered);
+    noMatch->setVisible(!showsMap && isEmpty && isFiltered);
     noVenues->setVisible(!showsMap && isEmpty && !isFiltered);
     exportButton->setEnabled(!isReadOnly && !isEmpty);
 }

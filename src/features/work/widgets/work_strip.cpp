@@ -67,11 +67,6 @@ WorkStrip::WorkStrip(Scope &scope, const NotifierFamily<LongWork>::Member &work,
     });
 }
 
-void WorkStrip::setVisible(bool on) {
-    if (!on) passFocus(this, this, nullptr);
-    QWidget::setVisible(on);
-}
-
 void WorkStrip::takeFocus() { setTabOrder(restFocus(stop, this), stop); }
 
 void WorkStrip::show(const WorkProgress &progress) {

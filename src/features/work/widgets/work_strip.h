@@ -20,8 +20,7 @@ class WorkStrip : public QWidget {
 public:
     WorkStrip(Scope &scope, const NotifierFamily<LongWork>::Member &work, const WorkStripLook &look = {},
               QWidget *parent = nullptr);
-    void setVisible(bool on) override; // who stands at "Cancel" when it goes stays there
-    void takeFocus();                  // before "Cancel": a key too many doesn't stop what has just begun
+    void takeFocus(); // before "Cancel": a key too many doesn't stop what has just begun
 
 private:
     void show(const WorkProgress &progress);

@@ -4,6 +4,7 @@
 #include "features/navigation/providers/page_table.h"
 #include "features/tours/providers/tour_rights_provider.h"
 
+#include <QApplication>
 #include <QBoxLayout>
 
 TourDetailPage::TourDetailPage(Scope &scope, const QString &tourId, QWidget *parent)
@@ -27,5 +28,7 @@ void TourDetailPage::showTab(TourTab tab) {
         pages[tab] = scope.read(pageTableProvider)->tabs[tab](scope, tourId);
         layout()->addWidget(pages[tab]);
     }
+    const bool hadFocus = isAncestorOf(QApplication::focusWidget());
     for (auto page = pages.begin(); page != pages.end(); ++page) page.value()->setVisible(page.key() == tab);
+    if (hadFocus) pages[tab]->setFocus();
 }

@@ -45,7 +45,7 @@ protected:
 
     void clickBeside() { QTest::mouseClick(window.childAt(5, 600), Qt::LeftButton, {}, {5, 600}); }
 
-    QWidget window;
+    AppWindow window;
     QLineEdit behind, alsoBehind;
     TextField *field = nullptr;
     Button *save = nullptr;
@@ -137,6 +137,17 @@ TEST_F(CustomAppDialogTest, takesTheFocusBackThoughWhatHadItIsGone) {
     EXPECT_TRUE(above.ready());
     press(Qt::Key_Escape);
     EXPECT_TRUE(answer.ready());
+}
+
+TEST_F(CustomAppDialogTest, theTabKeyGoesOnFromWhatHasTurnedGreyMeanwhile) {
+    QLineEdit next(&window);
+    next.show();
+    alsoBehind.setFocus();
+    const auto answer = ask();
+    alsoBehind.setEnabled(false);
+    press(Qt::Key_Escape);
+    press(Qt::Key_Tab);
+    EXPECT_TRUE(next.hasFocus());
 }
 
 TEST_F(CustomAppDialogTest, aSecondEnterDoesNotOpenItAgain) {

@@ -81,6 +81,8 @@ TEST_F(GuardedButton, WhoTypesWhenItBecomesReadOnlyDoesNotGoOnInTheNextField) {
 TEST_F(GuardedButton, GivesUpTheFocusWhenItBecomesReadOnlyAndWorksAgainAfterwards) {
     button->setFocus();
     guard->setReadOnly(true);
+    EXPECT_FALSE(qobject_cast<QPushButton *>(QApplication::focusWidget())) << "a key would press it";
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
     EXPECT_EQ(QApplication::focusWidget(), after);
     guard->setReadOnly(false);
     button->setFocus();

@@ -35,7 +35,7 @@ protected:
         runPending();
         return duration;
     }
-    QWidget window;
+    AppWindow window;
 };
 
 TEST_F(ToastsTest, eachMessageHasItsOwnTime) {

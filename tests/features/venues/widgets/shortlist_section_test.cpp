@@ -351,7 +351,7 @@ TEST_F(ShortlistTest, ThePageStaysWhereItIsWhenTheLastCardGoes) {
     EXPECT_GT(bar->value(), bar->maximum() / 2);
     EXPECT_TRUE(cards().last()->isAncestorOf(QApplication::focusWidget()));
     while (!tour().savedVenues.isEmpty()) removeLast(true);
-    EXPECT_EQ(QApplication::focusWidget(), button("Add Venue")) << "what comes next";
+    EXPECT_FALSE(qobject_cast<QAbstractButton *>(QApplication::focusWidget()));
 }
 
 TEST_F(ShortlistTest, AnEmptyOneInvitesToFillIt) {
