@@ -10,16 +10,13 @@
 
 namespace {
 
-bool doesPress(const QKeyEvent &event) {
-    return event.key() == Qt::Key_Space || event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter;
-}
-
 bool isInUse(const QWidget *widget) { return widget->isVisible() && widget->isEnabled(); }
 
 // What the user has pressed with a key since he used the pointer: one control of the page, and one of each dialog that
 // this has led to.
 class PressedByKey : public QObject {
 public:
+    bool isLatest = false; // no other key came since
     bool areIn(const QWidget *part) const {
         return std::ranges::any_of(
             controls, [part](const QWidget *each) { return each && (each == part || part->isAncestorOf(each)); });
@@ -27,18 +24,25 @@ public:
 
 protected:
     bool eventFilter(QObject *, QEvent *event) override {
-        if (event->type() == QEvent::MouseButtonPress) controls.clear();
+        if (event->type() == QEvent::MouseButtonPress) {
+            controls.clear();
+            isLatest = false;
+        }
         const bool isKey = event->type() == QEvent::KeyPress || event->type() == QEvent::ShortcutOverride;
         QWidget *const focused = isKey ? QApplication::focusWidget() : nullptr;
         if (!focused) return false;
-        controls.removeIf([layer = layerOf(focused)](const QWidget *each) { return !each || layerOf(each) == layer; });
         const auto &key = static_cast<const QKeyEvent &>(*event);
+        if (key.isAutoRepeat()) return doesPress(key) && focused != held; // it was meant for what had the focus then
+        held = focused;
+        isLatest = doesPress(key);
+        controls.removeIf([layer = layerOf(focused)](const QWidget *each) { return !each || layerOf(each) == layer; });
         if (takesTab(focused) && (doesPress(key) || key.key() == Qt::Key_Escape)) controls << focused;
         return false;
     }
 
 private:
     QList<QPointer<QWidget>> controls;
+    QPointer<QWidget> held; // with the key that is down
 };
 PressedByKey &pressedByKey() {
     static PressedByKey pressed;
@@ -148,6 +152,12 @@ QWidget *continueTabOrder(QWidget *before, const QWidget *row) {
 }
 
 bool isTypedIn(const QWidget *widget) { return widget->testAttribute(Qt::WA_InputMethodEnabled); }
+
+bool doesPress(const QKeyEvent &key) {
+    return key.key() == Qt::Key_Space || key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
+}
+
+bool hasPressedByKey() { return pressedByKey().isLatest; }
 
 QWidget *lastTabStop(QWidget *row) {
     const auto controls = tabStopsIn(row);

@@ -1,9 +1,12 @@
 #pragma once
 
+class QKeyEvent;
 class QWidget;
 
 bool takesTab(const QWidget *widget);  // whether the Tab key stops there
 bool isTypedIn(const QWidget *widget); // a text field or an editor
+bool doesPress(const QKeyEvent &key);  // Space or Enter
+bool hasPressedByKey();                // whether the user's last key was one of them, and no click came since
 
 // The Tab key inside an area that it leaves for messages alone; for focusNextPrevChild().
 bool moveFocusWithin(QWidget *area, bool next);

@@ -23,24 +23,29 @@ CardLook lookOfFrame(const AppDialogOptions &options) {
             .shadows = AppStyles::shadowElevated()};
 }
 
-// The second click on a button that opens or closes a dialog isn't meant for what lies there then, nor is the second
-// Enter that closes it meant for the button that opened it.
+bool isTyped(const QKeyEvent &key) { // a blank, or a new line
+    const QWidget *field = QApplication::focusWidget();
+    return field && isTypedIn(field) && (key.key() == Qt::Key_Space || !qobject_cast<const QLineEdit *>(field));
+}
+
+// The second click, Enter or Space that opens or closes a dialog isn't meant for what lies there then.
 class SecondPressStopper : public QObject {
 public:
-    explicit SecondPressStopper(QWidget *window, QWidget *opener = nullptr)
-        : QObject(window), opener(qobject_cast<QAbstractButton *>(opener)) {
+    explicit SecondPressStopper(QWidget *window) : QObject(window) {
         qApp->installEventFilter(this);
         QTimer::singleShot(QApplication::doubleClickInterval(), this, &QObject::deleteLater);
     }
     bool eventFilter(QObject *, QEvent *event) override {
         if (event->type() == QEvent::MouseButtonDblClick) return true;
-        if (event->type() != QEvent::KeyPress || !opener || !opener->hasFocus()) return false;
-        const int key = static_cast<QKeyEvent *>(event)->key();
-        return key == Qt::Key_Return || key == Qt::Key_Enter;
+        if (event->type() == QEvent::MouseButtonPress) isByKey = false;
+        if (event->type() != QEvent::KeyPress || !isByKey) return false;
+        const auto &key = static_cast<const QKeyEvent &>(*event);
+        isByKey = doesPress(key); // whoever goes on with another key or the pointer has seen it
+        return isByKey && !isTyped(key);
     }
 
 private:
-    const QPointer<QAbstractButton> opener;
+    bool isByKey = hasPressedByKey();
 };
 
 } // namespace
@@ -163,7 +168,7 @@ void CustomAppDialog::leave() {
         restFocus(focusBefore, focusBefore->parentWidget()); // the Tab key goes on from there
     else
         window()->setFocus(); // what is being typed here is finished, too
-    new SecondPressStopper(window(), focusBefore);
+    new SecondPressStopper(window());
     hide();
     deleteLater();
 }

@@ -150,6 +150,48 @@ TEST_F(CustomAppDialogTest, theTabKeyGoesOnFromWhatHasTurnedGreyMeanwhile) {
     EXPECT_TRUE(next.hasFocus());
 }
 
+TEST_F(CustomAppDialogTest, theSecondEnterOrSpaceIsNoAnswerButIsTyped) {
+    Button edit("Edit", {}, &window);
+    edit.show();
+    std::optional<Task<std::optional<QString>>> answer;
+    QObject::connect(&edit, &Button::clicked, [&] { answer = ask(); });
+    for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Space}) {
+        edit.setFocus();
+        press(key);
+        press(key); // in the field
+        EXPECT_EQ(field->text(), key == Qt::Key_Space ? " " : "");
+        save->setFocus();
+        press(key);
+        auto *notes = new QTextEdit(save->parentWidget());
+        notes->show();
+        notes->setFocus();
+        press(key);
+        EXPECT_EQ(notes->toPlainText(), key == Qt::Key_Space ? " " : "\n");
+        field->setFocus();
+        QTest::qWait(2 * QApplication::doubleClickInterval());
+        EXPECT_FALSE(answer->ready());
+        press(Qt::Key_Return);
+        ASSERT_TRUE(answer->ready());
+        QTest::qWait(2 * QApplication::doubleClickInterval());
+    }
+}
+
+TEST_F(CustomAppDialogTest, aHeldEnterIsNoAnswerEither) {
+    Button edit("Edit", {}, &window);
+    edit.show();
+    edit.setFocus();
+    int submitted = 0;
+    QObject::connect(&edit, &Button::clicked, [&] {
+        (void)ask();
+        QObject::connect(field, &TextField::submitted, [&] { ++submitted; });
+    });
+    QTest::keyPress(&edit, Qt::Key_Return);
+    QTest::qWait(2 * QApplication::doubleClickInterval());
+    QKeyEvent again(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, "\r", true);
+    QApplication::sendEvent(field->lineEdit(), &again);
+    EXPECT_EQ(submitted, 0);
+}
+
 TEST_F(CustomAppDialogTest, aSecondEnterDoesNotOpenItAgain) {
     QPushButton edit("Edit", &window);
     edit.setAutoDefault(true); // Enter presses it

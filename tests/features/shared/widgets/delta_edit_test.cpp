@@ -176,6 +176,7 @@ TEST(DeltaEdit, LinksTheSelectionOrTheWholeLinkAtTheCursor) {
         EXPECT_EQ(field->text().isEmpty(), !edit->textCursor().hasSelection());
         field->setText(entry);
         screenshot("link-dialog", page, {{600, 500}, {400, 500}});
+        QTest::qWait(2 * QApplication::doubleClickInterval()); // else it's a second Enter
         QTest::keyClick(field, Qt::Key_Return);
         runPending();
     };

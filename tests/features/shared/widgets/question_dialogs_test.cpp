@@ -21,6 +21,10 @@ protected:
         showActive(window);
     }
     Button *button(const QString &label) { return findShown<Button>(window, label); }
+    void pressEnter() {
+        QTest::qWait(2 * QApplication::doubleClickInterval()); // else it's a second Enter
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+    }
     QStringList labels() {
         QStringList labels;
         for (auto *each : window.findChildren<Button *>())
@@ -32,13 +36,13 @@ protected:
 
 TEST_F(QuestionDialogsTest, enterConfirmsOnlyWhatDestroysNothing) {
     const auto harmless = showConfirmationDialog(&window, "Restore Artist?", "They will reappear.", "Restore");
-    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+    pressEnter();
     EXPECT_TRUE(resultOf(harmless));
 
     for (const auto &[title, options] :
          std::map<QString, ConfirmationOptions>{{"Delete Tour?", {.isDestructive = true}}, {"Log Out?", {}}}) {
         const auto dangerous = showConfirmationDialog(&window, title, "Are you sure?", "Yes", options);
-        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        pressEnter();
         EXPECT_FALSE(resultOf(dangerous)) << title.toStdString();
     }
     const auto meant =

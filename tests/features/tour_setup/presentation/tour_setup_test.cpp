@@ -119,6 +119,7 @@ TEST_F(TourSetupTest, ATourIsSetUpByKeyboardAlone) {
     holdEnter();
     EXPECT_TRUE(says("Include unknown capacities?"));
     picture("unknown-capacities");
+    QTest::qWait(2 * QApplication::doubleClickInterval()); // else it's a second Enter
     key(Qt::Key_Return);
     ASSERT_TRUE(isOn("What Types of Venues?"));
     ASSERT_TRUE(soon([this] { return says("Venue Types"); }));

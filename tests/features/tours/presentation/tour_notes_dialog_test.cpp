@@ -355,6 +355,7 @@ TEST_F(TourNotesTest, ARemindersTimeIsPickedByKeyboard) {
     runPending();
     screenshot("reminder-input", window, dialogSizes);
     EXPECT_EQ(QApplication::focusWidget(), field("New reminder"));
+    QTest::qWait(2 * QApplication::doubleClickInterval()); // else it's a second Enter
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
     settle();
     EXPECT_EQ(stored()->reminders.first()->text, "Load in");

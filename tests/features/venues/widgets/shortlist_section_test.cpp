@@ -333,6 +333,7 @@ TEST_F(ShortlistTest, ThePageStaysWhereItIsWhenTheLastCardGoes) {
     const auto removeLast = [this](bool byKeys) {
         const auto before = tour().savedVenues.size();
         const auto pressRemove = [byKeys](Button *remove) {
+            if (byKeys) QTest::qWait(2 * QApplication::doubleClickInterval()); // else it's a second Space
             remove->setFocus();
             byKeys ? QTest::keyClick(remove, Qt::Key_Space) : QTest::mouseClick(remove, Qt::LeftButton);
             runPending();
