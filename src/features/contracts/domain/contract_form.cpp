@@ -1,6 +1,7 @@
 #include "features/contracts/domain/contract_form.h"
 
 #include "core/utils/date_format.h"
+#include "core/utils/validators.h"
 #include "core/values/text_map.h"
 
 namespace {
@@ -34,12 +35,13 @@ bool asksForTheirDate(const Question &question) {
 
 struct Wanted { // of a recipient
     bool name = false, place = false, date = false;
-    bool others = false; // which the tour doesn't know
+    bool others = false;                  // of which the tour knows few
+    QString Recipient::*detail = nullptr; // one of those that it knows
     bool isAnything() const { return name || place || date || others; }
 };
 
-// What a word asks for in the keys of the user's own templates. The tour knows neither what is Unknown nor a Detail,
-// which is the recipient's when the other words are.
+// What a word asks for in the keys of the user's own templates. Of what is Unknown or a Detail the tour knows little. A
+// Detail is the recipient's when the other words are.
 enum class Word { Another, Between, Detail, Unknown, Name, Place, Date };
 
 Word meaningOf(const QString &word) {
@@ -49,7 +51,7 @@ Word meaningOf(const QString &word) {
             {Word::Place, "PLACE LOCATION CITY TOWN ADDRESS"},
             {Word::Date, "DATE DATES"},
             {Word::Unknown, "CLIENT COUNTRY STREET POSTCODE ZIP DAY"},
-            {Word::Detail, "CONTACT PERSON MANAGER REPRESENTATIVE EMAIL PHONE NUMBER VAT ID RENTAL TIME"},
+            {Word::Detail, "CONTACT PERSON MANAGER REPRESENTATIVE EMAIL PHONE TELEPHONE NUMBER VAT ID RENTAL TIME"},
             {Word::Between, "OF AND THE NAME LEGAL SHOW CONCERT GIG EVENT PERFORMANCE MEDIA"}};
         QHash<QString, Word> all;
         for (const auto &[meaning, names] : known)
@@ -59,6 +61,25 @@ Word meaningOf(const QString &word) {
     return words.value(word, Word::Another);
 }
 
+// "[VENUE_EMAIL]" and "[CONTACT_PERSON_OF_THE_CLUB]" ask for what the tour knows, "[VENUE_MANAGER]" doesn't: he may be
+// somebody else.
+QString Recipient::*detailIn(const QString &key) {
+    static const std::pair<QRegularExpression, QString Recipient::*> details[] = {
+        {QRegularExpression("^(CONTACT_(PERSON_)?)?EMAIL(_ADDRESS)?$"), &Recipient::email},
+        {QRegularExpression("^(CONTACT_(PERSON_)?)?(TELE)?PHONE(_NUMBER)?$"), &Recipient::phone},
+        {QRegularExpression("^CONTACT(_PERSON)?(_NAME)?$"), &Recipient::contact},
+        {QRegularExpression("^STREET(_ADDRESS)?$"), &Recipient::street},
+        {QRegularExpression("^COUNTRY$"), &Recipient::country}};
+    QStringList words = key.split('_', Qt::SkipEmptyParts);
+    words.removeIf([](const QString &word) {
+        return meaningOf(word) == Word::Name || word == "OF" || word == "THE" || word == "MEDIA";
+    });
+    const QString asked = words.join('_');
+    for (const auto &[form, detail] : details)
+        if (form.match(asked).hasMatch()) return detail;
+    return nullptr;
+}
+
 // "[VENUE_CITY]" and "[DATE_OF_CONCERT]" speak of the recipient alone, "[VENUE_SHARE]" and "[DATE_OF_SIGNING]" don't.
 Wanted wantedByKey(const QString &key) {
     QSet<Word> words;
@@ -66,7 +87,7 @@ Wanted wantedByKey(const QString &key) {
     const bool hasName = words.contains(Word::Name), hasPlace = words.contains(Word::Place),
                hasDate = words.contains(Word::Date), isUnknown = words.contains(Word::Unknown);
     if (words.contains(Word::Another) || !(hasName || hasPlace || hasDate || isUnknown)) return {};
-    if (isUnknown || words.contains(Word::Detail)) return {.others = true};
+    if (isUnknown || words.contains(Word::Detail)) return {.others = true, .detail = hasName ? detailIn(key) : nullptr};
     static const QRegularExpression several("_AND_|NAME_|DATE_VENUE"); // "VENUE_CITY" asks for the town alone
     const bool isOneThing = (hasPlace || hasDate) && !key.contains(several);
     return {.name = hasName && !isOneThing, .place = hasPlace, .date = hasDate};
@@ -90,6 +111,8 @@ QString fromRecipient(const ContractField &field, const Recipient &recipient) {
     if (isNamed && wanted.name) parts << recipient.name;
     if (wanted.place) parts << recipient.address;
     if (wanted.date) parts << datesOf(recipient, DateFormat(pattern));
+    const bool isUsable = wanted.detail != &Recipient::email || isValidEmail(recipient.email);
+    if (isNamed && wanted.detail && isUsable) parts << recipient.*wanted.detail;
     parts.removeAll(QString());
     return parts.join(", ");
 }

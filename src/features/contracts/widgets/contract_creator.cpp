@@ -182,8 +182,8 @@ void ContractCreator::showTexts() {
     example->setVisible(recipient && draft.recipients.size() > 1);
     if (recipient)
         example->setText("Shown for " + inLine(recipient->name) +
-                         ". Name, address and show dates are those of each recipient. All else that is typed here goes "
-                         "into every contract.");
+                         ". Name, address, contact and show dates are those of each recipient. All else that is typed "
+                         "here goes into every contract.");
     arrange();
 }
 

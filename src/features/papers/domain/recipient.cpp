@@ -12,6 +12,10 @@ constexpr QLatin1String mediaDay("Media / Interview"); // an activity
 
 QString knownOrEmpty(const std::optional<QString> &value) { return isKnown(value) ? value->trimmed() : QString(); }
 
+QString contactOf(const auto &record) {
+    return (knownOrEmpty(record.contactFirstName) + ' ' + knownOrEmpty(record.contactLastName)).trimmed();
+}
+
 // The days that each venue and each outlet has in the plan in use.
 class PlannedDates {
 public:
@@ -36,7 +40,11 @@ Recipient recipientFor(const Venue &venue, const PlannedDates &dates) {
             .label = "Venue: " + venue.venueName + " (" + venue.location + ")",
             .firstName = knownOrEmpty(venue.contactFirstName),
             .email = knownOrEmpty(venue.contactEmail),
-            .dates = dates.of(venue)};
+            .dates = dates.of(venue),
+            .contact = contactOf(venue),
+            .phone = knownOrEmpty(venue.contactPhone),
+            .street = knownOrEmpty(venue.streetAddress),
+            .country = knownOrEmpty(venue.country)};
 }
 
 Recipient recipientFor(const MediaOutlet &outlet, const PlannedDates &dates) {
@@ -47,7 +55,8 @@ Recipient recipientFor(const MediaOutlet &outlet, const PlannedDates &dates) {
             .label = "Media: " + outlet.name + " (" + outlet.type + ")",
             .firstName = knownOrEmpty(outlet.contactFirstName),
             .email = knownOrEmpty(outlet.email),
-            .dates = dates.of(outlet)};
+            .dates = dates.of(outlet),
+            .contact = contactOf(outlet)};
 }
 
 } // namespace

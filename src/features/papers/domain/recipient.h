@@ -13,6 +13,8 @@ struct Recipient {
     QString firstName = {};            // of the contact; empty when it isn't known
     QString email = {};                // empty when none is usable
     QList<DateTime> dates = {};        // of the shows there, or of the interviews, in the plan in use
+    // Also empty when they aren't known; the contact is his whole name.
+    QString contact = {}, phone = {}, street = {}, country = {};
 
     QString key() const; // "manual", "venue-id-7", "media-Radio Nord"
     bool isManual() const { return type == "manual"; }

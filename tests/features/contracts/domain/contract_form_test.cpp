@@ -77,6 +77,42 @@ TEST(ContractForm, ATemplateOfTheUsersOwnAsksByItsKeys) {
     for (const auto &[key, text] : cases) EXPECT_EQ(filled(fieldsIn('[' + QString(key) + ']'), hall, key), text) << key;
 }
 
+TEST(ContractForm, ATemplateOfTheUsersOwnGetsWhatTheTourKnowsOfTheRecipient) {
+    Recipient mill{.type = "venue",
+                   .name = "Mill",
+                   .address = "Leeds",
+                   .email = "ann@mill.uk",
+                   .contact = "Ann Lee",
+                   .phone = "0113",
+                   .street = "1 Dock Street",
+                   .country = "UK"};
+    const std::pair<const char *, const char *> cases[] = {
+        {"VENUE_EMAIL", "ann@mill.uk"},
+        {"PROMOTER_CONTACT_EMAIL", "ann@mill.uk"},
+        {"EMAIL_ADDRESS_OF_THE_CLUB", "ann@mill.uk"},
+        {"VENUE_PHONE_NUMBER", "0113"},
+        {"CLUB_TELEPHONE", "0113"},
+        {"VENUE_CONTACT_PERSON", "Ann Lee"},
+        {"VENUE_CONTACT_NAME", "Ann Lee"},
+        {"VENUE_STREET_ADDRESS", "1 Dock Street"},
+        {"VENUE_COUNTRY", "UK"},
+        {"VENUE_MANAGER", ""},
+        {"VENUE_MANAGER_EMAIL", ""},
+        {"VENUE_VAT_NUMBER", ""},
+        {"VENUE_ID_NUMBER", ""},
+        {"VENUE_STREET_NUMBER", ""},
+        {"VENUE_CONTACT_ADDRESS", ""},
+        {"VENUE_NAME_AND_EMAIL", ""},
+        {"OUTLET_EMAIL", ""},
+        {"ARTIST_EMAIL", ""},
+        {"PHONE_NUMBER_OF_ARTIST", ""},
+        {"CONTACT_EMAIL", ""},
+    };
+    for (const auto &[key, text] : cases) EXPECT_EQ(filled(fieldsIn('[' + QString(key) + ']'), mill, key), text) << key;
+    mill.email = "ask at the bar";
+    EXPECT_EQ(filled(fieldsIn("[VENUE_EMAIL]"), mill, "VENUE_EMAIL"), "");
+}
+
 TEST(ContractForm, PeopleAreCountedAndSharesAreRates) {
     const auto kindOf = [](const char *file, const char *key) {
         return kindOfNumber(*std::ranges::find(fieldsOf(file), QString(key), &ContractField::key));

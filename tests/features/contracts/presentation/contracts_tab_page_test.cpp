@@ -98,7 +98,7 @@ TEST_F(ContractsTabPageTest, TheFormShowsTheOneOfABatchWhoLacksSomething) {
     contract.type("RENTAL_FEE", "$900");
     runPending();
     const auto venue = [this] { return findShown<QLineEdit>(window, "Venue Legal Name & Address")->text(); };
-    EXPECT_TRUE(says("Shown for Club. Name, address and show dates are those of each recipient."));
+    EXPECT_TRUE(says("Shown for Club. Name, address, contact and show dates are those of each recipient."));
     EXPECT_EQ(venue(), "Club, York, UK");
     type("Rental Dates & Times", "March 4, from noon");
     runPending();

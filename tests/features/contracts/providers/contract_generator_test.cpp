@@ -59,6 +59,31 @@ TEST_F(ContractGeneratorTest, EachHasHisOwnTownAndNights) {
                           "Hall books Aurora for 3 March in LS1 Leeds. 20%");
 }
 
+TEST_F(ContractGeneratorTest, SixtyVenuesGetTheirsAtOnce) {
+    ContractOrder wanted = order("[VENUE_NAME]: [VENUE_CONTACT_PERSON], [VENUE_EMAIL], [VENUE_PHONE]", {});
+    Records<Venue> venues;
+    for (int i = 0; i < 60; ++i) {
+        const QString number = QString::number(i);
+        venues << shared(Venue{.venueName = "Room " + number,
+                               .location = "Leeds",
+                               .contactFirstName = "Ann",
+                               .contactLastName = number,
+                               .contactEmail = LowerCaseText(i == 7    ? "N/A"
+                                                             : i == 30 ? ""
+                                                                       : number + "@room.uk"),
+                               .contactPhone = "0113 " + number});
+        wanted.recipients << "venue-" + venues.last()->key();
+    }
+    change([venues](Tour tour) {
+        tour.savedVenues = venues;
+        return tour;
+    });
+    const ContractReport report = resultOf(generator().generate(wanted));
+    EXPECT_EQ(report.summary(), "Generated 58 of 60 documents. Room 7: \"VENUE EMAIL\" is empty.");
+    EXPECT_EQ(report.left, QStringList({"venue-Room 30-Leeds", "venue-Room 7-Leeds"}));
+    EXPECT_EQ(tour().documents.last()->content, "Room 59: Ann 59, 59@room.uk, 0113 59");
+}
+
 TEST_F(ContractGeneratorTest, WhoLacksSomethingIsNamedAndShownNext) {
     ContractOrder wanted = order("[VENUE_NAME], [RENTAL_DATES]", {hall, club, "venue-Gone-Bath"});
     wanted.form = withTyped({}, wanted.document.fields[1], club, "March 4");
