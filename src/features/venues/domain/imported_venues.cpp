@@ -5,6 +5,7 @@
 #include "features/itinerary/domain/itinerary_changes.h"
 #include "features/itinerary/domain/journeys.h"
 #include "features/research/domain/busy_dates.h"
+#include "features/tours/domain/country_aliases.h"
 #include "features/tours/domain/day_venues.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/venue.h"
@@ -93,6 +94,36 @@ QList<DateTime> daysOf(Tour tour) {
     for (const QDate day : tourDates(tour)) days << DateTime(day);
     return days;
 }
+
+// Tells rooms of one name apart, whether or not their towns are written with a region and a country. "Portland" is a
+// third one where "Portland, OR" and "Portland, ME" are known, for it may be either.
+class Rooms {
+public:
+    void add(const QString &name, const QString &place) {
+        const QStringList town = townIn(place);
+        QList<QStringList> &known = towns[nameAndPlace(name, town.first())];
+        const auto tellsAll = [&town](const auto &each) {
+            return each.size() >= town.size() && isSamePlace(each, town);
+        };
+        if (std::ranges::any_of(known, tellsAll)) return;
+        known.removeIf([&town](const auto &each) { return isSamePlace(each, town); });
+        known << town;
+    }
+    QString key(const QString &name, const QString &place) const { // of one that was added
+        const QStringList town = townIn(place);
+        QString key = loose(name);
+        for (const QStringList &each : towns.value(nameAndPlace(name, town.first())))
+            if (isSamePlace(each, town)) key += '\n' + each.join(',');
+        return key;
+    }
+
+private:
+    static QStringList townIn(const QString &place) {
+        const QStringList parts = placeParts(place);
+        return parts.isEmpty() ? QStringList(loose(place)) : parts;
+    }
+    QHash<QString, QList<QStringList>> towns; // as fully as they are written anywhere
+};
 
 // ---- into the tour ----
 
@@ -193,41 +224,49 @@ QByteArray sampleVenueCsv() {
 
 QList<ImportedVenue> readVenueCsv(const QByteArray &file, const Tour &tour, Instant now) {
     bool hasOpenQuote = false;
-    const QList<QStringList> rows = csvCells(decoded(file), &hasOpenQuote);
+    QList<QStringList> rows = csvCells(decoded(file), &hasOpenQuote);
     if (hasOpenQuote)
         throw ReadError("The quotation mark before \"" + rows.last().last().section('\n', 0, 0).left(40) +
                         "\" is never closed. Close it in the file, then import that again.");
     if (rows.size() < 2) throw ReadError("CSV file is empty or has only headers.");
-    const Columns columns(trimmed(rows.first()));
+    for (QStringList &row : rows) row = trimmed(std::move(row));
+    const Columns columns(rows.first());
     if (rows.first().size() == 1 && rows.first().first().contains(';'))
         throw ReadError("The columns of this file stand between semicolons. Save it with commas between them, as "
                         "LibreOffice and Google Sheets can.");
     if (columns.venue < 0 || columns.location < 0)
         throw ReadError("CSV must contain \"Venue\" and \"Location\" headers.");
 
-    QHash<QString, Shared<Venue>> saved, added;
-    for (const auto &venue : tour.savedVenues) saved.insert(nameAndPlace(venue->venueName, venue->location), venue);
+    Rooms rooms;
+    for (const auto &venue : tour.savedVenues) rooms.add(venue->venueName, venue->location);
+    for (const QStringList &row : std::as_const(rows)) rooms.add(row.value(columns.venue), row.value(columns.location));
+    QHash<QString, Shared<Venue>> saved, savedRooms, added;
+    for (const auto &venue : tour.savedVenues) {
+        saved.insert(nameAndPlace(venue->venueName, venue->location), venue);
+        savedRooms.insert(rooms.key(venue->venueName, venue->location), venue);
+    }
     const QString id = "imported_" + QString::number(now.milliseconds()) + "_";
     const QList<DateTime> everyDay = daysOf(tour);
     QSet<QDate> planned;
     for (const auto &day : itineraryOf(tour)) planned << day->date.date();
     QList<ImportedVenue> found;
     for (qsizetype i = 1; i < rows.size(); ++i) {
-        const QStringList row = trimmed(rows[i]);
+        const QStringList &row = rows[i];
         Venue venue = venueIn(row, columns);
         if (venue.venueName.isEmpty() || venue.location.isEmpty()) continue;
         const QString written = row.value(columns.date);
         const QDate date = dayIn(written);
         venue.venueId = id + QString::number(i);
         venue.availableDates = date.isValid() ? QList{DateTime(date)} : everyDay;
-        const QString name = nameAndPlace(venue.venueName, venue.location);
+        const QString name = nameAndPlace(venue.venueName, venue.location),
+                      room = rooms.key(venue.venueName, venue.location);
         const bool mayShare = !date.isValid() || planned.contains(date); // other nights are known by their venue alone
         found.append({.venue = shared(std::move(venue)),
                       .showDate = date,
                       .unreadDate = date.isValid() ? QString() : written,
-                      .saved = saved.value(name),
-                      .added = mayShare ? added.value(name) : nullptr});
-        if (mayShare && found.last().isNew()) added.insert(name, found.last().venue);
+                      .saved = saved.value(name, savedRooms.value(room)),
+                      .added = mayShare ? added.value(room) : nullptr});
+        if (mayShare && found.last().isNew()) added.insert(room, found.last().venue);
     }
     if (found.isEmpty()) throw ReadError("No valid venues found in CSV.");
     return found;
@@ -268,8 +307,9 @@ ItineraryDays daysOfOtherShows(const Tour &tour, const QList<ImportedVenue> &row
     const Dates dates(days);
     ItineraryDays others;
     for (const auto &row : rows) {
-        const auto *day = dates.entryFor(*row.venue, row.showDate, days);
-        if (day && isConfirmedShow(**day) && !isAt(**day, *row.venue) && !others.contains(*day)) others << *day;
+        const Venue &venue = *row.inTour();
+        const auto *day = dates.entryFor(venue, row.showDate, days);
+        if (day && isConfirmedShow(**day) && !isAt(**day, venue) && !others.contains(*day)) others << *day;
     }
     return others;
 }
