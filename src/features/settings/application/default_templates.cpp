@@ -1,6 +1,9 @@
 #include "features/settings/application/default_templates.h"
 
+#include "core/http/http_client.h"
 #include "core/log/debug_print.h"
+#include "core/platform/atomic_file.h"
+#include "core/providers/connectivity_notifier.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/providers/template_saving_provider.h"
@@ -10,7 +13,8 @@
 
 namespace {
 
-constexpr int enoughFailures = 3; // a web service that is away is not asked for the contents of each tour
+constexpr int enoughFailures = 3; // a web service that is away is not asked for each tour
+constexpr int noSuchTour = 404;
 
 EmailTemplates missingIn(const Tour &tour, EmailTemplates templates) {
     for (const auto kind : allEmailKinds)
@@ -60,14 +64,22 @@ Task<QStringList> DefaultTemplates::saveInTurn(EmailTemplates templates, bool is
 Task<TemplateWriting> DefaultTemplates::write(EmailTemplates templates, OlderTemplates older) {
     const auto user = scope.read(signedInUserProvider);
     if (!user) throw std::runtime_error("Please sign in first.");
+    const auto repository = scope.read(tourRepositoryProvider);
+    const QSet<QString> there = co_await repository->toursThere(user->id); // others may have changed these
     TemplateWriting writing;
-    for (const auto &tour : co_await scope.read(tourRepositoryProvider)->getTours(user->id)) {
+    int unanswered = 0;
+    for (const auto &tour : co_await repository->getTours(user->id)) {
         if (!isOwnTour(*user, *tour)) continue;
         if (tour->isSummary && writing.failed.size() >= enoughFailures) {
             writing.failed << tour->name;
             continue;
         }
+        if (!tour->isSummary && older == OlderTemplates::Kept && missingIn(*tour, templates).isEmpty()) continue;
         try {
+            const bool isAsked = !tour->isSummary && there.contains(tour->id) && unanswered < enoughFailures;
+            const Reading reading = isAsked ? co_await readAnew(user->id, tour->id) : Reading::Done;
+            if (reading == Reading::Gone) continue; // a change would bring back what another computer has deleted
+            if (reading == Reading::Unanswered) ++unanswered;
             writing.count += co_await writeInto(user->id, tour->id, templates, older);
         } catch (const std::exception &error) {
             debugPrint("Failed to update tour templates for " + tour->id + ": " + QString::fromUtf8(error.what()));
@@ -77,14 +89,27 @@ Task<TemplateWriting> DefaultTemplates::write(EmailTemplates templates, OlderTem
     co_return writing;
 }
 
-// Whether there was anything to write.
+// Another computer may have given the tour texts of its own. Without an answer what is known here has to do. Throws
+// FileError when there is news that the disk refuses: nothing may be written over it.
+Task<DefaultTemplates::Reading> DefaultTemplates::readAnew(QString userId, QString tourId) {
+    if (scope.read(isOfflineProvider) || scope.read(signedInUserIdProvider) != userId) co_return Reading::Unanswered;
+    try {
+        co_await scope.read(tourRepositoryProvider)->refreshTour(userId, tourId);
+        co_return Reading::Done;
+    } catch (const FileError &) {
+        throw;
+    } catch (const HttpFailure &failure) {
+        co_return failure.status() == noSuchTour ? Reading::Gone : Reading::Unanswered;
+    } catch (const std::exception &) {
+        co_return Reading::Unanswered;
+    }
+}
+
+// Whether the tour is still there.
 Task<bool> DefaultTemplates::writeInto(QString userId, QString tourId, EmailTemplates templates, OlderTemplates older) {
-    const auto repository = scope.read(tourRepositoryProvider);
-    const auto tour = co_await repository->ensureTourDetailsLoaded(userId, tourId);
     const bool keeps = older == OlderTemplates::Kept;
-    if (!tour || (keeps && !tour->isSummary && missingIn(*tour, templates).isEmpty())) co_return false;
-    co_await repository->change(userId, tourId, [templates, keeps](const Tour &latest) {
+    const auto write = [templates, keeps](const Tour &latest) {
         return withTemplates(latest, keeps ? missingIn(latest, templates) : templates);
-    });
-    co_return true;
+    };
+    co_return co_await scope.read(tourRepositoryProvider)->change(userId, tourId, write) != nullptr;
 }

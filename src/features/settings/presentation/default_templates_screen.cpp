@@ -304,9 +304,11 @@ Task<> DefaultTemplatesScreen::save() {
     if (!forAll) co_return;
     const auto older = *forAll ? OlderTemplates::Replaced : OlderTemplates::Kept;
     const EmailTemplates latest = emailTemplates(isArtist, scope.read(settingsProvider).data); // maybe of elsewhere
+    const Json saved = scope.notifier(unsavedWorkProvider).contentOf(draft);
     (void)tellOutcome(scope, scope.read(defaultTemplatesProvider)->save(with(latest, changed()), isArtist, older),
-                      [&scope = scope, draft = draft, screen = QPointer(this), shown = typed()] {
-                          scope.notifier(unsavedWorkProvider).keep(draft, {});
+                      [&scope = scope, draft = draft, screen = QPointer(this), shown = typed(), saved] {
+                          UnsavedWork &unsaved = scope.notifier(unsavedWorkProvider);
+                          if (unsaved.contentOf(draft) == saved) unsaved.keep(draft, {}); // else he has gone on with it
                           if (!screen) return;
                           screen->stored = shown;
                           screen->keepUnsaved(); // what was typed since

@@ -104,6 +104,23 @@ TEST_F(DefaultTemplatesScreenTest, WhatIsTypedStaysUntilItIsSaved) {
     EXPECT_FALSE(button("Continue Editing") || button("Discard Changes")) << "that is what is stored";
 }
 
+TEST_F(DefaultTemplatesScreenTest, WhatIsTypedOnTheReopenedPageWhileToursAreReadStays) {
+    write("Dear all");
+    service.fail("GET tours/{}", {.held = true, .times = 1});
+    press("Save Changes");
+    press("Future Only");
+    ASSERT_TRUE(runUntil([this] { return service.held() > 0; }));
+    press("Back");
+    press("Continue Editing");
+    write("Dear friends");
+    service.release();
+    ASSERT_TRUE(runUntil([this] { return !isOpen(); }));
+    EXPECT_TRUE(own(EmailKind::Booking).contains("Dear all"));
+    runPending();
+    open();
+    EXPECT_TRUE(editor()->toPlainText().contains("Dear friends"));
+}
+
 TEST_F(DefaultTemplatesScreenTest, AnEmptiedOneMeansTheBuiltInTextOnceItIsSaved) {
     write("Dear all");
     editor()->selectAll();
