@@ -46,15 +46,16 @@ Task<QStringList> DefaultTemplates::save(EmailTemplates templates, bool isArtist
 Task<QStringList> DefaultTemplates::saveInTurn(EmailTemplates templates, bool isArtist, OlderTemplates older) {
     const SettingsAccount account = scope.read(settingsAccountProvider);
     const bool isOwn = account.isOwn(); // else they last for a visit
+    const AppSettings known = scope.read(settingsProvider).value();
+    const EmailTemplates inForce = emailTemplates(isArtist, known);
     TemplateWriting writing;
-    if (isOwn && older == OlderTemplates::Kept) { // before anybody can write an e-mail with the new ones
-        const AppSettings known = scope.read(settingsProvider).value();
+    if (isOwn && older == OlderTemplates::Kept) // before anybody can write an e-mail with the new ones
         writing = co_await write(emailTemplates(known.isArtistBooking, known), older);
-    }
     if (scope.read(settingsAccountProvider) != account) // many tours take a while
         throw std::runtime_error("You left your account before they were stored.");
     AppSettings next = scope.read(settingsProvider).value();
-    for (const auto &[kind, text] : templates.asKeyValueRange()) next.*ownTemplate(kind, isArtist) = text;
+    for (const auto &[kind, text] : templates.asKeyValueRange())
+        if (text != inForce[kind]) next.*ownTemplate(kind, isArtist) = text; // others stay as they are by now
     SettingsNotifier &settings = scope.notifier(settingsProvider);
     co_await settings.kept(settings.saveAllSettings(next));
     if (isOwn && older == OlderTemplates::Replaced) writing = co_await write(templates, older);
