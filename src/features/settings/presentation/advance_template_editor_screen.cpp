@@ -18,10 +18,13 @@
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/tell_failure.h"
 #include "features/shared/widgets/toasts.h"
+#include "features/tours/domain/record_join.h"
 #include "features/work/providers/unsaved_work.h"
 #include "features/work/widgets/kept_input.h"
 
 namespace {
+
+const QString beforeKey = "before"; // in what is left without saving: as it was when the editing began
 
 AdvanceTemplate toBeEdited(const Shared<AdvanceTemplate> &given) {
     return given ? withIds(*given) : newAdvanceTemplate();
@@ -43,6 +46,7 @@ AdvanceTemplateEditorScreen::AdvanceTemplateEditorScreen(Scope &scope)
     : scope(scope),
       draft(draftOf(scope)),
       form(toBeEdited(scope.read(advanceTemplateEditorDataProvider))),
+      before(form),
       cards(new RecordCards<AdvanceSectionCard>(Space::l)) {
     auto *add = new Button("Add New Section", {.kind = ButtonKind::outlined, .icon = AppIcon::add});
     connect(add, &Button::clicked, this, [this] { (void)askSection({}); });
@@ -65,9 +69,13 @@ AdvanceTemplateEditorScreen::AdvanceTemplateEditorScreen(Scope &scope)
              scope.write(advanceTemplateEditorDataProvider, given);
              scope.write(advanceTemplateEditorVisibleProvider, true);
          }});
-    if (const auto unsaved = scope.notifier(unsavedWorkProvider).find<AdvanceTemplate>(draft)) {
-        offerToDiscard(this, [this, before = form] { showWhole(before); });
+    if (auto unsaved = scope.notifier(unsavedWorkProvider).find<AdvanceTemplate>(draft)) {
+        offerToDiscard(this, [this] { showWhole(before); });
+        const Json known = unsaved->others[beforeKey]; // older versions kept none
+        if (known.isMap()) before = AdvanceTemplate::fromMap(known);
+        unsaved->others.remove(beforeKey);
         showWhole(*unsaved);
+        takeNews();
     } else {
         edit(form);
     }
@@ -76,6 +84,14 @@ AdvanceTemplateEditorScreen::AdvanceTemplateEditorScreen(Scope &scope)
 void AdvanceTemplateEditorScreen::showWhole(const AdvanceTemplate &whole) {
     name->setText(whole.name);
     edit(whole);
+}
+
+void AdvanceTemplateEditorScreen::takeNews() {
+    const auto latest = stored();
+    if (!latest) return;
+    const Json joined = joinFields({Json(before.toMap()), edited().toMap(), latest->toMap()});
+    before = *latest;
+    showWhole(AdvanceTemplate::fromMap(joined));
 }
 
 QWidget *AdvanceTemplateEditorScreen::makeHeader() {
@@ -171,13 +187,14 @@ AdvanceTemplate AdvanceTemplateEditorScreen::edited() const {
 }
 
 void AdvanceTemplateEditorScreen::keepUnsaved() {
-    const AdvanceTemplate now = edited();
-    const auto known = stored();
-    const bool isEdited = contentOf(now) != contentOf(known ? *known : newAdvanceTemplate());
+    AdvanceTemplate now = edited();
+    const bool isEdited = contentOf(now) != contentOf(before);
+    now.others.set(beforeKey, before.toMap());
     scope.notifier(unsavedWorkProvider).keep(draft, isEdited ? Json(now.toMap()) : Json());
 }
 
 Task<> AdvanceTemplateEditorScreen::save() {
+    takeNews();
     const AdvanceTemplate finished = edited();
     if (const QString problem = problemIn(finished); !problem.isEmpty())
         co_return showSnackBar({.text = problem, .context = this});
