@@ -150,6 +150,23 @@ TEST_F(CustomAppDialogTest, theTabKeyGoesOnFromWhatHasTurnedGreyMeanwhile) {
     EXPECT_TRUE(next.hasFocus());
 }
 
+TEST_F(CustomAppDialogTest, theTabKeyGoesOnWhereItWasThoughTheyOpenedWhileTheUserWasInAnotherWindow) {
+    alsoBehind.setFocus();
+    QWidget elsewhere;
+    showActive(elsewhere);
+    const auto lower = ask();
+    const TextField *const below = field;
+    const auto upper = ask();
+    elsewhere.close();
+    showActive(window);
+    press(Qt::Key_Escape);
+    EXPECT_TRUE(upper.ready());
+    EXPECT_TRUE(below->lineEdit()->hasFocus());
+    press(Qt::Key_Escape);
+    EXPECT_TRUE(lower.ready());
+    EXPECT_TRUE(alsoBehind.hasFocus());
+}
+
 TEST_F(CustomAppDialogTest, theSecondEnterOrSpaceIsNoAnswerButIsTyped) {
     Button edit("Edit", {}, &window);
     edit.show();
