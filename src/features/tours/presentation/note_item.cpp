@@ -65,7 +65,6 @@ NoteItem::NoteItem(Scope &scope, const QString &tourId, Actions actions)
         writeNext();
     });
     titleField->installEventFilter(this);
-    connect(titleField, &QLineEdit::editingFinished, this, &NoteItem::saveTitle);
     connect(titleField, &QLineEdit::textEdited, this, [this] { typing.typed(); });
     connect(titleButton, &Button::clicked, this, [this] { isEditingTitle ? saveTitle() : editTitle(); });
     connect(content, &TextField::textChanged, this, &NoteItem::react);
@@ -152,6 +151,10 @@ void NoteItem::editTitle() {
 }
 
 bool NoteItem::eventFilter(QObject *object, QEvent *event) {
+    if (event->type() == QEvent::FocusOut) {
+        const auto reason = static_cast<QFocusEvent *>(event)->reason();
+        if (reason != Qt::ActiveWindowFocusReason && reason != Qt::PopupFocusReason) saveTitle(); // else he comes back
+    }
     const bool isTab = event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Tab;
     return (isTab && writeNext()) || QWidget::eventFilter(object, event);
 }

@@ -215,6 +215,26 @@ TEST_F(TourNotesTest, ATitleIsStoredWhileItIsWritten) {
     EXPECT_EQ(title->text(), "Van keys") << "the cursor stays";
 }
 
+TEST_F(TourNotesTest, AHalfTypedTitleWaitsWhileTheUserIsInAnotherWindow) {
+    open();
+    press("Add New Note");
+    settle();
+    for (const char *part : {"Van ", "keys"}) {
+        QTest::keyClicks(QApplication::focusWidget(), part);
+        QWidget elsewhere;
+        showActive(elsewhere);
+        clock->advance(1s);
+        settle();
+        elsewhere.close();
+        showActive(window);
+    }
+    ASSERT_TRUE(field("Note Title"));
+    button("Add New Note")->setFocus();
+    settle();
+    EXPECT_FALSE(field("Note Title")) << "though nothing was typed since";
+    EXPECT_EQ(stored()->notes.first()->title, "Van keys");
+}
+
 TEST_F(TourNotesTest, ALongNoteIsStoredWhileItIsWritten) {
     open();
     resultOf(scope.notifier(settingsProvider).setNotificationsEnabled(true));
