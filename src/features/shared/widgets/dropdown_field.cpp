@@ -250,6 +250,7 @@ void DropdownField::keyPressEvent(QKeyEvent *event) {
     const bool isFromBelow = key == Qt::Key_End || key == Qt::Key_Up;
     if (isFromBelow && list->currentRow() < 0) return list->setCurrentRow(list->count() - 1); // Qt begins at the top
     QCoreApplication::sendEvent(list, event);
+    event->accept(); // what the list leaves at its end would scroll the page
 }
 
 void DropdownField::focusOutEvent(QFocusEvent *event) {

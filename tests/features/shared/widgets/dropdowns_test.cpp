@@ -1,5 +1,6 @@
 #include "core/widgets/anchored_popup.h"
 #include "core/widgets/button.h"
+#include "core/widgets/scroll_view.h"
 #include "features/shared/widgets/custom_dropdown.h"
 #include "features/shared/widgets/multi_select_dropdown.h"
 #include "support/run_loop.h"
@@ -165,6 +166,25 @@ TEST_F(DropdownsTest, listStaysInTheWindowAndGoesWithItsField) {
     delete city;
     runPending();
     EXPECT_FALSE(window.findChild<AnchoredPopup *>());
+}
+
+TEST_F(DropdownsTest, keysBeyondTheEndsOfTheListDoNotScrollThePage) {
+    auto *city = new CustomDropdown<int>({.label = "City", .items = {{1, "Berlin"}, {2, "Hamburg"}, {3, "Kiel"}}});
+    auto *page = new QWidget;
+    auto *column = new QVBoxLayout(page);
+    column->addWidget(city);
+    column->addSpacing(2000);
+    auto *view = new ScrollView(page);
+    open({view});
+    view->verticalScrollBar()->setValue(10);
+    city->setFocus();
+    city->open();
+    for (const Qt::Key key : {Qt::Key_Down, Qt::Key_PageDown, Qt::Key_End, Qt::Key_Up, Qt::Key_PageUp, Qt::Key_Home})
+        for (int presses = 0; presses < 4; ++presses) {
+            press({key});
+            EXPECT_EQ(view->verticalScrollBar()->value(), 10) << key;
+        }
+    EXPECT_TRUE(city->isOpen());
 }
 
 TEST_F(DropdownsTest, opensOnlyWhereThereIsAChoice) {
