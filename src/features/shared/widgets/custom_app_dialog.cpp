@@ -10,6 +10,7 @@
 #include "core/widgets/tab_order.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/icon_badge.h"
+#include "features/shared/widgets/second_press.h"
 
 #include <QtWidgets>
 
@@ -22,31 +23,6 @@ CardLook lookOfFrame(const AppDialogOptions &options) {
             .radius = options.radius,
             .shadows = AppStyles::shadowElevated()};
 }
-
-bool isTyped(const QKeyEvent &key) { // a blank, or a new line
-    const QWidget *field = QApplication::focusWidget();
-    return field && isTypedIn(field) && (key.key() == Qt::Key_Space || !qobject_cast<const QLineEdit *>(field));
-}
-
-// The second click, Enter or Space that opens or closes a dialog isn't meant for what lies there then.
-class SecondPressStopper : public QObject {
-public:
-    explicit SecondPressStopper(QWidget *window) : QObject(window) {
-        qApp->installEventFilter(this);
-        QTimer::singleShot(QApplication::doubleClickInterval(), this, &QObject::deleteLater);
-    }
-    bool eventFilter(QObject *, QEvent *event) override {
-        if (event->type() == QEvent::MouseButtonDblClick) return true;
-        if (event->type() == QEvent::MouseButtonPress) isByKey = false;
-        if (event->type() != QEvent::KeyPress || !isByKey) return false;
-        const auto &key = static_cast<const QKeyEvent &>(*event);
-        isByKey = doesPress(key); // whoever goes on with another key or the pointer has seen it
-        return isByKey && !isTyped(key);
-    }
-
-private:
-    bool isByKey = hasPressedByKey();
-};
 
 } // namespace
 
@@ -90,7 +66,7 @@ void CustomAppDialog::open(QWidget *content, std::function<void()> close) {
     setVisible(true);
     raise();
     takeFocus();
-    new SecondPressStopper(window());
+    stopSecondPress(window());
     connect(qApp, &QApplication::focusChanged, this, [this](QWidget *, QWidget *now) {
         if (now) keepFocus(now); // none: the field that had it may be going with this dialog
     });
@@ -168,7 +144,7 @@ void CustomAppDialog::leave() {
         restFocus(focusBefore, focusBefore->parentWidget()); // the Tab key goes on from there
     else
         window()->setFocus(); // what is being typed here is finished, too
-    new SecondPressStopper(window());
+    stopSecondPress(window());
     hide();
     deleteLater();
 }

@@ -71,6 +71,27 @@ TEST_F(ToastsTest, actionRunsOnceAndEndsTheMessage) {
     EXPECT_EQ(shown(), QStringList());
 }
 
+TEST_F(ToastsTest, aClickBesideAMessageReachesThePageAndOneOnItClosesWhatOffersNothing) {
+    QPushButton page(&window);
+    page.resize(window.size());
+    page.lower();
+    page.show();
+    int pressed = 0;
+    QObject::connect(&page, &QPushButton::clicked, [&] { ++pressed; });
+    for (const char *action : {"Undo", ""}) {
+        showSnackBar({.text = "Tour deleted", .action = action, .context = &window});
+        const QRect box = findShown<QLabel>(window, "Tour deleted")->parentWidget()->geometry();
+        pressed = 0;
+        for (const QPoint place : {box.topLeft() - QPoint(2, 2), box.bottomRight() + QPoint(2, 2)})
+            QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, place);
+        EXPECT_EQ(pressed, 2);
+        QTest::mouseDClick(window.windowHandle(), Qt::LeftButton, {}, box.topLeft() + QPoint(20, 20));
+        EXPECT_EQ(shown().isEmpty(), action == QString());
+        EXPECT_EQ(pressed, 2) << "the second click isn't meant for what lies there now";
+        hideSnackBars(&window);
+    }
+}
+
 TEST_F(ToastsTest, messageWithoutAScreenGoesToTheWindowInUse) {
     showSnackBar({.text = "Venue saved"});
     EXPECT_EQ(shown(), QStringList{"Venue saved"});
