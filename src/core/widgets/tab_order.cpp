@@ -173,7 +173,7 @@ QWidget *tabStopBefore(const QWidget *column) {
 QWidget *restFocus(QWidget *control, QWidget *area) { return new Rest(control, area); }
 
 void passFocus(const QWidget *gone, QWidget *neighbour) {
-    QWidget *const focused = QApplication::focusWidget();
+    QWidget *const focused = gone->window()->focusWidget(); // also while the user is in another window
     if (!focused || (gone != focused && !gone->isAncestorOf(focused))) return;
     QWidget *same = nullptr;
     if (neighbour && !isTypedIn(focused) && pressedByKey().areIn(gone))

@@ -87,6 +87,21 @@ TEST_F(PassFocusTest, WhatIsHiddenOrDisabledLeavesTheNextKeyNothingToPress) {
     }
 }
 
+TEST_F(PassFocusTest, ARowThatGoesWhileTheUserIsInAnotherWindowLeavesTheNextKeyNothingToPress) {
+    auto *row = new QPushButton("Remove");
+    (new QHBoxLayout(column))->addWidget(row);
+    showActive(window);
+    row->setFocus();
+    QWidget elsewhere;
+    showActive(elsewhere);
+    passFocus(row, nullptr);
+    delete row;
+    elsewhere.close();
+    showActive(window);
+    QTest::keyClick(focused(), Qt::Key_Space);
+    EXPECT_EQ(pressed, 0);
+}
+
 TEST_F(PassFocusTest, TheNextStepGetsItAlsoWhileTheUserIsInAnotherWindow) {
     auto *cancel = new QPushButton("Cancel");
     auto *next = new QWidget;
