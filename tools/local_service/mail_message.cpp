@@ -64,7 +64,7 @@ QList<Part> partsOf(const Part &whole) {
     for (auto from = text.indexOf(separator); from >= 0;) {
         const auto start = from + separator.size() + 2, next = text.indexOf(separator, start);
         if (next < 0) break;
-        parts << partOf(text.mid(start, next - start));
+        parts << partsOf(partOf(text.mid(start, next - start)));
         from = next;
     }
     return parts;
@@ -86,11 +86,11 @@ Mail readMail(const QByteArray &raw) {
     mail.to = headerOf(whole, "To");
     mail.subject = headerOf(whole, "Subject");
     for (const Part &part : partsOf(whole)) {
-        const QString name = fileNameOf(part);
-        if (name.isEmpty())
+        const QString name = fileNameOf(part), type = headerOf(part, "Content-Type").section(';', 0, 0);
+        if (!name.isEmpty())
+            mail.attachments << Attachment{name, type, contentOf(part)};
+        else if (type.startsWith("text/")) // else a picture in it
             mail.html = contentOf(part);
-        else
-            mail.attachments << Attachment{name, headerOf(part, "Content-Type").section(';', 0, 0), contentOf(part)};
     }
     return mail;
 }

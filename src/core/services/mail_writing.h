@@ -18,5 +18,5 @@ struct MailFile {
     QByteArray content;
 };
 
-// The boundary stands between the parts of a message with files and must not occur in them.
+// The boundary stands between the parts of a message with files or pictures and must not occur in them.
 QByteArray mimeMessage(const OutgoingMail &mail, const QList<MailFile> &files, const QByteArray &boundary);
