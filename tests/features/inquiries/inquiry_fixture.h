@@ -40,6 +40,18 @@ protected:
             if (mail.to.endsWith("@rooms.example")) names << mail.to.section('@', 0, 0);
         return names.join(' ');
     }
+    void settle() { // until the web service has the tour and nothing is left to be told
+        for (int i = 0; i < 2; ++i) {
+            resultOf(scope.read(tourRepositoryProvider)->syncToCloud(scope.read(signedInUserIdProvider), tourId));
+            clock->advance(std::chrono::minutes(1));
+            runPending();
+        }
+    }
+    // On another computer. The list is named as the web service calls it.
+    void changeThere(QStringView list, const TourNotifier::Change &edit) {
+        JsonObject &there = service.state.tour(tourId)->document;
+        there.set(list.toString(), edit(Tour::fromMap(there)).toJson()[list]);
+    }
     QString contacted() {
         QStringList names;
         for (const auto &venue : tour().savedVenues)

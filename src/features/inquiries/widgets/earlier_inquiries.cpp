@@ -1,11 +1,9 @@
 #include "features/inquiries/widgets/earlier_inquiries.h"
 
-#include "features/auth/providers/auth_state_notifier.h"
 #include "features/inquiries/domain/inquiry_trace.h"
 #include "features/mail/widgets/mail_questions.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/providers/tour_notifier.h"
-#include "features/tours/providers/tour_repository_provider.h"
 
 namespace {
 
@@ -28,7 +26,6 @@ Task<QString> record(Scope &scope, QString tourId, QStringList venues, Sent sent
 } // namespace
 
 Task<> clearUpEarlierInquiries(Scope &scope, QWidget *context, QString tourId) {
-    (void)scope.read(tourRepositoryProvider)->refreshTour(scope.read(signedInUserIdProvider), tourId);
     const auto tour = scope.read(tourProvider(tourId)).value();
     const QList<MailItem> venues = tour ? uncertainIn(*tour) : QList<MailItem>();
     if (venues.isEmpty()) co_return;

@@ -5,5 +5,5 @@
 class QWidget;
 
 // Before inquiries are sent: asks which venues got one of which nobody knows for sure. They get no other one while the
-// user leaves that open. Meanwhile this computer learns whom others have written to.
+// user leaves that open.
 Task<> clearUpEarlierInquiries(Scope &scope, QWidget *context, QString tourId);

@@ -14,6 +14,9 @@ using MailRecord = std::function<Task<QString>(QStringList keys, Sent sent)>;
 MailRecord changeWhenSent(Scope &scope, const QString &tourId,
                           std::function<Tour(Tour latest, const QStringList &keys)> change);
 
+// What others have sent of a tour's e-mails, also on another computer of the same user. Takes some seconds at most.
+Task<> learnWhatOthersSent(Scope &scope, const QString &tourId);
+
 struct ManyMails {
     QString tourId;
     QList<MailItem> items;

@@ -306,6 +306,7 @@ Task<> openDrafts(Scope &scope, Screen screen, ManyMails mails) {
 
 Task<QString> providerForMany(Scope &scope, QWidget *context, QString tourId, QString what) {
     const Screen screen = context;
+    (void)learnWhatOthersSent(scope, tourId); // nobody waits for it before the first one goes out
     const QString provider = co_await chosenEmailProvider(scope, context);
     if (provider.isEmpty() || provider == gmailProvider || provider == defaultAppProvider) co_return provider;
     if (!screen) co_return QString();

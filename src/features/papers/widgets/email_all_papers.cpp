@@ -1,14 +1,12 @@
 #include "features/papers/widgets/email_all_papers.h"
 
 #include "core/utils/validators.h"
-#include "features/auth/providers/auth_state_notifier.h"
 #include "features/mail/widgets/many_mails.h"
 #include "features/papers/domain/paper_status.h"
 #include "features/papers/providers/own_signatures.h"
 #include "features/papers/widgets/signature_question.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/providers/tour_notifier.h"
-#include "features/tours/providers/tour_repository_provider.h"
 #include "features/tours/providers/tour_rights_provider.h"
 
 namespace {
@@ -88,15 +86,10 @@ ManyMails sendingOf(Scope &scope, const Shared<Tour> &tour, const PaperEntries &
             .document = document};
 }
 
-void learnWhatOthersSend(Scope &scope, const QString &tourId) { // on another computer; nobody waits for it
-    (void)scope.read(tourRepositoryProvider)->refreshTour(scope.read(signedInUserIdProvider), tourId);
-}
-
 } // namespace
 
 Task<> emailAllPapers(Scope &scope, QWidget *context, QString tourId, PaperMails mails) {
     const QPointer<QWidget> screen = context;
-    learnWhatOthersSend(scope, tourId);
     const QString document = mails.kind == DocumentKind::invoice ? "Invoice" : "Contract", name = document.toLower();
     const QString provider = co_await providerForMany(scope, screen, tourId, "Bulk " + name + "s are");
     const auto tour = scope.read(tourProvider(tourId)).value();
@@ -116,7 +109,6 @@ Task<> emailAllPapers(Scope &scope, QWidget *context, QString tourId, PaperMails
                                      .caution = cautions.join("\n\n")};
     if (!co_await confirmMany(screen, provider, papers.size(), question) || !screen) co_return;
     if (scope.read(tourRightsProvider(tourId)).isReadOnly) co_return;
-    learnWhatOthersSend(scope, tourId);
     const auto latest = scope.read(tourProvider(tourId)).value();
     if (!latest || !co_await askAboutSignatures(scope, screen, tourId, contractsIn(papers, *latest))) co_return;
     if (!screen) co_return;

@@ -128,6 +128,7 @@ Task<> sendThroughGmail(Scope &scope, Screen screen, EmailDraft draft, QString p
 
 Task<> contactEachVenue(Scope &scope, QWidget *context, OutreachPlan plan) {
     const Screen screen = context;
+    (void)learnWhatOthersSent(scope, plan.tourId); // meanwhile
     const QString provider = co_await chosenEmailProvider(scope, context);
     if (provider.isEmpty() || !screen) co_return;
     co_await clearUpEarlierInquiries(scope, screen, plan.tourId);

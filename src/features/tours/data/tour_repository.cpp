@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr std::chrono::seconds longestFarewell(5);
+constexpr std::chrono::seconds longestWait(5); // of somebody who has something else to do
 
 } // namespace
 
@@ -211,7 +211,7 @@ Task<> TourRepository::processPendingSyncs() { return parts->waiting.process(); 
 Task<> TourRepository::sendChanges() {
     const Answer<void> isOver;
     (void)parts->giveAfter(parts->uploads.uploadWaiting(), isOver);
-    (void)parts->giveAfter(needs.clock->delay(longestFarewell), isOver);
+    (void)parts->giveAfter(needs.clock->delay(longestWait), isOver);
     co_await isOver.task();
 }
 
@@ -233,6 +233,13 @@ Task<> TourRepository::restoreFromSync(QString userId, Json::List tours, bool re
 
 Task<> TourRepository::refreshTour(QString userId, QString tourId) {
     return parts->restores.refreshTour(userId, tourId);
+}
+
+Task<> TourRepository::fetchNews(QString userId, QString tourId) {
+    const Answer<void> isOver;
+    (void)parts->giveAfter(refreshTour(userId, tourId), isOver);
+    (void)parts->giveAfter(needs.clock->delay(longestWait), isOver);
+    co_await isOver.task();
 }
 
 Task<TourRef> TourRepository::ensureTourDetailsLoaded(QString userId, QString tourId) {

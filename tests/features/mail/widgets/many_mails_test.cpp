@@ -88,6 +88,13 @@ TEST_F(ManyMailsTest, EachGoesOutWithItsOwnFileAndIsRecordedAtOnce) {
     EXPECT_EQ(contacted(), "hall barn club");
 }
 
+TEST_F(ManyMailsTest, AWebServiceThatDoesNotAnswerHoldsThemUpForSomeSecondsOnly) {
+    service.fail("GET tours/{}", {.held = true});
+    begin("Gmail");
+    resultOf(*sending);
+    EXPECT_EQ(recipients(), "hall barn club");
+}
+
 TEST_F(ManyMailsTest, WhatAKilledProgramWasSendingIsAskedBeforeItIsSentAgain) {
     service.fail("POST /gmail/v1/users/me/messages/send", {.held = true, .times = 1});
     begin("Gmail");
