@@ -193,6 +193,7 @@ bool LazyRows::event(QEvent *event) {
         buildVisible();
     }
     if (event->type() == QEvent::ParentChange) followAncestors();
+    if (event->type() == QEvent::Move) buildVisible(); // it may be what scrolls
     return QWidget::event(event);
 }
 
