@@ -4,6 +4,8 @@
 //     rows->show(tour->notes, [this](const auto &note) { return new NoteItem(note); });
 #include "core/theme/app_colors.h"
 #include "core/values/records.h"
+#include "core/widgets/scroll_view.h"
+#include "core/widgets/settled_layouts.h"
 #include "core/widgets/tab_order.h"
 
 #include <QBoxLayout>
@@ -55,6 +57,11 @@ public:
 
     Row *row(const QString &id) const { return rows.value(id); }
     QList<Row *> all() const { return rows.values(); }
+    void reveal(Row *row) { // scrolls there
+        row->show();        // a new one has no place before
+        settleLayouts();
+        if (QScrollArea *area = scrollAreaAround(this)) area->ensureWidgetVisible(row);
+    }
 
 protected:
     void paintEvent(QPaintEvent *) override {

@@ -66,6 +66,7 @@ void NotesTab::show(const Records<TourNote> &notes) {
     if (NoteItem *added = rows->row(newNoteId)) {
         newNoteId.clear();
         added->editTitle();
+        rows->reveal(added);
     }
 }
 

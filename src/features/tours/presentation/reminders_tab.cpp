@@ -141,6 +141,10 @@ void RemindersTab::show(const Records<Reminder> &reminders) {
     });
     pages->setCurrentIndex(shown.isEmpty() ? 0 : 1);
     refresh();
+    if (ReminderItem *added = rows->row(addedId)) {
+        addedId.clear();
+        rows->reveal(added);
+    }
 }
 
 void RemindersTab::refresh() {
@@ -167,6 +171,7 @@ Task<> RemindersTab::add() {
     clearInput();
     scope.notifier(unsavedWorkProvider).keep("reminder/" + tourId, reminder.toMap()); // until it is stored
     input->setFocus();
+    addedId = reminder.id;
     if (co_await tellProblem(this, notes().addReminder(reminder))) co_return keepInput();
     input->setText(reminder.text + input->text()); // nothing typed is lost
     if (!next.dateTime) setTime(reminder.dateTime);

@@ -46,5 +46,5 @@ private:
     IconButton *timeButton;
     Records<Reminder> shown;
     Reminder next; // to be added; its text stands in the input
-    QString editedId;
+    QString addedId, editedId;
 };

@@ -108,6 +108,41 @@ TEST_F(TourNotesTest, TheTabKeyGoesThroughTheNotesAsTheyStand) {
     screenshot("tour-notes-keyboard", window, dialogSizes);
 }
 
+TEST_F(TourNotesTest, ALongListScrollsToWhatTheUserAddsAlone) {
+    open();
+    change([](Tour tour) {
+        for (int i = 0; i < 300; ++i) {
+            tour.notes << shared(TourNote{.title = QString("Note %1").arg(i)});
+            tour.reminders << shared(Reminder{.text = QString("Call %1").arg(i)});
+        }
+        return tour;
+    });
+    const auto scrollToEnd = [this] {
+        QScrollBar *bar = findShown<QScrollArea>(window)->verticalScrollBar();
+        bar->setValue(bar->maximum());
+        return bar;
+    };
+    const auto isSeen = [](const QWidget *row) { return row && row->visibleRegion().boundingRect() == row->rect(); };
+
+    const QScrollBar *notes = scrollToEnd();
+    const int end = notes->value();
+    change([](const Tour &tour) { return withNote(tour, {.title = "From the other machine"}); });
+    EXPECT_EQ(notes->value(), end);
+    press("Add New Note");
+    settle();
+    EXPECT_EQ(QApplication::focusWidget(), field("Note Title"));
+    EXPECT_TRUE(isSeen(field("Note Title")));
+
+    findShown<QTabBar>(window)->setCurrentIndex(1);
+    runPending();
+    scrollToEnd();
+    type("New reminder", "Book the ferry");
+    press("Add Reminder");
+    settle();
+    EXPECT_TRUE(isSeen(findShown<QLabel>(window, "Book the ferry")));
+    EXPECT_EQ(QApplication::focusWidget(), field("New reminder"));
+}
+
 TEST_F(TourNotesTest, AReminderOfTheShownTourOpensNoSecondDialog) {
     open();
     resultOf(TourNotesDialog::show(scope, &window, tourId, TourNotesDialog::Reminders));
