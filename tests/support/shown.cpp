@@ -1,6 +1,9 @@
 #include "support/shown.h"
 
+#include "core/widgets/scroll_view.h"
+
 #include <QHelpEvent>
+#include <QScrollBar>
 #include <QToolTip>
 #include <QVariant>
 #include <QtTest>
@@ -10,6 +13,14 @@ void showActive(QWidget &window) {
     window.show();
     window.activateWindow();
     EXPECT_TRUE(QTest::qWaitForWindowActive(&window));
+}
+
+bool isInReach(QWidget &control) {
+    for (QScrollArea *area = scrollAreaAround(&control); area; area = scrollAreaAround(area)) {
+        area->ensureWidgetVisible(&control, 0, 0);
+        area->horizontalScrollBar()->setValue(0);
+    }
+    return control.visibleRegion().boundingRect() == control.rect();
 }
 
 QString toolTipOf(QWidget &control) {

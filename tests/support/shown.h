@@ -23,6 +23,8 @@ W *findShown(const QWidget &page, const std::function<bool(const W &)> &isMeant 
     return found;
 }
 
+bool isInReach(QWidget &control); // whole, after scrolling up or down to it
+
 QString toolTipOf(QWidget &control); // what comes when the pointer rests on it
 
 bool isNamed(const QWidget &control, const QString &name);

@@ -58,6 +58,7 @@ CalendarView::CalendarView(CalendarOptions wanted, QWidget *parent) : QWidget(pa
                             .weight = 700,
                             .fontSize = options.titleSize,
                             .alignment = Qt::AlignLeft});
+    title->setMinimumWidth(1); // large texts leave no room beside the arrows: it is cut
     previous = new IconButton(AppIcon::chevronLeft, {}, arrow);
     next = new IconButton(AppIcon::chevronRight, {}, arrow);
     days = new MonthGrid({.weekStart = options.weekStart,

@@ -1,5 +1,6 @@
 #include "features/shared/widgets/app_date_picker.h"
 
+#include "core/theme/app_theme.h"
 #include "core/theme/measures.h"
 #include "core/widgets/calendar_view.h"
 #include "features/shared/widgets/custom_app_dialog.h"
@@ -58,6 +59,7 @@ QWidget *makeContent(const DatePickerOptions &options, const Close &close) {
 } // namespace
 
 Task<std::optional<QList<QDate>>> AppDatePicker::pickDate(QWidget *context, DatePickerOptions options) {
+    options.size.setWidth(scaled(options.size.width()));
     const AppDialogOptions dialog{.maxWidth = options.size.width(),
                                   .showCloseButton = false,
                                   .contentPadding = QMargins(Space::l, Space::l, Space::l, Space::s),

@@ -1,5 +1,6 @@
 #include "features/shared/widgets/app_time_picker.h"
 
+#include "core/theme/app_theme.h"
 #include "core/theme/measures.h"
 #include "core/utils/typed_number.h"
 #include "core/widgets/text_label.h"
@@ -88,7 +89,7 @@ QTimeEdit *makeField(QTime initial) {
     field->setWrapping(true);
     field->setAccessibleName("Time");
     field->setFont(TextStyle{.size = 32, .weight = 600}.font());
-    field->setMinimumHeight(scaled(72));
+    field->setMinimumSize(1, scaled(72)); // large texts would push the buttons out of a narrow window
     field->setSelectedSection(QDateTimeEdit::HourSection);
     return field;
 }
@@ -107,8 +108,9 @@ QWidget *makeContent(QTime initial, const Close &close) {
 } // namespace
 
 Task<std::optional<QTime>> AppTimePicker::pickTime(QWidget *context, QTime initial) {
-    const AppDialogOptions options{
-        .maxWidth = 325, .showCloseButton = false, .contentPadding = QMargins(Space::l, Space::l, Space::l, Space::s)};
+    const AppDialogOptions options{.maxWidth = scaled(325),
+                                   .showCloseButton = false,
+                                   .contentPadding = QMargins(Space::l, Space::l, Space::l, Space::s)};
     return CustomAppDialog::show<QTime>(context, options,
                                         [initial](const Close &close) { return makeContent(initial, close); });
 }

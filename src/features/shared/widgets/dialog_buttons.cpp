@@ -10,6 +10,7 @@ QLayout *dialogButtons(const QList<QWidget *> &buttons) {
     row->addStretch();
     for (QWidget *each : buttons) {
         row->addWidget(each);
+        each->setMinimumWidth(1); // large texts are cut in a narrow window, not the buttons
         auto *button = qobject_cast<Button *>(each);
         if (!button || button->look().minimumHeight) continue;
         ButtonLook look = button->look();

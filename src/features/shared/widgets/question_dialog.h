@@ -69,6 +69,7 @@ template<class T> Task<std::optional<T>> askQuestion(QWidget *context, Question<
         for (const QuestionButton<T> &each : question.buttons) {
             auto *button = new Button(each.label, each.look);
             button->setDefault(each.isDefault);
+            button->setMinimumWidth(1); // a long answer is cut in a narrow window
             row->addWidget(button);
             QObject::connect(button, &Button::clicked, content, [close, answer = each.answer] { close(answer); });
         }

@@ -1,5 +1,6 @@
 #include "features/tour_setup/presentation/wizard_questions.h"
 
+#include "core/widgets/shown_window.h"
 #include "features/shared/widgets/question_dialog.h"
 #include "features/shared/widgets/toasts.h"
 
@@ -13,6 +14,7 @@ struct WizardQuestion {
 };
 
 Task<std::optional<bool>> ask(QWidget *context, const WizardQuestion &question) {
+    const bool isLow = shownWindow(context)->height() < scaled(400); // the text can't make room for the answers
     return askQuestion<bool>(context,
                              {
                                  .icon = question.icon,
@@ -29,7 +31,7 @@ Task<std::optional<bool>> ask(QWidget *context, const WizardQuestion &question) 
                                             .showCloseButton = question.canBeClosed,
                                             .contentPadding = QMargins(20, question.canBeClosed ? 0 : 32, 20, 32),
                                             .radius = 24,
-                                            .contentScrolls = false},
+                                            .contentScrolls = isLow},
                              });
 }
 

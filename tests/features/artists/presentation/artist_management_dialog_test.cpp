@@ -56,6 +56,16 @@ TEST_F(ArtistRosterTest, ListsTheArtistsAndAddsOne) {
     EXPECT_TRUE(says("The Midnight Echo"));
 }
 
+TEST_F(ArtistRosterTest, FitsIntoALowWindow) {
+    open();
+    window.resize(800, 450);
+    runPending();
+    screenshot("artist-roster-low", window, {{800, 450}});
+    EXPECT_TRUE(isInReach(*button("Add Artist")));
+    press("Edit Artist");
+    EXPECT_TRUE(isInReach(*button("Save Changes")));
+}
+
 TEST_F(ArtistRosterTest, OpensFromAListOfArtistsThatCloses) {
     window.show();
     auto *list = new QWidget(&window);

@@ -1,13 +1,16 @@
+#include "core/theme/apply_theme.h"
 #include "core/widgets/button.h"
 #include "core/widgets/page_storage.h"
 #include "core/widgets/text_label.h"
 #include "features/shared/widgets/app_control_tile.h"
 #include "features/shared/widgets/app_date_picker.h"
 #include "features/shared/widgets/app_tap_area.h"
+#include "features/shared/widgets/app_time_picker.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/expandable_section.h"
 #include "features/shared/widgets/interactive_hover_builder.h"
 #include "support/run_loop.h"
+#include "support/screenshot.h"
 #include "support/shown.h"
 
 #include <QSignalSpy>
@@ -176,6 +179,29 @@ TEST(AppDatePicker, givesTheDaysOnlyOnOk) {
         findShown<Button>(window, "CANCEL")->click();
         runPending();
     }
+}
+
+TEST(AppDatePicker, hasItsButtonsInReachWithTextsTwiceAsLarge) {
+    AppTheme theme = AppTheme::light();
+    theme.textScale = 2;
+    applyTheme(theme);
+    QWidget window;
+    window.show();
+    for (const QSize size : {QSize(800, 450), QSize(400, 600)}) {
+        window.resize(size);
+        (void)AppDatePicker::pickDate(&window, {.initialDate = QDate(2026, 9, 9)});
+        runPending();
+        screenshot("calendar-large", window, {size});
+        for (const char *name : {"Next month", "CANCEL", "OK"})
+            EXPECT_TRUE(isInReach(*findShown<Button>(window, name))) << name << " in " << size.width();
+        findShown<Button>(window, "CANCEL")->click();
+        (void)AppTimePicker::pickTime(&window, QTime(12, 30));
+        runPending();
+        EXPECT_TRUE(isInReach(*findShown<Button>(window, "OK"))) << "of the time in " << size.width();
+        findShown<Button>(window, "CANCEL")->click();
+        runPending();
+    }
+    applyTheme(AppTheme::light());
 }
 
 } // namespace

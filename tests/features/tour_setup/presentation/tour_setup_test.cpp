@@ -9,6 +9,7 @@
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/custom_dropdown.h"
 #include "features/tour_setup/application/tour_generation.h"
+#include "features/tour_setup/presentation/wizard_questions.h"
 #include "features/tours/domain/tour_note.h"
 #include "features/tours/providers/background_tour_provider.h"
 #include "features/tours/providers/tour_rights_provider.h"
@@ -457,6 +458,22 @@ TEST_F(TourSetupTest, ItIsNotLeftByAccident) {
     press("Exit Setup");
     press("Exit");
     EXPECT_FALSE(resultOf(*task));
+}
+
+TEST_F(TourSetupTest, BothAnswersAreInReachOfLargeTexts) {
+    for (const auto &[scale, size] : {std::pair(1.5, QSize(800, 450)), std::pair(2.0, QSize(400, 600))}) {
+        AppTheme theme = AppTheme::light();
+        theme.textScale = scale;
+        applyTheme(theme);
+        window.resize(size);
+        (void)askForUnknownCapacities(&window);
+        runPending();
+        for (const char *answer : {"Known Capacities Only", "Include Unknown Capacities"})
+            EXPECT_TRUE(isInReach(*button(answer))) << answer << " in " << size.width();
+        CustomAppDialog::closeAll(&window);
+        runPending();
+    }
+    applyTheme(AppTheme::light());
 }
 
 TEST_F(TourSetupTest, LargeTextsFit) {
