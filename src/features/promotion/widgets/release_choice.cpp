@@ -3,6 +3,7 @@
 #include "core/utils/date_format.h"
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
+#include "core/widgets/scroll_view.h"
 #include "core/widgets/text_label.h"
 #include "features/promotion/widgets/choice_card.h"
 #include "features/shared/widgets/custom_app_dialog.h"
@@ -25,6 +26,10 @@ QWidget *makeContent(QWidget *context, const QList<Shared<SavedPressRelease>> &r
         if (place == 0) choices->button(0)->setChecked(true);
         return card;
     };
+    QObject::connect(choices, &QButtonGroup::buttonToggled, content, [](QAbstractButton *mark, bool isChosen) {
+        QScrollArea *list = isChosen ? scrollAreaAround(mark) : nullptr;
+        if (list) list->ensureWidgetVisible(mark); // the arrow keys choose, too
+    });
     auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined});
     auto *choose = new Button("Select && Continue", {.kind = ButtonKind::filled});
     choose->setDefault(true);
