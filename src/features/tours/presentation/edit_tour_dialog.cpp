@@ -6,6 +6,7 @@
 #include "core/widgets/divider.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
+#include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/providers/date_format_provider.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/custom_app_dialog.h"
@@ -16,6 +17,7 @@
 #include "features/tours/presentation/tour_controls.h"
 #include "features/tours/presentation/tour_dates_field.h"
 #include "features/tours/providers/tour_list_notifier.h"
+#include "features/tours/providers/tour_repository_provider.h"
 #include "features/work/widgets/kept_input.h"
 
 #include <QBoxLayout>
@@ -141,7 +143,10 @@ Task<bool> EditTourForm::agreesToLoss(JsonObject changes) {
 
 Task<> EditTourDialog::show(Scope &scope, QWidget *context, Shared<Tour> tour) {
     const QPointer<QWidget> screen = context;
-    if (tour->isSummary) tour = co_await scope.notifier(tourListProvider).loadTourDetails(tour->id);
+    if (tour->isSummary)
+        tour = co_await scope.notifier(tourListProvider).loadTourDetails(tour->id);
+    else // somebody may have planned it anew on another computer: added days belong into that plan
+        (void)scope.read(tourRepositoryProvider)->refreshTour(scope.read(signedInUserIdProvider), tour->id);
     if (!screen) co_return;
     if (!tour || tour->isSummary)
         co_return showSnackBar({.text = "This tour isn't on this computer yet. Connect to the internet and try again.",

@@ -2,6 +2,8 @@
 
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/hold_to_confirm_button.h"
+#include "features/tours/domain/itinerary.h"
+#include "features/tours/presentation/tour_dates_field.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "support/dialog_fixture.h"
 
@@ -91,6 +93,32 @@ TEST_F(EditTourTest, ARuleIsSetUpByKeyboard) {
     EXPECT_EQ(tour()->ruleDays, (QList<qint64>{5, 6}));
     EXPECT_FALSE(tour()->selectedDates.isEmpty());
     for (const DateTime &day : tour()->selectedDates) EXPECT_TRUE(tour()->ruleDays.contains(day.date().dayOfWeek()));
+}
+
+TEST_F(EditTourTest, AddedDaysGoIntoThePlanThatWasMadeOnAnotherComputer) {
+    signInAndSync(ownerEmail);
+    const QString id = tour()->id;
+    resultOf(scope.notifier(tourListProvider).loadTourDetails(id));
+    const QDate end = tour()->endDate->date();
+    JsonObject &there = service.state.tour(id)->document;
+    Json::List plans = there[u"tourPlan"].list();
+    JsonObject anew = plans.last().map();
+    anew.set("rationale", "Planned anew");
+    anew.set("createdAt", clock->now().toIso());
+    there.set("tourPlan", plans << anew);
+
+    closed = EditTourDialog::show(scope, &window, tour());
+    ASSERT_TRUE(runUntil([this] { return tour()->tourPlans.size() == 2; }));
+    auto *dates = findShown<TourDatesField>(window);
+    TourDates longer = dates->dates();
+    longer.end = DateTime(end.addDays(2));
+    dates->set(longer);
+    press("Save Changes");
+    ASSERT_TRUE(runUntil([this] { return closed->ready(); }));
+    const auto lastDay = [this](qsizetype plan) { return tour()->tourPlans[plan]->itinerary.last()->date.date(); };
+    EXPECT_EQ(lastDay(0), end);
+    EXPECT_EQ(lastDay(1), end.addDays(2));
+    EXPECT_EQ(tour()->tourPlans[1]->rationale, "Planned anew");
 }
 
 TEST_F(EditTourTest, WithoutDatesTheItineraryStays) {
