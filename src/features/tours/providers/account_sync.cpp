@@ -33,6 +33,9 @@ namespace {
 constexpr auto betweenTours = 600ms; // so that the web service isn't flooded after a sign-in
 constexpr std::chrono::seconds shortestPause = 30s, longestPause = 16min; // before it is asked again for what it owes
 
+// Bills are paid and papers signed for some time after the last show.
+bool isLongOver(const Tour &tour, QDate today) { return tour.endDate && tour.endDate->date().addMonths(3) < today; }
+
 QString inWords(const std::exception &error) { return QString::fromUtf8(error.what()); }
 
 // When the list of assigned tours can't be read, none is taken from a guest: he would have all rights on it.
@@ -60,6 +63,18 @@ Task<bool> logged(Task<> work, QString failure = "[Sync] Error during sync: ") {
         debugPrint(failure + inWords(error));
         co_return false;
     }
+}
+
+// Also one that is gone or no longer shared: the list will tell, and asking again would bring no more.
+Task<bool> isRead(Task<> reading) {
+    try {
+        co_await reading;
+    } catch (const HttpFailure &failure) {
+        co_return failure.status() == 403 || failure.status() == 404;
+    } catch (const std::exception &) {
+        co_return false;
+    }
+    co_return true;
 }
 
 constexpr StateProvider<QString> toldDiskProblemProvider; // the latest, so that not every synchronisation tells it
@@ -99,7 +114,7 @@ void AccountSync::started() {
     });
     scope.listen(isOfflineProvider, this, [this](bool was, bool is) { // a network that stayed may lead somewhere again
         if (!was || is) return;
-        (void)(isAnswered() ? repository->processPendingSyncs() : syncAllData());
+        (void)(isAnswered() ? repository->processPendingSyncs() : synchronise());
         loadContentsNow();
     });
     scope.listen(lastReturnProvider, this, [this](auto &&, auto &&) { askForRights(&AccountSync::refreshTours); });
@@ -120,7 +135,7 @@ Task<> AccountSync::followStart(bool isSignIn) {
                              "the usual ones.");
     for (auto pause = shortestPause; !isAnswered(); pause = std::min(2 * pause, longestPause)) {
         co_await scope.read(clockProvider)->delay(pause);
-        if (!isAnswered() && !scope.read(isOfflineProvider)) co_await syncAllData();
+        if (!isAnswered() && !scope.read(isOfflineProvider)) co_await synchronise();
     }
 }
 
@@ -141,8 +156,18 @@ void AccountSync::tellOfMainAccounts() {
                              ". To see their tours, press the account button at the top right.");
 }
 
+// The web service's list doesn't tell what others have changed in a tour: who asks for everything has each read again.
 Task<> AccountSync::syncAllData(QString specificTourId) {
     if (userId.isEmpty()) co_return;
+    co_await synchronise(specificTourId);
+    if (!specificTourId.isEmpty()) co_return;
+    const QDate today = scope.read(clockProvider)->now().date();
+    for (const auto &tour : tours())
+        if (!tour->isSummary && !isLongOver(*tour, today) && !unread.contains(tour->id)) unread << tour->id;
+    loadContentsNow();
+}
+
+Task<> AccountSync::synchronise(QString specificTourId) {
     if (!syncing || syncing->ready() || !specificTourId.isEmpty()) syncing = syncEverything(specificTourId);
     const Task<> running = *syncing;
     co_await running;
@@ -226,7 +251,7 @@ Task<> AccountSync::restoreTour(QString tourId) {
     scope.write(lastSyncTimestampProvider, scope.read(clockProvider)->instant());
 }
 
-// The rest of all tours of which only the header is here.
+// The rest of all tours of which only the header is here, then what others have changed.
 void AccountSync::loadContents() {
     if (!loadingContents || loadingContents->ready()) loadingContents = loadEachTour();
 }
@@ -246,10 +271,22 @@ Task<> AccountSync::loadEachTour() {
             co_await clock->delay(betweenTours);
             co_await repository->ensureTourDetailsLoaded(userId, tour->id);
         }
-        if (std::ranges::none_of(tours(), isHeader)) co_return;
+        co_await readAgain();
+        if (unread.isEmpty() && std::ranges::none_of(tours(), isHeader)) co_return;
         contentsPause.emplace();
         (void)endAfter(pause, *contentsPause);
         co_await contentsPause->task();
+    }
+}
+
+// Until one can't be read: the others would fare no better now. After the pause it comes last.
+Task<> AccountSync::readAgain() {
+    while (!unread.isEmpty()) {
+        co_await scope.read(clockProvider)->delay(betweenTours);
+        const QString tourId = unread.takeFirst();
+        if (!tourHere(tourId) || co_await isRead(repository->refreshTour(userId, tourId))) continue;
+        unread << tourId;
+        co_return;
     }
 }
 

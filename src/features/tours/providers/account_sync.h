@@ -28,6 +28,7 @@ private:
     Task<> refreshTours();
     Task<> refreshRights();
 
+    Task<> synchronise(QString specificTourId = {});
     Task<> syncEverything(QString specificTourId);
     Task<> restoreTours();
     Task<> restoreTour(QString tourId);
@@ -36,6 +37,7 @@ private:
     void loadContents();
     void loadContentsNow();
     Task<> loadEachTour();
+    Task<> readAgain();
     Task<> endAfter(std::chrono::seconds time, Answer<void> pause);
 
     Task<QList<Guest>> guestsOfUser();
@@ -48,6 +50,7 @@ private:
     bool hasAnswered = false;        // the web service has, since the sign-in or the start
     bool lacksTours = false;         // some that it named are not on this machine
     bool areSettingsRefused = false; // by this machine's disk
+    QStringList unread;              // tours in which others may have changed something, in their turn
     std::optional<Task<>> syncing, refreshingRights, loadingContents; // the latest
     std::optional<Answer<void>> contentsPause;
 };

@@ -111,6 +111,17 @@ TEST_F(DayNoticesTest, TheyStayWhileTheSettingsOfWhoSignsInAgainAreOnTheirWay) {
     EXPECT_TRUE(runUntil([this] { return machine.notifications->scheduled.empty(); })) << "he doesn't want them";
 }
 
+TEST_F(DayNoticesTest, AReminderOfAnotherComputerRingsAndADeletedOneDoesNotWithoutOpeningTheTour) {
+    JsonObject &there = service.state.tour(south)->document;
+    const Reminder reminder{.id = "new", .text = "Call the hall", .dateTime = clock->now().addDays(1)};
+    there.set("reminders", Json::List{reminder.toMap()});
+    synchronise();
+    EXPECT_TRUE(clock->skipPausesUntil([&] { return rings("new"); }));
+    there.set("reminders", Json::List());
+    synchronise();
+    EXPECT_TRUE(clock->skipPausesUntil([&] { return !rings("new"); }));
+}
+
 TEST_F(DayNoticesTest, AReminderRingsWhereverItsUserWorks) {
     const auto own = resultOf(scope.notifier(tourListProvider).createTour({{"name", "Solo"}}, true)).tour;
     ASSERT_TRUE(own);
