@@ -24,6 +24,12 @@ struct TourRepository::Parts : QObject { // so that what still waits when the pr
         co_await work.finish();
         end.give();
     }
+    Task<> firstOf(Task<> work, Task<> time) { // the work goes on behind it
+        const Answer<void> isOver;
+        (void)giveAfter(work, isOver);
+        (void)giveAfter(time, isOver);
+        co_await isOver.task();
+    }
 
     TourStore store;
     VenueFiles venueFiles;
@@ -209,10 +215,7 @@ Task<QSet<QString>> TourRepository::toursThere(QString userId) {
 Task<> TourRepository::processPendingSyncs() { return parts->waiting.process(); }
 
 Task<> TourRepository::sendChanges() {
-    const Answer<void> isOver;
-    (void)parts->giveAfter(parts->uploads.uploadWaiting(), isOver);
-    (void)parts->giveAfter(needs.clock->delay(longestWait), isOver);
-    co_await isOver.task();
+    return parts->firstOf(parts->uploads.uploadWaiting(), needs.clock->delay(longestWait));
 }
 
 bool TourRepository::isInStep(const QString &userId) const {
@@ -236,10 +239,7 @@ Task<> TourRepository::refreshTour(QString userId, QString tourId) {
 }
 
 Task<> TourRepository::fetchNews(QString userId, QString tourId) {
-    const Answer<void> isOver;
-    (void)parts->giveAfter(refreshTour(userId, tourId), isOver);
-    (void)parts->giveAfter(needs.clock->delay(longestWait), isOver);
-    co_await isOver.task();
+    return parts->firstOf(refreshTour(userId, tourId), needs.clock->delay(longestWait));
 }
 
 Task<TourRef> TourRepository::ensureTourDetailsLoaded(QString userId, QString tourId) {
