@@ -17,6 +17,7 @@
 #include "features/inquiries/domain/open_inquiries.h"
 #include "features/inquiries/widgets/earlier_inquiries.h"
 #include "features/mail/domain/booking_text.h"
+#include "features/mail/providers/mail_sending.h"
 #include "features/mail/providers/promo_pack_provider.h"
 #include "features/mail/widgets/tour_template_editing.h"
 #include "features/planner/presentation/promo_pack_box.h"
@@ -72,6 +73,7 @@ QWidget *rowOf(const QList<QWidget *> &widgets, Qt::Alignment alignment = Qt::Al
 
 Task<> contactVenues(Scope &scope, QWidget *context, QString tourId) {
     const QPointer<QWidget> screen = context;
+    (void)learnWhatOthersSent(scope, tourId);                // while he looks at the template
     co_await clearUpEarlierInquiries(scope, screen, tourId); // else nobody may be left to write to
     if (!screen) co_return;
     const AppDialogOptions options{.showCloseButton = false,

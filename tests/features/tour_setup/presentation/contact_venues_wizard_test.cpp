@@ -119,6 +119,14 @@ TEST_F(ContactVenuesWizardTest, AsksFirstWhoHasGotAnInquiryAlready) {
     EXPECT_TRUE(says("1 venue is ready to be contacted."));
 }
 
+TEST_F(ContactVenuesWizardTest, LearnsWhomAnotherComputerHasWrittenTo) {
+    openShows({"Hall", "Barn"});
+    settle();
+    changeThere(u"savedVenues", [](Tour tour) { return withContacted(std::move(tour), "Hall-Leeds, UK", true); });
+    begin();
+    EXPECT_TRUE(runUntil([this] { return contacted() == "hall"; }));
+}
+
 TEST_F(ContactVenuesWizardTest, ATestGoesToTheUserAlone) {
     openShows({"Hall"});
     use("Gmail");
