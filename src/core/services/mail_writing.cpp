@@ -120,7 +120,7 @@ QByteArray multipart(const QByteArray &type, const QByteArray &boundary, const Q
 // Hardly any mail program shows a picture that is written into the text. Each travels beside it, and the text names it.
 QByteArrayList takePictures(QString &html, const QByteArray &boundary) {
     QByteArrayList parts;
-    for (qsizetype start = 0; (start = html.indexOf("\"data:image/", start)) >= 0; ++start) {
+    for (qsizetype start = 0; (start = html.indexOf("\"data:image/", start, Qt::CaseInsensitive)) >= 0; ++start) {
         const qsizetype end = html.indexOf('"', start + 1);
         if (end < 0) break;
         const QString address = html.mid(start + 1, end - start - 1);

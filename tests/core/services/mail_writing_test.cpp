@@ -126,7 +126,7 @@ TEST_F(MailWritingTest, APictureInTheTextTravelsBesideIt) {
     const QString png =
         "data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR"
         "9awAAAABJRU5ErkJggg==";
-    const QString gif = "data:image/gif;base64,R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==";
+    const QString gif = "Data:Image/GIF;base64,R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==";
     const QString none = "data:image/png;base64,bm90aGluZw==", elsewhere = "https://band.example/logo.png";
     const QString text =
         "<p><img src=\"%1\"/> <img src=\"%2\"/> <img src=\"%3\"/> <img src=\"%4\"/> <img src=\"%1\"/></p>";
