@@ -127,6 +127,17 @@ TEST_F(ContactVenuesWizardTest, LearnsWhomAnotherComputerHasWrittenTo) {
     EXPECT_TRUE(runUntil([this] { return contacted() == "hall"; }));
 }
 
+TEST_F(ContactVenuesWizardTest, WhomAnotherComputerWritesToMeanwhileIsPassedOver) {
+    openShows({"Hall", "Barn"});
+    use("Yahoo");
+    settle();
+    goToSummary(2);
+    changeThere(u"savedVenues", [](Tour tour) { return withContacted(std::move(tour), "Hall-Leeds, UK", true); });
+    press("Start Sending");
+    ASSERT_TRUE(reviews("Barn"));
+    EXPECT_TRUE(says("Email 1 of 1"));
+}
+
 TEST_F(ContactVenuesWizardTest, ATestGoesToTheUserAlone) {
     openShows({"Hall"});
     use("Gmail");
