@@ -151,7 +151,8 @@ Task<> importVenues(QWidget *context, Scope &scope, QString tourId) {
         screen, {.badge = AppIcon::upload, .title = "Import Venues from CSV", .maxWidth = 600},
         [&scope](const auto &close) { return new ImportInstructions(scope, close); });
     if (!file) co_return;
-    const auto ask = [screen](const Shared<Venue> &imported, const auto &) { return askWhileShown(screen, imported); };
+    // The file may write its town otherwise: the user sees which one would be replaced.
+    const auto ask = [screen](const auto &, const Shared<Venue> &saved) { return askWhileShown(screen, saved); };
     (void)scope.read(venueImporterProvider)->importVenuesFromCsv(tourId, file->path, file->findsScores, ask);
 }
 

@@ -74,12 +74,13 @@ TEST_F(VenueImportDialogsTest, AFileBecomesSavedVenuesAndShows) {
 }
 
 TEST_F(VenueImportDialogsTest, SavedVenuesAreAskedAbout) {
-    open({show(2, "Hall", "Leeds"), show(3, "Bar", "Leeds"), show(4, "Pub", "Leeds")}, [](Tour &tour) {
+    open({show(2, "Hall", "Leeds, UK"), show(3, "Bar", "Leeds"), show(4, "Pub", "Leeds")}, [](Tour &tour) {
         tour = withVenueChange(tour, tour.savedVenues[1]->key(), [](Venue &venue) { venue.venueId = "124"; });
     });
     put(importProgress(scope, tourId));
     import("Venue,Location,Capacity\nHall,Leeds,100\nBar,Leeds,200\nPub,Leeds,300\n");
     ASSERT_TRUE(runUntil([this] { return button("Skip"); }));
+    EXPECT_TRUE(says("Leeds, UK"));
     screenshot("import-duplicate", window, {{1000, 700}, {400, 700}});
     press("Skip");
     ASSERT_TRUE(runUntil([this] { return says("Duplicate venue found") && says("Bar"); }));
