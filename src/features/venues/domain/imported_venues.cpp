@@ -258,15 +258,15 @@ QList<ImportedVenue> readVenueCsv(const QByteArray &file, const Tour &tour, Inst
         const QDate date = dayIn(written);
         venue.venueId = id + QString::number(i);
         venue.availableDates = date.isValid() ? QList{DateTime(date)} : everyDay;
-        const QString name = nameAndPlace(venue.venueName, venue.location),
-                      room = rooms.key(venue.venueName, venue.location);
+        const QString name = nameAndPlace(venue.venueName, venue.location);
+        const auto known = saved.value(name, savedRooms.value(rooms.key(venue.venueName, venue.location)));
         const bool mayShare = !date.isValid() || planned.contains(date); // other nights are known by their venue alone
         found.append({.venue = shared(std::move(venue)),
                       .showDate = date,
                       .unreadDate = date.isValid() ? QString() : written,
-                      .saved = saved.value(name, savedRooms.value(room)),
-                      .added = mayShare ? added.value(room) : nullptr});
-        if (mayShare && found.last().isNew()) added.insert(room, found.last().venue);
+                      .saved = known,
+                      .added = mayShare ? added.value(name) : nullptr});
+        if (mayShare && found.last().isNew()) added.insert(name, found.last().venue);
     }
     if (found.isEmpty()) throw ReadError("No valid venues found in CSV.");
     return found;
