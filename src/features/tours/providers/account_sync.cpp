@@ -70,6 +70,7 @@ Task<bool> isRead(Task<> reading) {
     try {
         co_await reading;
     } catch (const HttpFailure &failure) {
+        if (!failure.json().isMap()) co_return false; // a page of the network on the way
         co_return failure.status() == 403 || failure.status() == 404;
     } catch (const std::exception &) {
         co_return false;

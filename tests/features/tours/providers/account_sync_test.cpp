@@ -102,11 +102,13 @@ TEST_F(AccountSyncTest, SettingsThatTheWebServiceOwesAreAskedForWithoutReadingTh
 
 TEST_F(AccountSyncTest, ToursThatCouldNotBeReadAgainFollowAndTheWebServiceIsNotPressed) {
     signInUntilAllIsHere();
-    service.fail("GET tours/{}", {.status = 503});
-    resultOf(list().syncAllData());
-    EXPECT_LT(toursReadWhen(1), 4);
-    service.heal();
-    EXPECT_EQ(toursReadWhen(5), 5);
+    for (const Fault &fault : {Fault{.status = 503}, Fault{.status = 403, .noJson = true}}) {
+        service.fail("GET tours/{}", fault);
+        resultOf(list().syncAllData());
+        EXPECT_LT(toursReadWhen(1), 4);
+        service.heal();
+        EXPECT_EQ(toursReadWhen(5), 5);
+    }
 
     service.fail("GET tours/{}", {.status = 403, .body = JsonObject{{"message", "no longer yours"}}});
     resultOf(list().syncAllData());
