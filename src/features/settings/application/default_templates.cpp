@@ -100,7 +100,8 @@ Task<DefaultTemplates::Reading> DefaultTemplates::readAnew(QString userId, QStri
     } catch (const FileError &) {
         throw;
     } catch (const HttpFailure &failure) {
-        co_return failure.status() == noSuchTour ? Reading::Gone : Reading::Unanswered;
+        const bool isGone = failure.status() == noSuchTour && failure.json().isMap(); // else a page of the network
+        co_return isGone ? Reading::Gone : Reading::Unanswered;
     } catch (const std::exception &) {
         co_return Reading::Unanswered;
     }
