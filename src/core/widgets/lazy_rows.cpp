@@ -168,7 +168,9 @@ void LazyRows::buildVisible() {
     isBuilding = true;
     for (bool isComplete = false; !isComplete;) { // rows that are lower than thought bring others into sight
         isComplete = true;
-        const QRect wanted = visiblePart().adjusted(0, -margin, 0, margin);
+        const QRect seen = visiblePart(); // the Tab key's next row may lie below a very high one
+        const QRect wanted = seen.adjusted(0, -std::max(margin, rows[placeAt(seen.top())].height), 0,
+                                           std::max(margin, rows[placeAt(seen.bottom())].height));
         for (int place = placeAt(wanted.top()); place < rows.size() && rows[place].top < wanted.bottom(); ++place) {
             const bool isAbove = rows[place].top + rows[place].height < wanted.top(); // the list may end there
             if (rows[place].widget || isAbove) continue;

@@ -45,4 +45,29 @@ TEST(DialogRows, LeadToTheLastOfManyChoicesInEachWay) {
     }
 }
 
+TEST(DialogRows, TheTabKeyLeadsThroughRowsThatAreHigherThanTheWindow) {
+    AppWindow window;
+    window.resize(600, 600);
+    const auto make = [](int place) {
+        auto *row = new QWidget; // with a long name in large letters
+        auto *column = new QVBoxLayout(row);
+        column->addSpacing(450);
+        column->addWidget(new Button(QString("Venue %1").arg(place)));
+        column->addSpacing(450);
+        return row;
+    };
+    (new QVBoxLayout(&window))->addWidget(dialogRows(&window, {.count = 30, .make = make}));
+    showActive(window);
+    const auto goThrough = [&window](Qt::Key key) {
+        for (int steps = 0; steps < 29; ++steps) {
+            QTest::keyClick(window.focusWidget(), key);
+            runPending();
+        }
+        return isNamed(*window.focusWidget(), key == Qt::Key_Tab ? "Venue 29" : "Venue 0");
+    };
+    findShown<Button>(window, "Venue 0")->setFocus();
+    EXPECT_TRUE(goThrough(Qt::Key_Tab));
+    EXPECT_TRUE(goThrough(Qt::Key_Backtab));
+}
+
 } // namespace
