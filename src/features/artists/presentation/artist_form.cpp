@@ -109,6 +109,7 @@ QLayout *ArtistFormContent::makeGenreChoice() {
                                          .onChanged = [this](const QString &chosen) { setGenre(chosen); },
                                          .hint = "Select genre",
                                          .contentPadding = {14, 12}});
+    genre->setMinimumWidth(1); // large texts would push the buttons out of a narrow window
     removeGenre = new IconButton(AppIcon::close, "Remove genre", {.foreground = &AppTheme::hint, .iconSize = 18}, this);
     connect(removeGenre, &Button::clicked, this, [this] {
         genre->setFocus();

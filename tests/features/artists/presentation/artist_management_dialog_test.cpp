@@ -1,6 +1,7 @@
 #include "features/artists/domain/artist.h"
 #include "features/artists/presentation/artist_management_dialog.h"
 
+#include "core/theme/apply_theme.h"
 #include "features/artists/presentation/photo_box.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/custom_app_dialog.h"
@@ -64,6 +65,18 @@ TEST_F(ArtistRosterTest, FitsIntoALowWindow) {
     EXPECT_TRUE(isInReach(*button("Add Artist")));
     press("Edit Artist");
     EXPECT_TRUE(isInReach(*button("Save Changes")));
+}
+
+TEST_F(ArtistRosterTest, FitsIntoANarrowWindowWithTextsTwiceAsLarge) {
+    AppTheme theme = AppTheme::light();
+    theme.textScale = 2;
+    applyTheme(theme);
+    open();
+    window.resize(400, 600);
+    runPending();
+    press("Edit Artist");
+    EXPECT_TRUE(isInReach(*button("Save Changes")));
+    applyTheme(AppTheme::light());
 }
 
 TEST_F(ArtistRosterTest, OpensFromAListOfArtistsThatCloses) {
