@@ -1,16 +1,13 @@
 #include "features/shared/widgets/dialog_buttons.h"
 
 #include "core/widgets/button.h"
-
-#include <QBoxLayout>
+#include "core/widgets/wrap_layout.h"
 
 QLayout *dialogButtons(const QList<QWidget *> &buttons) {
-    auto *row = new QHBoxLayout;
-    row->setSpacing(Space::m);
-    row->addStretch();
+    auto *row = new WrapLayout(nullptr, {Space::m, Space::m}, Qt::AlignRight);
     for (QWidget *each : buttons) {
         row->addWidget(each);
-        each->setMinimumWidth(1); // large texts are cut in a narrow window, not the buttons
+        each->setMinimumWidth(1); // a long text is cut in a narrow window, not the button
         auto *button = qobject_cast<Button *>(each);
         if (!button || button->look().minimumHeight) continue;
         ButtonLook look = button->look();
