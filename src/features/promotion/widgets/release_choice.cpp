@@ -27,8 +27,9 @@ QWidget *makeContent(QWidget *context, const QList<Shared<SavedPressRelease>> &r
         return card;
     };
     QObject::connect(choices, &QButtonGroup::buttonToggled, content, [](QAbstractButton *mark, bool isChosen) {
-        QScrollArea *list = isChosen ? scrollAreaAround(mark) : nullptr;
-        if (list) list->ensureWidgetVisible(mark); // the arrow keys choose, too
+        if (!isChosen) return;
+        for (QScrollArea *area = scrollAreaAround(mark); area; area = scrollAreaAround(area))
+            area->ensureWidgetVisible(mark); // the arrow keys choose, too
     });
     auto *cancel = new Button("Cancel", {.kind = ButtonKind::outlined});
     auto *choose = new Button("Select && Continue", {.kind = ButtonKind::filled});
