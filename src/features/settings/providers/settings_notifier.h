@@ -35,6 +35,8 @@ public:
     Task<> syncToCloud();       // sends what was changed here
     Task<> restoreSettingsFromCloud();  // and brings what was changed elsewhere
     bool isInStep(Instant since) const; // the web service has answered since then, and has all that was changed here
+    // What was changed elsewhere, for who is about to store more than he has changed himself. Takes some seconds at most.
+    Task<> fetchNews();
 
     Task<> setDateFormat(const QString &pattern);
     Task<> setNotificationsEnabled(bool enabled);
@@ -85,6 +87,7 @@ private:
 
     Task<std::optional<JsonObject>> theirDocument(SettingsAccount account); // none when it can't be read
     JsonObject kept(const SettingsAccount &account) const;
+    Task<> giveAfter(Task<> work, Answer<void> end);
     Task<> restore(SettingsAccount account);
     Task<> adopt(SettingsAccount account, JsonObject document);
     Task<> send(SettingsAccount account);

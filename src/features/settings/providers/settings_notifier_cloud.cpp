@@ -5,6 +5,7 @@
 #include "core/async/on_worker.h"
 #include "core/platform/atomic_file.h"
 #include "core/providers/api_service_provider.h"
+#include "core/providers/connectivity_notifier.h"
 #include "core/services/settings_api.h"
 #include "core/values/fields.h"
 #include "core/values/picture.h"
@@ -21,6 +22,8 @@ namespace {
 
 const QString artistsKey = AppSettings::keyOf(&AppSettings::artists),
               signatureKey = AppSettings::keyOf(&AppSettings::signaturePath), pictureKey = "signatureBase64";
+
+constexpr std::chrono::seconds longestWait(5); // of who saves something
 
 void log(const QString &message) { debugPrint("[SettingsNotifier] " + message); }
 
@@ -82,6 +85,19 @@ Task<> SettingsNotifier::syncToCloud() {
 Task<> SettingsNotifier::restoreSettingsFromCloud() {
     const auto account = scope.read(settingsAccountProvider);
     return exchanges.run(account.accountId, [this, account] { return restore(account); });
+}
+
+Task<> SettingsNotifier::fetchNews() {
+    if (scope.read(isOfflineProvider)) co_return;
+    const Answer<void> isOver;
+    (void)giveAfter(restoreSettingsFromCloud(), isOver);
+    (void)giveAfter(scope.read(clockProvider)->delay(longestWait), isOver);
+    co_await isOver.task();
+}
+
+Task<> SettingsNotifier::giveAfter(Task<> work, Answer<void> end) {
+    co_await work.finish();
+    end.give();
 }
 
 bool SettingsNotifier::isInStep(Instant since) const {
