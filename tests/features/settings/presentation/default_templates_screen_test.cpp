@@ -97,6 +97,7 @@ TEST_F(DefaultTemplatesScreenTest, WhatIsTypedStaysUntilItIsSaved) {
     EXPECT_TRUE(runUntil([this] { return says("Error saving templates: the disk is full"); }));
     EXPECT_TRUE(isOpen() && editor()->toPlainText().contains("Dear all"));
 
+    runPending();
     press("Reset Defaults");
     press("Reset to Defaults");
     EXPECT_TRUE(editor()->toPlainText().contains("We're booking a tour"));
