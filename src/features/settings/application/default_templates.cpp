@@ -1,5 +1,7 @@
 #include "features/settings/application/default_templates.h"
 
+#include "core/async/clock.h"
+#include "core/async/in_time.h"
 #include "core/http/http_client.h"
 #include "core/log/debug_print.h"
 #include "core/platform/atomic_file.h"
@@ -13,7 +15,8 @@
 
 namespace {
 
-constexpr int enoughFailures = 3; // a web service that is away is not asked for each tour
+constexpr int enoughFailures = 3;               // a web service that is away is not asked for each tour
+constexpr std::chrono::seconds longestWait(10); // for one of them
 constexpr int noSuchTour = 404;
 
 EmailTemplates missingIn(const Tour &tour, EmailTemplates templates) {
@@ -102,7 +105,9 @@ Task<TemplateWriting> DefaultTemplates::write(EmailTemplates templates, OlderTem
 Task<DefaultTemplates::Reading> DefaultTemplates::readAnew(QString userId, QString tourId) {
     if (scope.read(isOfflineProvider) || scope.read(signedInUserIdProvider) != userId) co_return Reading::Unanswered;
     try {
-        co_await scope.read(tourRepositoryProvider)->refreshTour(userId, tourId);
+        const Task<> reading = scope.read(tourRepositoryProvider)->refreshTour(userId, tourId);
+        if (!co_await inTime(reading, scope.read(clockProvider)->delay(longestWait))) co_return Reading::Unanswered;
+        co_await reading;
         co_return Reading::Done;
     } catch (const FileError &) {
         throw;

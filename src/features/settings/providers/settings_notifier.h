@@ -87,7 +87,6 @@ private:
 
     Task<std::optional<JsonObject>> theirDocument(SettingsAccount account); // none when it can't be read
     JsonObject kept(const SettingsAccount &account) const;
-    Task<> giveAfter(Task<> work, Answer<void> end);
     Task<> restore(SettingsAccount account);
     Task<> adopt(SettingsAccount account, JsonObject document);
     Task<> send(SettingsAccount account);

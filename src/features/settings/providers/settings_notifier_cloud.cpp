@@ -2,6 +2,7 @@
 // whole. So that two machines don't undo each other's changes, each puts its own on top of the document as it is now.
 #include "features/settings/providers/settings_notifier.h"
 
+#include "core/async/in_time.h"
 #include "core/async/on_worker.h"
 #include "core/platform/atomic_file.h"
 #include "core/providers/api_service_provider.h"
@@ -89,15 +90,7 @@ Task<> SettingsNotifier::restoreSettingsFromCloud() {
 
 Task<> SettingsNotifier::fetchNews() {
     if (scope.read(isOfflineProvider)) co_return;
-    const Answer<void> isOver;
-    (void)giveAfter(restoreSettingsFromCloud(), isOver);
-    (void)giveAfter(scope.read(clockProvider)->delay(longestWait), isOver);
-    co_await isOver.task();
-}
-
-Task<> SettingsNotifier::giveAfter(Task<> work, Answer<void> end) {
-    co_await work.finish();
-    end.give();
+    (void)co_await inTime(restoreSettingsFromCloud(), scope.read(clockProvider)->delay(longestWait));
 }
 
 bool SettingsNotifier::isInStep(Instant since) const {
