@@ -2,17 +2,17 @@
 
 namespace {
 
-Task<> giveAfter(Task<> work, Answer<void> end) {
+Task<> giveAfter(const QObject &, Task<> work, Answer<void> end) {
     co_await work.finish();
     end.give();
 }
 
 } // namespace
 
-Task<bool> inTime(Task<> work, Task<> time) {
+Task<bool> inTime(const QObject &owner, Task<> work, Task<> time) {
     const Answer<void> end;
-    (void)giveAfter(work, end);
-    (void)giveAfter(time, end);
+    (void)giveAfter(owner, work, end);
+    (void)giveAfter(owner, time, end);
     co_await end.task();
     co_return work.ready();
 }

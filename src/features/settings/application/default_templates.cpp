@@ -106,7 +106,8 @@ Task<DefaultTemplates::Reading> DefaultTemplates::readAnew(QString userId, QStri
     if (scope.read(isOfflineProvider) || scope.read(signedInUserIdProvider) != userId) co_return Reading::Unanswered;
     try {
         const Task<> reading = scope.read(tourRepositoryProvider)->refreshTour(userId, tourId);
-        if (!co_await inTime(reading, scope.read(clockProvider)->delay(longestWait))) co_return Reading::Unanswered;
+        if (!co_await inTime(*this, reading, scope.read(clockProvider)->delay(longestWait)))
+            co_return Reading::Unanswered;
         co_await reading;
         co_return Reading::Done;
     } catch (const FileError &) {

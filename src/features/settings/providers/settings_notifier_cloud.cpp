@@ -90,7 +90,7 @@ Task<> SettingsNotifier::restoreSettingsFromCloud() {
 
 Task<> SettingsNotifier::fetchNews() {
     if (scope.read(isOfflineProvider)) co_return;
-    (void)co_await inTime(restoreSettingsFromCloud(), scope.read(clockProvider)->delay(longestWait));
+    co_await inTime(*this, restoreSettingsFromCloud(), scope.read(clockProvider)->delay(longestWait));
 }
 
 bool SettingsNotifier::isInStep(Instant since) const {

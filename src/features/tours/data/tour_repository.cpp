@@ -1,5 +1,6 @@
 #include "features/tours/data/tour_repository.h"
 
+#include "core/async/in_time.h"
 #include "core/async/on_worker.h"
 #include "core/log/debug_print.h"
 #include "core/values/ids.h"
@@ -19,17 +20,6 @@ struct TourRepository::Parts : QObject { // so that what still waits when the pr
           restores(needs, store, venueFiles, uploads),
           deletions(needs, store, uploads, restores),
           waiting(needs, store, uploads, deletions) {}
-
-    Task<> giveAfter(Task<> work, Answer<void> end) {
-        co_await work.finish();
-        end.give();
-    }
-    Task<> firstOf(Task<> work, Task<> time) { // the work goes on behind it
-        const Answer<void> isOver;
-        (void)giveAfter(work, isOver);
-        (void)giveAfter(time, isOver);
-        co_await isOver.task();
-    }
 
     TourStore store;
     VenueFiles venueFiles;
@@ -215,7 +205,7 @@ Task<QSet<QString>> TourRepository::toursThere(QString userId) {
 Task<> TourRepository::processPendingSyncs() { return parts->waiting.process(); }
 
 Task<> TourRepository::sendChanges() {
-    return parts->firstOf(parts->uploads.uploadWaiting(), needs.clock->delay(longestWait));
+    co_await inTime(*parts, parts->uploads.uploadWaiting(), needs.clock->delay(longestWait));
 }
 
 bool TourRepository::isInStep(const QString &userId) const {
@@ -239,7 +229,7 @@ Task<> TourRepository::refreshTour(QString userId, QString tourId) {
 }
 
 Task<> TourRepository::fetchNews(QString userId, QString tourId) {
-    return parts->firstOf(refreshTour(userId, tourId), needs.clock->delay(longestWait));
+    co_await inTime(*parts, refreshTour(userId, tourId), needs.clock->delay(longestWait));
 }
 
 Task<TourRef> TourRepository::ensureTourDetailsLoaded(QString userId, QString tourId) {
