@@ -120,11 +120,14 @@ Task<DefaultTemplates::Reading> DefaultTemplates::readAnew(QString userId, QStri
     }
 }
 
-// Whether the tour is still there.
+// Whether there was anything to write.
 Task<bool> DefaultTemplates::writeInto(QString userId, QString tourId, EmailTemplates templates, OlderTemplates older) {
+    const auto repository = scope.read(tourRepositoryProvider);
+    const auto tour = co_await repository->ensureTourDetailsLoaded(userId, tourId);
     const bool keeps = older == OlderTemplates::Kept;
-    const auto write = [templates, keeps](const Tour &latest) {
+    if (!tour || (keeps && !tour->isSummary && missingIn(*tour, templates).isEmpty())) co_return false;
+    co_await repository->change(userId, tourId, [templates, keeps](const Tour &latest) {
         return withTemplates(latest, keeps ? missingIn(latest, templates) : templates);
-    };
-    co_return co_await scope.read(tourRepositoryProvider)->change(userId, tourId, write) != nullptr;
+    });
+    co_return true;
 }

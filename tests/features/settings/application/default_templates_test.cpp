@@ -62,6 +62,12 @@ TEST_F(DefaultTemplatesTest, ATextThatATourGotOnAnotherComputerStaysWhereToursKe
     EXPECT_EQ(note(EmailKind::Media), emailTemplate(EmailKind::Media, true));
 }
 
+TEST_F(DefaultTemplatesTest, ATourThatGotItsTextOnAnotherComputerDoesNotCountAsChanged) {
+    setNoteElsewhere(EmailKind::Booking, own);
+    const EmailTemplates texts{{EmailKind::Booking, fresh}};
+    EXPECT_EQ(resultOf(scope.read(defaultTemplatesProvider)->write(texts, OlderTemplates::Kept)).count, 0);
+}
+
 TEST_F(DefaultTemplatesTest, ATextThatATourGotOnAnotherComputerIsReplacedWhereAllTakeTheNewOnes) {
     setNote(EmailKind::Booking, fresh);
     setNoteElsewhere(EmailKind::Booking, own);
