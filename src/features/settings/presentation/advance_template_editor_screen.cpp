@@ -24,7 +24,7 @@
 
 namespace {
 
-const QString beforeKey = "before"; // in what is left without saving: as it was when the editing began
+const QString beforeKey = "before"; // in what is left without saving: what was changed in it
 
 AdvanceTemplate toBeEdited(const Shared<AdvanceTemplate> &given) {
     return given ? withIds(*given) : newAdvanceTemplate();
@@ -194,11 +194,11 @@ void AdvanceTemplateEditorScreen::keepUnsaved() {
 }
 
 Task<> AdvanceTemplateEditorScreen::save() {
-    if (const QString problem = problemIn(edited()); !problem.isEmpty())
-        co_return showSnackBar({.text = problem, .context = this});
     if (stored()) co_await scope.notifier(settingsProvider).fetchNews();
     takeNews();
     const AdvanceTemplate finished = edited();
+    if (const QString problem = problemIn(finished); !problem.isEmpty())
+        co_return showSnackBar({.text = problem, .context = this});
     SettingsNotifier &settings = scope.notifier(settingsProvider);
     const auto change = stored() ? settings.updateAdvanceTemplate(finished) : settings.addAdvanceTemplate(finished);
     if (!co_await tellFailure(this, settings.kept(change), "The template could not be saved: ")) co_return;

@@ -24,7 +24,7 @@ private:
     void keepUnsaved();
     void edit(AdvanceTemplate form);
     void showWhole(const AdvanceTemplate &form); // with its name
-    void takeNews();                             // what another computer has changed since the editing began
+    void takeNews();                             // what another computer has changed meanwhile
     void remove(const AdvanceTemplate &without, const QString &what,
                 const std::function<AdvanceTemplate(AdvanceTemplate)> &putBack);
 
@@ -36,7 +36,7 @@ private:
     Scope &scope;
     const QString draft;    // what is not saved of it
     AdvanceTemplate form;   // as it is to be, but for its name
-    AdvanceTemplate before; // as it was when the editing began
+    AdvanceTemplate before; // as it was stored, without what was changed here
     TextField *name;
     Pill *badge, *summary;
     RecordCards<AdvanceSectionCard> *cards;

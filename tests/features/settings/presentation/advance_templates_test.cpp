@@ -150,6 +150,18 @@ TEST_F(AdvanceTemplatesTest, WhatIsSavedIsJoinedWithWhatAnotherComputerChangedMe
     EXPECT_EQ(festival->allFields().size(), 5);
 }
 
+TEST_F(AdvanceTemplatesTest, ANameThatIsClearedWhileTheNewsComesIsAskedFor) {
+    add("Club");
+    press("Edit");
+    service.fail("GET user-settings", {.held = true, .times = 1});
+    press("Save Template");
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+    type("Template Name", "");
+    service.release();
+    EXPECT_TRUE(runUntil([this] { return says("Please enter a template name"); }));
+    EXPECT_TRUE(isEditing() && stored("Club"));
+}
+
 TEST_F(AdvanceTemplatesTest, WhatWasDeletedMeanwhileIsThereAgainOnceItIsSaved) {
     add("Club");
     press("Edit");
