@@ -5,7 +5,6 @@
 #include "core/http/http_client.h"
 #include "core/log/debug_print.h"
 #include "core/platform/atomic_file.h"
-#include "core/providers/connectivity_notifier.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/providers/template_saving_provider.h"
@@ -103,7 +102,7 @@ Task<TemplateWriting> DefaultTemplates::write(EmailTemplates templates, OlderTem
 // Another computer may have given the tour texts of its own. Without an answer what is known here has to do. Throws
 // FileError when there is news that the disk refuses: nothing may be written over it.
 Task<DefaultTemplates::Reading> DefaultTemplates::readAnew(QString userId, QString tourId) {
-    if (scope.read(isOfflineProvider) || scope.read(signedInUserIdProvider) != userId) co_return Reading::Unanswered;
+    if (scope.read(signedInUserIdProvider) != userId) co_return Reading::Unanswered;
     try {
         const Task<> reading = scope.read(tourRepositoryProvider)->refreshTour(userId, tourId);
         if (!co_await inTime(*this, reading, scope.read(clockProvider)->delay(longestWait)))

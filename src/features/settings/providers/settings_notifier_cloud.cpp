@@ -6,7 +6,6 @@
 #include "core/async/on_worker.h"
 #include "core/platform/atomic_file.h"
 #include "core/providers/api_service_provider.h"
-#include "core/providers/connectivity_notifier.h"
 #include "core/services/settings_api.h"
 #include "core/values/fields.h"
 #include "core/values/picture.h"
@@ -89,7 +88,6 @@ Task<> SettingsNotifier::restoreSettingsFromCloud() {
 }
 
 Task<> SettingsNotifier::fetchNews() {
-    if (scope.read(isOfflineProvider)) co_return;
     co_await inTime(*this, restoreSettingsFromCloud(), scope.read(clockProvider)->delay(longestWait));
 }
 

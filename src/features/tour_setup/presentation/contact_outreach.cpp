@@ -128,11 +128,10 @@ Task<> sendThroughGmail(Scope &scope, Screen screen, EmailDraft draft, QString p
 
 Task<> contactEachVenue(Scope &scope, QWidget *context, OutreachPlan plan) {
     const Screen screen = context;
-    const Task<> learning = learnWhatOthersSent(scope, plan.tourId);
     const QString provider = co_await chosenEmailProvider(scope, context);
     if (provider.isEmpty() || !screen) co_return;
     co_await clearUpEarlierInquiries(scope, screen, plan.tourId);
-    co_await learning; // before the first one is opened
+    co_await learnWhatOthersSent(scope, plan.tourId); // before the first one is opened
     if (!screen) co_return;
     const QList<Inquiry> opened = co_await openOneByOne(scope, screen, plan, provider);
     if (!screen) co_return;

@@ -12,7 +12,7 @@ constexpr std::chrono::seconds longestWait(5); // of somebody who has something 
 
 } // namespace
 
-struct TourRepository::Parts : QObject { // so that what still waits when the program ends goes with them
+struct TourRepository::Parts {
     explicit Parts(const Needs &needs)
         : store(needs.documents),
           venueFiles(needs.api, store.toursFolder()),
@@ -20,7 +20,6 @@ struct TourRepository::Parts : QObject { // so that what still waits when the pr
           restores(needs, store, venueFiles, uploads),
           deletions(needs, store, uploads, restores),
           waiting(needs, store, uploads, deletions) {}
-
     TourStore store;
     VenueFiles venueFiles;
     TourUploads uploads;
@@ -205,7 +204,7 @@ Task<QSet<QString>> TourRepository::toursThere(QString userId) {
 Task<> TourRepository::processPendingSyncs() { return parts->waiting.process(); }
 
 Task<> TourRepository::sendChanges() {
-    co_await inTime(*parts, parts->uploads.uploadWaiting(), needs.clock->delay(longestWait));
+    co_await inTime(*this, parts->uploads.uploadWaiting(), needs.clock->delay(longestWait));
 }
 
 bool TourRepository::isInStep(const QString &userId) const {
@@ -229,7 +228,7 @@ Task<> TourRepository::refreshTour(QString userId, QString tourId) {
 }
 
 Task<> TourRepository::fetchNews(QString userId, QString tourId) {
-    co_await inTime(*parts, refreshTour(userId, tourId), needs.clock->delay(longestWait));
+    co_await inTime(*this, refreshTour(userId, tourId), needs.clock->delay(longestWait));
 }
 
 Task<TourRef> TourRepository::ensureTourDetailsLoaded(QString userId, QString tourId) {

@@ -61,8 +61,7 @@ public:
     Task<> restoreFromSync(QString userId, Json::List tours, bool removeMissing, Moment requestedAt);
     // Fetches what other machines stored of one tour. Throws what the request throws, and FileError.
     Task<> refreshTour(QString userId, QString tourId);
-    // The same for him who is about to do what others may have done. Done when it is here or can't be had, after some
-    // seconds at most.
+    // The same for who is about to do what others may have done. Throws nothing, and takes some seconds at most.
     Task<> fetchNews(QString userId, QString tourId);
     // The tour with its contents, fetched when only the header is here. The header when that fails.
     Task<TourRef> ensureTourDetailsLoaded(QString userId, QString tourId);
