@@ -32,6 +32,7 @@ namespace {
 
 constexpr auto betweenTours = 600ms; // so that the web service isn't flooded after a sign-in
 constexpr std::chrono::seconds shortestPause = 30s, longestPause = 16min; // before it is asked again for what it owes
+constexpr int notAllowed = 403, noSuchTour = 404;
 
 // Bills are paid and papers signed for some time after the last show.
 bool isLongOver(const Tour &tour, QDate today) { return tour.endDate && tour.endDate->date().addMonths(3) < today; }
@@ -71,7 +72,7 @@ Task<bool> isRead(Task<> reading) {
         co_await reading;
     } catch (const HttpFailure &failure) {
         if (!failure.json().isMap()) co_return false; // a page of the network on the way
-        co_return failure.status() == 403 || failure.status() == 404;
+        co_return failure.status() == notAllowed || failure.status() == noSuchTour;
     } catch (const std::exception &) {
         co_return false;
     }
@@ -327,9 +328,10 @@ Task<QList<Guest>> AccountSync::guestsOfUser() {
         co_return co_await scope.read(apiProvider<GuestApi>)->getGuests();
     } catch (const HttpFailure &failure) {
         if (failure.status() < 400 || failure.status() >= 500) throw;
+        co_return QList<Guest>();
     } catch (const ApiException &) {
+        co_return QList<Guest>();
     }
-    co_return QList<Guest>();
 }
 
 Task<QStringList> AccountSync::hiddenLists(QString tourId) {
