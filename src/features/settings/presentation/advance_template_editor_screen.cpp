@@ -7,6 +7,7 @@
 #include "core/widgets/pill.h"
 #include "core/widgets/record_rows.h"
 #include "core/widgets/scroll_view.h"
+#include "core/widgets/shown_window.h"
 #include "core/widgets/text_field.h"
 #include "features/auth/providers/account_providers.h"
 #include "features/navigation/providers/navigation_providers.h"
@@ -203,7 +204,7 @@ Task<> AdvanceTemplateEditorScreen::save() {
     const auto change = stored() ? settings.updateAdvanceTemplate(finished) : settings.addAdvanceTemplate(finished);
     if (!co_await tellFailure(this, settings.kept(change), "The template could not be saved: ")) co_return;
     scope.notifier(unsavedWorkProvider).keep(draft, {});
-    close();
+    if (!topLayer(window())) close(); // else the user is already adding something
 }
 
 void AdvanceTemplateEditorScreen::close() {
