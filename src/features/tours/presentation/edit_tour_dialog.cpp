@@ -100,8 +100,10 @@ QLayout *EditTourForm::makeButtons() {
     connect(saving, &Button::clicked, this, [this, saving] { (void)saving->busyWhile(save()); });
     auto *row = new QHBoxLayout;
     row->setSpacing(Space::m);
-    row->addWidget(deletion, 1);
-    row->addWidget(saving, 1);
+    for (Button *each : {deletion, saving}) {
+        each->setMinimumWidth(1); // a large text is cut in a narrow window
+        row->addWidget(each, 1);
+    }
     return row;
 }
 

@@ -119,6 +119,7 @@ QWidget *TourDatesField::makeModes() {
     auto *row = new QHBoxLayout(segments);
     for (const Mode &mode : allModes()) {
         auto *button = new Button(mode.label, modeLook(mode, true));
+        button->setMinimumWidth(1); // a large text is cut in a narrow window
         setPlainToolTip(button, mode.toolTip);
         button->setCheckable(true); // not exclusive: the arrow keys would pass through a mode that clears the dates
         connect(button, &Button::clicked, this, [this, wanted = mode.mode] { choose(inMode(chosen, wanted)); });
@@ -246,7 +247,7 @@ Task<> TourDatesField::pick() {
 }
 
 void TourDatesField::resizeEvent(QResizeEvent *) {
-    const bool hasRoom = width() >= 380;
+    const bool hasRoom = width() >= scaled(380);
     if (std::exchange(hasModeIcons, hasRoom) == hasRoom) return;
     const auto fit = [this] {
         for (int i = 0; i < modes.size(); ++i) modes[i]->setLook(modeLook(allModes()[i], hasModeIcons));

@@ -1,5 +1,6 @@
 #include "features/tours/presentation/edit_tour_dialog.h"
 
+#include "core/theme/apply_theme.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/hold_to_confirm_button.h"
 #include "features/tours/domain/itinerary.h"
@@ -37,6 +38,19 @@ TEST_F(EditTourTest, SavesWhatWasChanged) {
     EXPECT_EQ(tour()->color, "purple");
     EXPECT_EQ(tour()->startDate->date(), before->startDate->date());
     EXPECT_EQ(tour()->tourPlans, before->tourPlans);
+}
+
+TEST_F(EditTourTest, FitsIntoANarrowWindowWithTextsTwiceAsLarge) {
+    AppTheme theme = AppTheme::light();
+    theme.textScale = 2;
+    applyTheme(theme);
+    open();
+    window.resize(400, 600);
+    runPending();
+    EXPECT_TRUE(isInReach(*button("Rules")));
+    EXPECT_TRUE(isInReach(*button("Save Changes")));
+    screenshot("edit-tour-large", window, {{400, 600}});
+    applyTheme(AppTheme::light());
 }
 
 TEST_F(EditTourTest, WhatWasEnteredOutlastsTheProgram) {
