@@ -105,8 +105,7 @@ TEST_F(EmailAllVenuesTest, WhomAnotherComputerWritesToMeanwhileGetsNoSecondOne) 
     EXPECT_TRUE(says("Sending 0 of 3..."));
     service.heal();
     ASSERT_TRUE(runUntil([this] { return contacted() == "hall barn"; }));
-    const PassingTime time(clock);
-    ASSERT_TRUE(runUntil([this] { return says("Finished! Sent 1 of 3 emails."); }));
+    ASSERT_TRUE(runUntil([this] { return says("Finished! Sent 1 of 3 emails."); })) << "without a pause after the two";
     EXPECT_TRUE(says("Somebody has contacted the venue or changed the show meanwhile."));
     EXPECT_EQ(recipients(), "club");
 }
