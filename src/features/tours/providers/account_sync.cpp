@@ -267,13 +267,16 @@ Task<> AccountSync::loadEachTour() {
     const auto clock = scope.read(clockProvider);
     const auto isHeader = [](const Shared<Tour> &tour) { return tour->isSummary; };
     for (auto pause = shortestPause;; pause = std::min(2 * pause, longestPause)) {
-        const TourRefs known = tours();
-        for (const auto &tour : known) {
-            if (!tour->isSummary) continue;
-            co_await clock->delay(betweenTours);
-            co_await repository->ensureTourDetailsLoaded(userId, tour->id);
-        }
-        co_await readAgain();
+        QSet<QString> asked;
+        do {
+            const TourRefs known = tours(); // a new one doesn't wait for all others
+            for (const auto &tour : known) {
+                if (!tour->isSummary || asked.contains(tour->id)) continue;
+                asked << tour->id;
+                co_await clock->delay(betweenTours);
+                co_await repository->ensureTourDetailsLoaded(userId, tour->id);
+            }
+        } while (co_await readNextAgain());
         if (unread.isEmpty() && std::ranges::none_of(tours(), isHeader)) co_return;
         contentsPause.emplace();
         (void)endAfter(pause, *contentsPause);
@@ -281,15 +284,14 @@ Task<> AccountSync::loadEachTour() {
     }
 }
 
-// Until one can't be read: the others would fare no better now. After the pause it comes last.
-Task<> AccountSync::readAgain() {
-    while (!unread.isEmpty()) {
-        co_await scope.read(clockProvider)->delay(betweenTours);
-        const QString tourId = unread.takeFirst();
-        if (!tourHere(tourId) || co_await isRead(repository->refreshTour(userId, tourId))) continue;
-        unread << tourId;
-        co_return;
-    }
+// False when none is left or it can't be read: the others would fare no better now. After the pause it comes last.
+Task<bool> AccountSync::readNextAgain() {
+    if (unread.isEmpty()) co_return false;
+    co_await scope.read(clockProvider)->delay(betweenTours);
+    const QString tourId = unread.takeFirst();
+    if (!tourHere(tourId) || co_await isRead(repository->refreshTour(userId, tourId))) co_return true;
+    unread << tourId;
+    co_return false;
 }
 
 Task<> AccountSync::endAfter(std::chrono::seconds time, Answer<void> pause) {

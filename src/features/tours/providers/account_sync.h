@@ -37,7 +37,7 @@ private:
     void loadContents();
     void loadContentsNow();
     Task<> loadEachTour();
-    Task<> readAgain();
+    Task<bool> readNextAgain();
     Task<> endAfter(std::chrono::seconds time, Answer<void> pause);
 
     Task<QList<Guest>> guestsOfUser();
