@@ -49,7 +49,7 @@ Task<> SyncLedger::load() {
     addTexts(deletedIds, found.deleted);
     for (const auto &entry : found.owners.value_or(Json::List())) {
         const QString userId = entry[u"userId"].toString(), tourId = entry[u"tourId"].toString();
-        deletions.append({{{userId, tourId}, entry[u"actingUserId"].toString()}, entry[u"arrived"].toBool()});
+        deletions.append({{userId, tourId}, entry[u"actingUserId"].toString(), entry[u"arrived"].toBool()});
         if (!deletedIds.contains(tourId)) deletedIds << tourId;
     }
 }
@@ -107,13 +107,18 @@ bool SyncLedger::isDeleted(const TourKey &tour) const {
 }
 
 bool SyncLedger::hasArrived(const TourKey &tour) const {
-    return std::ranges::any_of(deletions, [&](const Deletion &each) { return each.tour == tour && each.arrived; });
+    return std::ranges::any_of(deletions, [&](const TourDeletion &each) { return each.tour == tour && each.arrived; });
+}
+
+QList<TourDeletion> SyncLedger::deletionsOf(const QString &userId) const {
+    QList<TourDeletion> theirs = deletions;
+    theirs.removeIf([&](const TourDeletion &deletion) { return deletion.tour.userId != userId; });
+    return theirs;
 }
 
 QList<TourDeletion> SyncLedger::deletionsToSend(const QString &userId) const {
-    QList<TourDeletion> open;
-    for (const auto &deletion : deletions)
-        if (deletion.tour.userId == userId && !deletion.arrived) open << deletion;
+    QList<TourDeletion> open = deletionsOf(userId);
+    open.removeIf([](const TourDeletion &deletion) { return deletion.arrived; });
     return open;
 }
 
@@ -137,7 +142,7 @@ Task<> SyncLedger::saveDeletions() {
 }
 
 Task<> SyncLedger::addDeletion(TourDeletion deletion) {
-    if (!isDeleted(deletion.tour)) deletions.append({deletion});
+    if (!isDeleted(deletion.tour)) deletions << deletion;
     if (!deletedIds.contains(deletion.tour.tourId)) deletedIds << deletion.tour.tourId;
     co_await saveDeletions();
 }
@@ -150,9 +155,9 @@ Task<> SyncLedger::deletionArrived(TourKey tour) {
 
 Task<> SyncLedger::takeBackDeletions(QList<TourKey> tours) {
     const auto before = std::pair(deletions, deletedIds);
-    deletions.removeIf([&](const Deletion &deletion) { return tours.contains(deletion.tour); });
+    deletions.removeIf([&](const TourDeletion &deletion) { return tours.contains(deletion.tour); });
     for (const auto &tour : tours) {
-        const auto isSame = [&](const Deletion &deletion) { return deletion.tour.tourId == tour.tourId; };
+        const auto isSame = [&](const TourDeletion &deletion) { return deletion.tour.tourId == tour.tourId; };
         if (std::none_of(deletions.begin(), deletions.end(), isSame)) deletedIds.removeAll(tour.tourId);
     }
     if (before == std::pair(deletions, deletedIds)) co_return;

@@ -9,6 +9,7 @@
 struct TourDeletion {
     TourKey tour;
     QString actingUserId; // on whose behalf it was deleted
+    bool arrived = false; // at the web service
     bool operator==(const TourDeletion &) const = default;
 };
 
@@ -26,6 +27,7 @@ public:
 
     bool isDeleted(const TourKey &tour) const;  // by this user; an old ledger doesn't say by whom and hides it from all
     bool hasArrived(const TourKey &tour) const; // its deletion
+    QList<TourDeletion> deletionsOf(const QString &userId) const;
     QList<TourDeletion> deletionsToSend(const QString &userId) const; // a disk that refuses to keep these is logged
     Task<> addDeletion(TourDeletion deletion);
     Task<> deletionArrived(TourKey tour);
@@ -38,15 +40,11 @@ private:
     Task<> writePending();
     Task<> saveDeletions();
 
-    struct Deletion : TourDeletion {
-        bool arrived = false;
-        bool operator==(const Deletion &) const = default;
-    };
     QString folder;
     bool pendingKnown = true;
     QStringList pending;
     std::optional<QStringList> writtenPending; // none: there is no file that can be read
     QStringList deletedIds;
-    QList<Deletion> deletions; // whose the deleted ids are, and which the web service knows of
+    QList<TourDeletion> deletions; // whose the deleted ids are, and which the web service knows of
     SerialQueue writes;
 };

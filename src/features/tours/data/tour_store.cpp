@@ -381,6 +381,7 @@ Task<> TourStore::replaceFiles(QString userId, QStringList toUpload, TourTreeSwa
     co_await onWorker([swap] { swap.carryOut(); });
     for (const QString &tourId : waited) // what waited there is gone
         if (!toUpload.contains(tourId)) co_await ledger.removePending({userId, tourId});
+    const QList<TourDeletion> deleted = ledger.deletionsOf(userId);
     std::exception_ptr problem;
     try {
         co_await finishRestore(userId);
@@ -388,6 +389,8 @@ Task<> TourStore::replaceFiles(QString userId, QStringList toUpload, TourTreeSwa
         problem = std::current_exception();
     }
     if (!problem) co_return;
+    for (const TourDeletion &deletion : deleted) // first: a start after a crash takes them back again
+        if (!ledger.isDeleted(deletion.tour)) co_await ledger.addDeletion(deletion);
     co_await onWorker([swap] { swap.undo(); });
     co_await ledger.addPending(keysOf(waited)).finish();
     std::rethrow_exception(problem);

@@ -45,7 +45,7 @@ TEST_F(TourTreeSwapTest, ARestoreSucceedsAsAWholeOrNotAtAll) {
     const QString id = newTour(studio, "Old"), other = newTour(studio, "Deleted");
     studio.upload(id);
     EXPECT_TRUE(resultOf(studio.tours->deleteTour(studio.userId(), other)));
-    service.stop();
+    studio.isOnline = false;
     studio.change(id, renamed("Unsent"));
     const TourTreeSwap swap(tree(), studio.userId());
     const auto restore = [&](int filesLeft) {
@@ -61,6 +61,7 @@ TEST_F(TourTreeSwapTest, ARestoreSucceedsAsAWholeOrNotAtAll) {
     const auto expectNothingChanged = [&] {
         for (int start = 0; start < 2; ++start) {
             if (start) studio.restart();
+            resultOf(studio.tours->processPendingSyncs());
             ASSERT_TRUE(studio.tour(id));
             EXPECT_EQ(studio.tour(id)->name, "Unsent");
             EXPECT_FALSE(studio.tour(other));
