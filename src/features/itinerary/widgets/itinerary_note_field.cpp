@@ -11,6 +11,7 @@
 #include <QApplication>
 #include <QBoxLayout>
 #include <QShortcut>
+#include <QTimer>
 
 ItineraryNoteField::ItineraryNoteField(Scope &scope, QString tourId, qint64 day, QWidget *parent)
     : QWidget(parent),
@@ -39,8 +40,9 @@ void ItineraryNoteField::setReadOnly(bool on) {
 }
 
 void ItineraryNoteField::edit(QWidget *from) {
+    if (editor) return editor->setFocus();
     const auto tour = scope.read(tourProvider(tourId));
-    if (editor || !tour.hasValue()) return;
+    if (!tour.hasValue()) return;
     opener = from;
     auto *field =
         new TourTextField(scope, tourId, noteOfDay(**tour.data, day),
@@ -50,15 +52,14 @@ void ItineraryNoteField::edit(QWidget *from) {
     auto *row = new QHBoxLayout(editor);
     row->setSpacing(Space::xs);
     row->addWidget(field, 1);
+    editor->setFocusProxy(field);
     if (window()->width() < wideWindow) {
         auto *save = new IconButton(AppIcon::check, "Save Note");
         connect(save, &Button::clicked, this, &ItineraryNoteField::close);
         row->addWidget(save);
     }
     connect(field, &TextField::submitted, this, &ItineraryNoteField::close);
-    connect(qApp, &QApplication::focusChanged, editor, [this](const QWidget *, const QWidget *now) {
-        if (now && editor && !editor->isAncestorOf(now)) close();
-    });
+    connect(qApp, &QApplication::focusChanged, editor, [this] { closeOnceLeft(); });
     connect(new QShortcut(Qt::Key_Escape, editor, nullptr, nullptr, Qt::WidgetWithChildrenShortcut),
             &QShortcut::activated, this, [this, field] {
                 field->takeBack();
@@ -70,6 +71,14 @@ void ItineraryNoteField::edit(QWidget *from) {
     editor->show();
     field->setFocus();
     shown->hide();
+}
+
+// What the user presses stays under the pointer until he lets it go.
+void ItineraryNoteField::closeOnceLeft() {
+    const QWidget *focused = QApplication::focusWidget();
+    if (!focused || !editor || editor->isAncestorOf(focused)) return;
+    if (!QGuiApplication::mouseButtons()) return close();
+    QTimer::singleShot(50, editor, [this] { closeOnceLeft(); });
 }
 
 void ItineraryNoteField::close() { // the field stores what was typed, at the latest when it goes

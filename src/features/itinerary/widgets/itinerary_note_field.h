@@ -17,6 +17,7 @@ public:
     void edit(QWidget *opener); // which gets the focus back
 
 private:
+    void closeOnceLeft();
     void close();
 
     Scope &scope;

@@ -186,6 +186,35 @@ TEST_F(ItineraryListTest, TheKeysAfterANoteChangeNoShow) {
     EXPECT_TRUE(cards()[2]->isAncestorOf(QApplication::focusWidget())) << "the Tab key goes on with the next day";
 }
 
+TEST_F(ItineraryListTest, OutOfANoteTheNextClickDoesWhatItSays) {
+    ItineraryDays days = fortnight();
+    for (auto &each : days) {
+        ItineraryItem noted = *each;
+        noted.notes = QString("Room %1").arg(noted.day);
+        each = shared(noted);
+    }
+    openList(days);
+    const auto click = [this](const QWidget *control) { // as by hand: the page is laid out while the button is down
+        const QPoint place = control->mapTo(&window, control->rect().center());
+        QTest::mousePress(window.windowHandle(), Qt::LeftButton, {}, place);
+        runPending();
+        QTest::mouseRelease(window.windowHandle(), Qt::LeftButton, {}, place);
+        runPending();
+    };
+    for (const auto &each : days) {
+        click(findShown<QAbstractButton>(window, *each->notes));
+        ASSERT_TRUE(field("Note") && field("Note")->hasFocus()) << each->day;
+        QTest::keyClicks(QApplication::focusWidget(), "!");
+    }
+    click(findShown<Button>(window, "Add Note"));
+    EXPECT_TRUE(field("Note") && field("Note")->hasFocus()) << "it is that of the same day";
+    click(findShown<QAbstractButton>(window, "Room 2!"));
+    click(findShown<Button>(window, "Not Contacted"));
+    EXPECT_TRUE(tour().savedVenues.last()->contacted);
+    EXPECT_TRUE(runUntil([this] { return !field("Note"); }));
+    for (const auto &each : itineraryOf(tour())) EXPECT_EQ(each->notes, QString("Room %1!").arg(each->day));
+}
+
 TEST_F(ItineraryListTest, BlanksAloneAreNoNote) {
     openList(fortnight());
     findShown<Button>(window, "Add Note")->click();
