@@ -9,7 +9,7 @@ constexpr auto namesOf(AdvanceState) { return std::array{"draft", "pending_venue
 AdvanceState advanceState(const ShowSchedule &show);
 void setAdvanceState(ShowSchedule &show, AdvanceState state);
 
-AdvanceTemplate advanceForm(const ShowSchedule &show);
+AdvanceTemplate advanceForm(const ShowSchedule &show); // with all times unless the template asks for some
 
 // A field with the id of a standard one is that, also in a template: other documents show its value.
 QString advanceValue(const ShowSchedule &show, const QString &fieldId);

@@ -35,6 +35,21 @@ TEST(Advance, ATemplatesFieldWithTheIdOfAStandardOneFillsThatToo) {
     EXPECT_EQ(lostWithTemplate(show), QStringList());
 }
 
+TEST(Advance, TheTimesAreAskedForWhateverTheTemplate) {
+    ShowSchedule show;
+    const auto sections = [&show] {
+        QStringList titles;
+        for (const auto &section : advanceForm(show).sections) titles << section->title;
+        return titles.join(", ");
+    };
+    chooseAdvanceTemplate(show, clubForm());
+    EXPECT_EQ(sections(), "Club") << "it asks for the time that it wants";
+    const AdvanceSection bar{.id = "s", .title = "Bar", .fields = {shared(AdvanceField{"bar", "Bar closes"})}};
+    chooseAdvanceTemplate(show, shared(AdvanceTemplate{"bar", "Bar", {shared(bar)}}));
+    EXPECT_EQ(sections(), "Times, Bar");
+    EXPECT_EQ(show.activeAdvanceTemplate->sections.size(), 1) << "it is stored as it is";
+}
+
 TEST(Advance, AnswersStandBesideOnesOwnValuesInTheOrderOfTheForm) {
     ShowSchedule show;
     show.doorsTime = "19:30";
