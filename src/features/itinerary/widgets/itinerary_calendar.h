@@ -30,7 +30,7 @@ private:
     const QString tourId;
     const DayScreens screens;
     bool isReadOnly = false;
-    std::optional<DateTime> shownPlan; // of which the first month was opened
+    std::optional<std::pair<DateTime, QDate>> shownStart; // the plan and its first month, once that was opened
     ItineraryMonth *const month;
     TextLabel *const title;
     Button *const previous, *const next;

@@ -69,6 +69,27 @@ TEST_F(ItineraryCalendarTest, AnotherItineraryOpensOnItsOwnFirstMonth) {
     EXPECT_TRUE(says("June 2026"));
 }
 
+TEST_F(ItineraryCalendarTest, ATourThatIsMovedByMonthsIsStillInSight) {
+    openCalendar();
+    const auto moveBy = [this](int days) {
+        change([days](Tour tour) {
+            ItineraryDays moved = itineraryOf(tour);
+            for (auto &each : moved) {
+                ItineraryItem day = *each;
+                day.date = DateTime(day.date.date().addDays(days));
+                each = shared(day);
+            }
+            return withItinerary(std::move(tour), moved);
+        });
+        runPending();
+    };
+    moveBy(92);
+    EXPECT_TRUE(says("June 2026"));
+    findShown<Button>(window, "Next month")->click();
+    moveBy(3);
+    EXPECT_TRUE(says("July 2026")) << "the user is looking at it";
+}
+
 TEST_F(ItineraryCalendarTest, AShowMovesToTheNextMonthByKeyboard) {
     openCalendar();
     change([](const Tour &tour) { return withShowConfirmed(tour, 3, false); });
