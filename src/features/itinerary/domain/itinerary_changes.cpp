@@ -254,12 +254,19 @@ Tour withDayBack(Tour tour, qint64 day, const Tour &before, const Tour &after) {
 Tour withConfirmationsBack(Tour tour, const Tour &before, const Tour &after) {
     const ItineraryDays were = itineraryOf(before), became = itineraryOf(after);
     const DayVenues venues(tour);
+    const Tour latest = tour;
     tour = withShows(std::move(tour), [&](ItineraryItem &show) {
         const auto was = dayAsSeen(were, show), then = was ? dayNumbered(became, was->day) : nullptr;
         if (!then || then->confirmed == was->confirmed || then->confirmed != show.confirmed) return;
         show.confirmed = was->confirmed && venues.saved(show);
     });
-    return withVenuesBack(std::move(tour), before, after, &putScheduleBack);
+    return withVenuesBack(std::move(tour), before, after, [&latest](Venue &venue, const Venue &was) {
+        putScheduleBack(venue, was);
+        // A night that is no longer confirmed is free, also where the venue had never offered it.
+        const Nights free = datesOf(venue.availableDates);
+        const Nights offered = datesOf(was.availableDates) + datesOf(savedVenue(latest, was.key())->availableDates);
+        if (!offered.contains(free)) venue.availableDates = ascending(free & offered);
+    });
 }
 
 Tour withContactsBack(Tour tour, const Tour &before, const Tour &after) {

@@ -118,6 +118,21 @@ TEST(ItineraryChanges, WhatWasDoneToAllShowsCanBeTakenBack) {
     EXPECT_EQ(datesOf(asBefore, "Hall"), "show 5") << "what was found since stays";
 }
 
+TEST(ItineraryChanges, ConfirmationsThatAreTakenBackLeaveTheFreeDatesAsTheyWere) {
+    const auto offering = [](Tour tour, std::initializer_list<int> dates) {
+        QList<QDate> free;
+        for (const int date : dates) free << march(date).date();
+        return withFreeDates(std::move(tour), "Hall-Leeds", free);
+    };
+    const Tour before = offering(twoNights(), {6, 9}), all = withAllShowsConfirmed(before, true);
+    EXPECT_EQ(datesOf(withConfirmationsBack(all, before, all), "Hall"), "no show, free 6 9");
+    EXPECT_EQ(datesOf(withConfirmationsBack(offering(all, {10}), before, all), "Hall"), "no show, free 6 10")
+        << "what was found since stays";
+    EXPECT_EQ(datesOf(withConfirmationsBack(withShowConfirmed(all, 5, false), before, all), "Hall"),
+              "no show, free 5 6 9")
+        << "so does the night that somebody has set free since";
+}
+
 TEST(ItineraryChanges, ADayIsFoundBesideOthersOfItsDate) {
     ItineraryItem travel = *day(1, travelDay, "Leeds"), late = *show(3, "Club", "Leeds");
     travel.date = late.date = march(2);
