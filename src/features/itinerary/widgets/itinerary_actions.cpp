@@ -61,8 +61,12 @@ Task<> reorderItineraryItem(Scope &scope, QWidget *context, QString tourId, qint
                                   [day, other](Tour latest, const Tour &before, const Tour &) {
                                       return withExchangeTakenBack(std::move(latest), day, other, itineraryOf(before));
                                   });
-    if (co_await store(scope, screen, tourId, exchange) && !asks && screen)
-        exchange.offerUndo(scope, screen, tourId, {.text = "The days have changed places."});
+    if (!co_await store(scope, screen, tourId, exchange) || !screen) co_return;
+    const QString topic = "exchanged days"; // an earlier "Undo" would exchange what stands there now
+    if (asks)
+        hideSnackBars(screen, topic);
+    else
+        exchange.offerUndo(scope, screen, tourId, {.text = "The days have changed places.", .topic = topic});
 }
 
 Task<> toggleShowConfirmed(Scope &scope, QWidget *context, QString tourId, qint64 day) {

@@ -258,6 +258,27 @@ TEST_F(ItineraryListTest, DaysChangePlacesByKeyboard) {
     EXPECT_EQ(showsOf(tour()), "3 The Night Owl 4 Harbour Hall with a rather long name");
 }
 
+TEST_F(ItineraryListTest, OnlyTheLastExchangeOfDaysCanBeTakenBack) {
+    openList(fortnight());
+    const auto messages = [this] {
+        int count = 0;
+        for (const Button *each : window.findChildren<Button *>()) count += each->isVisible() && each->text() == "Undo";
+        return count;
+    };
+    resultOf(reorderItineraryItem(scope, &window, tourId, 3, 5));
+    resultOf(reorderItineraryItem(scope, &window, tourId, 5, 2));
+    EXPECT_EQ(messages(), 1);
+    press("Undo");
+    EXPECT_EQ(showsOf(tour()), "4 Harbour Hall with a rather long name 5 The Night Owl");
+
+    resultOf(reorderItineraryItem(scope, &window, tourId, 5, 2));
+    change([](const Tour &tour) { return withShowConfirmed(tour, 2, true); });
+    const auto exchange = reorderItineraryItem(scope, &window, tourId, 2, 3);
+    press("Yes, Proceed");
+    resultOf(exchange);
+    EXPECT_EQ(messages(), 0) << "the one before would move what stands there now";
+}
+
 TEST_F(ItineraryListTest, DaysThatWereStoredUnderOneNumberChangePlacesToo) {
     ItineraryDays days = fortnight();
     for (auto &each : days) {
