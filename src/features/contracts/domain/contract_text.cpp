@@ -12,6 +12,22 @@ QString withoutHighlights(const QString &html) {
     return htmlOf(TemplateVariables(commonPlaceholders()).withoutHighlights(readStored(html)));
 }
 
+// A double click and "Bold" leave "[<strong>FEE</strong>]" behind. The formats come to stand around the placeholder.
+QString withWholePlaceholders(const QString &html) {
+    static const QString format = "(?:</?(?:a|b|strong|i|em|u|s|span|font)\\b[^<>]*>)";
+    static const QRegularExpression formats(format), place("\\[(" + format + "*+)((?:[A-Z0-9_]|" + format + ")++)\\]");
+    QString whole;
+    qsizetype end = 0;
+    for (const auto &match : place.globalMatch(html)) {
+        QString key = match.captured(2), behind;
+        for (const auto &each : formats.globalMatch(key)) behind += each.captured();
+        whole +=
+            html.mid(end, match.capturedStart() - end) + match.captured(1) + '[' + key.remove(formats) + ']' + behind;
+        end = match.capturedEnd();
+    }
+    return whole + html.mid(end);
+}
+
 QString inHtml(const QString &value) { return value.toHtmlEscaped().replace('\n', "<br/>"); }
 
 QString builtInText(const ContractTemplate &document) {
@@ -56,14 +72,14 @@ QStringList commonPlaceholders() {
 QStringList placeholdersIn(const QString &text) {
     static const QRegularExpression place("\\[[A-Z0-9_]+\\]");
     QStringList found;
-    for (const auto &match : place.globalMatch(text)) found << match.captured();
+    for (const auto &match : place.globalMatch(withWholePlaceholders(text))) found << match.captured();
     found.removeDuplicates();
     return found;
 }
 
 QString filledContract(const QString &text, const JsonObject &values) {
     const bool isHtml = hasMarkup(text);
-    const QString source = isHtml ? withoutHighlights(text) : text;
+    const QString source = isHtml ? withoutHighlights(withWholePlaceholders(text)) : text;
     static const QRegularExpression place("\\[([^\\[\\]]+)\\]");
     QString filled;
     qsizetype end = 0;

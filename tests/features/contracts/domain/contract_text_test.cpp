@@ -21,6 +21,25 @@ TEST(ContractText, TheUnfilledOnesAreFoundOnceEach) {
     EXPECT_EQ(placeholdersIn("[VENUE_NAME] [fee] [FEE] [VENUE_NAME]"), QStringList({"[VENUE_NAME]", "[FEE]"}));
 }
 
+TEST(ContractText, APlaceholderMayBeFormattedByHalf) {
+    const struct {
+        const char *text, *filled;
+    } cases[] = {
+        {"<p>$[<strong>FEE</strong>] net</p>", "<p>$<strong>500</strong> net</p>"},
+        {"<p>[<em><u>FEE</u></em>]</p>", "<p><em><u>500</u></em></p>"},
+        {"<p>[F<strong>EE] net</strong></p>", "<p>500<strong> net</strong></p>"},
+        {"<p><strong>Net [FE</strong>E]</p>", "<p><strong>Net 500</strong></p>"},
+        {"<p>[<a href=\"https://a.example\"><span style=\"color: #FF0000\">F</span>EE</a>]</p>",
+         "<p><a href=\"https://a.example\" target=\"_blank\"><span style=\"color: #FF0000\">500</span></a></p>"},
+    };
+    for (const auto &[text, filled] : cases) {
+        EXPECT_EQ(placeholdersIn(text), QStringList("[FEE]")) << text;
+        EXPECT_EQ(filledContract(text, {{"FEE", "500"}}), filled);
+    }
+    EXPECT_TRUE(placeholdersIn("<p>[<strong>Fee</strong>] [FEE<br/>2] [</p><p>FEE]</p>").isEmpty());
+    EXPECT_FALSE(placeholdersIn('[' + QString("<b>").repeated(100'000) + "FEE]").isEmpty());
+}
+
 QString preview(const ContractTemplate &document) {
     QString told;
     for (const PreviewRun &run : previewOf(document)) told += run.isPlaceholder ? '{' + run.text + '}' : run.text;
