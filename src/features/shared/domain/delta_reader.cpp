@@ -1,11 +1,14 @@
 #include "features/shared/domain/delta_reader.h"
 
+#include "features/shared/domain/delta_text.h"
 #include "features/shared/domain/delta_writer.h"
 #include "features/shared/domain/html_reader.h"
 
 #include <QColor>
 #include <QRegularExpression>
 #include <QUrl>
+
+#include <ranges>
 
 namespace {
 
@@ -41,6 +44,38 @@ bool isLocalPicture(const Picture &picture) {
     return !picture.source.isEmpty() && !sent.contains(QUrl(picture.source).scheme().toLower());
 }
 
+// "(2)" counts like "2."
+QString countOf(QString number) {
+    static const QRegularExpression frame("^\\(|[.) ]+$");
+    return number.remove(frame);
+}
+
+DeltaLine withNumber(const DeltaLine &line, const QString &number) {
+    if (number.isEmpty() && line.attributes.kind != LineKind::NumberedItem) return line;
+    DeltaLine text{{}, line.attributes};
+    if (line.attributes.isItem()) text.attributes.kind = LineKind::Paragraph;
+    const TextAttributes look = line.inserts.isEmpty() ? TextAttributes() : line.inserts.first().attributes;
+    if (!number.isEmpty()) text.append(number + ' ', {.bold = look.bold, .size = look.size});
+    for (const DeltaInsert &insert : line.inserts) text.append(insert.text, insert.attributes);
+    return text;
+}
+
+// "See clause 2": where the editor would count a list otherwise, as it does after each paragraph, its numbers are text.
+Delta withNumbers(Delta delta, const ItemNumbers &numbers) {
+    const QStringList marks = itemMarks(delta, {});
+    const auto beginsList = [&](qsizetype line) {
+        return delta[line].attributes.indent == 0 && countOf(numbers.value(line)) == "1";
+    };
+    const auto isCounted = [&](qsizetype line) { return countOf(marks[line]) == countOf(numbers.value(line)); };
+    for (qsizetype begin = 0, end = 1; begin < delta.size(); begin = end++) {
+        while (end < delta.size() && !beginsList(end)) ++end;
+        const auto lines = std::views::iota(begin, end);
+        if (std::ranges::all_of(lines, isCounted)) continue;
+        for (const qsizetype line : lines) delta[line] = withNumber(delta[line], numbers.value(line));
+    }
+    return delta;
+}
+
 } // namespace
 
 bool hasParagraphElement(QStringView text) {
@@ -66,7 +101,9 @@ QString preprocessText(const QString &text) {
 Delta readStored(const QString &text) { return readHtml(preprocessText(text)); }
 
 Delta readPasted(const QString &html, const QString &plain) {
-    Delta delta = readHtml(html, plain);
+    ItemNumbers numbers;
+    Delta delta = readHtml(html, plain, &numbers);
+    delta = withNumbers(std::move(delta), numbers);
     for (DeltaLine &line : delta)
         for (const DeltaInsert &insert : std::exchange(line.inserts, {}))
             if (!isLocalPicture(insert.attributes.picture))
