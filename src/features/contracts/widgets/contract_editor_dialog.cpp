@@ -10,6 +10,8 @@
 #include "core/widgets/text_label.h"
 #include "features/contracts/domain/contract_text.h"
 #include "features/contracts/providers/custom_templates_notifier.h"
+#include "features/shared/domain/delta_reader.h"
+#include "features/shared/domain/delta_writer.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/email_template_input.h"
 #include "features/shared/widgets/tell_failure.h"
@@ -19,7 +21,6 @@
 
 #include <QFile>
 #include <QFileInfo>
-#include <QStringDecoder>
 
 namespace {
 
@@ -31,11 +32,11 @@ QString textIn(const QString &path) {
     const QByteArray content = file.read(largestText + 1);
     if (file.error() != QFile::NoError) throw PlatformError(file.errorString()); // half of it may lack a clause
     if (content.size() > largestText) throw PlatformError("it is too large for a contract");
-    QStringDecoder decode(QStringDecoder::Utf8);
-    const QString text = decode(content);
-    if (decode.hasError() || text.contains(QChar::Null)) throw PlatformError("it holds no text");
+    if (!content.isValidUtf8()) throw PlatformError("it is not UTF-8 text. Save it as \"UTF-8\" in your text editor.");
+    const QString text = QString::fromUtf8(content);
+    if (text.contains(QChar::Null)) throw PlatformError("it holds no text");
     if (text.trimmed().isEmpty()) throw PlatformError("it is empty");
-    return text;
+    return htmlOf(readStored(text)); // as the editor shows it: what a contract says in plain text is read as markdown
 }
 
 class ContractEditor : public QWidget {

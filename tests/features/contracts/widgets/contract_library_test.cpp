@@ -2,6 +2,7 @@
 
 #include "core/widgets/scroll_view.h"
 #include "features/contracts/providers/custom_templates_notifier.h"
+#include "features/shared/domain/document_text.h"
 #include "features/shared/widgets/delta_edit.h"
 #include "support/dialog_fixture.h"
 
@@ -99,17 +100,20 @@ TEST_F(ContractLibraryTest, AFileBecomesAContract) {
         machine.fileDialogs->chosen = {file.fileName()};
         press("Import from File");
     };
-    choose("broken.txt", QByteArray("\xff\xfe\x00\x01", 4));
+    choose("old.txt", "The artist plays in the Caf\xe9");
+    EXPECT_TRUE(runUntil([this] { return says("old.txt can't be imported: it is not UTF-8 text."); }));
+    choose("broken.txt", QByteArray("\x00\x01", 2));
     EXPECT_TRUE(runUntil([this] { return says("broken.txt can't be imported: it holds no text"); }));
     machine.fileDialogs->chosen = {"/proc/self/mem"}; // can be opened, but not read
     press("Import from File");
     EXPECT_TRUE(runUntil([this] { return says("mem can't be imported: " + qt_error_string(EIO)); }));
-    choose("House deal.v2.txt", "We agree on [FEE].");
-    ASSERT_TRUE(runUntil([this] { return shownText() == "We agree on [FEE]."; }));
+    const QString deal = "We agree on [FEE] * 50% deposit * rest.";
+    choose("House deal.v2.txt", deal.toUtf8());
+    ASSERT_TRUE(runUntil([&] { return shownText() == deal; }));
     press("Save Contract");
     ASSERT_TRUE(runUntil([this] { return templates().contracts.size() == 1; }));
     EXPECT_EQ(templates().contracts.first()->name, "House deal.v2");
-    EXPECT_EQ(templates().contracts.first()->content, "We agree on [FEE].");
+    EXPECT_EQ(readDocument(templates().contracts.first()->content), Delta({{{{deal, {}}}, {}}}));
 }
 
 } // namespace
