@@ -1,5 +1,6 @@
 #include "features/contracts/widgets/contract_actions.h"
 
+#include "features/contracts/widgets/contract_card.h"
 #include "features/inquiries/inquiry_fixture.h"
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/papers/domain/paper_status.h"
@@ -319,6 +320,27 @@ TEST_F(ContractActionsTest, OnlyWhatIsAnAddressGetsAContract) {
     press("Start Sending");
     resultOf(sending);
     EXPECT_EQ(recipients(), "barn");
+}
+
+TEST_F(ContractActionsTest, TheSecondClickOnSignPressesNothing) {
+    const int interval = QApplication::doubleClickInterval();
+    QApplication::setDoubleClickInterval(60'000); // on a busy machine, too
+    drawSignature();
+    (new QVBoxLayout(&window))->addWidget(new ContractCard(scope, tourId, key(0)));
+    runPending();
+    const QPoint place = button("Sign")->mapTo(&window, button("Sign")->rect().center());
+    press("Sign");
+    ASSERT_TRUE(runUntil([this] { return !button("Sign"); }));
+    auto *there = qobject_cast<QAbstractButton *>(window.childAt(place));
+    ASSERT_TRUE(there);
+    for (const auto type : {QEvent::MouseButtonDblClick, QEvent::MouseButtonRelease}) {
+        const QPointF middle = there->rect().center();
+        QMouseEvent event(type, middle, there->mapToGlobal(middle), Qt::LeftButton, Qt::LeftButton, {});
+        QApplication::sendEvent(there, &event);
+    }
+    runPending();
+    EXPECT_FALSE(findShown<CustomAppDialog>(window)) << there->text();
+    QApplication::setDoubleClickInterval(interval);
 }
 
 TEST_F(ContractActionsTest, AContractThatIsGoneIsLeftAlone) {
