@@ -2,17 +2,20 @@
 
 #include "features/tours/domain/invoice.h"
 
+#include <QRegularExpression>
+
 namespace {
 
 struct CountedNumber {
-    QString head, digits;
+    QString head, digits, year;
     std::optional<qint64> count; // none without digits, or with too many of them
 };
 
+// In "17/2026" the year isn't counted on, in "2026-2031" it stands in front.
 CountedNumber counted(const QString &number) {
-    qsizetype start = number.size();
-    while (start > 0 && number[start - 1] >= '0' && number[start - 1] <= '9') --start;
-    CountedNumber found{number.left(start), number.mid(start), {}};
+    static const QRegularExpression parts("^(.*?)(?<!\\d)(?!20\\d\\d[-/. ])(\\d+)([-/. ]20\\d\\d)?$");
+    const auto match = parts.match(number);
+    CountedNumber found{match.captured(1), match.captured(2), match.captured(3), {}};
     bool isNumber = false;
     const qint64 count = found.digits.toLongLong(&isNumber);
     if (isNumber && count < std::numeric_limits<qint64>::max() / 2) found.count = count;
@@ -26,13 +29,15 @@ QString loose(const QString &number) { return number.trimmed().toCaseFolded(); }
 QString nextInvoiceNumber(const Records<Invoice> &invoices) {
     constexpr int first = 100;
     Shared<Invoice> highest;
-    qint64 highestCount = 0;
+    std::pair<qint64, qint64> highestRank; // "1/2027" comes after "17/2026"
     for (const auto &invoice : invoices) {
-        const auto count = counted(invoice->invoiceNumber).count;
-        if (!count || (highest && *count < highestCount)) continue;
-        if (highest && *count == highestCount && !invoice->timestamp.isAfter(highest->timestamp)) continue;
+        const CountedNumber known = counted(invoice->invoiceNumber);
+        if (!known.count) continue;
+        const std::pair rank(known.year.isEmpty() ? *known.count : known.year.right(4).toLongLong(), *known.count);
+        if (highest && rank < highestRank) continue;
+        if (highest && rank == highestRank && !invoice->timestamp.isAfter(highest->timestamp)) continue;
         highest = invoice;
-        highestCount = *count;
+        highestRank = rank;
     }
     return highest ? incrementedNumber(highest->invoiceNumber, 1) : "INV-" + QString::number(first + invoices.size());
 }
@@ -41,7 +46,7 @@ QString incrementedNumber(const QString &number, qint64 steps) {
     if (steps == 0) return number;
     const CountedNumber known = counted(number.trimmed());
     if (!known.count) return number.trimmed() + '_' + QString::number(steps);
-    return known.head + QString::number(*known.count + steps).rightJustified(known.digits.size(), '0');
+    return known.head + QString::number(*known.count + steps).rightJustified(known.digits.size(), '0') + known.year;
 }
 
 FreeNumbers::FreeNumbers(const Records<Invoice> &invoices) {

@@ -1,5 +1,6 @@
 #pragma once
-// Numbers of invoices: "INV-104", "2026-0009", "Hall". They are counted on by the digits at their end.
+// Numbers of invoices: "INV-104", "2026-0009", "Hall". They are counted on by the digits at their end,
+// in "17/2026" by those in front of the year.
 #include "features/tours/domain/tour.h"
 
 #include <QSet>

@@ -23,6 +23,9 @@ TEST(InvoiceNumbers, TheNextOneFollowsTheHighest) {
         {{"2024-0009", "12"}, "13"},
         {{"A-5", "B-005"}, "A-6"},
         {{"B-005", "A-5"}, "B-006"},
+        {{"GH-09/2026", "GH-10/2026"}, "GH-11/2026"},
+        {{"2/2027", "17/2026"}, "3/2027"},
+        {{"17/2026", "INV-3000"}, "INV-3001"},
         {{"Hall", "Club", "Barn"}, "INV-103"},
         {{"X99999999999999999999999"}, "INV-101"},
         {{"Hall", "INV-9223372036854775807"}, "INV-102"},
@@ -33,8 +36,10 @@ TEST(InvoiceNumbers, TheNextOneFollowsTheHighest) {
 
 TEST(InvoiceNumbers, CountOnAtTheirEnd) {
     const std::tuple<const char *, int, const char *> cases[] = {
-        {" INV-7 ", 0, " INV-7 "}, {" INV-7 ", 1, "INV-8"}, {"INV-99", 1, "INV-100"},
-        {"12345", 2, "12347"},     {"ABC", 2, "ABC_2"},     {"2026-0009", 1, "2026-0010"},
+        {" INV-7 ", 0, " INV-7 "}, {" INV-7 ", 1, "INV-8"},       {"INV-99", 1, "INV-100"},
+        {"12345", 2, "12347"},     {"ABC", 2, "ABC_2"},           {"2026-0009", 1, "2026-0010"},
+        {"17/2026", 1, "18/2026"}, {"099-2026 ", 1, "100-2026"},  {"INV-2026", 1, "INV-2027"},
+        {"2026/17", 1, "2026/18"}, {"2026-2031", 1, "2026-2032"},
     };
     for (const auto &[number, steps, expected] : cases) EXPECT_EQ(incrementedNumber(number, steps), expected) << number;
 }
@@ -46,6 +51,7 @@ TEST(InvoiceNumbers, NoneIsGivenTwice) {
     EXPECT_EQ(numbers.takeFrom("INV-100"), "INV-103");
     EXPECT_TRUE(numbers.take("INV-104"));
     EXPECT_EQ(numbers.takeFrom("INV-104"), "INV-105");
+    for (const char *number : {"9/2026", "10/2026"}) EXPECT_EQ(numbers.takeFrom("9/2026"), number);
 }
 
 } // namespace
