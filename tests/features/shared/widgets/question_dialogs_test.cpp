@@ -1,3 +1,4 @@
+#include "core/theme/apply_theme.h"
 #include "core/widgets/button.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/custom_app_dialog.h"
@@ -91,6 +92,28 @@ TEST_F(QuestionDialogsTest, holdingConfirmsAfterTwoSecondsAndNotBefore) {
     EXPECT_GE(progress->currentTime(), 1000);
     progress->setCurrentTime(2000);
     EXPECT_TRUE(resultOf(answer));
+}
+
+TEST_F(QuestionDialogsTest, answersAreReadableWithTextsTwiceAsLarge) {
+    AppTheme theme = AppTheme::light();
+    theme.textScale = 2;
+    applyTheme(theme);
+    for (const int width : {400, 1000}) {
+        window.resize(width, 700);
+        for (const bool requireHold : {false, true}) {
+            (void)showConfirmationDialog(&window, "Are You Sure?", "This cannot be undone.",
+                                         requireHold ? "Delete Tour" : "Write Once More", {.requireHold = requireHold});
+            runPending();
+            for (QWidget *answer : window.findChildren<QAbstractButton *>()) {
+                EXPECT_TRUE(isInReach(*answer)) << width;
+                EXPECT_GE(answer->width(), answer->sizeHint().width()) << width;
+            }
+            screenshot(requireHold ? "confirm-hold-large" : "confirm-large", window, {{900, 600}, {400, 600}});
+            CustomAppDialog::closeAll(&window);
+            runPending();
+        }
+    }
+    applyTheme(AppTheme::light());
 }
 
 TEST_F(QuestionDialogsTest, closingIsNotTheSameAsNo) {
