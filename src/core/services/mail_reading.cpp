@@ -97,6 +97,21 @@ QString withoutQuotes(const QString &text) {
     return lines.join('\n').trimmed();
 }
 
+bool isForwarded(const QString &subject, const QString &answer) {
+    constexpr auto anyCase = QRegularExpression::CaseInsensitiveOption;
+    static const QRegularExpression prefix("^\\s*(?:fwd?|wg|tr|rv|i|doorst)\\W?:", anyCase),
+        mark("forwarded message ?[:-]+$", anyCase);
+    return prefix.match(subject).hasMatch() || mark.match(answer).hasMatch();
+}
+
+// What somebody forwards is there to be read, but not what that answers.
+QString withForwarded(const QString &text) {
+    const qsizetype end = historyIn(text).end;
+    const QString forwarded = text.mid(end);
+    const bool isAnswer = historyIn(forwarded).start < forwarded.size();
+    return (text.left(end) + (isAnswer ? "\n\n" + withoutHistory(forwarded) : forwarded)).trimmed();
+}
+
 } // namespace
 
 Json parseMessage(const Json &message) {
@@ -104,13 +119,14 @@ Json parseMessage(const Json &message) {
     const auto header = [&payload](const char *name) { return headerOf(payload, name); };
     MailParts parts;
     collect(payload, parts);
+    const QString text = textOf(parts), answer = withoutHistory(text);
     return JsonObject{{"from", header("from")},
                       {"subject", header("subject")},
                       {"date", header("date")},
                       {"message-id", header("message-id")},
                       {"timestamp", message[u"internalDate"].toString()},
                       {"id", message[u"id"].toString()},
-                      {"body", withoutHistory(textOf(parts))},
+                      {"body", isForwarded(header("subject"), answer) ? withForwarded(text) : answer},
                       {"attachments", parts.attachments}};
 }
 
