@@ -118,6 +118,7 @@ Json described(const Mail &mail) {
             {"body", JsonObject{{"attachmentId", QString::number(i)}, {"size", mail.attachments[i].content.size()}}}};
     return JsonObject{{"id", mail.id},
                       {"threadId", mail.thread},
+                      {"labelIds", QStringList(mail.raw.isEmpty() ? "INBOX" : "SENT")},
                       {"snippet", snippetOf(mail)},
                       {"internalDate", QString::number(mail.sentAt)},
                       {"payload", JsonObject{{"mimeType", "multipart/mixed"}, {"headers", headers}, {"parts", parts}}}};

@@ -48,6 +48,7 @@ enum class MessagesView { Loading, Failed, NoThreads, Conversation };
 MessagesView shownView(const VenueMessagesState &state);
 
 QString subjectOfMessage(const VenueMessagesState &state); // of the one that the user is writing
-QString senderName(const QString &from);                   // "Sam Okafor" for "Sam Okafor <sam@venue.example>"
-QString senderAddress(const QString &from);                // "sam@venue.example"
+QString recipientsOfAnswer(const EmailThread &thread, const QString &venueEmail);
+QString senderName(const QString &from);    // "Sam Okafor" for "Sam Okafor <sam@venue.example>"
+QString senderAddress(const QString &from); // "sam@venue.example"
 QString venueInitials(const QString &venueName);

@@ -44,6 +44,7 @@ MessagePane::MessagePane(Scope &scope, const QString &key, const QString &tourId
       venueEmail(venueEmailOf(key)),
       back(makeBack("Back to Threads")),
       title(new TextLabel({}, {.role = TextRole::titleMedium, .weight = 700, .maxLines = 1})),
+      recipients(new TextLabel({}, {.color = &AppTheme::hint, .size = 12, .maxLines = 1})),
       subject(new QLineEdit),
       messagesPlace(new QWidget),
       nothing(new QWidget),
@@ -69,7 +70,7 @@ QWidget *MessagePane::makeThread(const QString &tourId) {
     auto *lines = columnIn(texts);
     lines->setSpacing(2);
     lines->addWidget(title);
-    lines->addWidget(new TextLabel("Email: " + venueEmail, {.color = &AppTheme::hint, .size = 12, .maxLines = 1}));
+    lines->addWidget(recipients);
     connect(back, &Button::clicked, this,
             [this] { scope.notifier(venueMessagesProvider(conversation)).clearSelectedThread(); });
 
@@ -132,6 +133,7 @@ void MessagePane::show(const VenueMessagesState &state) {
     if (hasBegun) subject->setFocus();
     if (!selected) return;
     title->setText(selected->subject.trimmed().isEmpty() ? "(No subject)" : selected->subject.simplified());
+    recipients->setText("Email: " + recipientsOfAnswer(*selected, venueEmail));
     if (!messages || shownThread != selected->id) {
         delete messages;
         shownThread = selected->id;

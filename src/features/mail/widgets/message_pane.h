@@ -26,7 +26,7 @@ private:
     Scope &scope;
     const QString conversation, venueEmail;
     IconButton *const back;
-    TextLabel *const title;
+    TextLabel *const title, *const recipients;
     QLineEdit *const subject;
     QWidget *const messagesPlace;
     QPointer<MessageList> messages;
