@@ -143,6 +143,25 @@ TEST_F(VenueMessagesScreenTest, TheFirstMessageIsWritten) {
     EXPECT_TRUE(findShown<MessageList>(window));
 }
 
+TEST_F(VenueMessagesScreenTest, WhoHasGoneBackIsToldThatHisAnswerWasNotSent) {
+    receiveSamples();
+    for (const bool closesPage : {false, true}) {
+        window.resize(500, 700);
+        open();
+        if (!field("Type a message...")) scope.notifier(provider).selectThread("t2");
+        runPending();
+        type("Type a message...", "See you there!");
+        service.fail("POST /gmail/v1/users/me/messages/send", {.status = 400, .held = true});
+        press("Send");
+        ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+        press(closesPage ? "Back" : "Back to Threads");
+        service.heal();
+        ASSERT_TRUE(runUntil([this] { return !state().isSending; }));
+        runPending();
+        EXPECT_TRUE(says("booking@hall.example: Failed to send message: ")) << closesPage;
+    }
+}
+
 TEST_F(VenueMessagesScreenTest, WhoeverOpensItFirstSignsIn) {
     receiveSamples();
     machine.secrets->secrets.clear();
