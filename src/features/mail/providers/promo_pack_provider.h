@@ -1,6 +1,12 @@
 #pragma once
-// The file that goes along with the booking inquiries of a tour: its path, or nothing. It is forgotten when the tour's
-// Plan tab goes.
-#include "core/state/scope.h"
+// The file that goes along with the booking inquiries of a tour: its path, or nothing. It lasts until the program or the
+// session ends.
+#include "features/auth/providers/auth_state_notifier.h"
 
-inline constexpr StateFamily<QString> promoPackProvider{whileWatched}; // by tour id
+class PromoPackNotifier : public Notifier<QString> {
+public:
+    PromoPackNotifier(Ref &ref, const QString &) : Notifier(ref, {}) { ref.watch(signedInUserIdProvider); }
+    void choose(const QString &path) { setState(path); }
+};
+
+inline constexpr NotifierFamily<PromoPackNotifier> promoPackProvider; // by tour id

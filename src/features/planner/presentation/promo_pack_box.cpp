@@ -120,12 +120,12 @@ void PromoPackBox::show(const QString &path) {
         file = nullptr;
     }
     if (path.isEmpty()) return;
-    file =
-        makePromoPackChip(path, "Attach no promo pack", [this] { scope.write(promoPackProvider(tourId), QString()); });
+    file = makePromoPackChip(path, "Attach no promo pack",
+                             [this] { scope.notifier(promoPackProvider(tourId)).choose({}); });
     files->addWidget(file);
 }
 
 Task<> PromoPackBox::pick() {
     const auto path = co_await scope.read(fileDialogsProvider)->openOne({.title = "Select Your Promo Pack"});
-    if (path) scope.write(promoPackProvider(tourId), *path);
+    if (path) scope.notifier(promoPackProvider(tourId)).choose(*path);
 }

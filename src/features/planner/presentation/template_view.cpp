@@ -2,7 +2,6 @@
 
 #include "core/widgets/button.h"
 #include "features/mail/domain/booking_text.h"
-#include "features/mail/providers/promo_pack_provider.h"
 #include "features/mail/widgets/booking_best_practices.h"
 #include "features/planner/presentation/promo_pack_box.h"
 
@@ -30,6 +29,4 @@ TemplateView::TemplateView(Scope &scope, const QString &tourId, QWidget *parent)
                            .variables = bookingVariables(),
                            .makeHeader = &makeTips,
                            .makeFooter = [&scope, tourId] { return new PromoPackBox(scope, tourId); }},
-                          parent) {
-    scope.watch(promoPackProvider(tourId), this, [](const QString &) {}); // keeps it while the section is made anew
-}
+                          parent) {}

@@ -89,7 +89,6 @@ ContactVenuesWizard::ContactVenuesWizard(Scope &scope, const QString &tourId, st
     : scope(scope),
       close(std::move(close)),
       plan{.tourId = tourId,
-           .pressKit = scope.read(promoPackProvider(tourId)),
            .sender = std::make_shared<QString>(scope.read(signedInUserProvider).value_or(AppUser()).email)},
       booking(new TourTemplateEditing(scope, tourId, EmailKind::Booking, this)),
       title(new TextLabel({}, {.role = TextRole::titleLarge, .weight = 700, .maxLines = 1})),
@@ -112,7 +111,10 @@ ContactVenuesWizard::ContactVenuesWizard(Scope &scope, const QString &tourId, st
     connect(back, &Button::clicked, this, &ContactVenuesWizard::previousPage);
     connect(skip, &Button::clicked, this, [this] { this->close(); });
     connect(next, &Button::clicked, this, &ContactVenuesWizard::nextPage);
-    showPressKit();
+    scope.watch(promoPackProvider(tourId), this, [this](const QString &path) {
+        plan.pressKit = path;
+        showPressKit();
+    });
     scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &tour) {
         count = tour.hasValue() ? openInquiries(**tour.data).size() : 0;
         showCount();
@@ -208,8 +210,7 @@ void ContactVenuesWizard::showPressKit() {
     }
     if (path.isEmpty()) return;
     chosen = makePromoPackChip(path, "Attach no EPK", [this] {
-        plan.pressKit.clear();
-        showPressKit();
+        scope.notifier(promoPackProvider(plan.tourId)).choose({});
         selectKit->setFocus();
     });
     kit->addWidget(chosen);
@@ -217,9 +218,7 @@ void ContactVenuesWizard::showPressKit() {
 
 Task<> ContactVenuesWizard::pickPressKit() {
     const auto path = co_await scope.read(fileDialogsProvider)->openOne({.title = "Select Your EPK"});
-    if (!path) co_return;
-    plan.pressKit = *path;
-    showPressKit();
+    if (path) scope.notifier(promoPackProvider(plan.tourId)).choose(*path);
 }
 
 // ---- the last look ----

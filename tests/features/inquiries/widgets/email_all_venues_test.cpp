@@ -2,6 +2,7 @@
 
 #include "features/inquiries/domain/inquiry_trace.h"
 #include "features/inquiries/inquiry_fixture.h"
+#include "features/mail/providers/promo_pack_provider.h"
 #include "features/navigation/providers/navigation_providers.h"
 
 using namespace local_service;
@@ -68,6 +69,23 @@ TEST_F(EmailAllVenuesTest, EachVenueGetsOneInquiry) {
     ASSERT_TRUE(hasButton("Start Sending")) << "the long warning doesn't come again";
     press("Cancel");
     resultOf(*sending);
+}
+
+TEST_F(EmailAllVenuesTest, ThePromoPackGoesAlongAsLongAsItsUserIsSignedIn) {
+    openShows({"Hall", "Barn"});
+    use("Gmail");
+    const PassingTime time(clock);
+    QTemporaryFile file;
+    ASSERT_TRUE(file.open());
+    scope.notifier(promoPackProvider(tourId)).choose(file.fileName());
+    runPending(); // no page shows it
+    begin(2);
+    resultOf(*sending);
+    ASSERT_EQ(recipients(), "hall barn");
+    EXPECT_EQ(service.state.mails.last().attachments.size(), 1);
+    resultOf(scope.notifier(authStateProvider).logout());
+    signIn(secondOwnerEmail);
+    EXPECT_EQ(scope.read(promoPackProvider(tourId)), "");
 }
 
 TEST_F(EmailAllVenuesTest, OneThatFailsIsToldAndTriedAgain) {

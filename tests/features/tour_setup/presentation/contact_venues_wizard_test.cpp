@@ -3,6 +3,7 @@
 #include "core/utils/formatters.h"
 #include "features/inquiries/domain/inquiry_trace.h"
 #include "features/inquiries/inquiry_fixture.h"
+#include "features/mail/providers/promo_pack_provider.h"
 #include "features/tours/providers/background_tour_provider.h"
 #include "support/cut_controls.h"
 
@@ -49,8 +50,10 @@ TEST_F(ContactVenuesWizardTest, ItsPagesPrepareTheInquiries) {
     press("Select EPK File");
     EXPECT_TRUE(says("EPK Attached Successfully"));
     EXPECT_TRUE(says("epk.pdf"));
+    EXPECT_EQ(scope.read(promoPackProvider(tourId)), "/home/u/epk.pdf") << "also for other inquiries";
     screenshot("contact_venues_2", window, windowSizes);
     press("Attach no EPK");
+    EXPECT_EQ(scope.read(promoPackProvider(tourId)), "");
     EXPECT_TRUE(button("Select EPK File"));
     press("Next");
     EXPECT_TRUE(says("2 venues are ready to be contacted."));
