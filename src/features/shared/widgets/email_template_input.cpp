@@ -47,6 +47,7 @@ EmailTemplateInput::EmailTemplateInput(Scope &scope, TextController &controller,
     }
     connect(editor, &QTextEdit::textChanged, this, [this] { (void)onEditorChanged(); });
     connect(&controller, &TextController::textChanged, this, &EmailTemplateInput::onParentControllerChanged);
+    connect(&controller, &TextController::begun, editor, [this] { editor->document()->clearUndoRedoStacks(); });
 }
 
 EmailTemplateInput::~EmailTemplateInput() { writeBack(); }

@@ -9,6 +9,7 @@ public:
     const QString &text() const { return current; }
     void setText(const QString &text);
     Q_SIGNAL void textChanged(const QString &text);
+    Q_SIGNAL void begun(); // with this text: "Undo" brings back none from before
 
 private:
     QString current;

@@ -32,7 +32,8 @@ public:
     ~TourTextKeeper() override;
 
     void typed(const QString &text);
-    void store(); // now, as when the focus leaves
+    void follow(const Tour &tour) { take(text.read(tour)); } // also where its text depends on something else
+    void store();                                            // now, as when the focus leaves
     void takeBack(); // what was typed, also where it is stored by now; what others wrote stays. The control goes then
     bool hasUnstored() const { return unstored.has_value(); }
     bool knowsStored() const { return shown.has_value(); } // what is typed before would replace an unread text
