@@ -1,9 +1,11 @@
 #include "features/inquiries/providers/inquiry_run.h"
 
 #include "core/platform/preferences.h"
+#include "core/providers/today_notifier.h"
 #include "core/services/gmail_api.h"
 #include "core/values/ids.h"
 #include "features/inquiries/domain/inquiry_trace.h"
+#include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/venue.h"
 
 namespace {
@@ -30,8 +32,9 @@ Tour withoutDoubt(Tour tour, const QString &computer, const QString &venueKey) {
     return withTrace(std::move(tour), trace);
 }
 
-std::optional<Inquiry> inquiryIn(const Tour &tour, const QString &key, const QSet<QString> &justWrittenTo) {
-    for (const Inquiry &inquiry : openInquiries(tour, justWrittenTo))
+std::optional<Inquiry> inquiryIn(const Tour &tour, QDate today, const QString &key,
+                                 const QSet<QString> &justWrittenTo) {
+    for (const Inquiry &inquiry : openInquiries(tour, today, justWrittenTo))
         if (inquiry.key() == key) return inquiry;
     return std::nullopt;
 }
@@ -39,26 +42,33 @@ std::optional<Inquiry> inquiryIn(const Tour &tour, const QString &key, const QSe
 } // namespace
 
 InquiryRun::InquiryRun(Scope &scope, const QString &tourId)
-    : tour(TourNotifier::keep(scope, tourId)), computer(nameOfComputer(*scope.read(preferencesProvider))) {}
+    : scope(scope),
+      tour(TourNotifier::keep(scope, tourId)),
+      computer(nameOfComputer(*scope.read(preferencesProvider))) {}
 
 std::optional<Inquiry> InquiryRun::latest(const Tour &tour, const Inquiry &wanted) const {
-    return inquiryIn(tour, wanted.key(), writtenTo);
+    return inquiryIn(tour, scope.read(todayProvider), wanted.key(), writtenTo);
 }
 
 Task<PreparedInquiry> InquiryRun::prepare(Inquiry wanted) {
     const QString key = wanted.key(), venue = wanted.venue->key(), mark = randomUuid();
+    const QDate today = scope.read(todayProvider);
     const TourOutcome outcome =
-        co_await tour->change([key, mark, computer = computer, mine = writtenTo](const Tour &latest) {
-            const auto inquiry = inquiryIn(latest, key, mine);
+        co_await tour->change([key, today, mark, computer = computer, mine = writtenTo](const Tour &latest) {
+            const auto inquiry = inquiryIn(latest, today, key, mine);
             return inquiry ? withDoubt(latest, computer, mark, *inquiry->venue) : latest;
         });
     if (!outcome) co_return PreparedInquiry{.problem = outcome.problem};
-    if (traceOf(*outcome.tour, computer).mark != mark) {
-        if (uncertainVenues(*outcome.tour).contains(venue))
-            co_return PreparedInquiry{.problem = "It may have got one already."};
-        co_return PreparedInquiry{.problem = "Somebody has contacted the venue or changed the show meanwhile."};
-    }
-    co_return PreparedInquiry{.inquiry = inquiryIn(*outcome.tour, key, writtenTo + QSet{venue}), .tour = outcome.tour};
+    PreparedInquiry next{.tour = outcome.tour};
+    if (traceOf(*outcome.tour, computer).mark == mark)
+        next.inquiry = inquiryIn(*outcome.tour, today, key, writtenTo + QSet{venue});
+    else if (wanted.day->date.date() < today)
+        next.problem = "The night is over.";
+    else if (uncertainVenues(*outcome.tour).contains(venue))
+        next.problem = "It may have got one already.";
+    else
+        next.problem = "Somebody has contacted the venue or changed the show meanwhile.";
+    co_return next;
 }
 
 Task<QString> InquiryRun::prepareAnyway(Shared<Venue> venue) {

@@ -12,8 +12,8 @@ enum class Sent;
 
 struct PreparedInquiry {
     std::optional<Inquiry> inquiry; // as the tour has it now; none when it must not be sent
-    Shared<Tour> tour;
-    QString problem; // why not
+    Shared<Tour> tour;              // none when this computer can't store what it does
+    QString problem;                // why not
 };
 
 class InquiryRun : public QObject, public std::enable_shared_from_this<InquiryRun> {
@@ -26,6 +26,7 @@ public:
     Task<QString> record(QString venueKey, Sent sent); // likewise; what is uncertain is remembered until the user knows
 
 private:
+    Scope &scope;
     const std::shared_ptr<TourNotifier> tour;
     const QString computer;
     QSet<QString> writtenTo; // in this run: they may get another one, for another night

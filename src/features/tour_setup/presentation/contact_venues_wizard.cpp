@@ -1,6 +1,7 @@
 #include "features/tour_setup/presentation/contact_venues_wizard.h"
 
 #include "core/platform/file_dialogs.h"
+#include "core/providers/today_notifier.h"
 #include "core/theme/app_colors.h"
 #include "core/utils/formatters.h"
 #include "core/widgets/button.h"
@@ -115,10 +116,13 @@ ContactVenuesWizard::ContactVenuesWizard(Scope &scope, const QString &tourId, st
         plan.pressKit = path;
         showPressKit();
     });
-    scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &tour) {
-        count = tour.hasValue() ? openInquiries(**tour.data).size() : 0;
+    const auto recount = [this, &scope, tourId](auto &&) {
+        const auto tour = scope.read(tourProvider(tourId)).value();
+        count = tour ? openInquiries(*tour, scope.read(todayProvider)).size() : 0;
         showCount();
-    });
+    };
+    scope.watch(tourProvider(tourId), this, recount);
+    scope.watch(todayProvider, this, recount);
     turnTo(0);
 }
 
@@ -269,8 +273,8 @@ QWidget *ContactVenuesWizard::makeSummaryStep() {
 
 void ContactVenuesWizard::showCount() {
     const QString venues = counted(count, "venue");
-    ready->setMessage(count == 0 ? "No venue is left to write to: every unconfirmed show with an email address has got "
-                                   "its inquiry."
+    ready->setMessage(count == 0 ? "No venue is left to write to: every upcoming unconfirmed show with an email "
+                                   "address has got its inquiry."
                                  : venues + (count == 1 ? " is" : " are") + " ready to be contacted.",
                       AppInfoBoxVariant::info);
     isUnderstood->setEnabled(count > 0);

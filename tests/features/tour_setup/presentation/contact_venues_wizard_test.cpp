@@ -108,6 +108,17 @@ TEST_F(ContactVenuesWizardTest, GoesThroughTheVenuesAndCountsWhatTheUserHasSent)
     EXPECT_EQ(scope.read(backgroundTourProvider), BackgroundTourState());
 }
 
+TEST_F(ContactVenuesWizardTest, NightsThatPassWhileItIsOpenCountNoMore) {
+    openShows({"Hall", "Barn"});
+    goToSummary(2);
+    clock->advance(std::chrono::hours(36));
+    runPending();
+    EXPECT_TRUE(says("1 venue is ready to be contacted."));
+    clock->advance(std::chrono::hours(24));
+    runPending();
+    EXPECT_TRUE(says("No venue is left to write to"));
+}
+
 TEST_F(ContactVenuesWizardTest, AsksFirstWhoHasGotAnInquiryAlready) {
     openShows({"Hall"});
     change([](Tour tour) {
