@@ -54,7 +54,7 @@ bool lacksConsent(const HttpFailure &failure) {
 MailResult afterFailure(const HttpFailure &failure) {
     const bool isRefused = failure.answer && failure.status() < 500;
     if (!isRefused && failure.mayHaveArrived) return {Sent::Maybe, mayBeSent};
-    return {Sent::No, failure.json()[u"error"][u"message"].toString(failure.message())};
+    return {.problem = failure.json()[u"error"][u"message"].toString(failure.message()), .isRefused = isRefused};
 }
 
 } // namespace

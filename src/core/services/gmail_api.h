@@ -15,8 +15,9 @@ enum class Sent { No, Maybe, Yes };
 
 struct MailResult {
     Sent sent = Sent::No;
-    QString problem = {};  // why it was not, or may not have been, sent; for people
-    QString threadId = {}; // where the mailbox has it, when it says so
+    QString problem = {};   // why it was not, or may not have been, sent; for people
+    QString threadId = {};  // where the mailbox has it, when it says so
+    bool isRefused = false; // by the service, which was asked
 };
 
 class GmailApi : public QObject, public std::enable_shared_from_this<GmailApi> {

@@ -105,6 +105,20 @@ TEST_F(EmailAllVenuesTest, OneThatFailsIsToldAndTriedAgain) {
     EXPECT_EQ(recipients(), "barn hall hall");
 }
 
+TEST_F(EmailAllVenuesTest, GmailHasItsPauseAlsoAfterARefusal) {
+    openShows({"Hall", "Barn"});
+    use("Gmail");
+    service.fail(sendRoute, {.status = 429, .times = 1});
+    begin(2);
+    ASSERT_TRUE(runUntil([this] { return !service.requests(sendRoute).isEmpty(); }));
+    EXPECT_FALSE(runUntil([this] { return !recipients().isEmpty(); }, std::chrono::milliseconds(300)));
+    const PassingTime time(clock);
+    ASSERT_TRUE(hasButton("Send the Rest"));
+    press("Send the Rest");
+    resultOf(*sending);
+    EXPECT_EQ(recipients(), "barn hall");
+}
+
 TEST_F(EmailAllVenuesTest, WhomAnotherComputerWritesToMeanwhileGetsNoSecondOne) {
     openShows({"Hall", "Barn", "Club"});
     use("Gmail");
