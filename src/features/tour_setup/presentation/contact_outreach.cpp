@@ -135,19 +135,14 @@ Task<> contactEachVenue(Scope &scope, QWidget *context, OutreachPlan plan) {
     co_await learnWhatOthersSent(scope, plan.tourId); // before the first one is opened
     if (!screen) co_return;
     const QList<Inquiry> opened = co_await openOneByOne(scope, screen, plan, provider);
-    if (!screen) co_return;
-    qsizetype count = 0;
-    if (!opened.isEmpty()) {
-        const ManyMails mails = inquiryMails(scope, plan.tourId, opened);
-        const auto sent =
-            co_await askWhichWereSent(screen, {.text = "These inquiries were opened in " + providerLabel(provider) +
-                                                       ". Tick those that you have sent.",
-                                               .items = mails.items,
-                                               .record = mails.record});
-        if (!sent || !screen) co_return;
-        count = sent->size();
-    }
-    co_await tellThatItIsDone(scope, screen, plan.tourId, count);
+    if (opened.isEmpty() || !screen) co_return;
+    const ManyMails mails = inquiryMails(scope, plan.tourId, opened);
+    const auto sent =
+        co_await askWhichWereSent(screen, {.text = "These inquiries were opened in " + providerLabel(provider) +
+                                                   ". Tick those that you have sent.",
+                                           .items = mails.items,
+                                           .record = mails.record});
+    if (sent && !sent->isEmpty() && screen) co_await tellThatItIsDone(scope, screen, plan.tourId, sent->size());
 }
 
 Task<> sendTestInquiry(Scope &scope, QWidget *context, OutreachPlan plan, QString name, QString address) {

@@ -108,6 +108,25 @@ TEST_F(ContactVenuesWizardTest, GoesThroughTheVenuesAndCountsWhatTheUserHasSent)
     EXPECT_EQ(scope.read(backgroundTourProvider), BackgroundTourState());
 }
 
+TEST_F(ContactVenuesWizardTest, WhoSendsNothingIsToldOfNoSuccess) {
+    openShows({"Hall"});
+    use("Yahoo");
+    const PassingTime time(clock);
+    goToSummary(1);
+    press("Start Sending");
+    ASSERT_TRUE(reviews("Hall"));
+    press("Stop All");
+    ASSERT_TRUE(runUntil([this] { return button("Start Sending")->isEnabled(); }));
+    EXPECT_FALSE(says("Venues Contacted"));
+    press("Start Sending");
+    ASSERT_TRUE(reviews("Hall"));
+    press("Start Sending");
+    ASSERT_TRUE(runUntil([this] { return says("Were These Sent?"); }));
+    press("Save");
+    ASSERT_TRUE(runUntil([this] { return button("Start Sending")->isEnabled(); }));
+    EXPECT_FALSE(says("Venues Contacted"));
+}
+
 TEST_F(ContactVenuesWizardTest, NightsThatPassWhileItIsOpenCountNoMore) {
     openShows({"Hall", "Barn"});
     goToSummary(2);
