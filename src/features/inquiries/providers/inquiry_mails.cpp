@@ -14,7 +14,8 @@ using Run = std::shared_ptr<InquiryRun>;
 
 Task<EmailDraft> write(Scope &scope, Run run, Inquiry inquiry) {
     const PreparedInquiry next = co_await run->prepare(inquiry);
-    if (!next.inquiry) throw std::runtime_error(next.problem.toStdString());
+    if (!next.tour) throw std::runtime_error(next.problem.toStdString());
+    if (!next.inquiry) throw NotToBeSent(next.problem.toStdString());
     co_return inquiryEmail(*next.inquiry, *next.tour, inquiryTemplate(scope, *next.tour));
 }
 

@@ -8,3 +8,10 @@ QString MailReport::summary() const {
     if (!uncertain.isEmpty()) text += QString(" %1 may have been sent.").arg(uncertain.size());
     return text;
 }
+
+QList<MailItem> MailReport::rest() const {
+    QList<MailItem> rest;
+    for (const Unsent &each : unsent)
+        if (each.isOpen) rest << each.item;
+    return rest;
+}

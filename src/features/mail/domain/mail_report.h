@@ -16,11 +16,13 @@ struct MailItem { // one of them, as people know it
 struct MailReport {
     struct Unsent {
         MailItem item;
-        QString why; // nothing when it was just not its turn any more
+        QString why;        // nothing when it was just not its turn any more
+        bool isOpen = true; // else trying again is in vain
     };
     QList<MailItem> sent;
     QList<MailItem> uncertain; // they may have arrived
     QList<Unsent> unsent;
 
-    QString summary() const; // "Finished! Sent 3 of 5 emails."
+    QString summary() const;      // "Finished! Sent 3 of 5 emails."
+    QList<MailItem> rest() const; // that can be sent by trying again
 };

@@ -39,6 +39,8 @@ Task<MailResult> sendOne(ManyMails mails, QString key, MailRoad road, std::stop_
         const EmailDraft draft = co_await mails.write(key);
         result.problem = problemWithRecipient(draft); // it may have been changed since they were chosen
         if (result.problem.isEmpty() && !stop.stop_requested()) result = co_await road.send(draft, files, stop);
+    } catch (const NotToBeSent &) {
+        throw;
     } catch (const std::exception &failure) {
         co_return MailResult{Sent::No, QString::fromUtf8(failure.what())};
     }
@@ -97,7 +99,13 @@ Task<MailReport> sendMails(Scope &scope, ManyMails mails, MailRoad road) {
         }
         const int sent = int(report.sent.size() + report.uncertain.size());
         work.tell(progress.arg(sent), sent, count);
-        const MailResult result = co_await sendOne(mails, item.key, road, work.stopToken());
+        MailResult result;
+        try {
+            result = co_await sendOne(mails, item.key, road, work.stopToken());
+        } catch (const NotToBeSent &reason) {
+            report.unsent.append({item, QString::fromUtf8(reason.what()), false});
+            continue;
+        }
         add(report, item, result);
         const bool isAsked = result.sent != Sent::No || result.isRefused; // else the next one needs no pause
         isOver = result.sent == Sent::No && !co_await road.isOpen();

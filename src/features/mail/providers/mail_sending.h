@@ -17,6 +17,11 @@ MailRecord changeWhenSent(Scope &scope, const QString &tourId,
 // What others have sent of a tour's e-mails, also on another computer of the same user. Takes some seconds at most.
 Task<> learnWhatOthersSent(Scope &scope, const QString &tourId);
 
+// Thrown for an e-mail that must not go out any more, say because others have sent it: trying again is in vain.
+struct NotToBeSent : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
 struct ManyMails {
     QString tourId;
     QList<MailItem> items;

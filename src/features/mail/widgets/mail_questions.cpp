@@ -91,6 +91,7 @@ QWidget *makeReport(QWidget *context, const MailReport &report, const CustomAppD
     auto *again = new Button("Send the Rest",
                              {.kind = ButtonKind::filled, .icon = AppIcon::send, .foreground = QColor(Qt::black)});
     column->addLayout(dialogButtons({leave, again}));
+    again->setVisible(!report.rest().isEmpty());
     QObject::connect(leave, &Button::clicked, content, [close] { close(false); });
     QObject::connect(again, &Button::clicked, content, [close] { close(true); });
     return content;

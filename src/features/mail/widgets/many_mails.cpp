@@ -243,12 +243,6 @@ Task<bool> tellOutcome(Screen screen, MailReport report, QString whenAllWent) {
     co_return false;
 }
 
-QList<MailItem> restOf(const MailReport &report) {
-    QList<MailItem> rest;
-    for (const auto &unsent : report.unsent) rest << unsent.item;
-    return rest;
-}
-
 // ---- the two roads ----
 
 Task<> sendThroughGmail(Scope &scope, Screen screen, ManyMails mails) {
@@ -261,7 +255,7 @@ Task<> sendThroughGmail(Scope &scope, Screen screen, ManyMails mails) {
         const MailReport report = co_await clearedUp(scope, screen, mails, co_await sending, false);
         if (!co_await tellOutcome(screen, report, mails.allSent ? mails.allSent(report.sent.size()) : report.summary()))
             co_return;
-        mails.items = restOf(report);
+        mails.items = report.rest();
     }
 }
 
@@ -301,7 +295,7 @@ Task<> openDrafts(Scope &scope, Screen screen, ManyMails mails) {
         report.uncertain.clear();
         report.unsent = *failed + report.unsent;
         if (!co_await tellOutcome(screen, report, allOpened)) co_return;
-        mails.items = restOf(report);
+        mails.items = report.rest();
     }
 }
 

@@ -15,9 +15,9 @@ namespace {
 PaperKey expectUnissued(Scope &scope, const QString &tourId, const PaperKey &paper, const QString &name) {
     const auto tour = scope.read(tourProvider(tourId)).value();
     const auto status = tour ? statusIn(*tour, paper) : std::nullopt;
-    if (!status) throw std::runtime_error(("This " + name + " was deleted.").toStdString());
+    if (!status) throw NotToBeSent(("This " + name + " was deleted.").toStdString());
     if (status == PaperStatus::Open) return paper;
-    throw std::runtime_error(("This " + name + " was issued meanwhile.").toStdString());
+    throw NotToBeSent(("This " + name + " was issued meanwhile.").toStdString());
 }
 
 bool isSignedByOthers(Scope &scope, const Tour &tour, const PaperKey &paper) {
@@ -30,7 +30,7 @@ bool isSignedByOthers(Scope &scope, const Tour &tour, const PaperKey &paper) {
 void expectNoNewSignature(Scope &scope, const Tour &whenAsked, const PaperKey &paper) {
     const auto tour = scope.read(tourProvider(whenAsked.id)).value();
     if (tour && isSignedByOthers(scope, *tour, paper) && !isSignedByOthers(scope, whenAsked, paper))
-        throw std::runtime_error("Somebody else has signed this contract meanwhile.");
+        throw NotToBeSent("Somebody else has signed this contract meanwhile.");
 }
 
 QList<Shared<SavedDocument>> contractsIn(const PaperEntries &papers, const Tour &tour) {

@@ -40,8 +40,8 @@ EmailDraft write(Scope &scope, const OpenOutlet &open) {
 // Among many, at its turn.
 Task<EmailDraft> writeUnlessContacted(Scope &scope, QString tourId, OutletKey key) {
     const OpenOutlet open = find(scope, tourId, key);
-    if (!open || !open.outlet->savedToCampaign) throw std::runtime_error("It is no longer in your campaign.");
-    if (isContacted(*open.outlet)) throw std::runtime_error("It was contacted meanwhile.");
+    if (!open || !open.outlet->savedToCampaign) throw NotToBeSent("It is no longer in your campaign.");
+    if (isContacted(*open.outlet)) throw NotToBeSent("It was contacted meanwhile.");
     co_return write(scope, open);
 }
 

@@ -139,6 +139,7 @@ TEST_F(EmailAllVenuesTest, WhomAnotherComputerWritesToMeanwhileGetsNoSecondOne) 
     ASSERT_TRUE(runUntil([this] { return contacted() == "hall barn"; }));
     ASSERT_TRUE(runUntil([this] { return says("Finished! Sent 1 of 3 emails."); })) << "without a pause after the two";
     EXPECT_TRUE(says("Somebody has contacted the venue or changed the show meanwhile."));
+    EXPECT_FALSE(button("Send the Rest"));
     EXPECT_EQ(recipients(), "club");
 }
 
