@@ -25,6 +25,7 @@ private:
     bool isAnswered() const; // what the web service has of the user
     void tellOfMainAccounts();
     void askForRights(Task<> (AccountSync::*request)());
+    Task<> followReturn();
     Task<> refreshTours();
     Task<> refreshRights();
 
