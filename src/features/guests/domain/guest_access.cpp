@@ -48,6 +48,12 @@ GuestTourPermissions permissionsOn(const Guest &guest, const QString &tourId) {
     return permissions;
 }
 
+Guest asShown(Guest guest) {
+    const Guest stored = guest;
+    for (auto &[tourId, permissions] : guest.tourPermissions) permissions = permissionsOn(stored, tourId);
+    return withReadOnly(std::move(guest), guest.isReadOnly);
+}
+
 int openTabs(const GuestTourPermissions &permissions) {
     return int(std::ranges::count(std::array{permissions.allowFinancials, permissions.allowContracts,
                                              permissions.allowPromote, permissions.allowPlan},

@@ -11,6 +11,9 @@ GuestTourPermissions permissionsOn(const Guest &guest, const QString &tourId);
 int openTabs(const GuestTourPermissions &permissions); // of the four that can be closed
 constexpr int closableTabs = 4;
 
+// No right on a tour is left open: that would be stored as granted.
+Guest asShown(Guest guest);
+
 using TourRight = std::optional<bool> GuestRights<std::optional<bool>>::*;
 Guest withTourRight(Guest guest, const QString &tourId, TourRight right, bool isAllowed);
 Guest withTourReadOnly(Guest guest, const QString &tourId, bool isReadOnly);

@@ -27,13 +27,6 @@ using Close = CustomAppDialog::Closer<bool>;
 
 constexpr int usualCard = 64;
 
-// As it is shown: no right is left open.
-Guest asShown(Guest guest) {
-    const Guest stored = guest;
-    for (auto &[tourId, permissions] : guest.tourPermissions) permissions = permissionsOn(stored, tourId);
-    return withReadOnly(std::move(guest), guest.isReadOnly);
-}
-
 using Edit = std::function<Guest(Guest guest)>;
 using AssignedTours = QHash<QString, bool>; // that were ticked or unticked
 

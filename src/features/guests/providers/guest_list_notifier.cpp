@@ -4,6 +4,7 @@
 #include "core/providers/api_service_provider.h"
 #include "core/services/guest_api.h"
 #include "features/auth/providers/auth_state_notifier.h"
+#include "features/guests/domain/guest_access.h"
 
 namespace {
 
@@ -117,7 +118,7 @@ Task<> GuestListNotifier::updateGuestPermissions(Guest guest) {
 }
 
 Task<> GuestListNotifier::changePermissions(qint64 guestId, std::function<Guest(Guest latest)> change) {
-    return changed(storeChange(guestId, std::move(change)));
+    return changed(changes.run(QString::number(guestId), [=, this] { return storeChange(guestId, change); }));
 }
 
 Task<> GuestListNotifier::storeChange(qint64 guestId, std::function<Guest(Guest latest)> change) {
@@ -128,15 +129,44 @@ Task<> GuestListNotifier::storeChange(qint64 guestId, std::function<Guest(Guest 
 // ---- their tours
 
 Task<> GuestListNotifier::assignTour(qint64 guestId, QString tourId) {
-    return changed(scope.read(apiProvider<GuestApi>)->assignTourToGuest(std::move(tourId), guestId));
+    return assignTours(guestId, {std::move(tourId)}, true);
 }
 
 Task<> GuestListNotifier::unassignTour(qint64 guestId, QString tourId) {
-    return changed(scope.read(apiProvider<GuestApi>)->unassignTourFromGuest(std::move(tourId), guestId));
+    return assignTours(guestId, {std::move(tourId)}, false);
 }
 
 Task<> GuestListNotifier::assignTours(qint64 guestId, QStringList tourIds, bool isAssigned) {
-    return changed(assignInBatches(guestId, std::move(tourIds), isAssigned));
+    return changed(changes.run(QString::number(guestId), [=, this] {
+        return isAssigned ? giveTours(guestId, tourIds) : takeTours(guestId, tourIds);
+    }));
+}
+
+Task<> GuestListNotifier::giveTours(qint64 guestId, QStringList tourIds) {
+    co_await keepRights(guestId); // first: without them he would have all
+    co_await assignInBatches(guestId, std::move(tourIds), true);
+}
+
+// The web service forgets his rights on a tour that it takes away, and he may get it back.
+Task<> GuestListNotifier::takeTours(qint64 guestId, QStringList tourIds) {
+    const Guest guest = asShown(co_await latest(guestId));
+    for (const QString &tourId : std::as_const(tourIds))
+        if (const auto *rights = guest.tourPermissions.find(tourId)) forgotten[guestId].set(tourId, *rights);
+    const Task<> taken = assignInBatches(guestId, std::move(tourIds), false);
+    co_await taken.finish();
+    co_await keepRights(guestId);
+    co_await taken;
+}
+
+Task<> GuestListNotifier::keepRights(qint64 guestId) {
+    if (!forgotten.contains(guestId)) co_return;
+    co_await storeChange(guestId, [rights = forgotten[guestId]](Guest guest) {
+        guest = asShown(std::move(guest));
+        for (const auto &[tourId, permissions] : rights)
+            if (!guest.tourPermissions.find(tourId)) guest.tourPermissions.set(tourId, permissions);
+        return guest;
+    });
+    forgotten.remove(guestId);
 }
 
 Task<> GuestListNotifier::assignInBatches(qint64 guestId, QStringList tourIds, bool isAssigned) {

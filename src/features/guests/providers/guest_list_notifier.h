@@ -1,6 +1,6 @@
 #pragma once
 // The guest accounts of the signed-in user, as the web service has them.
-#include "core/async/task.h"
+#include "core/async/serial_queue.h"
 #include "core/state/scope.h"
 #include "features/guests/domain/guest.h"
 
@@ -40,10 +40,15 @@ private:
     Task<> changed(Task<> change);
     Task<> endAccess(qint64 guestId);
     Task<> storeChange(qint64 guestId, std::function<Guest(Guest latest)> change);
+    Task<> giveTours(qint64 guestId, QStringList tourIds);
+    Task<> takeTours(qint64 guestId, QStringList tourIds);
+    Task<> keepRights(qint64 guestId);
     Task<> assignInBatches(qint64 guestId, QStringList tourIds, bool isAssigned);
     Task<JsonObject> invite(QString email, QString name);
     int loads = 0;
     QList<Guest> unlisted; // who were just invited, until the web service lists them
+    SerialQueue changes;   // of their rights and tours
+    QHash<qint64, PermissionsByTour> forgotten;
 };
 
 inline constexpr NotifierProvider<GuestListNotifier> guestListProvider;

@@ -50,6 +50,30 @@ TEST_F(GuestListTest, AChangeCountsWhenTheWebServiceHasIt) {
     EXPECT_EQ(guests().size(), before - 1);
 }
 
+TEST_F(GuestListTest, AToursRightsAreThereWhenItIsGivenBack) {
+    signInAndLoad();
+    const Guest guest = guests().first();
+    const QString first = guest.assignedTours.value(0), second = guest.assignedTours.value(1);
+    const auto rights = [&](const QString &tourId) { return service.state.access(7, guest.id)->tourRights[tourId]; };
+    const auto hasTours = [&] { return !service.state.access(7, guest.id)->tours.isEmpty(); };
+    const Json onFirst = rights(first), onSecond = rights(second);
+    ASSERT_TRUE(onFirst.isMap() && onSecond.isMap());
+    resultOf(allOf({list().unassignTour(guest.id, first), list().unassignTour(guest.id, second)}));
+    EXPECT_FALSE(hasTours());
+    EXPECT_EQ(rights(first), onFirst);
+    EXPECT_EQ(rights(second), onSecond);
+
+    resultOf(list().assignTour(guest.id, first));
+    service.fail("POST guests/{}/permissions", {.status = 503});
+    EXPECT_THROW(resultOf(list().unassignTour(guest.id, first)), std::runtime_error);
+    EXPECT_THROW(resultOf(list().assignTour(guest.id, first)), std::runtime_error);
+    EXPECT_FALSE(hasTours()) << "he would have all rights";
+    service.heal();
+    resultOf(list().assignTour(guest.id, first));
+    EXPECT_TRUE(hasTours());
+    EXPECT_EQ(rights(first), onFirst);
+}
+
 TEST_F(GuestListTest, WhoHasAnAccountGetsNoPassword) {
     signInAndLoad();
     Guest guest;
