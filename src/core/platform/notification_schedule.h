@@ -20,6 +20,7 @@ private:
     Task<> watch(int run);
     std::optional<std::chrono::microseconds> showDue(DateTime now); // how long to wait before looking again
     Task<> showNow(QString key, Notification notification);
+    QString keyOf(int id) const;
     bool isOfUser(const QString &key) const;
     static constexpr char userKey[] = "user";
 
