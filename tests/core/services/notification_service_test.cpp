@@ -69,6 +69,9 @@ TEST_F(NotificationServiceTest, ADayIsNamedAfterItsActivity) {
         EXPECT_EQ(shown.title, title);
         EXPECT_EQ(shown.body, QString(activity) + " at Hamburg");
     }
+    const ItineraryItem nowhere{.date = DateTime(QDate(2026, 3, 9)), .activity = "Day Off"};
+    resultOf(service->scheduleTourEventNotification("North", nowhere, nowhere.date, "t1"));
+    EXPECT_EQ(desktop->scheduled.at(notificationId("t1_2026-03-09T00:00:00.000")).notification.body, "Day Off");
 }
 
 TEST_F(NotificationServiceTest, ReschedulingBringsWhatLiesAheadOnceAndNothingElse) {
