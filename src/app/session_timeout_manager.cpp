@@ -54,6 +54,6 @@ Task<> SessionTimeoutManager::lookRegularly() {
 }
 
 Task<> SessionTimeoutManager::endSession() {
-    co_await scope.notifier(authStateProvider).logout();
+    co_await scope.notifier(authStateProvider).logout(false);
     showSnackBar({.text = "Session timed out due to inactivity.", .background = warningColor, .context = window});
 }

@@ -1,6 +1,7 @@
 #include "app/auth_wrapper.h"
 
 #include "app/session_timeout_manager.h"
+#include "core/platform/local_boxes.h"
 #include "core/widgets/spinner.h"
 #include "features/auth/presentation/login_screen.h"
 #include "features/onboarding/presentation/onboarding_screen.h"
@@ -170,6 +171,8 @@ TEST_F(AuthWrapperTest, ThePointerKeepsASessionAliveAndKeysDoNot) {
         for (; time > 0h; time -= 1h) clock->advance(1h);
         runPending();
     };
+    const auto reminders = scope.read(localBoxesProvider)->open("notifications");
+    (void)reminders->set("user", "7");
     signIn(ownerEmail);
     rest(24h * 29);
     QTest::mouseMove(&gate, {5, 5});
@@ -178,6 +181,7 @@ TEST_F(AuthWrapperTest, ThePointerKeepsASessionAliveAndKeysDoNot) {
     QTest::keyClick(&gate, Qt::Key_A);
     rest(24h);
     EXPECT_TRUE(tells("Session timed out due to inactivity."));
+    EXPECT_EQ(reminders->value("user"), Json("7")) << "he is to come back";
     EXPECT_EQ(shown(), "sign-in");
     rest(24h * 31);
     EXPECT_EQ(shown(), "sign-in");

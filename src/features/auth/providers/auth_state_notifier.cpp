@@ -1,6 +1,8 @@
 #include "features/auth/providers/auth_state_notifier.h"
 
 #include "core/log/debug_print.h"
+#include "core/platform/local_boxes.h"
+#include "core/platform/notification_schedule.h"
 #include "core/platform/web_view_loader.h"
 #include "core/services/gmail_service.h"
 #include "features/auth/application/auth_service.h"
@@ -91,6 +93,8 @@ Task<> AuthStateNotifier::logout(bool clearReason) {
     if (!isSigningOut()) signingOut = signOut();
     const auto running = *signingOut;
     co_await running;
+    if (clearReason) // whose session has expired is to come back, and his reminders ring meanwhile
+        NotificationSchedule::setUser(*scope.read(localBoxesProvider)->open("notifications"), {});
 }
 
 Task<> AuthStateNotifier::signOut() {
