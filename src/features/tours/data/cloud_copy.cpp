@@ -76,7 +76,7 @@ Shared<Tour> joinedTour(const LocalTour &local, const CloudCopy &cloud, const Co
     if (local.lostLists.isEmpty() && sameContent(both, copy.stored)) return local.tour;
     Tour joined = withListsOf(before, copy.stored, Tour::fromMap(both), both);
     if (!sameContent(both, copy.theirs))
-        joined = withShowsAsBooked(std::move(joined), before.tourPlans + plansOf(copy.theirs));
+        joined = withShowsAsBooked(std::move(joined), plansOf(copy.mine), plansOf(copy.theirs));
     return shared(withFilesIn(local.files, before, joined, *cloud.answer));
 }
 

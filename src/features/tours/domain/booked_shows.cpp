@@ -40,10 +40,18 @@ ItineraryItem showAgain(const Venue &venue, const ItineraryItem &day, const Reco
     return showAt(venue, day);
 }
 
+// Where the date is planned, it is for something else.
+bool isGivenUp(const Venue &venue, QDate date, ItineraryDays planned) {
+    planned.removeIf([date](const auto &day) { return day->date.date() != date; });
+    const auto isItsShow = [&venue](const auto &day) { return isShow(*day) && isAt(*day, venue); };
+    return !planned.isEmpty() && std::ranges::none_of(planned, isItsShow);
+}
+
 // Where the venue's show is: on the day of its schedule, else where it was moved since. In a plan that doesn't know of the
-// booking it gets its day, unless another show is there and this one has no other to give. None when the plan has no room.
+// booking it gets its day, unless another show is there and this one has no other to give. None when the plan has no room,
+// or when the show was given up: what was prepared for it waits with its venue.
 Shared<ItineraryItem> *bookedDay(QList<Shared<ItineraryItem>> &days, const Venue &venue,
-                                 const Records<TourPlan> &others) {
+                                 const Records<TourPlan> &others, const ItineraryDays &planned) {
     const QDate date = venue.confirmedSchedule->date.date();
     Shared<ItineraryItem> *confirmed = nullptr, *open = nullptr;
     for (auto &day : days) {
@@ -52,7 +60,7 @@ Shared<ItineraryItem> *bookedDay(QList<Shared<ItineraryItem>> &days, const Venue
         (day->confirmed ? confirmed : open) = &day;
     }
     const qsizetype place = placeForShow(days, date);
-    if (confirmed || place < 0) return confirmed;
+    if (confirmed || place < 0 || isGivenUp(venue, date, planned)) return confirmed;
     auto *onDate = &days[place];
     if (open)
         exchange(*onDate, *open);
@@ -82,8 +90,12 @@ Venue playedOn(Venue venue, const DateTime &date, const QList<Shared<ItineraryIt
 
 } // namespace
 
-Tour withShowsAsBooked(Tour joined, const Records<TourPlan> &others) {
+Tour withShowsAsBooked(Tour joined, const Records<TourPlan> &mine, const Records<TourPlan> &theirs) {
     if (joined.tourPlans.isEmpty()) return joined;
+    const Records<TourPlan> others = mine + theirs;
+    ItineraryDays planned;
+    for (const auto &inUse : {currentPlan(mine), currentPlan(theirs)})
+        if (inUse) planned << inUse->itinerary;
     TourPlan plan = *joined.tourPlans.last();
     dropStrayFees(plan.itinerary);
     QHash<QString, DateTime> confirmed; // the first night at each place
@@ -94,7 +106,7 @@ Tour withShowsAsBooked(Tour joined, const Records<TourPlan> &others) {
     for (auto &venue : joined.savedVenues) {
         Venue booked = *venue;
         if (venue->confirmedSchedule) {
-            const auto day = bookedDay(plan.itinerary, *venue, others);
+            const auto day = bookedDay(plan.itinerary, *venue, others, planned);
             if (!day) continue;
             if (!(*day)->confirmed) *day = shared(confirmedDay(**day));
             booked = playedOn(std::move(booked), (*day)->date, plan.itinerary);

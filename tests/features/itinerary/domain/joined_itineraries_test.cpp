@@ -123,12 +123,15 @@ TEST(JoinedItineraries, HoldTogetherWhateverTwoMachinesDid) {
         for (int i = 0; i < 2; ++i) mine.work(), theirs.work();
 
         const JsonObject both = joinTours({KnownTour{before.tour.toMap()}}, mine.tour.toMap(), theirs.tour.toMap());
-        const Tour joined = withShowsAsBooked(Tour::fromMap(both));
         const QString story =
             (before.log + QStringList("here") + mine.log + QStringList("there") + theirs.log).join("; ");
-        EXPECT_EQ(faultOfDates(joined) + faultOfShows(joined) + faultOfFees(joined), "") << seed << ": " << story;
-        EXPECT_EQ(missing(mine.notes, joined), QStringList()) << seed << ": " << story;
-        EXPECT_EQ(missing(theirs.notes, joined), QStringList()) << seed << ": " << story;
+        const Tour alone = withShowsAsBooked(Tour::fromMap(both));
+        const Tour besideBoth = withShowsAsBooked(Tour::fromMap(both), mine.tour.tourPlans, theirs.tour.tourPlans);
+        for (const Tour &joined : {alone, besideBoth}) {
+            EXPECT_EQ(faultOfDates(joined) + faultOfShows(joined) + faultOfFees(joined), "") << seed << ": " << story;
+            EXPECT_EQ(missing(mine.notes, joined), QStringList()) << seed << ": " << story;
+            EXPECT_EQ(missing(theirs.notes, joined), QStringList()) << seed << ": " << story;
+        }
     }
 }
 
