@@ -196,9 +196,10 @@ QList<KeptCopies::Copy> ComparedCopy::commonCopies(Instant now) const {
     return {kept[std::max<qsizetype>(0, common.place)]}; // when it includes none, the oldest is closest to it
 }
 
-// Unless it is what was there before the newest copy, which may never have arrived.
+// Unless it is what was there before the newest copy, which may never have arrived or have taken a blank out.
 bool ComparedCopy::isNewestReworded() const {
-    return !state().isNamed() && state().content != known.state.content &&
+    const auto isTheirs = [this](const Copy &copy) { return copy.state.content == state().content; };
+    return !state().isNamed() && std::ranges::none_of(kept, isTheirs) &&
            sameWords(ownContent(theirs), ownContent(newest.tour));
 }
 

@@ -52,9 +52,12 @@ void addContent(JsonWriter &content, const Json &value) {
     }
 }
 
-// Web services trim texts, store accents in two parts, and write "&amp;".
+// Web services trim texts, make one blank of several, store accents in two parts, and write "&amp;".
 QString wordsOf(const Json &text) {
-    return text.toString().replace("&amp;", "&").normalized(QString::NormalizationForm_C).trimmed();
+    QStringList lines =
+        text.toString().replace("&amp;", "&").normalized(QString::NormalizationForm_C).trimmed().split('\n');
+    for (QString &line : lines) line = line.simplified();
+    return lines.join('\n');
 }
 
 } // namespace
