@@ -1,11 +1,8 @@
 #include "features/settings/application/default_templates.h"
 
-#include "core/async/clock.h"
-#include "core/async/in_time.h"
-#include "core/http/http_client.h"
 #include "core/log/debug_print.h"
-#include "core/platform/atomic_file.h"
 #include "features/auth/providers/auth_state_notifier.h"
+#include "features/settings/application/news_of_tours.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/providers/template_saving_provider.h"
 #include "features/tours/domain/note_changes.h"
@@ -14,9 +11,7 @@
 
 namespace {
 
-constexpr int enoughFailures = 3;               // a web service that is away is not asked for each tour
-constexpr std::chrono::seconds longestWait(10); // for one of them
-constexpr int noSuchTour = 404;
+constexpr int enoughFailures = 3; // a web service that is away is not asked for each tour
 
 EmailTemplates missingIn(const Tour &tour, EmailTemplates templates) {
     for (const auto kind : allEmailKinds)
@@ -76,21 +71,25 @@ Task<TemplateWriting> DefaultTemplates::write(EmailTemplates templates, OlderTem
     const auto user = scope.read(signedInUserProvider);
     if (!user) throw std::runtime_error("Please sign in first.");
     const auto repository = scope.read(tourRepositoryProvider);
-    const QSet<QString> there = co_await repository->toursThere(user->id); // others may have changed these
+    const QSet<QString> there = co_await repository->toursThere(user->id);
+    QList<TourRef> tours = co_await repository->getTours(user->id);
+    tours.removeIf([&](const TourRef &tour) {
+        const bool hasAll = older == OlderTemplates::Kept && missingIn(*tour, templates).isEmpty();
+        return !isOwnTour(*user, *tour) || (!tour->isSummary && hasAll);
+    });
+    QStringList asked; // others may have given them texts of their own
+    for (const auto &tour : std::as_const(tours))
+        if (!tour->isSummary && there.contains(tour->id)) asked << tour->id;
+    NewsOfTours news(scope, user->id, asked);
     TemplateWriting writing;
-    int unanswered = 0;
-    for (const auto &tour : co_await repository->getTours(user->id)) {
-        if (!isOwnTour(*user, *tour)) continue;
+    for (const auto &tour : std::as_const(tours)) {
         if (tour->isSummary && writing.failed.size() >= enoughFailures) {
             writing.failed << tour->name;
             continue;
         }
-        if (!tour->isSummary && older == OlderTemplates::Kept && missingIn(*tour, templates).isEmpty()) continue;
         try {
-            const bool isAsked = !tour->isSummary && there.contains(tour->id) && unanswered < enoughFailures;
-            const Reading reading = isAsked ? co_await readAnew(user->id, tour->id) : Reading::Done;
-            if (reading == Reading::Gone) continue; // a change would bring back what another computer has deleted
-            if (reading == Reading::Unanswered) ++unanswered;
+            if (asked.contains(tour->id) && co_await news.next() == NewsOfTours::Gone)
+                continue; // a change would bring back what another computer has deleted
             writing.count += co_await writeInto(user->id, tour->id, templates, older);
         } catch (const std::exception &error) {
             debugPrint("Failed to update tour templates for " + tour->id + ": " + QString::fromUtf8(error.what()));
@@ -98,26 +97,6 @@ Task<TemplateWriting> DefaultTemplates::write(EmailTemplates templates, OlderTem
         }
     }
     co_return writing;
-}
-
-// Another computer may have given the tour texts of its own. Without an answer what is known here has to do. Throws
-// FileError when there is news that the disk refuses: nothing may be written over it.
-Task<DefaultTemplates::Reading> DefaultTemplates::readAnew(QString userId, QString tourId) {
-    if (scope.read(signedInUserIdProvider) != userId) co_return Reading::Unanswered;
-    try {
-        const Task<> reading = scope.read(tourRepositoryProvider)->refreshTour(userId, tourId);
-        if (!co_await inTime(*this, reading, scope.read(clockProvider)->delay(longestWait)))
-            co_return Reading::Unanswered;
-        co_await reading;
-        co_return Reading::Done;
-    } catch (const FileError &) {
-        throw;
-    } catch (const HttpFailure &failure) {
-        const bool isGone = failure.status() == noSuchTour && failure.json().isMap(); // else a page of the network
-        co_return isGone ? Reading::Gone : Reading::Unanswered;
-    } catch (const std::exception &) {
-        co_return Reading::Unanswered;
-    }
 }
 
 // Whether there was anything to write.

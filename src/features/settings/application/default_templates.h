@@ -24,8 +24,6 @@ public:
 
 private:
     Task<QStringList> saveInTurn(EmailTemplates templates, bool isArtist, OlderTemplates older);
-    enum class Reading { Done, Unanswered, Gone };
-    Task<Reading> readAnew(QString userId, QString tourId);
     Task<bool> writeInto(QString userId, QString tourId, EmailTemplates templates, OlderTemplates older);
     Scope &scope;
 };
