@@ -15,6 +15,7 @@
 #include "core/utils/date_format.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/navigation/providers/navigation_providers.h"
+#include "features/settings/application/news_of_tours.h"
 #include "features/tours/data/tour_tree_swap.h"
 #include "features/tours/domain/same_content.h"
 #include "features/tours/providers/tour_list_notifier.h"
@@ -72,6 +73,15 @@ void adoptTours(const QString &folder, const QStringList &tours, const QString &
 
 std::shared_ptr<BackupService> makeBackupService(Ref &ref) { return std::make_shared<BackupService>(ref.scope); }
 
+// A restore takes away everywhere what others have changed and the backup lacks. Without an answer it is as known here.
+Task<> BackupService::fetchNews(QString userId) {
+    QStringList whole;
+    for (const auto &tour : co_await scope.read(tourRepositoryProvider)->getTours(userId))
+        if (!tour->isSummary) whole << tour->id;
+    NewsOfTours news(scope, userId, whole);
+    for (qsizetype i = 0; i < whole.size(); ++i) co_await news.next().finish();
+}
+
 // Gives the names of those that can't be fetched. A web service that is away is not asked for each tour.
 Task<QStringList> BackupService::fetchMissing(QString userId) {
     const auto repository = scope.read(tourRepositoryProvider);
@@ -96,6 +106,7 @@ Task<Backup> BackupService::createBackup() {
         if (userId.isEmpty()) throw PlatformError("User not authenticated.");
         const QString archive = scope.read(outgoingFilesProvider)->freePath(name); // a killed program leaves it there
         const auto tidyUp = qScopeGuard([archive] { removeFolder(QFileInfo(archive).path()); });
+        co_await fetchNews(userId);
         backup.missing = co_await fetchMissing(userId);
         co_await repository->idle();
         const auto pack = [folder = repository->getToursDirectory(userId), archive, userId] {

@@ -20,6 +20,7 @@ public:
     const QString &whyFailed() const { return problem; } // the last of them; empty when it was cancelled
 
 private:
+    Task<> fetchNews(QString userId);
     Task<QStringList> fetchMissing(QString userId);
     Task<bool> save(QString archive, QString name);
     Task<> restore(QString userId, QString archive, TourTreeSwap swap);
