@@ -157,9 +157,10 @@ Task<> ArtistFormContent::save() {
     name->setError(problem);
     if (!problem.isEmpty()) co_return name->setFocus();
 
-    do { // again what was typed while the web service took its time
+    SettingsNotifier &settings = scope.notifier(settingsProvider);
+    do { // again what was typed meanwhile
         const Artist artist = edited();
-        if (!co_await tellFailure(this, spec.onSave(artist, Artist::fromMap(before)))) co_return;
+        if (!co_await tellFailure(this, settings.kept(spec.onSave(artist, Artist::fromMap(before))))) co_return;
         before = artist.toMap();
     } while (edited().toMap() != before && !edited().name.isEmpty());
     if (isUploading()) (void)addPhoto(scope, spec.artist.id, *upload);

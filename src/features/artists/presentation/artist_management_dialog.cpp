@@ -16,6 +16,7 @@
 #include "features/shared/widgets/alert_dialog.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/custom_app_dialog.h"
+#include "features/shared/widgets/second_press.h"
 #include "features/shared/widgets/tell_failure.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/shared/widgets/workspace_navigation.h"
@@ -182,6 +183,7 @@ void ArtistManagementDialog::showList() {
     QWidget *view = currentWidget();
     close.setHead(listHead);
     setCurrentIndex(0);
+    stopSecondPress(window());
     view->deleteLater();
 }
 
