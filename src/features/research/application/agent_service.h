@@ -73,7 +73,7 @@ public:
 
     // Whom to write to at each venue: what the web service knows, else what public pages tell, completed and checked by
     // the web service's own search. Each finding is stored before the search goes on, and the others learn of it.
-    using StoreContact = std::function<Task<>(FoundContact found)>;
+    using StoreContact = std::function<Task<>(FoundContact found, Shared<Venue> asked)>; // as it was known before
     using OnProgress = std::function<void(const QString &text, double fraction)>;
     Task<> robustContactDiscovery(QList<Shared<Venue>> venues, StoreContact store, OnProgress onProgress,
                                   std::stop_token stop);

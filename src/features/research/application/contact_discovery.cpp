@@ -56,10 +56,10 @@ Task<> ContactDiscovery::run(QList<Shared<Venue>> given) {
 Task<> ContactDiscovery::learn(FoundContact found, Tell tell) {
     const auto known = std::ranges::find(venues, found.venueKey, [](const auto &venue) { return venue->key(); });
     if (known == venues.end()) co_return;
-    const auto venue = shared(withFindings(**known, found));
-    if (*venue == **known) co_return;
+    const auto before = *known, venue = shared(withFindings(*before, found, *before));
+    if (*venue == *before) co_return;
     *known = venue;
-    co_await needs.store(found);
+    co_await needs.store(found, before);
     if (tell == Tell::Nobody) co_return;
     Venue told = *venue;
     if (isRefused(told, told.contactEmail)) told.contactEmail.reset();

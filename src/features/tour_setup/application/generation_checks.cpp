@@ -8,6 +8,7 @@
 #include "features/itinerary/domain/venue_availability.h"
 #include "features/research/application/agent_service.h"
 #include "features/tour_setup/application/generation_run.h"
+#include "features/tours/domain/venue_summary.h"
 #include "features/venues/domain/venue_facts.h"
 #include "features/venues/providers/capacity_search.h"
 #include "features/venues/providers/venue_edits.h"
@@ -43,14 +44,14 @@ Task<VenueRefs> GenerationRun::checkCapacities(Leads leads) {
         [leads, data = answers] { return bestVenuesPerPlace(filterByVenueType(*leads, data), candidatesPerPlace); }));
     const auto found = std::make_shared<QList<FoundCapacity>>();
     const bool isSearched = co_await tried(findCapacities(candidates, found));
-    const VenueRefs measured = editedVenues(candidates, editWith(*found));
+    const VenueRefs measured = editedVenues(candidates, editWith(*found, candidates));
     const VenueRefs best = co_await wanted(onWorker(
         [measured, data = answers] { return bestVenuesPerPlace(filterByCapacity(measured, data), venuesPerPlace); }));
     if (best.isEmpty())
         throw GenerationFailure(GenerationStep::Capacities,
                                 isSearched ? "No suitable venues found after capacity and type filtering"
                                            : "The capacities of the venues could not be looked up. Try again later.");
-    co_await change([best](Tour tour) { return withDiscoveredVenues(std::move(tour), best); });
+    co_await change([best](Tour tour) { return withVenuesFound(std::move(tour), best); });
     complete(GenerationStep::Capacities, "Successfully matched " + counted(best.size(), "high-quality venue"));
     co_return best;
 }
@@ -111,7 +112,7 @@ Task<> GenerationRun::findPlaces(VenueRefs venues) {
     const auto found = co_await online(GenerationStep::Places, [this, venues] {
         return scope.read(apiProvider<MapApi>)->fetchGeocodes(venues, {}, stop);
     });
-    co_await learn(venues, editWith(found));
+    co_await learn(venues, editWith(found, venues));
 }
 
 // ---- when they are free ----

@@ -62,15 +62,16 @@ Task<> GenerationRun::findContacts() {
 Task<> GenerationRun::searchContacts(VenueRefs venues) {
     venues = co_await asStored(venues); // an earlier search may have found some
     co_await wanted(agent->robustContactDiscovery(
-        venues, [this](FoundContact found) { return storeContact(std::move(found)); },
+        venues,
+        [this](FoundContact found, Shared<Venue> asked) { return storeContact(std::move(found), std::move(asked)); },
         [this](const QString &text, double) { tell(GenerationStep::Contacts, text); }, stop));
 }
 
-Task<> GenerationRun::storeContact(FoundContact found) {
+Task<> GenerationRun::storeContact(FoundContact found, Shared<Venue> asked) {
     if (isStopped()) co_return;
     VenueRefs venues = (co_await latestTour())->savedVenues;
     venues.removeIf([&found](const Shared<Venue> &venue) { return venue->key() != found.venueKey; });
-    co_await learn(venues, editWith(QList{found}));
+    co_await learn(venues, editWith(QList{found}, {asked}));
 }
 
 // ---- the route ----

@@ -58,7 +58,7 @@ private:
     Task<> fetchScores(VenueRefs venues);
     Task<> findContacts();
     Task<> searchContacts(VenueRefs venues);
-    Task<> storeContact(FoundContact found);
+    Task<> storeContact(FoundContact found, Shared<Venue> asked);
     Task<> planRoute();
 
     bool isStopped() const { return stop.stop_requested(); }

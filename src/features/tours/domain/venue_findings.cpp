@@ -2,40 +2,67 @@
 
 #include "features/tours/domain/venue.h"
 
+namespace {
+
+// Whether nothing was typed there since the lookup was asked for.
+template<class... Fields> bool areOpen(const Venue &venue, const Venue &asked, Fields... fields) {
+    return ((!isKnown(venue.*fields) || venue.*fields == asked.*fields) && ...);
+}
+
+// The first name of one and the last name of another would be nobody's.
+void takePerson(Venue &venue, const FoundContact &found, const Venue &asked) {
+    const auto isAnother = [](const std::optional<QString> &news, const std::optional<QString> &known) {
+        return isKnown(news) && news->trimmed() != known;
+    };
+    const bool isNews =
+        isAnother(found.firstName, venue.contactFirstName) || isAnother(found.lastName, venue.contactLastName);
+    if (!isNews || !areOpen(venue, asked, &Venue::contactFirstName, &Venue::contactLastName)) return;
+    const auto known = [](const std::optional<QString> &name) {
+        return isKnown(name) ? std::optional(name->trimmed()) : std::nullopt;
+    };
+    venue.contactFirstName = known(found.firstName);
+    venue.contactLastName = known(found.lastName);
+}
+
+} // namespace
+
 bool isKnown(const std::optional<QString> &value) {
     static const QSet<QString> placeholders{"", "n/a", "error", "not provided", "not found"};
     return value && !placeholders.contains(value->trimmed().toLower());
 }
 
-Venue withFindings(Venue venue, const FoundCoordinates &found) {
+Venue withFindings(Venue venue, const FoundCoordinates &found, const Venue &asked) {
     const bool hadPlace = isKnown(venue.latitude) && isKnown(venue.longitude);
     if (hadPlace && !(isKnown(found.latitude) && isKnown(found.longitude))) return venue;
+    if (!areOpen(venue, asked, &Venue::latitude, &Venue::longitude)) return venue;
     venue.latitude = found.latitude;
     venue.longitude = found.longitude;
     return venue;
 }
 
-Venue withFindings(Venue venue, const FoundCapacity &found) {
+Venue withFindings(Venue venue, const FoundCapacity &found, const Venue &asked) {
     if (isKnown(venue.capacity) && !isKnown(found.capacity)) return venue;
+    if (!areOpen(venue, asked, &Venue::capacity)) return venue;
     venue.capacity = found.capacity;
     venue.isCapacityConfident = found.isCapacityConfident;
     return venue;
 }
 
-Venue withFindings(Venue venue, const FoundContact &found) {
-    const auto take = [](auto &value, const std::optional<QString> &news) {
-        if (isKnown(news)) value = news->trimmed();
+Venue withFindings(Venue venue, const FoundContact &found, const Venue &asked) {
+    const auto take = [&](auto field, const std::optional<QString> &news) {
+        if (isKnown(news) && areOpen(venue, asked, field)) venue.*field = news->trimmed();
     };
-    take(venue.contactFirstName, found.firstName);
-    take(venue.contactLastName, found.lastName);
-    take(venue.contactEmail, found.email);
-    take(venue.contactPhone, found.phone);
-    take(venue.contactLinkedIn, found.linkedIn);
-    take(venue.website, found.website);
-    take(venue.logoUrl, found.logoUrl);
-    if (found.contactStatus) venue.contactStatus = found.contactStatus;
-    if (found.verificationStatus) venue.contactVerificationStatus = *found.verificationStatus;
-    if (found.verificationAttempts) venue.contactVerificationAttempts = *found.verificationAttempts;
+    takePerson(venue, found, asked);
+    if (areOpen(venue, asked, &Venue::contactEmail)) { // else they tell of another address
+        if (found.contactStatus) venue.contactStatus = found.contactStatus;
+        if (found.verificationStatus) venue.contactVerificationStatus = *found.verificationStatus;
+        if (found.verificationAttempts) venue.contactVerificationAttempts = *found.verificationAttempts;
+    }
+    take(&Venue::contactEmail, found.email);
+    take(&Venue::contactPhone, found.phone);
+    take(&Venue::contactLinkedIn, found.linkedIn);
+    take(&Venue::website, found.website);
+    take(&Venue::logoUrl, found.logoUrl);
     for (const auto &[news, list] : {std::pair(&found.failedEmails, &venue.failedVerificationEmails),
                                      std::pair(&found.alternativeEmails, &venue.alternativeEmails)})
         for (const QString &address : *news)

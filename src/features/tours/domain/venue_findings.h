@@ -1,6 +1,7 @@
 #pragma once
 // What lookups found for a venue, by its key, and how that goes into the record: "N/A" (nothing was found) and "Error"
-// (the lookup failed) never take the place of a value.
+// (the lookup failed) never take the place of a value, nor does anything take that of one that wasn't there when the
+// lookup was `asked` for: it was typed meanwhile.
 #include "core/values/records.h"
 
 struct Venue;
@@ -32,6 +33,7 @@ struct FoundContact { // what wasn't found stays as it is
 // Neither absent nor blank nor "N/A", "Error", "Not provided" or "Not Found", whatever their case.
 bool isKnown(const std::optional<QString> &value);
 
-Venue withFindings(Venue venue, const FoundCoordinates &found);
-Venue withFindings(Venue venue, const FoundCapacity &found); // the confidence flag belongs to the capacity that stays
-Venue withFindings(Venue venue, const FoundContact &found);
+Venue withFindings(Venue venue, const FoundCoordinates &found, const Venue &asked);
+Venue withFindings(Venue venue, const FoundCapacity &found,
+                   const Venue &asked); // the confidence flag belongs to the capacity that stays
+Venue withFindings(Venue venue, const FoundContact &found, const Venue &asked);

@@ -14,3 +14,5 @@ QList<Shared<Venue>> knownVenues(QList<Shared<Venue>> summary, const Tour &tour)
 // What the web service is sent as the discovered venues: the tour's own, filled up and extended from the summary,
 // without those that are saved or were removed.
 Records<Venue> discoveredVenuesWith(const QList<Shared<Venue>> &summary, const Tour &tour);
+
+Tour withVenuesFound(Tour tour, const QList<Shared<Venue>> &found); // what the user knows better stays

@@ -133,9 +133,11 @@ Venue withCells(Venue venue, const Venue &row) {
                          .email = row.contactEmail,
                          .phone = row.contactPhone};
     if (isKnown(row.contactEmail) && row.contactEmail != venue.contactEmail) contact.verificationStatus = "Unverified";
-    venue = withFindings(std::move(venue), contact);
+    const Venue before = venue;
+    venue = withFindings(std::move(venue), contact, before);
     if (isKnown(row.capacity))
-        venue = withFindings(std::move(venue), FoundCapacity{.capacity = *row.capacity, .isCapacityConfident = true});
+        venue = withFindings(std::move(venue), FoundCapacity{.capacity = *row.capacity, .isCapacityConfident = true},
+                             before);
     if (isKnown(row.streetAddress)) venue.streetAddress = row.streetAddress;
     if (row.relativeScore) venue.relativeScore = row.relativeScore;
     return venue;

@@ -37,7 +37,7 @@ Task<> searchCapacities(Scope &scope, QString tourId, QList<Shared<Venue>> venue
         search.tell("AI parsing results...", int(start + group.size()));
         const auto found = co_await api->fetchCapacities(group, texts, search.stop);
         if (search.stop.stop_requested()) co_return;
-        const TourOutcome outcome = co_await storeVenueEdits(scope, tourId, group, editWith(found));
+        const TourOutcome outcome = co_await storeVenueEdits(scope, tourId, group, editWith(found, group));
         if (!outcome) throw std::runtime_error(outcome.problem.toStdString());
         search.onFound(found);
     }

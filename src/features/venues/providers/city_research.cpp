@@ -2,8 +2,6 @@
 #include "core/providers/api_service_provider.h"
 #include "core/services/venue_api.h"
 #include "features/tours/data/venue_files.h"
-#include "features/tours/domain/removed_candidates.h"
-#include "features/tours/domain/venue_changes.h"
 #include "features/tours/domain/venue_summary.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/venues/providers/research_run.h"
@@ -65,11 +63,8 @@ Task<> CityRun::research(QString city, int progress, int progressAfter) {
     const auto venues = co_await venuesIn(city);
     if (venues.isEmpty() || isStopped()) co_return;
     co_await repository->venueFiles().appendVenuesToCsv(key(), "Discovered_Venues.csv", venues);
-    co_await repository->change(key().userId, key().tourId, [venues](Tour tour) { // what the user knows better stays
-        tour = withCandidatesAllowed(std::move(tour), keysOf(venues));
-        tour.discoveredVenues = discoveredVenuesWith(venues, tour);
-        return tour;
-    });
+    co_await repository->change(key().userId, key().tourId,
+                                [venues](Tour tour) { return withVenuesFound(std::move(tour), venues); });
     tell("Processing data for " + cityOf(city) + "...", progressAfter);
     co_await showFindings();
     co_await findCapacities(true, progressAfter);

@@ -92,8 +92,9 @@ Task<> ReplacementsNotifier::rank(Run run, Shared<ItineraryItem> day, qsizetype 
     try {
         const auto found = co_await scope.read(apiProvider<MapApi>)->fetchGeocodes(lacking, {}, run->stopToken());
         if (run->isStopped()) co_return;
-        edit(editWith(found));
-        co_await storeVenueEdits(scope, tourId, lacking, editWith(found));
+        const VenueEdit places = editWith(found, lacking);
+        edit(places);
+        co_await storeVenueEdits(scope, tourId, lacking, places);
     } catch (const std::exception &error) { // they stay at the end
         debugPrint("[Replacement] Geocoding error: " + QString::fromUtf8(error.what()));
     }
@@ -134,8 +135,8 @@ Task<> ReplacementsNotifier::findInMetroArea(Run run, Shared<ItineraryItem> day)
     if (found.isEmpty() || run->isStopped()) co_return;
     run->tell("Fetching capacities for " + counted(found.size(), "new venue") + "...");
     try {
-        const auto edit =
-            editWith(co_await scope.read(apiProvider<ResearchApi>)->fetchCapacities(found, {}, run->stopToken()));
+        const auto edit = editWith(
+            co_await scope.read(apiProvider<ResearchApi>)->fetchCapacities(found, {}, run->stopToken()), found);
         for (auto &venue : found) venue = shared(edit(*venue));
     } catch (const std::exception &error) { // they go on without
         debugPrint("[Replacement] Capacities: " + QString::fromUtf8(error.what()));
@@ -182,7 +183,7 @@ Task<QList<Shared<Venue>>> ReplacementsNotifier::listedIn(Run run, Shared<Itiner
 Task<> ReplacementsNotifier::store(QList<Shared<Venue>> found) {
     co_await scope.notifier(venueSummaryProvider(tourId)).fileAway(found);
     co_await scope.notifier(tourProvider(tourId)).change([found](Tour tour) {
-        return withDiscoveredVenues(std::move(tour), found);
+        return withVenuesFound(std::move(tour), found);
     });
 }
 

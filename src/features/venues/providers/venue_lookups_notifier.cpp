@@ -71,7 +71,7 @@ template<class Found> Task<> VenueLookupsNotifier::store(Shared<Venue> venue, QL
     if (scope.read(signedInUserIdProvider) != userId) co_return; // the next user may have this tour, too
     // A search for contacts tells everybody by itself.
     constexpr auto audience = std::is_same_v<Found, FoundContact> ? Audience::ThisTour : Audience::Everybody;
-    expectStored(co_await storeVenueEdits(scope, tourId, {venue}, editWith(found), audience));
+    expectStored(co_await storeVenueEdits(scope, tourId, {venue}, editWith(found, {venue}), audience));
 }
 
 Task<> VenueLookupsNotifier::findLocation(Shared<Venue> venue) {
@@ -88,7 +88,7 @@ Task<> VenueLookupsNotifier::findContact(Shared<Venue> venue) {
     const auto agent = scope.read(agentServiceProvider);
     const auto browser = agent->initSharedWebView();
     co_await agent->robustContactDiscovery(
-        {venue}, [this, venue](FoundContact found) { return store(venue, QList{std::move(found)}); },
+        {venue}, [this](FoundContact found, Shared<Venue> asked) { return store(asked, QList{std::move(found)}); },
         [](const QString &, double) {}, {});
 }
 
@@ -118,7 +118,7 @@ Task<> VenueLookupsNotifier::fetchAllLocations(QList<Shared<Venue>> venues) {
             };
             const auto found = co_await scope.read(apiProvider<MapApi>)->fetchGeocodes(group, tell, run->stopToken());
             if (scope.read(signedInUserIdProvider) != userId) co_return;
-            expectStored(co_await storeVenueEdits(scope, tourId, group, editWith(found)));
+            expectStored(co_await storeVenueEdits(scope, tourId, group, editWith(found, group)));
         }
         run->end("Locations updated!");
     } catch (const std::exception &error) {

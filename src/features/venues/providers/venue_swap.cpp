@@ -53,6 +53,10 @@ Task<> VenueSwap::findContact() {
     const BookingContact found =
         co_await scope.read(apiProvider<ResearchApi>)->fetchBookingContact(venue, {}, lookups.get_token());
     const bool isFound = isKnown(found.email) || isKnown(found.phone);
+    const Venue address{.venueName = venue.venueName,
+                        .location = venue.location,
+                        .venueId = venue.venueId,
+                        .contactEmail = venue.contactEmail};
     co_await store(FoundContact{.venueKey = venue.key(),
                                 .firstName = found.firstName,
                                 .lastName = found.lastName,
@@ -60,7 +64,8 @@ Task<> VenueSwap::findContact() {
                                 .phone = found.phone,
                                 .linkedIn = found.linkedIn,
                                 .website = found.website,
-                                .contactStatus = isFound ? "Found" : "Not Found"});
+                                .contactStatus = isFound ? "Found" : "Not Found"},
+                   address); // nobody asked for another person
 }
 
 Task<> VenueSwap::findPlace() {
@@ -68,7 +73,7 @@ Task<> VenueSwap::findPlace() {
     work.tell("Fetching coordinates for map...");
     const auto found =
         co_await scope.read(apiProvider<MapApi>)->fetchGeocodes({shared(Venue(venue))}, {}, lookups.get_token());
-    if (!found.isEmpty()) co_await store(found.first());
+    if (!found.isEmpty()) co_await store(found.first(), venue);
 }
 
 Task<> VenueSwap::describeShow() {
@@ -85,10 +90,10 @@ TourNotifier::Change VenueSwap::change() const {
     };
 }
 
-template<class Found> Task<> VenueSwap::store(Found found) {
+template<class Found> Task<> VenueSwap::store(Found found, Venue asked) {
     const auto before = shared(Venue(venue));
-    venue = withFindings(std::move(venue), found);
-    co_await storeVenueEdits(scope, tourId, {before}, editWith(QList{found}));
+    venue = withFindings(std::move(venue), found, asked);
+    co_await storeVenueEdits(scope, tourId, {before}, editWith(QList{found}, {shared(asked)}));
 }
 
 Task<> VenueSwap::fileAway() { return scope.notifier(venueSummaryProvider(tourId)).fileAway({shared(Venue(venue))}); }

@@ -27,7 +27,7 @@ private:
     Task<> findContact();
     Task<> findPlace();
     Task<> describeShow();
-    template<class Found> Task<> store(Found found);
+    template<class Found> Task<> store(Found found, Venue asked); // what may give way
 
     Scope &scope;
     const QString tourId;

@@ -32,6 +32,27 @@ TEST_F(VenueLookupsTest, WhatIsFoundGoesOnTheVenueAsItIsByThen) {
     EXPECT_EQ(scope.read(venueLookupsProvider(tourId)), VenueLookups());
 }
 
+TEST_F(VenueLookupsTest, ACapacityThatIsTypedDuringTheSearchStays) {
+    const auto type = [this](const QString &capacity) {
+        change([capacity](Tour &tour) {
+            Venue venue = *tour.savedVenues.first();
+            venue.capacity = capacity;
+            tour.savedVenues = {shared(std::move(venue))};
+        });
+    };
+    save({listed(0)});
+    service.fail("POST /wp-json/velquarin-proxy/v1/gemini", {.held = true});
+    const auto search = lookups().fetchAllCapacities({listed(0)});
+    ASSERT_TRUE(runUntil([this] { return service.held() == 1; }));
+    type("77");
+    service.heal();
+    resultOf(search);
+    EXPECT_EQ(stored()->savedVenues.first()->capacity, "77");
+    EXPECT_EQ(resultOf(lookups().fetchCapacityForVenue(stored()->savedVenues.first())), "");
+    EXPECT_EQ(stored()->savedVenues.first()->capacity, QString::number(venueDirectory()[0].capacity))
+        << "it was asked for anew";
+}
+
 TEST_F(VenueLookupsTest, WhatOneUserLooksUpIsNothingOfTheNext) {
     save({listed(0)});
     const Json tour = stored()->toMap();

@@ -7,6 +7,7 @@
 #include "features/tours/domain/show_sheets.h"
 #include "features/venues/providers/replacements_notifier.h"
 #include "features/venues/widgets/replacement_dialog.h"
+#include "local_service/venue_directory.h"
 #include "support/sample_pages.h"
 
 using namespace local_service;
@@ -50,6 +51,20 @@ TEST_F(UseVenueTest, ASavedVenueTakesADayOff) {
     press("Undo");
     runPending();
     EXPECT_EQ(showsOf(tour()), "2 Hall 3 Barn");
+}
+
+TEST_F(UseVenueTest, TheAddressIsFoundWithoutAnotherPerson) {
+    const auto known = std::ranges::find_if(venueDirectory(), [](const auto &each) { return !each.email.isEmpty(); });
+    open({show(2, "Hall", "Leeds, UK"), show(3, known->name, known->place->name())}, [](Tour &tour) {
+        Venue venue = *tour.savedVenues.last();
+        venue.contactFirstName = "Dave";
+        tour.savedVenues.last() = shared(std::move(venue));
+    });
+    const auto done = useVenueOnDay(scope, &window, tourId, 2, venue(known->name));
+    finish([&] { return done.ready(); });
+    EXPECT_EQ(venueNamed(tour(), known->name).contactEmail, LowerCaseText(known->email));
+    EXPECT_EQ(venueNamed(tour(), known->name).contactFirstName, "Dave");
+    EXPECT_FALSE(venueNamed(tour(), known->name).contactLastName);
 }
 
 TEST_F(UseVenueTest, ALongItineraryScrollsBesideItsButtons) {
