@@ -7,6 +7,9 @@
 // known venues, score and tier from the tour's own ones.
 QList<Shared<Venue>> venueSummary(const QList<JsonObject> &rows, const VenuesByKey &known, const Tour &tour);
 
+// With what users typed about the venues that were found, maybe on another machine: only the tour knows that everywhere.
+QList<Shared<Venue>> withFactsOf(const Tour &tour, QList<Shared<Venue>> summary);
+
 // With the venues that the tour itself holds: what it saved holds over the summary, and that over what it discovered.
 // Removed candidates are left out.
 QList<Shared<Venue>> knownVenues(QList<Shared<Venue>> summary, const Tour &tour);

@@ -36,7 +36,6 @@ Task<TourOutcome> storeVenueEdits(Scope &scope, QString tourId, QList<Shared<Ven
     QList<Venue> changed;
     for (const auto &venue : std::as_const(venues))
         if (Venue edited = edit(*venue); edited != *venue) changed << edited;
-    if (changed.isEmpty()) co_return outcome;
     VenueFiles &files = repository->venueFiles();
     try {
         co_await files.editVenuesInTourCache(tour, venues, edit);

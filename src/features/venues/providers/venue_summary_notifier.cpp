@@ -25,7 +25,9 @@ void VenueSummaryNotifier::started() {
 
 void VenueSummaryNotifier::show() {
     const auto tour = scope.read(tourProvider(tourId));
-    if (tour.hasValue() && found) setState(State::loaded(knownVenues(*found, **tour.data)));
+    if (!tour.hasValue() || !found) return;
+    found = withFactsOf(**tour.data, *found); // kept, for new records would show each list anew
+    setState(State::loaded(knownVenues(*found, **tour.data)));
 }
 
 void VenueSummaryNotifier::showEdit(const VenueEdit &edit) {

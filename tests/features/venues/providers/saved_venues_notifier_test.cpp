@@ -65,6 +65,29 @@ TEST_F(SavedVenuesTest, ACapacityIsTypedForAVenueThatOnlyATableKnows) {
     EXPECT_EQ(capacityAfterRestart(), "");
 }
 
+TEST_F(SavedVenuesTest, ACapacityThatWasTypedOnAnotherMachineIsSeenHere) {
+    const auto venue = shared(Venue{.venueName = "Barn", .location = "York", .capacity = "100"});
+    resultOf(repository()->venueFiles().appendVenuesToCsv({ownerId, tourId}, "Found.csv", {venue}));
+    resultOf(scope.notifier(venueSummaryProvider(tourId)).loadVenueSummary());
+    const auto typeThere = [this, &venue](const QString &capacity) {
+        Venue typed = *venue;
+        typed.capacity = capacity;
+        change([typed](Tour &tour) { tour.discoveredVenues = {shared(typed)}; });
+    };
+    const auto capacity = [this] { return known().first()->capacity.value_or(""); };
+    typeThere("250");
+    EXPECT_TRUE(runUntil([&] { return capacity() == "250"; })) << capacity();
+    const auto shown = known().first();
+    change([](Tour &tour) { tour.color = "blue"; });
+    EXPECT_EQ(known().first(), shown) << "its row isn't made anew";
+    resultOf(scope.notifier(venueSummaryProvider(tourId)).loadVenueSummary());
+    EXPECT_EQ(capacity(), "250");
+
+    typeThere("Not provided");
+    EXPECT_TRUE(resultOf(notifier().updateVenueDetails(venue->key(), {.capacity = ""})));
+    EXPECT_TRUE(runUntil([&] { return !isKnown(capacity()); })) << capacity() << ": the tour knew that already";
+}
+
 TEST_F(SavedVenuesTest, TypedTextsAreStoredWithTheTour) {
     const auto venue = shared(Venue{.venueName = "Hall",
                                     .location = "Leeds",
