@@ -43,6 +43,13 @@ ResearchChoices ResearchChoices::of(const QList<Shared<TourNote>> &notes) {
     return choices;
 }
 
+bool findMore(const ResearchChoices &these, const ResearchChoices &those) {
+    if (those.venueTypes.isEmpty()) return false; // it looked for all
+    if (these.venueTypes.isEmpty() || (these.includesUnknownTypes && !those.includesUnknownTypes)) return true;
+    return std::ranges::any_of(these.venueTypes,
+                               [&those](const QString &type) { return !those.venueTypes.contains(type); });
+}
+
 QString citiesAsNote(const QStringList &cities) {
     const bool isLoneWithComma = cities.size() == 1 && cities.first().contains(',');
     return cities.join('|') + (isLoneWithComma ? "|" : "");
@@ -55,6 +62,7 @@ std::function<Tour(Tour tour)> changeOfChoices(std::function<void(ResearchChoice
         const ResearchChoices before = ResearchChoices::of(tour.notes);
         ResearchChoices choices = before;
         edit(choices);
+        if (findMore(choices, before)) choices.searchedCities.clear();
         const auto write = [&tour](const TourNote &ifNew, const QString &content) {
             tour = withNoteContent(std::move(tour), ifNew, content);
         };

@@ -60,6 +60,8 @@ Task<QList<Shared<Venue>>> CityRun::venuesIn(QString city) {
 
 Task<> CityRun::research(QString city, int progress, int progressAfter) {
     tell("Scouring venues in " + cityOf(city) + "...", progress);
+    const auto before = co_await tour();
+    if (!before) co_return;
     const auto venues = co_await venuesIn(city);
     if (venues.isEmpty() || isStopped()) co_return;
     co_await repository->venueFiles().appendVenuesToCsv(key(), "Discovered_Venues.csv", venues);
@@ -69,9 +71,11 @@ Task<> CityRun::research(QString city, int progress, int progressAfter) {
     co_await showFindings();
     co_await findCapacities(true, progressAfter);
     if (isStopped()) co_return; // it is searched again the next time
-    co_await repository->change(key().userId, key().tourId, changeOfChoices([city](ResearchChoices &choices) {
-                                    if (!choices.searchedCities.contains(city)) choices.searchedCities << city;
-                                }));
+    const auto markSearched = [city, asked = ResearchChoices::of(before->notes)](ResearchChoices &choices) {
+        const bool isSearched = choices.searchedCities.contains(city) || findMore(choices, asked);
+        if (!isSearched) choices.searchedCities << city;
+    };
+    co_await repository->change(key().userId, key().tourId, changeOfChoices(markSearched));
 }
 
 } // namespace
