@@ -7,6 +7,7 @@
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_changes.h"
+#include "features/tours/domain/venue_findings.h"
 
 #include <QSet>
 
@@ -342,8 +343,20 @@ Tour withFreeDates(Tour tour, const QString &venueKey, const QList<QDate> &dates
     return withVenueChange(std::move(tour), venueKey, [&](Venue &venue) {
         Nights free = Nights(dates.begin(), dates.end()) - booked;
         if (venue.confirmedSchedule) free.remove(venue.confirmedSchedule->date.date());
+        free.removeIf([&venue](QDate date) { return isDeclined(venue, date); });
         venue.availableDates = ascending(free);
     });
+}
+
+Tour withDatesMarked(Tour tour, const QString &venueKey, const QList<QDate> &before, const QList<QDate> &now) {
+    const Nights were(before.begin(), before.end()), are(now.begin(), now.end());
+    const Nights offered = are - were, declined = were - are;
+    Nights free;
+    tour = withVenueChange(std::move(tour), venueKey, [&](Venue &venue) {
+        free = datesOf(venue.availableDates) + offered - declined;
+        venue.declinedDates = ascending(datesOf(venue.declinedDates.value_or(QList<DateTime>())) + declined - offered);
+    });
+    return withFreeDates(std::move(tour), venueKey, free.values());
 }
 
 Tour withoutVenueShow(Tour tour, const QString &venueKey) {

@@ -56,6 +56,8 @@ Tour withPriceOfAllShows(Tour tour, const ShowPrice &price);
 Tour withVenueChange(Tour tour, const QString &venueKey, const std::function<void(Venue &)> &change);
 Tour withVenueRemoved(Tour tour, const QString &venueKey); // its shows are no longer confirmed
 Tour withContacted(Tour tour, const QString &venueKey, bool contacted);
-Tour withAllContacted(Tour tour, bool contacted);                                  // the saved venues of all shows
-Tour withFreeDates(Tour tour, const QString &venueKey, const QList<QDate> &dates); // but for its confirmed nights
+Tour withAllContacted(Tour tour, bool contacted); // the saved venues of all shows
+// As they were looked up, but for its confirmed nights and those that the user has declined.
+Tour withFreeDates(Tour tour, const QString &venueKey, const QList<QDate> &dates);
+Tour withDatesMarked(Tour tour, const QString &venueKey, const QList<QDate> &before, const QList<QDate> &now);
 Tour withoutVenueShow(Tour tour, const QString &venueKey); // un-confirms the night that its schedule is for

@@ -8,6 +8,7 @@
 #include "features/research/application/agent_service.h"
 #include "features/research/domain/busy_dates.h"
 #include "features/tours/domain/venue.h"
+#include "features/tours/domain/venue_findings.h"
 #include "features/tours/providers/tour_repository_provider.h"
 
 VenueDatesNotifier::VenueDatesNotifier(Ref &ref, QString tourId) : Notifier(ref, {}), tourId(std::move(tourId)) {}
@@ -37,9 +38,13 @@ Task<FreeDates> VenueDatesNotifier::lookUp(Shared<Venue> venue) {
     const auto busy = co_await scope.read(agentServiceProvider)->fetchVenueBusyDates(venue);
     if (!busy) co_return {{}, "The venue's calendar could not be read. Its free dates stay as they are."};
     const QList<QDate> ahead = candidateDates(std::max(tour->startDate->date(), today), tour->endDate->date());
-    const QList<QDate> free = freeDates(ahead, *busy);
-    co_await repository->change(
+    QList<QDate> free = freeDates(ahead, *busy);
+    const auto now = co_await repository->change(
         userId, tourId, [key = venue->key(), free](Tour tour) { return withFreeDates(std::move(tour), key, free); });
+    if (now)
+        for (const auto &saved : now->savedVenues)
+            if (saved->key() == venue->key()) venue = saved;
+    free.removeIf([&venue](QDate date) { return isDeclined(*venue, date); });
     if (free.isEmpty()) co_return {free, "No future available dates found for this venue within the tour range."};
     co_return {free, {}};
 }

@@ -131,8 +131,8 @@ void AvailableDatesCalendar::build() {
     calendar->showMonth(shown);
     connect(calendar, &CalendarView::chosenChanged, this, [this](const QList<QDate> &chosen) {
         if (isReadOnly) return calendar->setChosen(dates);
-        dates = chosen;
-        Q_EMIT datesChanged(dates);
+        const QList<QDate> before = std::exchange(dates, chosen);
+        Q_EMIT datesChanged(before, chosen);
     });
     auto *row = new QWidget;
     auto *middle = new QHBoxLayout(row);

@@ -13,7 +13,7 @@ public:
     void setReadOnly(bool on) { isReadOnly = on; }
 
 Q_SIGNALS:
-    void datesChanged(const QList<QDate> &dates); // by the user; all of them, ascending
+    void datesChanged(const QList<QDate> &before, const QList<QDate> &now); // by the user; all of them
 
 protected:
     void paintEvent(QPaintEvent *event) override;

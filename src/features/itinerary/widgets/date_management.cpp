@@ -28,11 +28,12 @@ DateManagementWidget::DateManagementWidget(Scope &scope, QString tour, QString v
     auto *column = new QVBoxLayout(this);
     column->addWidget(calendar);
     column->addWidget(confirmed);
-    connect(calendar, &AvailableDatesCalendar::datesChanged, this, [this](const QList<QDate> &dates) {
-        (void)changeShows(this->scope, this, tourId, [key = this->venueKey, dates](Tour tour) {
-            return withFreeDates(std::move(tour), key, dates);
-        });
-    });
+    connect(calendar, &AvailableDatesCalendar::datesChanged, this,
+            [this](const QList<QDate> &before, const QList<QDate> &now) {
+                (void)changeShows(this->scope, this, tourId, [key = this->venueKey, before, now](Tour tour) {
+                    return withDatesMarked(std::move(tour), key, before, now);
+                });
+            });
     connect(unconfirm, &Button::clicked, this, [this] {
         (void)changeShows(this->scope, this, tourId,
                           [key = this->venueKey](Tour tour) { return withoutVenueShow(std::move(tour), key); });

@@ -29,8 +29,10 @@ template<class Found> VenueEdit editByKey(const QHash<QString, Found> &found, vo
 void putDetails(Venue &venue, const VenueDetails &found) { venue = withDetails(std::move(venue), found); }
 
 void putFreeDates(Venue &venue, const QList<QDate> &found) {
-    venue.availableDates.clear();
-    for (const QDate day : found) venue.availableDates << DateTime(day);
+    QList<DateTime> free;
+    for (const QDate day : found)
+        if (!isDeclined(venue, day)) free << DateTime(day);
+    venue.availableDates = free;
 }
 
 } // namespace

@@ -29,6 +29,7 @@ struct Venue {
     std::optional<QString> contactLinkedIn;
     std::optional<QString> contactStatus;
     QList<DateTime> availableDates;
+    std::optional<QList<DateTime>> declinedDates; // that the user took out of them; see isDeclined()
     Shared<ShowSchedule> confirmedSchedule;
     bool contacted = false;
     bool isFestival = false;

@@ -69,3 +69,10 @@ Venue withFindings(Venue venue, const FoundContact &found, const Venue &asked) {
             if (!list->contains(address)) *list << address;
     return venue;
 }
+
+bool isDeclined(const Venue &venue, QDate date) {
+    const auto isIn = [date](const QList<DateTime> &dates) {
+        return std::ranges::any_of(dates, [date](const DateTime &each) { return each.date() == date; });
+    };
+    return venue.declinedDates && isIn(*venue.declinedDates) && !isIn(venue.availableDates);
+}

@@ -37,3 +37,5 @@ Venue withFindings(Venue venue, const FoundCoordinates &found, const Venue &aske
 Venue withFindings(Venue venue, const FoundCapacity &found,
                    const Venue &asked); // the confidence flag belongs to the capacity that stays
 Venue withFindings(Venue venue, const FoundContact &found, const Venue &asked);
+
+bool isDeclined(const Venue &venue, QDate date); // the user took it out of the free dates: no lookup brings it back

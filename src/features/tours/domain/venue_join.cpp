@@ -33,9 +33,18 @@ Json joinFreeDates(const Sides &dates) {
 Json joinVenue(const Sides &venue) {
     static const Rules rules{
         .groups = {{{"latitude", "longitude"}}, {{"capacity", "isCapacityConfident"}}},
-        .joins = {{"confirmedSchedule", &joinShow}, {"availableDates", &joinFreeDates}},
+        .joins = {{"confirmedSchedule", &joinShow},
+                  {"availableDates", &joinFreeDates},
+                  {"declinedDates", &joinFreeDates}},
     };
-    return joinKeyByKey(venue, rules);
+    const Json joined = joinKeyByKey(venue, rules);
+    const Json::List &declined = joined[u"declinedDates"].list();
+    if (declined.isEmpty() || joined == venue.mine || joined == venue.theirs) return joined;
+    Json::List free = joined[u"availableDates"].list(); // one side may have looked up what the other declined
+    free.removeIf([&declined](const Json &date) { return declined.contains(date); });
+    JsonObject agreed = joined.map();
+    agreed.set("availableDates", free);
+    return agreed;
 }
 
 QStringList keysOf(const Json::List &venues) {

@@ -80,10 +80,11 @@ template<class Record> auto placeOf(Record &venue) { return std::tie(venue.latit
 Shared<Venue> withFactsOf(const Venue &own, const Shared<Venue> &found) {
     const bool hasSize = sizeOf(own) != sizeOf(*found) && isKnown(own.capacity);
     const bool hasPlace = placeOf(own) != placeOf(*found) && isKnown(own.latitude) && isKnown(own.longitude);
-    if (!hasSize && !hasPlace) return found;
+    if (!hasSize && !hasPlace && own.declinedDates == found->declinedDates) return found;
     Venue venue = *found;
     if (hasSize) sizeOf(venue) = sizeOf(own);
     if (hasPlace) placeOf(venue) = placeOf(own);
+    venue.declinedDates = own.declinedDates;
     return shared(std::move(venue));
 }
 

@@ -57,6 +57,22 @@ TEST_F(VenueDatesTest, FreeDatesBeginToday) {
     EXPECT_TRUE(scope.read(venueDatesProvider(tourId)).isEmpty());
 }
 
+TEST_F(VenueDatesTest, ADeclinedDateStaysAwayUntilTheUserOffersItAgain) {
+    const auto mark = [this](const QList<QDate> &before, const QList<QDate> &now) {
+        store([=](Tour &tour) { tour = withDatesMarked(tour, hall->key(), before, now); });
+    };
+    const QDate second(2026, 3, 2), third(2026, 3, 3);
+    lookUp(QList<int>(), hall);
+    mark({second, third}, {third});
+    EXPECT_EQ(stored(), "no show, free 1 3 4") << "the calendar didn't show all that had been found";
+    EXPECT_EQ(lookUp(QList{3}, hall).dates, QList({QDate(2026, 3, 1), QDate(2026, 3, 4)}));
+    lookUp(QList<int>(), hall);
+    EXPECT_EQ(stored(), "no show, free 1 3 4");
+    mark({}, {second});
+    lookUp(QList<int>(), hall);
+    EXPECT_EQ(stored(), "no show, free 1 2 3 4");
+}
+
 TEST_F(VenueDatesTest, WhatCouldNotBeReadChangesNothing) {
     lookUp(QList<int>(), hall);
     const auto unread = lookUp({}, hall);
