@@ -91,7 +91,6 @@ private:
     void takeFocus();
     void keepFocus(QWidget *now);
     bool isTopmost() const;
-    bool hasShortcut(const QKeySequence &keys) const;
 
     AppDialogOptions options;
     std::function<void()> closeWithoutAnswer, onDismiss, onBack;

@@ -230,6 +230,7 @@ TEST_F(CustomAppDialogTest, staysWhenItMustBeAnswered) {
 TEST_F(CustomAppDialogTest, keepsTheFocusAndTheKeysToItself) {
     int found = 0;
     const QShortcut search(QKeySequence("Ctrl+F"), &window, [&] { ++found; });
+    const QShortcut back(QKeySequence::Back, &window, [&] { ++found; });
     const auto answer = ask();
     for (int i = 0; i < 5; ++i) {
         press(Qt::Key_Tab);
@@ -238,7 +239,12 @@ TEST_F(CustomAppDialogTest, keepsTheFocusAndTheKeysToItself) {
     alsoBehind.setFocus(); // a page that has loaded at last
     EXPECT_FALSE(alsoBehind.hasFocus());
     press(Qt::Key_F, Qt::ControlModifier);
+    press(Qt::Key_Back);
     EXPECT_EQ(found, 0);
+    QKeyEvent shifted(QEvent::ShortcutOverride, Qt::Key_Ampersand, Qt::ControlModifier | Qt::ShiftModifier);
+    shifted.ignore();
+    QApplication::sendEvent(field->lineEdit(), &shifted);
+    EXPECT_FALSE(shifted.isAccepted()) << "Qt itself finds out that this is Ctrl+Shift+7";
     press(Qt::Key_Escape);
     press(Qt::Key_F, Qt::ControlModifier);
     EXPECT_EQ(found, 1);
