@@ -8,6 +8,7 @@
 #include "core/widgets/one_line.h"
 #include "core/widgets/paste_limit.h"
 #include "core/widgets/settled_layouts.h"
+#include "core/widgets/text_area.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/tool_tip.h"
 
@@ -15,6 +16,7 @@
 #include <QBoxLayout>
 #include <QMimeData>
 #include <QScrollArea>
+#include <QScrollBar>
 #include <QShortcut>
 
 namespace {
@@ -56,7 +58,7 @@ struct Rest {
     }
 };
 struct Line final : QLineEdit, Rest {};
-class Area : public QTextEdit, public Rest {
+class Area : public TextArea, public Rest {
 public:
     std::function<void()> onRefusal;
 
@@ -69,6 +71,30 @@ protected:
 class GrowingArea final : public Area { // has all its text in sight
 protected:
     void showEvent(QShowEvent *) override {} // Qt's looks for the cursor, which takes its time
+    void keyPressEvent(QKeyEvent *event) override {
+        if (event->matches(QKeySequence::MoveToNextPage)) return turnPage(QTextCursor::Down, QTextCursor::MoveAnchor);
+        if (event->matches(QKeySequence::MoveToPreviousPage)) return turnPage(QTextCursor::Up, QTextCursor::MoveAnchor);
+        if (event->matches(QKeySequence::SelectNextPage)) return turnPage(QTextCursor::Down, QTextCursor::KeepAnchor);
+        if (event->matches(QKeySequence::SelectPreviousPage)) return turnPage(QTextCursor::Up, QTextCursor::KeepAnchor);
+        Area::keyPressEvent(event);
+    }
+
+private:
+    // A page is what is seen of the text. To Qt it would be all of it.
+    void turnPage(QTextCursor::MoveOperation line, QTextCursor::MoveMode mode) {
+        const QRect from = cursorRect();
+        const int page = viewport()->visibleRegion().boundingRect().height() - from.height();
+        int way = 0;
+        QTextCursor cursor = textCursor();
+        while (std::abs(way) < page && cursor.movePosition(line, mode)) way = cursorRect(cursor).top() - from.top();
+        QWidget *around = parentWidget();
+        while (around && !qobject_cast<QScrollArea *>(around)) around = around->parentWidget();
+        if (around) {
+            QScrollBar *bar = static_cast<QScrollArea *>(around)->verticalScrollBar();
+            bar->setValue(bar->value() + way);
+        }
+        setTextCursor(cursor);
+    }
 };
 
 template<class Editor> QString beginningFor(Editor &editor, const QString &text, qsizetype longest) {

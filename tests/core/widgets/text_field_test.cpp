@@ -252,4 +252,30 @@ TEST(TextField, keepsItsCursorInSightWhileItGrows) {
     EXPECT_TRUE(isCursorInSight());
 }
 
+TEST(TextField, pagesByWhatIsSeenOfAFieldThatGrows) {
+    QScrollArea page;
+    page.setWidgetResizable(true);
+    auto *field = new TextField({.text = QString("Line\n").repeated(100), .grows = true});
+    page.setWidget(field);
+    page.resize(300, 300);
+    showActive(page);
+    field->setFocus();
+    runPending();
+    QTextEdit &area = *field->textEdit();
+    const auto lineNow = [&] { return area.textCursor().blockNumber(); };
+    QTest::keyClick(&area, Qt::Key_PageDown);
+    const int seen = lineNow();
+    EXPECT_GT(seen, 5);
+    EXPECT_LT(seen, 20);
+    EXPECT_TRUE(area.visibleRegion().contains(area.cursorRect().center()));
+    QTest::keyClick(&area, Qt::Key_PageDown, Qt::ShiftModifier);
+    EXPECT_NEAR(lineNow(), 2 * seen, 1);
+    EXPECT_TRUE(area.textCursor().hasSelection());
+    EXPECT_TRUE(area.visibleRegion().contains(area.cursorRect().center()));
+    QTest::keyClick(&area, Qt::Key_PageUp, Qt::KeypadModifier);
+    QTest::keyClick(&area, Qt::Key_PageUp);
+    EXPECT_EQ(lineNow(), 0);
+    EXPECT_EQ(page.verticalScrollBar()->value(), 0);
+}
+
 } // namespace

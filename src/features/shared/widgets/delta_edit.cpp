@@ -92,8 +92,7 @@ int numberOf(QTextBlock item) {
 
 } // namespace
 
-DeltaEdit::DeltaEdit(TemplateVariables variables, QWidget *parent)
-    : QTextEdit(parent), variables(std::move(variables)) {
+DeltaEdit::DeltaEdit(TemplateVariables variables, QWidget *parent) : TextArea(parent), variables(std::move(variables)) {
     setFrameShape(NoFrame);
     setTabChangesFocus(true);
     setAutoFormatting(AutoNone);

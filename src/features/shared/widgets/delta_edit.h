@@ -1,15 +1,15 @@
 #pragma once
 // Edits a delta with the keys of a word processor. Variables are drawn highlighted, but are plain text of the document.
 #include "core/async/task.h"
+#include "core/widgets/text_area.h"
 #include "features/shared/domain/template_variables.h"
 #include "features/shared/widgets/delta_document.h"
 
 #include <QPointer>
-#include <QTextEdit>
 
 inline constexpr int deepestIndent = 8;
 
-class DeltaEdit : public QTextEdit {
+class DeltaEdit : public TextArea {
 public:
     explicit DeltaEdit(TemplateVariables variables, QWidget *parent = nullptr);
 

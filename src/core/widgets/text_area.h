@@ -1,0 +1,15 @@
+#pragma once
+#include <QTextEdit>
+
+// Several lines to type in. A third click selects a line without its break: what is typed over it joins no other line.
+class TextArea : public QTextEdit {
+public:
+    using QTextEdit::QTextEdit;
+
+protected:
+    void mousePressEvent(QMouseEvent *event) override;
+    void mouseReleaseEvent(QMouseEvent *event) override;
+
+private:
+    bool selectsLines = false; // as Qt does from the third click on, also while the pointer is drawn further
+};
