@@ -46,7 +46,7 @@ private:
     void highlightAllTags();
     QString linkBefore(int position) const; // of the character before it in the same line
     bool isInLink(const QTextCursor &cursor) const;
-    void writeBesideLink(const std::function<void()> &write);
+    void writeInPlace(const std::function<void()> &write);
     ExtraSelection colored(int start, int length, const QColor &color) const;
     void paintMarks(QPainter &painter, const QTextBlock &line, const QRectF &box) const;
     bool eraseAll();
