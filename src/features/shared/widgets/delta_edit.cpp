@@ -215,6 +215,13 @@ void DeltaEdit::insertVariable(const QString &name) {
     setFocus();
 }
 
+// Before it tells keyPressEvent() of the Tab key, Qt moves the focus.
+bool DeltaEdit::event(QEvent *event) {
+    const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
+    const bool isIndent = (key == Qt::Key_Tab && indentItem(1)) || (key == Qt::Key_Backtab && indentItem(-1));
+    return isIndent || TextArea::event(event);
+}
+
 void DeltaEdit::keyPressEvent(QKeyEvent *event) {
     const auto isHandled = [&] {
         if (isReadOnly()) return false;
@@ -227,10 +234,6 @@ void DeltaEdit::keyPressEvent(QKeyEvent *event) {
             return event->matches(QKeySequence::InsertParagraphSeparator) && breakLine();
         case Qt::Key_V:
             return event->modifiers() == (Qt::ControlModifier | Qt::ShiftModifier) && pasteText();
-        case Qt::Key_Tab:
-            return indentItem(1);
-        case Qt::Key_Backtab:
-            return indentItem(-1);
         default:
             return false;
         }
@@ -312,9 +315,10 @@ bool DeltaEdit::breakLine() {
 // Elsewhere than before an item's text the key leaves the editor, for those who have no mouse.
 bool DeltaEdit::indentItem(int step) {
     const LineAttributes line = selectedLine();
-    const int indent = line.indent + step;
-    if (!line.isItem() || !textCursor().atBlockStart() || indent < 0 || indent > deepestIndent) return false;
-    formatLines([indent](LineAttributes &line) { line.indent = indent; });
+    const int indent = line.indent + step, start = textCursor().selectionStart();
+    const bool isBeforeText = document()->findBlock(start).position() == start;
+    if (isReadOnly() || !line.isItem() || !isBeforeText || indent < 0 || indent > deepestIndent) return false;
+    formatLines([step](LineAttributes &line) { line.indent = std::clamp(line.indent + step, 0, deepestIndent); });
     return true;
 }
 

@@ -27,6 +27,7 @@ public:
     bool isAsking() const { return asking; }  // a dialog of its own has the focus, and gives it back
 
 protected:
+    bool event(QEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
     void inputMethodEvent(QInputMethodEvent *event) override;
     void paintEvent(QPaintEvent *event) override;

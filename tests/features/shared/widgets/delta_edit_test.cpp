@@ -170,6 +170,36 @@ TEST(DeltaEdit, LosesNothingInRandomEdits) {
     }
 }
 
+TEST(DeltaEdit, TabSetsItemsInAndLeavesFromElsewhere) {
+    QWidget page;
+    auto *edit = new DeltaEdit(TemplateVariables({}), &page);
+    auto *next = new QPushButton("Cancel", &page);
+    showActive(page);
+    edit->setDelta(readStored("<ol><li>a</li><li>b</li></ol>"));
+    const auto press = [&](Qt::Key key, int position) {
+        QTextCursor cursor(edit->document());
+        cursor.setPosition(position);
+        edit->setTextCursor(cursor);
+        edit->setFocus();
+        QTest::keyClick(edit, key);
+        return edit->hasFocus();
+    };
+    EXPECT_TRUE(press(Qt::Key_Tab, 2));
+    EXPECT_EQ(htmlOf(edit->delta()).toStdString(), "<ol><li>a<ol><li>b</li></ol></li></ol>");
+    EXPECT_TRUE(press(Qt::Key_Backtab, 2));
+    const QString flat = htmlOf(edit->delta());
+    EXPECT_FALSE(press(Qt::Key_Backtab, 2));
+    EXPECT_FALSE(press(Qt::Key_Tab, 3));
+    edit->setFocus();
+    edit->moveCursor(QTextCursor::Start);
+    edit->hide(); // which moves the focus, too
+    edit->show();
+    edit->setReadOnly(true);
+    EXPECT_FALSE(press(Qt::Key_Tab, 0));
+    EXPECT_TRUE(next->hasFocus());
+    EXPECT_EQ(htmlOf(edit->delta()), flat);
+}
+
 TEST(DeltaEdit, UndoingWhatWasTypedOverALinkStaysThere) {
     DeltaEdit edit(TemplateVariables({}));
     edit.setDelta(readStored("Dear all<br/><a href='https://x.example'>page</a>"));
