@@ -100,6 +100,10 @@ DeltaEdit::DeltaEdit(TemplateVariables variables, QWidget *parent) : TextArea(pa
     viewport()->setAutoFillBackground(false);
     new LineLook(document(), this->variables);
     connect(document(), &QTextDocument::contentsChanged, this, &DeltaEdit::highlightAllTags);
+    // Qt doesn't know that the numbers of items depend on the formats of the lines above. Lines that move it paints anew.
+    connect(document(), &QTextDocument::contentsChange, viewport(), [this](int, int removed, int added) {
+        if (removed && added) viewport()->update();
+    });
     connect(verticalScrollBar(), &QScrollBar::valueChanged, this, &DeltaEdit::highlightAllTags);
 }
 
