@@ -49,10 +49,16 @@ QWidget *makeContent(const QString &present, const CustomAppDialog::Closer<QStri
 Task<> editLink(QWidget *context, DeltaEdit *edit) {
     const QPointer<DeltaEdit> editor(edit);
     const EditorQuestion question(edit);
+    const bool isChosen = editor->textCursor().hasSelection();
     editor->selectLink();
     const QString present = editor->selectedText().link;
     const auto address =
         co_await CustomAppDialog::show<QString>(context, {.badge = AppIcon::link, .title = "Link", .maxWidth = 440},
                                                 [&](const auto &close) { return makeContent(present, close); });
-    if (address && editor) editor->setLink(*address);
+    if (!editor) co_return;
+    if (address) editor->setLink(*address);
+    if (!address && isChosen) co_return;
+    QTextCursor cursor = editor->textCursor();
+    cursor.setPosition(cursor.selectionEnd()); // the next key would erase the link
+    editor->setTextCursor(cursor);
 }

@@ -255,6 +255,9 @@ TEST(DeltaEdit, LinksTheSelectionOrTheWholeLinkAtTheCursor) {
     const char *linked = "<a href=\"mailto:jane@venue.example\" target=\"_blank\">old </a>"
                          "<a href=\"mailto:jane@venue.example\" target=\"_blank\"><strong>page</strong></a></p>";
     EXPECT_EQ(htmlOf(edit->delta()).toStdString(), std::string("<p>ab ") + linked);
+    QTest::keyClicks(edit, "!"); // what is typed next erases nothing
+    EXPECT_TRUE(htmlOf(edit->delta()).endsWith("page</strong></a><strong>!</strong></p>"));
+    edit->undo();
     edit->moveCursor(QTextCursor::Start);
     answer("new.example/x");
     QTest::keyClicks(edit, ", ");
