@@ -7,6 +7,7 @@
 #include "core/widgets/cursor_place.h"
 #include "core/widgets/one_line.h"
 #include "core/widgets/paste_limit.h"
+#include "core/widgets/scroll_view.h"
 #include "core/widgets/settled_layouts.h"
 #include "core/widgets/text_area.h"
 #include "core/widgets/text_label.h"
@@ -15,7 +16,6 @@
 #include <QAbstractTextDocumentLayout>
 #include <QBoxLayout>
 #include <QMimeData>
-#include <QScrollArea>
 #include <QScrollBar>
 #include <QShortcut>
 
@@ -87,12 +87,8 @@ private:
         int way = 0;
         QTextCursor cursor = textCursor();
         while (std::abs(way) < page && cursor.movePosition(line, mode)) way = cursorRect(cursor).top() - from.top();
-        QWidget *around = parentWidget();
-        while (around && !qobject_cast<QScrollArea *>(around)) around = around->parentWidget();
-        if (around) {
-            QScrollBar *bar = static_cast<QScrollArea *>(around)->verticalScrollBar();
-            bar->setValue(bar->value() + way);
-        }
+        if (const QScrollArea *around = scrollAreaAround(this))
+            around->verticalScrollBar()->setValue(around->verticalScrollBar()->value() + way);
         setTextCursor(cursor);
     }
 };
