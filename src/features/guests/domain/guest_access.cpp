@@ -51,7 +51,7 @@ GuestTourPermissions permissionsOn(const Guest &guest, const QString &tourId) {
 Guest asShown(Guest guest) {
     const Guest stored = guest;
     for (auto &[tourId, permissions] : guest.tourPermissions) permissions = permissionsOn(stored, tourId);
-    return withReadOnly(std::move(guest), guest.isReadOnly);
+    return withReadOnly(std::move(guest), stored.isReadOnly);
 }
 
 int openTabs(const GuestTourPermissions &permissions) {
