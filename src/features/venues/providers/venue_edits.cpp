@@ -33,9 +33,12 @@ Task<TourOutcome> storeVenueEdits(Scope &scope, QString tourId, QList<Shared<Ven
         });
     if (!outcome) co_return outcome;
 
+    VenuesByKey latest; // others learn what was typed meanwhile, not what it took the place of
+    for (const auto *known : {&outcome.tour->discoveredVenues, &outcome.tour->savedVenues})
+        for (const auto &venue : *known) latest.insert(venue->key(), venue);
     QList<Venue> changed;
     for (const auto &venue : std::as_const(venues))
-        if (Venue edited = edit(*venue); edited != *venue) changed << edited;
+        if (const auto edited = shared(edit(*venue)); *edited != *venue) changed << *latest.value(venue->key(), edited);
     VenueFiles &files = repository->venueFiles();
     try {
         co_await files.editVenuesInTourCache(tour, venues, edit);

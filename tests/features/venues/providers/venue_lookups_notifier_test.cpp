@@ -48,6 +48,8 @@ TEST_F(VenueLookupsTest, ACapacityThatIsTypedDuringTheSearchStays) {
     service.heal();
     resultOf(search);
     EXPECT_EQ(stored()->savedVenues.first()->capacity, "77");
+    ASSERT_TRUE(runUntil([this] { return !service.requests("POST global-cache/{}").isEmpty(); }));
+    EXPECT_EQ(service.requests("POST global-cache/{}").last().json()[u"capacity"], Json("77")) << "for others, too";
     EXPECT_EQ(resultOf(lookups().fetchCapacityForVenue(stored()->savedVenues.first())), "");
     EXPECT_EQ(stored()->savedVenues.first()->capacity, QString::number(venueDirectory()[0].capacity))
         << "it was asked for anew";
