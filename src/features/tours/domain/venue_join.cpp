@@ -37,7 +37,7 @@ Json joinVenue(const Sides &venue) {
                   {"availableDates", &joinFreeDates},
                   {"declinedDates", &joinFreeDates}},
     };
-    const Json joined = joinKeyByKey(venue, rules);
+    Json joined = joinKeyByKey(venue, rules);
     const Json::List &declined = joined[u"declinedDates"].list();
     if (declined.isEmpty() || joined == venue.mine || joined == venue.theirs) return joined;
     Json::List free = joined[u"availableDates"].list(); // one side may have looked up what the other declined
