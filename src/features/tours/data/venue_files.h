@@ -34,7 +34,7 @@ public:
     // Edits what it has of them by then; one that it doesn't have is taken as it is given. Throws.
     Task<> editVenuesInTourCache(TourKey tour, QList<Shared<Venue>> venues, VenueEdit edit);
 
-    // The tour itself gets them by withDiscoveredVenues().
+    // The tour itself gets them by withVenuesFound().
     Task<> saveVenueDiscoveryData(TourKey tour,
                                   QList<Shared<Venue>> venues); // to the cache and the tables that know them
     Task<> saveLeadsToDiscovery(TourKey tour, QList<Shared<Venue>> venues); // to the cache and a table of their own

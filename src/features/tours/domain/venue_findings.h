@@ -34,8 +34,8 @@ struct FoundContact { // what wasn't found stays as it is
 bool isKnown(const std::optional<QString> &value);
 
 Venue withFindings(Venue venue, const FoundCoordinates &found, const Venue &asked);
-Venue withFindings(Venue venue, const FoundCapacity &found,
-                   const Venue &asked); // the confidence flag belongs to the capacity that stays
+// The confidence flag belongs to the capacity that stays.
+Venue withFindings(Venue venue, const FoundCapacity &found, const Venue &asked);
 Venue withFindings(Venue venue, const FoundContact &found, const Venue &asked);
 
 bool isDeclined(const Venue &venue, QDate date); // the user took it out of the free dates: no lookup brings it back
