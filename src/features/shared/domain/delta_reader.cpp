@@ -100,10 +100,10 @@ QString preprocessText(const QString &text) {
 
 Delta readStored(const QString &text) { return readHtml(preprocessText(text)); }
 
-Delta readPasted(const QString &html, const QString &plain) {
+Delta readPasted(const QString &html, const QString &plain, bool fillsLine) {
     ItemNumbers numbers;
     Delta delta = readHtml(html, plain, &numbers);
-    delta = withNumbers(std::move(delta), numbers);
+    if (fillsLine || delta.size() > 1) delta = withNumbers(std::move(delta), numbers);
     for (DeltaLine &line : delta)
         for (const DeltaInsert &insert : std::exchange(line.inserts, {}))
             if (!isLocalPicture(insert.attributes.picture))

@@ -8,5 +8,5 @@ bool hasParagraphElement(QStringView text);  // "<p>Hi</p>", not "Hi<br>"
 QString preprocessText(const QString &text); // any of the three forms as HTML
 Delta readStored(const QString &text);
 // Without the colours and local pictures of the page it came from. The same as plain text still has the blanks at its
-// ends.
-Delta readPasted(const QString &html, const QString &plain = {});
+// ends. A clause that doesn't fill a line of its own has no number.
+Delta readPasted(const QString &html, const QString &plain = {}, bool fillsLine = true);

@@ -442,8 +442,10 @@ void DeltaEdit::insertFromMimeData(const QMimeData *source) {
     if (own.isEmpty() && !source->hasHtml()) {
         writeInPlace([&] { insertPlainText(source->text()); });
     } else {
-        Delta pasted = own.isEmpty() ? readPasted(source->html(), source->text()) : readStored(QString::fromUtf8(own));
         const LineAttributes line = selectedLine();
+        const bool fillsLine = !line.isItem() && textCursor().selectedText() == textCursor().block().text();
+        Delta pasted =
+            own.isEmpty() ? readPasted(source->html(), source->text(), fillsLine) : readStored(QString::fromUtf8(own));
         if (pasted.size() == 1 && line != LineAttributes()) pasted.first().attributes = line; // a word ends no list
         insertDelta(textCursor(), pasted);
     }
