@@ -96,7 +96,7 @@ Block setWithIndent(const DeltaLine &line, const QString &mark, double width) {
     if (line.attributes.isItem()) return setItem(line, mark, left, width);
     if (kind == LineKind::Quote)
         return beside({{left + indentWidth, withBar(setLine(line, width - left - indentWidth))}});
-    const Block block = setLine(line, width - left);
+    const Block block = beside({{left, setLine(line, width - left)}});
     return kind == LineKind::Heading ? withNext(block) : block;
 }
 

@@ -10,3 +10,11 @@ TEST(DeltaBlock, AListStaysWithTheLineThatIntroducesIt) {
     for (const Strip &strip : block) stays << strip.staysWithNext;
     EXPECT_EQ(stays, QList<bool>({false, false, true, true, false, false, false})) << "with the room between them";
 }
+
+TEST(DeltaBlock, AnIndentedLineIsSetInAsFarAsAnItem) {
+    const auto leftOf = [](const LineAttributes &attributes) {
+        return setDelta({{{{"a. Deposit", {}}}, attributes}}, 200).first().drawings.first().place.x();
+    };
+    EXPECT_EQ(leftOf({}), 0);
+    EXPECT_EQ(leftOf({.indent = 1}), leftOf({.kind = LineKind::BulletItem, .indent = 1}));
+}
