@@ -36,7 +36,8 @@ QString textIn(const QString &path) {
     const QString text = QString::fromUtf8(content);
     if (text.contains(QChar::Null)) throw PlatformError("it holds no text");
     if (text.trimmed().isEmpty()) throw PlatformError("it is empty");
-    return htmlOf(readStored(text)); // as the editor shows it: what a contract says in plain text is read as markdown
+    // As the editor shows it: what a contract says in plain text is read as markdown. A page keeps the numbers of clauses.
+    return htmlOf(hasParagraphElement(text) ? readPasted(text) : readStored(text));
 }
 
 class ContractEditor : public QWidget {

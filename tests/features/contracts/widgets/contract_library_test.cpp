@@ -107,6 +107,8 @@ TEST_F(ContractLibraryTest, AFileBecomesAContract) {
     machine.fileDialogs->chosen = {"/proc/self/mem"}; // can be opened, but not read
     press("Import from File");
     EXPECT_TRUE(runUntil([this] { return says("mem can't be imported: " + qt_error_string(EIO)); }));
+    choose("House deal.v2.html", "<ol><li>Fee</li></ol><p>Net.</p><ol start=2><li>See clause 1</li></ol>");
+    EXPECT_TRUE(runUntil([this] { return shownText() == "1. Fee\nNet.\n2. See clause 1"; }));
     const QString deal = "We agree on [FEE] * 50% deposit * rest.";
     choose("House deal.v2.txt", deal.toUtf8());
     ASSERT_TRUE(runUntil([&] { return shownText() == deal; }));
