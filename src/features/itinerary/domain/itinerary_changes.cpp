@@ -128,10 +128,15 @@ Tour withVenuesBack(Tour tour, const Tour &before, const Tour &after,
     return tour;
 }
 
-// With what was prepared, unless somebody has begun anew.
-void putScheduleBack(Venue &venue, const Venue &was) {
-    if (was.confirmedSchedule && venue.confirmedSchedule && contentsOf(*venue.confirmedSchedule).isEmpty())
-        venue.confirmedSchedule = was.confirmedSchedule;
+// With what was prepared, unless somebody has begun anew, for one of the nights that are confirmed now.
+auto putSchedulesBack(const Tour &tour) {
+    return [nights = confirmedNights(itineraryOf(tour), DayVenues(tour))](Venue &venue, const Venue &was) {
+        const Shared<ShowSchedule> begun = venue.confirmedSchedule;
+        if (!was.confirmedSchedule || !begun || !contentsOf(*begun).isEmpty()) return;
+        ShowSchedule schedule = *was.confirmedSchedule;
+        if (!nights.value(venue.key()).contains(schedule.date.date())) schedule.date = begun->date;
+        venue.confirmedSchedule = shared(std::move(schedule));
+    };
 }
 
 // The day whose show the venue's schedule is for.
@@ -249,7 +254,8 @@ Tour withDayBack(Tour tour, qint64 day, const Tour &before, const Tour &after) {
         day.notes = notes;
     });
     tour = withFormerJourneys(std::move(tour), itineraryOf(before));
-    return withVenuesBack(std::move(tour), before, after, &putScheduleBack);
+    const auto putScheduleBack = putSchedulesBack(tour);
+    return withVenuesBack(std::move(tour), before, after, putScheduleBack);
 }
 
 Tour withConfirmationsBack(Tour tour, const Tour &before, const Tour &after) {
@@ -261,7 +267,8 @@ Tour withConfirmationsBack(Tour tour, const Tour &before, const Tour &after) {
         if (!then || then->confirmed == was->confirmed || then->confirmed != show.confirmed) return;
         show.confirmed = was->confirmed && venues.saved(show);
     });
-    return withVenuesBack(std::move(tour), before, after, [&latest](Venue &venue, const Venue &was) {
+    const auto putScheduleBack = putSchedulesBack(tour);
+    return withVenuesBack(std::move(tour), before, after, [&](Venue &venue, const Venue &was) {
         putScheduleBack(venue, was);
         // A night that is no longer confirmed is free, also where the venue had never offered it.
         const Nights free = datesOf(venue.availableDates);

@@ -133,6 +133,13 @@ TEST(ItineraryChanges, ConfirmationsThatAreTakenBackLeaveTheFreeDatesAsTheyWere)
         << "so does the night that somebody has set free since";
 }
 
+TEST(ItineraryChanges, AConfirmationThatComesBackLeavesAMovedShowOnItsNewDay) {
+    const Tour before = withAllShowsConfirmed(twoNights(), true), oneLeft = withShowConfirmed(before, 6, false);
+    const Tour back = withConfirmationsBack(withDaysExchanged(oneLeft, 5, 7), before, oneLeft);
+    EXPECT_EQ(showsOf(back), "5 Club! 6 Hall! 7 Hall!");
+    EXPECT_EQ(datesOf(back, "Hall"), "show 7, free 5");
+}
+
 TEST(ItineraryChanges, ADayIsFoundBesideOthersOfItsDate) {
     ItineraryItem travel = *day(1, travelDay, "Leeds"), late = *show(3, "Club", "Leeds");
     travel.date = late.date = march(2);
