@@ -58,6 +58,12 @@ ItineraryList::ItineraryList(Scope &scope, QString tour, DayScreens leadingTo, Q
 
 void ItineraryList::showTour(const Shared<Tour> &tour) {
     if (!tour) return;
+    const auto carriedDay = [this] {
+        const int place = drag->carried() ? placeOf(*drag->carried()) : -1;
+        if (place < 0) return QStringList();
+        return days[place].isShow ? days[place].title : QStringList(days[place].activity);
+    };
+    const QStringList carried = carriedDay();
     days = dayRows(*tour, format);
     for (DayRow &day : days) day.papers = papersUnder(rights.tabs, day.papers);
     QList<qint64> keys;
@@ -65,7 +71,7 @@ void ItineraryList::showTour(const Shared<Tour> &tour) {
     rows->setKeys(keys);
     for (int place = 0; place < days.size(); ++place)
         if (QWidget *card = rows->row(place)) static_cast<DayCard *>(card)->setRow(days[place]);
-    if (const auto carried = drag->carried(); carried && placeOf(*carried) < 0) drag->cancel();
+    if (carriedDay() != carried) drag->cancel();
 }
 
 DayCard *ItineraryList::makeCard(int place) {

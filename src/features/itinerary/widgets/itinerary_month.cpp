@@ -56,6 +56,13 @@ const CalendarEntry *ItineraryMonth::entryOn(QDate date) const {
     return found == entries.cend() ? nullptr : &found->first();
 }
 
+QString ItineraryMonth::textOf(qint64 day) const {
+    for (const auto &onDate : entries)
+        for (const CalendarEntry &entry : onDate)
+            if (entry.day == day) return entry.text;
+    return {};
+}
+
 const CalendarEntry *ItineraryMonth::entryAt(QPointF position) const {
     const auto cell = cellAt(position);
     return cell ? entryOn(QDate::fromJulianDay(*cell)) : nullptr;

@@ -102,6 +102,16 @@ TEST_F(ItineraryCalendarTest, AShowMovesToTheNextMonthByKeyboard) {
     EXPECT_EQ(showsOf(tour()), "3 The Night Owl 4 Barn 2 Harbour Hall");
 }
 
+TEST_F(ItineraryCalendarTest, ADayThatIsAnotherOneByNowIsNotDropped) {
+    openCalendar();
+    month->reached(int(QDate(2026, 3, 4).toJulianDay()));
+    press({Qt::Key_Space, Qt::Key_PageDown, Qt::Key_Left, Qt::Key_Left});
+    change([](const Tour &tour) { return withDaysExchanged(tour, 4, 2); });
+    runPending();
+    press({Qt::Key_Return});
+    EXPECT_EQ(showsOf(tour()), "2 Harbour Hall 3 The Night Owl! 2 Barn");
+}
+
 TEST_F(ItineraryCalendarTest, ADayIsDroppedOnlyOnAnother) {
     openCalendar();
     const auto drag = [this](int from, int to) {

@@ -258,6 +258,24 @@ TEST_F(ItineraryListTest, DaysChangePlacesByKeyboard) {
     EXPECT_EQ(showsOf(tour()), "3 The Night Owl 4 Harbour Hall with a rather long name");
 }
 
+TEST_F(ItineraryListTest, ADayThatIsAnotherOneByNowIsNotDropped) {
+    openList(fortnight());
+    handleOf(3)->setFocus();
+    const auto press = [](Qt::Key key) { QTest::keyClick(QApplication::focusWidget(), key); };
+    for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Down, Qt::Key_Down}) press(key);
+    change([](const Tour &tour) { return withDayNote(tour, 3, "Keys at the bar"); });
+    runPending();
+    press(Qt::Key_Return);
+    EXPECT_EQ(showsOf(tour()), "4 Harbour Hall with a rather long name 5 The Night Owl");
+
+    handleOf(5)->setFocus();
+    for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Up}) press(key);
+    change([](const Tour &tour) { return withDaysExchanged(tour, 5, 2); });
+    runPending();
+    press(Qt::Key_Return);
+    EXPECT_EQ(showsOf(tour()), "2 The Night Owl 4 Harbour Hall with a rather long name");
+}
+
 TEST_F(ItineraryListTest, OnlyTheLastExchangeOfDaysCanBeTakenBack) {
     openList(fortnight());
     const auto messages = [this] {
