@@ -3,6 +3,7 @@
 #include "core/services/places_service.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/itinerary/providers/venue_dates_notifier.h"
+#include "features/mail/providers/venue_messages_notifier.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/venues/providers/venue_edits.h"
 #include "features/venues/providers/venue_summary_notifier.h"
@@ -47,7 +48,12 @@ Task<TourOutcome> SavedVenuesNotifier::updateVenueContact(QString key, VenueCont
     const QList<Shared<Venue>> saved = tour ? tour->savedVenues : Records<Venue>();
     const auto venue = std::ranges::find(saved, key, [](const auto &each) { return each->key(); });
     if (venue == saved.end()) co_return {{}, "This venue is no longer saved."};
-    co_return co_await storeVenueEdits(scope, tourId, {*venue}, editOf(key, texts));
+    const TourOutcome outcome = co_await storeVenueEdits(scope, tourId, {*venue}, editOf(key, texts));
+    const auto before = (*venue)->contactEmail;
+    const bool isShared = std::ranges::count(saved, before, [](const auto &each) { return each->contactEmail; }) > 1;
+    if (const Venue now = withTexts(**venue, texts); outcome && before && now.hasValidEmail() && !isShared)
+        scope.notifier(venueMessagesProvider(conversationWith(*now.contactEmail, tourId))).takeDraftsFrom(*before);
+    co_return outcome;
 }
 
 Task<TourOutcome> SavedVenuesNotifier::updateVenueDetails(QString key, VenueDetailTexts texts) {

@@ -1,5 +1,6 @@
 #include "features/venues/providers/saved_venues_notifier.h"
 
+#include "features/mail/providers/venue_messages_notifier.h"
 #include "features/tours/data/venue_files.h"
 #include "features/venues/venue_fixture.h"
 #include "local_service/venue_directory.h"
@@ -86,6 +87,22 @@ TEST_F(SavedVenuesTest, ACapacityThatWasTypedOnAnotherMachineIsSeenHere) {
     typeThere("Not provided");
     EXPECT_TRUE(resultOf(notifier().updateVenueDetails(venue->key(), {.capacity = ""})));
     EXPECT_TRUE(runUntil([&] { return !isKnown(capacity()); })) << capacity() << ": the tour knew that already";
+}
+
+TEST_F(SavedVenuesTest, AHalfWrittenMessageGoesAlongToTheCorrectedAddress) {
+    const auto messages = [this](const char *address) {
+        return venueMessagesProvider(conversationWith(address, tourId));
+    };
+    const auto hall = shared(Venue{.venueName = "Hall", .location = "Leeds", .contactEmail = "bookng@hall.test"}),
+               bar = shared(Venue{.venueName = "Bar", .location = "Leeds", .contactEmail = "office@city.test"}),
+               barn = shared(Venue{.venueName = "Barn", .location = "York", .contactEmail = "office@city.test"});
+    save({hall, bar, barn});
+    scope.notifier(messages("bookng@hall.test")).setText("Dear hall");
+    scope.notifier(messages("office@city.test")).setText("Dear bar");
+    EXPECT_TRUE(resultOf(notifier().updateVenueContact(hall->key(), {.contactEmail = "Booking@hall.test"})));
+    EXPECT_EQ(scope.read(messages("booking@hall.test")).draft().text, "Dear hall");
+    EXPECT_TRUE(resultOf(notifier().updateVenueContact(barn->key(), {.contactEmail = "barn@city.test"})));
+    EXPECT_EQ(scope.read(messages("office@city.test")).draft().text, "Dear bar");
 }
 
 TEST_F(SavedVenuesTest, TypedTextsAreStoredWithTheTour) {
