@@ -107,9 +107,11 @@ bool isForwarded(const QString &subject, const QString &answer) {
 // What somebody forwards is there to be read, but not what that answers.
 QString withForwarded(const QString &text) {
     const qsizetype end = historyIn(text).end;
-    const QString forwarded = text.mid(end);
-    const bool isAnswer = historyIn(forwarded).start < forwarded.size();
-    return (text.left(end) + (isAnswer ? "\n\n" + withoutHistory(forwarded) : forwarded)).trimmed();
+    const QString headers = text.left(end), forwarded = text.mid(end), answer = withoutHistory(forwarded);
+    const QString subject = headers.section('\n', -1).section(':', 1);
+    const bool isAnswer = historyIn(forwarded).start < forwarded.size() && !isForwarded(subject, answer);
+    static const QRegularExpression letter("\\S");
+    return (headers + (isAnswer ? forwarded.left(forwarded.indexOf(letter)) + answer : forwarded)).trimmed();
 }
 
 } // namespace
