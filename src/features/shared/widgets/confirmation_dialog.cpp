@@ -4,8 +4,8 @@
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"
 #include "core/widgets/button.h"
+#include "core/widgets/flow_layout.h"
 #include "core/widgets/text_label.h"
-#include "core/widgets/tile_layout.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/hold_to_confirm_button.h"
 
@@ -44,6 +44,34 @@ struct Confirmation {
 };
 
 using Close = CustomAppDialog::Closer<bool>;
+
+// Side by side, equally wide where their words allow it, and below one another where they don't fit.
+class AnswersLayout : public FlowLayout {
+public:
+    using FlowLayout::FlowLayout;
+    Qt::Orientations expandingDirections() const override { return Qt::Horizontal; }
+    QSize sizeHint() const override {
+        const QSize no = itemAt(0)->sizeHint(), yes = itemAt(1)->sizeHint();
+        return {no.width() + Space::m + yes.width(), std::max(no.height(), yes.height())};
+    }
+
+protected:
+    int place(const QRect &box, bool move) const override {
+        QLayoutItem *no = itemAt(0), *yes = itemAt(1);
+        const QSize noSize = no->sizeHint(), yesSize = yes->sizeHint();
+        const int room = box.width() - Space::m, mostForNo = room - yesSize.width();
+        if (noSize.width() > mostForNo) {
+            const int next = noSize.height() + Space::m;
+            if (move) no->setGeometry({box.topLeft(), QSize(box.width(), noSize.height())});
+            if (move) yes->setGeometry({box.left(), box.top() + next, box.width(), yesSize.height()});
+            return next + yesSize.height();
+        }
+        const int height = sizeHint().height(), width = std::clamp(room / 2, noSize.width(), mostForNo);
+        if (move) no->setGeometry({box.topLeft(), QSize(width, height)});
+        if (move) yes->setGeometry({box.left() + width + Space::m, box.top(), room - width, height});
+        return height;
+    }
+};
 
 QWidget *confirmButton(const Confirmation &question, const Close &close) {
     if (question.options.requireHold) {
@@ -84,8 +112,7 @@ QWidget *makeContent(const Confirmation &question, const Close &close) {
     QObject::connect(cancel, &Button::clicked, [close] { close(false); });
     QWidget *confirm = confirmButton(question, close);
     confirm->setMinimumWidth(1); // a long text is cut in a narrow window, not the button
-    const int widest = std::max(cancel->sizeHint().width(), confirm->sizeHint().width());
-    auto *answers = new TileLayout(nullptr, {.minimumWidth = int(std::ceil(widest / textScale()))});
+    auto *answers = new AnswersLayout;
     answers->addWidget(cancel);
     answers->addWidget(confirm);
     column->addLayout(answers);

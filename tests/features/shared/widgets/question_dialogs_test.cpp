@@ -116,6 +116,21 @@ TEST_F(QuestionDialogsTest, answersAreReadableWithTextsTwiceAsLarge) {
     applyTheme(AppTheme::light());
 }
 
+TEST_F(QuestionDialogsTest, answersStandSideBySideWhereBothFit) {
+    for (const int width : {400, 1000}) {
+        window.resize(width, 700);
+        (void)showConfirmationDialog(&window, "Restore Data?", "Are you sure?", "Yes, Overwrite && Restore");
+        runPending();
+        const Button *no = button("Cancel"), *yes = button("Yes, Overwrite && Restore");
+        ASSERT_TRUE(no && yes);
+        EXPECT_EQ(no->y(), yes->y()) << width;
+        EXPECT_GE(yes->width(), yes->sizeHint().width()) << width;
+        screenshot("confirm-long", window, {{900, 600}, {400, 600}});
+        CustomAppDialog::closeAll(&window);
+        runPending();
+    }
+}
+
 TEST_F(QuestionDialogsTest, closingIsNotTheSameAsNo) {
     const auto contacted = [this](const QString &press) {
         const auto answer = showMarkAsContactedDialog(&window, "Harbour Hall");
