@@ -81,6 +81,11 @@ Task<TemplateWriting> DefaultTemplates::write(EmailTemplates templates, OlderTem
     for (const auto &tour : std::as_const(tours))
         if (!tour->isSummary && there.contains(tour->id)) asked << tour->id;
     NewsOfTours news(scope, user->id, asked);
+    QList<Task<NewsOfTours::Reading>> readings; // all before the first change, whose upload would hold them up
+    for (qsizetype i = 0; i < asked.size(); ++i) {
+        readings << news.next();
+        co_await readings.last().finish();
+    }
     TemplateWriting writing;
     for (const auto &tour : std::as_const(tours)) {
         if (tour->isSummary && writing.failed.size() >= enoughFailures) {
@@ -88,7 +93,7 @@ Task<TemplateWriting> DefaultTemplates::write(EmailTemplates templates, OlderTem
             continue;
         }
         try {
-            if (asked.contains(tour->id) && co_await news.next() == NewsOfTours::Gone)
+            if (asked.contains(tour->id) && co_await readings.takeFirst() == NewsOfTours::Gone)
                 continue; // a change would bring back what another computer has deleted
             writing.count += co_await writeInto(user->id, tour->id, templates, older);
         } catch (const std::exception &error) {

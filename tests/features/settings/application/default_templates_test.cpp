@@ -99,10 +99,14 @@ TEST_F(DefaultTemplatesTest, ManyToursAreReadAtOnceWhereTheWebServiceAnswers) {
     ASSERT_TRUE(runUntil([this] { return service.held() == 3; }));
     service.release();
     EXPECT_TRUE(runUntil([this] { return service.held() == 6; }));
+    const auto haveText = [](const auto &tour) {
+        return noteTitled(tour->notes, templateNoteTitle(EmailKind::Booking)) != nullptr;
+    };
+    EXPECT_TRUE(std::ranges::none_of(resultOf(repository()->getTours(ownerId)), haveText))
+        << "their uploads would hold up the other answers";
     service.heal();
     EXPECT_EQ(resultOf(saving), QStringList());
-    for (const auto &tour : resultOf(repository()->getTours(ownerId)))
-        EXPECT_TRUE(noteTitled(tour->notes, templateNoteTitle(EmailKind::Booking)));
+    EXPECT_TRUE(std::ranges::all_of(resultOf(repository()->getTours(ownerId)), haveText));
 }
 
 TEST_F(DefaultTemplatesTest, ASilentWebServiceHoldsNobodyUpForLong) {
