@@ -63,6 +63,12 @@ public:
     std::function<void()> onRefusal;
 
 protected:
+    // Each line is one of its own, not a part of the one before that a third click would select with it.
+    void keyPressEvent(QKeyEvent *event) override {
+        if (!event->matches(QKeySequence::InsertLineSeparator)) return TextArea::keyPressEvent(event);
+        QKeyEvent enter(event->type(), Qt::Key_Return, Qt::NoModifier);
+        TextArea::keyPressEvent(&enter);
+    }
     void insertFromMimeData(const QMimeData *source) override {
         source->text().size() > longestPaste ? onRefusal() : QTextEdit::insertFromMimeData(source);
     }

@@ -252,6 +252,21 @@ TEST(TextField, keepsItsCursorInSightWhileItGrows) {
     EXPECT_TRUE(isCursorInSight());
 }
 
+TEST(TextField, replacesOneOfTheLinesThatWereMadeWithShift) {
+    TextField field({.grows = true});
+    showActive(field);
+    QTextEdit &area = *field.textEdit();
+    QTest::keyClicks(&area, "Dear Jo,");
+    QTest::keyClick(&area, Qt::Key_Return, Qt::ShiftModifier);
+    QTest::keyClicks(&area, "we come");
+    const QPoint last = area.cursorRect().center();
+    QTest::mouseClick(area.viewport(), Qt::LeftButton, {}, last);
+    QTest::mouseDClick(area.viewport(), Qt::LeftButton, {}, last);
+    QTest::mouseClick(area.viewport(), Qt::LeftButton, {}, last);
+    QTest::keyClicks(&area, "no");
+    EXPECT_EQ(field.text(), "Dear Jo,\nno");
+}
+
 TEST(TextField, pagesByWhatIsSeenOfAFieldThatGrows) {
     QScrollArea page;
     page.setWidgetResizable(true);
