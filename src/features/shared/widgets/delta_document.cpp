@@ -137,7 +137,7 @@ Delta deltaOf(const QTextCursor &selection) {
 void insertDelta(QTextCursor cursor, const Delta &delta) {
     cursor.beginEditBlock();
     cursor.removeSelectedText();
-    const bool fillsLine = cursor.block().text().isEmpty();
+    const bool fillsLine = cursor.atBlockStart() && (cursor.atBlockEnd() || delta.size() > 1);
     for (qsizetype i = 0; i < delta.size(); ++i) {
         const QTextBlockFormat format = formatOf(delta[i].attributes);
         if (i > 0)

@@ -447,6 +447,11 @@ void DeltaEdit::insertFromMimeData(const QMimeData *source) {
         Delta pasted =
             own.isEmpty() ? readPasted(source->html(), source->text(), fillsLine) : readStored(QString::fromUtf8(own));
         if (pasted.size() == 1 && line != LineAttributes()) pasted.first().attributes = line; // a word ends no list
+        QTextCursor next = textCursor();
+        next.setPosition(next.selectionEnd());
+        const bool isNextKept = !textCursor().hasSelection() || !next.atBlockEnd();
+        if (isNextKept && pasted.size() > 1 && pasted.last().inserts.isEmpty()) // whole lines change no other one
+            pasted.last().attributes = attributesOf(next.block());
         insertDelta(textCursor(), pasted);
     }
     ensureCursorVisible();

@@ -326,6 +326,20 @@ TEST(DeltaEdit, APastedClauseHasItsNumberOnlyInALineOfItsOwn) {
     }
 }
 
+TEST(DeltaEdit, PastedLinesAndTheNextOneStayWhatTheyAre) {
+    DeltaEdit edit(TemplateVariables({}));
+    edit.setDelta(readStored("one<ul><li>two</li></ul><h2>three</h2>"));
+    edit.moveCursor(QTextCursor::Down);
+    edit.moveCursor(QTextCursor::Down, QTextCursor::KeepAnchor);
+    edit.cut();
+    edit.moveCursor(QTextCursor::Start);
+    edit.paste();
+    EXPECT_EQ(htmlOf(edit.delta()).toStdString(), "<ul><li>two</li></ul><p>one</p><h2>three</h2>");
+    edit.selectAll();
+    edit.paste();
+    EXPECT_EQ(htmlOf(edit.delta()).toStdString(), "<ul><li>two</li></ul><h2><br/></h2>");
+}
+
 TEST(DeltaEdit, TakesNoPasteOfMegabytes) {
     DeltaEdit edit(TemplateVariables({}));
     edit.setDelta(readStored("<p>Dear all</p>"));
