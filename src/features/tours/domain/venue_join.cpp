@@ -3,6 +3,7 @@
 #include "core/values/stable_sort.h"
 #include "features/tours/domain/agreed_details.h"
 #include "features/tours/domain/list_join.h"
+#include "features/tours/domain/venue_findings.h"
 
 #include <QSet>
 
@@ -30,9 +31,25 @@ Json joinFreeDates(const Sides &dates) {
     return joined;
 }
 
+// One side may have typed what a lookup on the other didn't find, or only guessed.
+bool isBetterPlaced(const Json &one, const Json &other) {
+    const auto hasPlace = [](const Json &venue) {
+        return isKnown(venue[u"latitude"].text()) && isKnown(venue[u"longitude"].text());
+    };
+    return hasPlace(one) && !hasPlace(other);
+}
+
+bool isBetterMeasured(const Json &one, const Json &other) {
+    const auto certainty = [](const Json &venue) {
+        return isKnown(venue[u"capacity"].text()) ? 1 + int(venue[u"isCapacityConfident"].toBool()) : 0;
+    };
+    return certainty(one) > certainty(other);
+}
+
 Json joinVenue(const Sides &venue) {
-    static const Rules rules{
-        .groups = {{{"latitude", "longitude"}}, {{"capacity", "isCapacityConfident"}}},
+    const Rules rules{
+        .groups = {{{"latitude", "longitude"}, isBetterPlaced(venue.theirs, venue.mine)},
+                   {{"capacity", "isCapacityConfident"}, isBetterMeasured(venue.theirs, venue.mine)}},
         .joins = {{"confirmedSchedule", &joinShow},
                   {"availableDates", &joinFreeDates},
                   {"declinedDates", &joinFreeDates}},
