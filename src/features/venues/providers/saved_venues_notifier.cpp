@@ -4,6 +4,7 @@
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/itinerary/providers/venue_dates_notifier.h"
 #include "features/mail/providers/venue_messages_notifier.h"
+#include "features/tours/domain/venue_summary.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/venues/providers/venue_edits.h"
 #include "features/venues/providers/venue_summary_notifier.h"
@@ -12,6 +13,14 @@ namespace {
 
 template<class Texts> VenueEdit editOf(const QString &key, const Texts &texts) {
     return [key, texts](Venue venue) { return venue.key() == key ? withTexts(std::move(venue), texts) : venue; };
+}
+
+// It may have been saved before: the tables of this machine don't know all that was typed about it then.
+Tour withCandidateSaved(Tour tour, const Shared<Venue> &venue) {
+    tour = withVenuesFound(std::move(tour), {venue});
+    QList<Shared<Venue>> known = tour.discoveredVenues;
+    known.removeIf([key = venue->key()](const auto &candidate) { return candidate->key() != key; });
+    return withSavedVenues(std::move(tour), known); // none where it is saved
 }
 
 } // namespace
@@ -37,7 +46,7 @@ Task<TourOutcome> SavedVenuesNotifier::addManualVenue(Shared<Venue> venue) { ret
 
 Task<TourOutcome> SavedVenuesNotifier::store(Shared<Venue> venue) {
     const TourOutcome outcome = co_await scope.notifier(tourProvider(tourId)).change([venue](Tour tour) {
-        return withVenueSavedOnce(std::move(tour), venue);
+        return withCandidateSaved(std::move(tour), venue);
     });
     if (outcome) (void)scope.notifier(venueDatesProvider(tourId)).fetchAndSetAvailableDates(venue);
     co_return outcome;

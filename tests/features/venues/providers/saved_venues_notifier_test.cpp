@@ -41,6 +41,22 @@ TEST_F(SavedVenuesTest, OneThatHasBeenSavedMeanwhileKeepsWhatIsKnownOfIt) {
     EXPECT_EQ(stored()->savedVenues.first()->contactPhone, "0113 1");
 }
 
+TEST_F(SavedVenuesTest, OneThatWasRemovedComesBackAsItWasLeft) {
+    Venue left = *listed(false), shown = left;
+    left.contactFirstName = "Ada";
+    left.contacted = true;
+    change([left](Tour &tour) { tour.discoveredVenues = {shared(left)}; });
+    shown.contactFirstName = "Eli"; // in a table of this machine
+    shown.contactPhone = "0113 1";
+    EXPECT_TRUE(resultOf(notifier().saveVenue(shared(shown))));
+    ASSERT_EQ(stored()->savedVenues.size(), 1);
+    const Venue saved = *stored()->savedVenues.first();
+    EXPECT_EQ(saved.contactFirstName, "Ada");
+    EXPECT_TRUE(saved.contacted);
+    EXPECT_EQ(saved.contactPhone, "0113 1");
+    EXPECT_TRUE(stored()->discoveredVenues.isEmpty());
+}
+
 TEST_F(SavedVenuesTest, AContactIsNoneOfAVenueThatHasBeenRemovedMeanwhile) {
     const auto venue = shared(Venue{.venueName = "Barn", .location = "York"});
     change([venue](Tour &tour) { tour.discoveredVenues = {venue}; });
