@@ -26,7 +26,10 @@ void VenueSummaryNotifier::started() {
 void VenueSummaryNotifier::show() {
     const auto tour = scope.read(tourProvider(tourId));
     if (!tour.hasValue() || !found) return;
-    found = withFactsOf(**tour.data, *found); // kept, for new records would show each list anew
+    if (const auto &now = (*tour.data)->discoveredVenues; now != discovered) {
+        found = withFactsOf(**tour.data, *found); // kept, for new records would show each list anew
+        discovered = now;
+    }
     setState(State::loaded(knownVenues(*found, **tour.data)));
 }
 
@@ -35,6 +38,7 @@ void VenueSummaryNotifier::showEdit(const VenueEdit &edit) {
     if (!found) return;
     for (auto &venue : *found)
         if (Venue edited = edit(*venue); edited != *venue) venue = shared(std::move(edited));
+    discovered.clear();
     show();
 }
 
@@ -55,6 +59,7 @@ Task<> VenueSummaryNotifier::loadVenueSummary() {
         if (loading != latestLoading) co_return;
         latestLoaded = loading;
         found = venues;
+        discovered.clear();
         show();
     } catch (const std::exception &error) {
         if (loading != latestLoading) co_return;

@@ -22,6 +22,7 @@ private:
     const std::shared_ptr<TourRepository> repository;
     const QString userId, tourId;
     std::optional<QList<Shared<Venue>>> found; // by research
+    Records<Venue> discovered;                 // those of the tour whose facts these have
     int latestLoading = 0, latestLoaded = 0;   // an earlier loading no longer counts
 };
 
