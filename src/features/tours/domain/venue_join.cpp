@@ -46,6 +46,11 @@ bool isBetterMeasured(const Json &one, const Json &other) {
     return certainty(one) > certainty(other);
 }
 
+// A show that was given up frees its night, whatever the user had said of that before.
+bool isFreeAgain(const Json &venue, const Json &date) {
+    return venue[u"availableDates"].list().contains(date) && venue[u"declinedDates"].list().contains(date);
+}
+
 Json joinVenue(const Sides &venue) {
     const Rules rules{
         .groups = {{{"latitude", "longitude"}, isBetterPlaced(venue.theirs, venue.mine)},
@@ -58,7 +63,9 @@ Json joinVenue(const Sides &venue) {
     const Json::List &declined = joined[u"declinedDates"].list();
     if (declined.isEmpty() || joined == venue.mine || joined == venue.theirs) return joined;
     Json::List free = joined[u"availableDates"].list(); // one side may have looked up what the other declined
-    free.removeIf([&declined](const Json &date) { return declined.contains(date); });
+    free.removeIf([&](const Json &date) {
+        return declined.contains(date) && !isFreeAgain(venue.mine, date) && !isFreeAgain(venue.theirs, date);
+    });
     JsonObject agreed = joined.map();
     agreed.set("availableDates", free);
     return agreed;
