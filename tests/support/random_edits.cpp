@@ -1,5 +1,6 @@
 #include "support/random_edits.h"
 
+#include "features/itinerary/domain/itinerary_changes.h"
 #include "features/tours/domain/invoice.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/media_outlet.h"
@@ -31,7 +32,7 @@ public:
             &Editor::editInvoice,  &Editor::editInvoice,   &Editor::removeInvoice, &Editor::addPlan,
             &Editor::editDay,      &Editor::editDay,       &Editor::moveDay,       &Editor::takeUpPlan,
             &Editor::findVenue,    &Editor::saveCandidate, &Editor::putBack,       &Editor::moveRecord,
-            &Editor::attachFile};
+            &Editor::attachFile,   &Editor::markDate,      &Editor::markDate,      &Editor::lookUpDates};
         (this->*edits[below(edits.size())])();
     }
 
@@ -112,8 +113,12 @@ private:
         if (often()) tour.artistGenre = text;
     }
 
+    // A copy without declined dates leaves others theirs. An empty list takes them back.
+    Venue newVenue(const QString &name, const QString &city) {
+        return {.venueName = name, .location = city, .venueId = text, .declinedDates = QList<DateTime>()};
+    }
     void addVenue() {
-        Venue venue{.venueName = "Club " + text, .location = "Leeds", .venueId = text};
+        Venue venue = newVenue("Club " + text, "Leeds");
         if (often()) venue.confirmedSchedule = newShow();
         tour.savedVenues << shared(std::move(venue));
     }
@@ -138,6 +143,24 @@ private:
         }
     }
     void removeVenue() { removeOne(tour.savedVenues); }
+    void markDate() { // takes one out of the venue's free dates, or offers one
+        if (tour.savedVenues.isEmpty()) return;
+        const auto venue = tour.savedVenues[below(tour.savedVenues.size())];
+        QList<QDate> free;
+        for (const DateTime &date : venue->availableDates) free << date.date();
+        QList<QDate> marked = free;
+        if (!free.isEmpty() && often())
+            marked.removeAt(below(free.size()));
+        else
+            marked << someNight();
+        tour = withDatesMarked(std::move(tour), venue->key(), free, marked);
+    }
+    void lookUpDates() {
+        if (tour.savedVenues.isEmpty()) return;
+        const QString key = tour.savedVenues[below(tour.savedVenues.size())]->key();
+        tour = withFreeDates(std::move(tour), key, {someNight(), someNight()});
+    }
+    QDate someNight() { return QDate(2026, 7, 1).addDays(below(4)); }
 
     void changeShow(const std::function<void(ShowSchedule &)> &change) {
         QList<qsizetype> places;
@@ -295,7 +318,7 @@ private:
         if (!tour.tourPlans.isEmpty()) tour.tourPlans << tour.tourPlans.takeAt(below(tour.tourPlans.size()));
     }
 
-    void findVenue() { tour.discoveredVenues << shared(Venue{.venueName = text, .location = "Hull", .venueId = text}); }
+    void findVenue() { tour.discoveredVenues << shared(newVenue(text, "Hull")); }
     void saveCandidate() {
         if (tour.discoveredVenues.isEmpty()) return;
         tour.savedVenues << tour.discoveredVenues.takeAt(below(tour.discoveredVenues.size()));

@@ -125,6 +125,11 @@ Witness::Contents Witness::contentsOf(const JsonObject &tour) {
         const QString record = "venue " + venue[u"venueId"].text();
         JsonObject map = venue.map();
         map.remove(u"confirmedSchedule");
+        for (const QString list : {"declinedDates", "availableDates"}) { // a date is in one of them
+            for (const Json &date : map[list].list())
+                contents.emplace(Thing{id, record + " date " + date.text(), "state"}, list);
+            map.remove(list);
+        }
         addRecord(record, map, venueGroups);
         if (venue[u"confirmedSchedule"].isMap())
             addRecord(record + " show", venue[u"confirmedSchedule"].map(), showGroups);
