@@ -1,7 +1,22 @@
 #include "core/widgets/text_area.h"
 
+#include "core/widgets/settled_layouts.h"
+
 #include <QMouseEvent>
+#include <QScrollArea>
 #include <QTextBlock>
+
+void TextArea::showCursorOnPage() {
+    if (!hasFocus()) return;
+    settleLayouts(); // the page is as high as the text only then
+    for (QWidget *each = parentWidget(); each; each = each->parentWidget()) {
+        auto *page = qobject_cast<QScrollArea *>(each);
+        if (!page || !page->widget()) continue;
+        const QRect cursor = cursorRect();
+        const QPoint middle = viewport()->mapTo(page->widget(), cursor.center());
+        page->ensureVisible(middle.x(), middle.y(), 0, cursor.height());
+    }
+}
 
 void TextArea::mousePressEvent(QMouseEvent *event) {
     const int before = textCursor().position();

@@ -6,6 +6,8 @@ class TextArea : public QTextEdit {
 public:
     using QTextEdit::QTextEdit;
 
+    void showCursorOnPage(); // that scrolls around a text which grows
+
 protected:
     void mousePressEvent(QMouseEvent *event) override;
     void mouseReleaseEvent(QMouseEvent *event) override;

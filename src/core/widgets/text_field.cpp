@@ -211,7 +211,7 @@ void TextField::makeArea() {
     row->addWidget(area, 1);
     if (spec.grows) {
         area->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-        connect(area, &QTextEdit::cursorPositionChanged, this, &TextField::showCursor);
+        connect(area, &QTextEdit::cursorPositionChanged, static_cast<Area *>(area), &TextArea::showCursorOnPage);
         connect(area->document()->documentLayout(), &QAbstractTextDocumentLayout::documentSizeChanged, this,
                 &TextField::fit);
     }
@@ -297,18 +297,6 @@ void TextField::fit() {
     const double lines = spec.lines * documentLine(textStyle(TextRole::bodyMedium).font());
     const int height = int(std::ceil(std::max(lines, spec.grows ? area->document()->size().height() : 0)));
     spec.fills ? area->setMinimumHeight(height) : area->setFixedHeight(height);
-}
-
-void TextField::showCursor() {
-    if (!area->hasFocus()) return;
-    settleLayouts(); // the page is as high as the text only then
-    for (QWidget *each = parentWidget(); each; each = each->parentWidget()) {
-        auto *page = qobject_cast<QScrollArea *>(each);
-        if (!page || !page->widget()) continue;
-        const QRect cursor = area->cursorRect();
-        const QPoint middle = area->viewport()->mapTo(page->widget(), cursor.center());
-        page->ensureVisible(middle.x(), middle.y(), 0, cursor.height());
-    }
 }
 
 bool TextField::hasLabelAbove() const { return !spec.label.isEmpty() && (editor()->hasFocus() || !text().isEmpty()); }

@@ -65,9 +65,8 @@ protected:
 private:
     void makeLine();
     void makeArea();
-    void fit();        // to the size of the text
-    void showCursor(); // where the field lies in a page that scrolls
-    void react();      // to text, focus or error
+    void fit();   // to the size of the text
+    void react(); // to text, focus or error
     QWidget *editor() const;
     bool hasLabelAbove() const;
     void paintLabel(QPainter &painter, const QRect &box) const;

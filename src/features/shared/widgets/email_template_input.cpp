@@ -9,6 +9,7 @@
 #include "features/shared/widgets/text_controller.h"
 
 #include <QAbstractTextDocumentLayout>
+#include <QGuiApplication>
 #include <QVBoxLayout>
 
 namespace {
@@ -43,6 +44,10 @@ EmailTemplateInput::EmailTemplateInput(Scope &scope, TextController &controller,
         // Queued: a layout at work takes no new heights
         connect(editor->document()->documentLayout(), &QAbstractTextDocumentLayout::documentSizeChanged, this,
                 &EmailTemplateInput::fitHeight, Qt::QueuedConnection);
+        const auto followCursor = [this] { // but what the user presses stays under the pointer
+            if (!QGuiApplication::mouseButtons()) editor->showCursorOnPage();
+        };
+        connect(editor, &QTextEdit::cursorPositionChanged, editor, followCursor, Qt::QueuedConnection);
         fitHeight();
     }
     connect(editor, &QTextEdit::textChanged, this, [this] { (void)onEditorChanged(); });

@@ -52,6 +52,25 @@ TEST(EmailTemplateInput, LoadingIsNoEdit) {
     EXPECT_EQ(screen.edit().toPlainText(), "Dear Contact Name");
 }
 
+TEST(EmailTemplateInput, ThePageFollowsWhoWritesALongText) {
+    Scope scope;
+    scope.provide(clockProvider, std::make_shared<FakeClock>());
+    TextController text(QString("<p>Line</p>").repeated(15));
+    QScrollArea page;
+    page.setWidgetResizable(true);
+    page.setWidget(new EmailTemplateInput(scope, text, {.maxLines = 40}));
+    page.resize(500, 300);
+    showActive(page);
+    auto *edit = page.findChild<DeltaEdit *>();
+    edit->setFocus();
+    QTest::keyClick(edit, Qt::Key_End, Qt::ControlModifier);
+    for (int i = 0; i < 5; ++i) {
+        QTest::keyClick(edit, Qt::Key_Return);
+        runPending();
+        EXPECT_TRUE(edit->visibleRegion().contains(edit->cursorRect().center())) << i;
+    }
+}
+
 TEST(EmailTemplateInput, WritesBackOnceTypingRests) {
     Screen screen("Hi Contact Name");
     screen.edit().moveCursor(QTextCursor::End);
