@@ -2,12 +2,16 @@
 
 #include "core/widgets/settled_layouts.h"
 
+#include <QGuiApplication>
 #include <QMouseEvent>
 #include <QScrollArea>
 #include <QTextBlock>
 
 void TextArea::showCursorOnPage() {
     if (!hasFocus()) return;
+    // What the user presses stays under the pointer
+    if (QGuiApplication::mouseButtons() && viewport()->visibleRegion().intersects(cursorRect())) return;
+
     settleLayouts(); // the page is as high as the text only then
     for (QWidget *each = parentWidget(); each; each = each->parentWidget()) {
         auto *page = qobject_cast<QScrollArea *>(each);

@@ -211,7 +211,9 @@ void TextField::makeArea() {
     row->addWidget(area, 1);
     if (spec.grows) {
         area->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
-        connect(area, &QTextEdit::cursorPositionChanged, static_cast<Area *>(area), &TextArea::showCursorOnPage);
+        connect(area, &QTextEdit::cursorPositionChanged, this, [this] {
+            if (!beingSet) static_cast<Area *>(area)->showCursorOnPage();
+        });
         connect(area->document()->documentLayout(), &QAbstractTextDocumentLayout::documentSizeChanged, this,
                 &TextField::fit);
     }

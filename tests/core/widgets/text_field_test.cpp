@@ -293,4 +293,28 @@ TEST(TextField, pagesByWhatIsSeenOfAFieldThatGrows) {
     EXPECT_EQ(page.verticalScrollBar()->value(), 0);
 }
 
+TEST(TextField, leavesThePageToWhoReadsOrPressesThere) {
+    QScrollArea page;
+    page.setWidgetResizable(true);
+    auto *field = new TextField({.text = QString("Line\n").repeated(100), .grows = true});
+    page.setWidget(field);
+    page.resize(300, 305);
+    showActive(page);
+    field->setFocus();
+    runPending();
+    const QScrollBar &bar = *page.verticalScrollBar();
+    QTest::keyClick(field->textEdit(), Qt::Key_End, Qt::ControlModifier);
+    page.verticalScrollBar()->setValue(103);
+    field->setText("Written elsewhere\n" + field->text());
+    runPending();
+    EXPECT_EQ(bar.value(), 103);
+
+    const QPoint edge(20, page.height() - 3);
+    QTest::mousePress(page.windowHandle(), Qt::LeftButton, {}, edge);
+    EXPECT_EQ(bar.value(), 103);
+    QTest::mouseMove(page.windowHandle(), edge + QPoint(0, 40));
+    EXPECT_GT(bar.value(), 103) << "to select more";
+    QTest::mouseRelease(page.windowHandle(), Qt::LeftButton, {}, edge);
+}
+
 } // namespace

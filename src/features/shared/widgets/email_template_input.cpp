@@ -9,7 +9,6 @@
 #include "features/shared/widgets/text_controller.h"
 
 #include <QAbstractTextDocumentLayout>
-#include <QGuiApplication>
 #include <QVBoxLayout>
 
 namespace {
@@ -44,10 +43,9 @@ EmailTemplateInput::EmailTemplateInput(Scope &scope, TextController &controller,
         // Queued: a layout at work takes no new heights
         connect(editor->document()->documentLayout(), &QAbstractTextDocumentLayout::documentSizeChanged, this,
                 &EmailTemplateInput::fitHeight, Qt::QueuedConnection);
-        const auto followCursor = [this] { // but what the user presses stays under the pointer
-            if (!QGuiApplication::mouseButtons()) editor->showCursorOnPage();
-        };
-        connect(editor, &QTextEdit::cursorPositionChanged, editor, followCursor, Qt::QueuedConnection);
+        connect(editor, &QTextEdit::cursorPositionChanged, this, [this] {
+            if (!syncing) QMetaObject::invokeMethod(editor, &TextArea::showCursorOnPage, Qt::QueuedConnection);
+        });
         fitHeight();
     }
     connect(editor, &QTextEdit::textChanged, this, [this] { (void)onEditorChanged(); });

@@ -69,6 +69,11 @@ TEST(EmailTemplateInput, ThePageFollowsWhoWritesALongText) {
         runPending();
         EXPECT_TRUE(edit->visibleRegion().contains(edit->cursorRect().center())) << i;
     }
+
+    page.verticalScrollBar()->setValue(0);
+    text.setText("<p>Written elsewhere</p>" + text.text());
+    runPending();
+    EXPECT_EQ(page.verticalScrollBar()->value(), 0) << "the user reads there";
 }
 
 TEST(EmailTemplateInput, WritesBackOnceTypingRests) {
