@@ -108,7 +108,7 @@ bool isForwarded(const QString &subject, const QString &answer) {
 QString withForwarded(const QString &text) {
     const qsizetype end = historyIn(text).end;
     const QString headers = text.left(end), forwarded = text.mid(end), answer = withoutHistory(forwarded);
-    const QString subject = headers.section('\n', -1).section(':', 1);
+    const QString subject = headers.section('\n', -1).remove('*').section(':', 1);
     const bool isAnswer = historyIn(forwarded).start < forwarded.size() && !isForwarded(subject, answer);
     static const QRegularExpression letter("\\S");
     return (headers + (isAnswer ? forwarded.left(forwarded.indexOf(letter)) + answer : forwarded)).trimmed();

@@ -93,6 +93,8 @@ TEST(MailReadingTest, WhatIsForwardedIsShownWithoutWhatItAnswers) {
          mark + headers + "For Mara\n\n" + mark + headers + answer},
         {"FW: Juno", "From: Jo\nSent: Friday\nTo: Hall\nSubject: FW: Juno\n\nFor Mara\n\n" + headers + answer,
          "From: Jo\nSent: Friday\nTo: Hall\nSubject: FW: Juno\n\nFor Mara\n\n" + headers + answer},
+        {"FW: Juno", "*From:* Jo\n*Sent:* Friday\n*Subject:* FW: Juno\n\nFor Mara\n\n" + headers + answer,
+         "*From:* Jo\n*Sent:* Friday\n*Subject:* FW: Juno\n\nFor Mara\n\n" + headers + answer},
         {"Re: Fwd: Juno", "Good news!\n\n" + headers + answer, "Good news!"},
         {"Re: Juno", "I have your forwarded message.\n\n" + headers + mark + headers + answer,
          "I have your forwarded message."},
