@@ -106,8 +106,9 @@ Task<> VenueMessagesNotifier::read(std::shared_ptr<GmailApi> mailbox) {
         begun.removeOne(id);
         if (historyId.isEmpty() || !known.value(id).historyIds.contains(historyId)) changed.insert(id, historyId);
     }
-    for (const QString &id : begun + state().drafts.keys())
-        if (!id.isEmpty() && !listed.contains(id)) changed.insert(id, {});
+    for (const QString &id : state().drafts.keys())
+        if (!id.isEmpty() && !listed.contains(id) && !begun.contains(id)) begun << id;
+    for (const QString &id : std::as_const(begun)) changed.insert(id, {});
     const QString problem = co_await readThreads(mailbox, changed);
     if (std::exchange(isOpening, false)) adoptDrafts();
 
