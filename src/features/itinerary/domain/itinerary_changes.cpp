@@ -270,9 +270,16 @@ Tour withConfirmationsBack(Tour tour, const Tour &before, const Tour &after) {
     const auto putScheduleBack = putSchedulesBack(tour);
     return withVenuesBack(std::move(tour), before, after, [&](Venue &venue, const Venue &was) {
         putScheduleBack(venue, was);
+        const auto now = savedVenue(latest, was.key());
+        if (was.confirmedSchedule && !venue.confirmedSchedule && now->confirmedSchedule && !scheduledDay(were, was)) {
+            ShowSchedule schedule = *now->confirmedSchedule; // of a show on a date that the itinerary doesn't have
+            schedule.date = was.confirmedSchedule->date;
+            venue.confirmedSchedule = shared(std::move(schedule));
+        }
         // A night that is no longer confirmed is free, also where the venue had never offered it.
         const Nights free = datesOf(venue.availableDates);
-        const Nights offered = datesOf(was.availableDates) + datesOf(savedVenue(latest, was.key())->availableDates);
+        Nights offered = datesOf(was.availableDates) + datesOf(now->availableDates);
+        if (venue.confirmedSchedule) offered.remove(venue.confirmedSchedule->date.date());
         if (!offered.contains(free)) venue.availableDates = ascending(free & offered);
     });
 }

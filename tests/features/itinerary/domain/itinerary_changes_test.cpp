@@ -133,6 +133,16 @@ TEST(ItineraryChanges, ConfirmationsThatAreTakenBackLeaveTheFreeDatesAsTheyWere)
         << "so does the night that somebody has set free since";
 }
 
+TEST(ItineraryChanges, AShowOnNoDayOfTheItineraryOutlivesConfirmationsThatAreTakenBack) {
+    const Tour before = withVenueChange(twoNights(), "Hall-Leeds", [](Venue &venue) {
+        venue.confirmedSchedule = shared(ShowSchedule{.date = march(20)});
+    });
+    const Tour all = withGuests(withAllShowsConfirmed(before, true), "Hall-Leeds");
+    const Tour back = withConfirmationsBack(all, before, all);
+    EXPECT_EQ(datesOf(back, "Hall"), "show 20, free 5 6");
+    EXPECT_EQ(venueNamed(back, "Hall").confirmedSchedule->guestList.size(), 1) << "what was added since stays";
+}
+
 TEST(ItineraryChanges, AConfirmationThatComesBackLeavesAMovedShowOnItsNewDay) {
     const Tour before = withAllShowsConfirmed(twoNights(), true), oneLeft = withShowConfirmed(before, 6, false);
     const Tour back = withConfirmationsBack(withDaysExchanged(oneLeft, 5, 7), before, oneLeft);
