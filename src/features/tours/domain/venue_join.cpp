@@ -31,17 +31,17 @@ Json joinFreeDates(const Sides &dates) {
     return joined;
 }
 
+bool isTold(const Json &value) { return !isNothing(value) && isKnown(value.text()); }
+
 // One side may have typed what a lookup on the other didn't find, or only guessed.
 bool isBetterPlaced(const Json &one, const Json &other) {
-    const auto hasPlace = [](const Json &venue) {
-        return isKnown(venue[u"latitude"].text()) && isKnown(venue[u"longitude"].text());
-    };
+    const auto hasPlace = [](const Json &venue) { return isTold(venue[u"latitude"]) && isTold(venue[u"longitude"]); };
     return hasPlace(one) && !hasPlace(other);
 }
 
 bool isBetterMeasured(const Json &one, const Json &other) {
     const auto certainty = [](const Json &venue) {
-        return isKnown(venue[u"capacity"].text()) ? 1 + int(venue[u"isCapacityConfident"].toBool()) : 0;
+        return isTold(venue[u"capacity"]) ? 1 + int(venue[u"isCapacityConfident"].toBool()) : 0;
     };
     return certainty(one) > certainty(other);
 }
