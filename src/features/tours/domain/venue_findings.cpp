@@ -12,16 +12,13 @@ template<class... Fields> bool areOpen(const Venue &venue, const Venue &asked, F
 // The first name of one and the last name of another would be nobody's.
 void takePerson(Venue &venue, const FoundContact &found, const Venue &asked) {
     const auto isAnother = [](const std::optional<QString> &news, const std::optional<QString> &known) {
-        return isKnown(news) && news->trimmed() != known;
+        return isKnown(news) && isKnown(known) && news->trimmed() != known;
     };
-    const bool isNews =
-        isAnother(found.firstName, venue.contactFirstName) || isAnother(found.lastName, venue.contactLastName);
-    if (!isNews || !areOpen(venue, asked, &Venue::contactFirstName, &Venue::contactLastName)) return;
-    const auto known = [](const std::optional<QString> &name) {
-        return isKnown(name) ? std::optional(name->trimmed()) : std::nullopt;
-    };
-    venue.contactFirstName = known(found.firstName);
-    venue.contactLastName = known(found.lastName);
+    if (!areOpen(venue, asked, &Venue::contactFirstName, &Venue::contactLastName)) return;
+    if (isAnother(found.firstName, venue.contactFirstName) || isAnother(found.lastName, venue.contactLastName))
+        venue.contactFirstName = venue.contactLastName = std::nullopt;
+    if (isKnown(found.firstName)) venue.contactFirstName = found.firstName->trimmed();
+    if (isKnown(found.lastName)) venue.contactLastName = found.lastName->trimmed();
 }
 
 } // namespace

@@ -65,6 +65,8 @@ TEST(VenueFindingsTest, NobodyIsMadeOfTwoPeople) {
     EXPECT_EQ(person(dave, {.firstName = "Eli"}), "Eli -");
     EXPECT_EQ(person(dave, {.firstName = "Dave", .lastName = "N/A"}), "Dave Smith");
     EXPECT_EQ(person({.contactFirstName = "Dave"}, {.firstName = "Dave", .lastName = "Smith"}), "Dave Smith");
+    EXPECT_EQ(person({.contactFirstName = "Dave"}, {.lastName = "Miller"}), "Dave Miller");
+    EXPECT_EQ(person(dave, {.lastName = "Miller"}), "- Miller");
     EXPECT_EQ(person(dave, {.email = "eli@room.example"}), "Dave Smith");
 }
 
