@@ -58,10 +58,11 @@ TEST(EmailTemplateInput, ThePageFollowsWhoWritesALongText) {
     TextController text(QString("<p>Line</p>").repeated(15));
     QScrollArea page;
     page.setWidgetResizable(true);
-    page.setWidget(new EmailTemplateInput(scope, text, {.maxLines = 40}));
+    auto *input = new EmailTemplateInput(scope, text, {.maxLines = 40});
+    page.setWidget(input);
     page.resize(500, 300);
     showActive(page);
-    auto *edit = page.findChild<DeltaEdit *>();
+    DeltaEdit *edit = &input->edit();
     edit->setFocus();
     QTest::keyClick(edit, Qt::Key_End, Qt::ControlModifier);
     for (int i = 0; i < 5; ++i) {
