@@ -87,6 +87,19 @@ TEST(ImportedVenues, DatesAreReadAsPeopleWriteThem) {
         EXPECT_EQ(rowsOf(QByteArray("Venue,Location,Date\nHall,Leeds,") + text)[0].showDate, date) << text;
 }
 
+TEST(ImportedVenues, OneDateTellsHowTheOthersOfItsFileAreWritten) {
+    const QDate april(2026, 4, 5), may(2026, 5, 4);
+    const std::pair<const char *, QDate> cases[] = {
+        {"Bar,Hull,13/04/2026", april}, {"Bar,Hull,13.04.2026", april},
+        {",,13/04/2026", april},        {"Bar,Hull,06/04/2026\nPub,York,TBC", may},
+        {"Bar,Hull,04/13/2026", may},   {"Bar,Hull,13/04/2026\nPub,York,04/13/2026", may},
+        {"Bar,Hull,2026-04-13", may},   {"Bar,Hull,13/13/2026", may},
+    };
+    for (const auto &[others, date] : cases)
+        EXPECT_EQ(rowsOf(QByteArray("Venue,Location,Date\nHall,Leeds,05/04/2026\n") + others)[0].showDate, date)
+            << others;
+}
+
 TEST(ImportedVenues, ADateBooksTheDayUnlessAnotherShowIsConfirmed) {
     Tour tour = sampleTour({show(2, "Old", "York"), day(3, travelDay, "Hull"), show(4, "Kept", "Bath")});
     tour = withShowConfirmed(tour, 4, true);
