@@ -8,7 +8,8 @@ using namespace std::chrono;
 
 std::optional<seconds> durationIn(const QString &text) {
     static const QRegularExpression clock(R"(^(?:(\d{1,2}):)?(\d{1,3}):(\d{2})$)"),
-        words(R"(^(\d{1,3})\s*(?:m|min|mins|minutes?|['′])?\s*(?:(\d{1,2})\s*(?:s|sec|secs|seconds?|["″])?)?$)",
+        words(R"(^(?=\d)(?:(\d{1,3})(?!\d)\s*(?:m|min|mins|minutes?|['′])?\s*)?)"
+              R"((?:(\d{1,3})\s*(?:s|sec|secs|seconds?|["″])?)?$)",
               QRegularExpression::CaseInsensitiveOption);
     const QString told = withLatinDigits(text.trimmed());
     if (const auto match = clock.match(told); match.hasMatch())
