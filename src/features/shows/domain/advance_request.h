@@ -7,4 +7,6 @@
 // pattern: "https://www.velquarin.example/advance/?tour_id={tour}&token={token}"
 QString advanceFormAddress(const QString &pattern, const QString &tourId, const QString &token);
 
-EmailDraft advanceRequest(const Inquiry &show, const Tour &tour, const QString &formAddress, const DateFormat &format);
+// It names the confirmed nights at the venue that aren't over.
+EmailDraft advanceRequest(const Inquiry &show, const Tour &tour, const QString &formAddress, QDate today,
+                          const DateFormat &format);

@@ -3,6 +3,7 @@
 #include "core/log/debug_print.h"
 #include "core/platform/installation.h"
 #include "core/providers/api_service_provider.h"
+#include "core/providers/today_notifier.h"
 #include "core/services/tour_api.h"
 #include "core/values/ids.h"
 #include "features/auth/providers/auth_state_notifier.h"
@@ -64,18 +65,19 @@ Task<> askVenue(Scope &scope, QWidget *context, ShowPlace show) {
         co_return ToastHelper::showErrorToast(screen, "No contact email found for this venue.");
     if (!co_await changeShow(scope, screen, show, giveToken)) co_return;
 
-    const auto tour = scope.read(tourProvider(show.tourId)).value();
     const auto schedule = latestShow(scope, show);
     if (!schedule) co_return;
     const QString token = schedule->advanceToken.value_or(QString());
     if (!co_await isFormOnline(scope, show.tourId, token))
         co_return ToastHelper::showErrorToast(
             screen, "The venue's form can't be put online now. Please try again when you are connected.");
-    if (!screen) co_return;
+    const auto tour = scope.read(tourProvider(show.tourId)).value();
+    if (!screen || !tour) co_return;
 
     const QString address = advanceFormAddress(scope.read(installationProvider).advanceForm, show.tourId, token);
-    const Sent sent =
-        co_await launchEmail(scope, screen, advanceRequest(night, *tour, address, scope.read(dateFormatProvider)));
+    const Sent sent = co_await launchEmail(
+        scope, screen,
+        advanceRequest(night, *tour, address, scope.read(todayProvider), scope.read(dateFormatProvider)));
     if (sent == Sent::No || !screen) co_return;
     if (sent == Sent::Maybe &&
         !co_await showConfirmationDialog(screen, "Was the Email Sent?",
