@@ -110,6 +110,17 @@ QStringList lostWithTemplate(const ShowSchedule &show) {
     return lost;
 }
 
+QTime timeIn(const QString &text) {
+    for (const char *format : {"H:mm", "h:mm AP", "h:mmAP", "h AP", "hAP", "H.mm"})
+        if (const QTime time = QTime::fromString(text.trimmed(), format); time.isValid()) return time;
+    return {};
+}
+
+bool AdvanceAnswer::isTaken() const {
+    const QTime time = timeIn(theirs);
+    return mine.trimmed() == theirs.trimmed() || (time.isValid() && time == timeIn(mine));
+}
+
 QList<AdvanceAnswer> advanceAnswers(const ShowSchedule &show) {
     QList<AdvanceAnswer> answers;
     JsonObject left = show.venueSubmission.value_or(JsonObject());

@@ -19,9 +19,11 @@ void setAdvanceValue(ShowSchedule &show, const QString &fieldId, const QString &
 void chooseAdvanceTemplate(ShowSchedule &show, const Shared<AdvanceTemplate> &chosen);
 QStringList lostWithTemplate(const ShowSchedule &show); // what such fields are called
 
+QTime timeIn(const QString &text); // "15:00", "3 pm"; invalid when it tells none
+
 struct AdvanceAnswer {
     QString id, label, mine, theirs; // id: of the field
     bool isAskedFor = true;          // else the form has changed since, and no field can take it
-    bool isTaken() const { return mine.trimmed() == theirs.trimmed(); }
+    bool isTaken() const;            // both say the same
 };
 QList<AdvanceAnswer> advanceAnswers(const ShowSchedule &show); // in the order of the form

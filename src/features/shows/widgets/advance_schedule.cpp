@@ -40,14 +40,9 @@ void enter(TextField *field, const QString &text) { // as if it had been typed
     Q_EMIT field->editingFinished();
 }
 
-QTime timeIn(const QString &text) {
-    for (const char *format : {"H:mm", "h:mm AP", "h:mmAP", "h AP", "hAP", "H.mm"})
-        if (const QTime time = QTime::fromString(text.trimmed(), format); time.isValid()) return time;
-    return {19, 0};
-}
-
 Task<> pickTime(QPointer<TextField> field) {
-    const auto time = co_await AppTimePicker::pickTime(field, timeIn(field->text()));
+    const QTime now = timeIn(field->text());
+    const auto time = co_await AppTimePicker::pickTime(field, now.isValid() ? now : QTime(19, 0));
     if (time && field) enter(field, time->toString("HH:mm"));
 }
 

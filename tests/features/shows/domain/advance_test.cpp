@@ -68,6 +68,16 @@ TEST(Advance, AFormThatCameBackUnchangedDiffersNowhere) {
     EXPECT_TRUE(advanceAnswers(show).first().isTaken());
 }
 
+TEST(Advance, ATimeIsTheSameHoweverItIsWritten) {
+    const std::pair<const char *, bool> cases[]{{"3 pm", true},       {"3:00 PM", true}, {" 15:00 ", true},
+                                                {"15.00", true},      {"3:00", false},   {"15:30", false},
+                                                {"from 3 pm", false}, {"", false}};
+    for (const auto &[theirs, isSame] : cases)
+        EXPECT_EQ((AdvanceAnswer{.mine = "15:00", .theirs = theirs}).isTaken(), isSame) << theirs;
+    EXPECT_FALSE((AdvanceAnswer{.mine = "", .theirs = "3 pm"}).isTaken());
+    EXPECT_FALSE((AdvanceAnswer{.mine = "ask Ann", .theirs = "in the yard"}).isTaken());
+}
+
 TEST(Advance, AnUnknownStateIsADraft) {
     EXPECT_EQ(advanceState({.status = "archived"}), AdvanceState::Draft);
     ShowSchedule show;
