@@ -135,3 +135,9 @@ QList<AdvanceAnswer> advanceAnswers(const ShowSchedule &show) {
         take(answer.key, standard.value(answer.key, "A former question"), standard.contains(answer.key));
     return answers;
 }
+
+QList<AdvanceAnswer> openAnswers(const ShowSchedule &show) {
+    QList<AdvanceAnswer> answers = advanceAnswers(show);
+    answers.removeIf([](const AdvanceAnswer &answer) { return answer.isTaken() || !answer.isAskedFor; });
+    return answers;
+}

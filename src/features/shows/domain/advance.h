@@ -25,5 +25,7 @@ struct AdvanceAnswer {
     QString id, label, mine, theirs; // id: of the field
     bool isAskedFor = true;          // else the form has changed since, and no field can take it
     bool isTaken() const;            // both say the same
+    bool operator==(const AdvanceAnswer &) const = default;
 };
 QList<AdvanceAnswer> advanceAnswers(const ShowSchedule &show); // in the order of the form
+QList<AdvanceAnswer> openAnswers(const ShowSchedule &show);    // those that differ and can be accepted

@@ -71,7 +71,8 @@ public:
         connect(form, &Button::clicked, this, [this] { chooseForm(); });
         connect(lock, &Button::clicked, this, [this] {
             const bool isAgreed = advanceState(latest) == AdvanceState::Agreed;
-            (void)lock->busyWhile(lockAdvance(this->scope, this, place, !isAgreed));
+            (void)lock->busyWhile(isAgreed ? unlockAdvance(this->scope, this, place)
+                                           : lockAdvance(this->scope, this, place));
         });
         open(std::clamp(opened, int(Schedule), int(Answers)));
     }

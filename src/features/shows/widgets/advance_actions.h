@@ -8,5 +8,7 @@
 Task<> askVenue(Scope &scope, QWidget *screen, ShowPlace show);
 Task<> lookForAnswers(Scope &scope, QWidget *screen, ShowPlace show);
 Task<> takeAnswers(Scope &scope, QWidget *screen, ShowPlace show, QList<AdvanceAnswer> answers); // as they were seen
-Task<> lockAdvance(Scope &scope, QWidget *screen, ShowPlace show, bool isAgreed);
+// As agreed. The user is asked first whether he overrules answers that differ.
+Task<> lockAdvance(Scope &scope, QWidget *screen, ShowPlace show, QList<AdvanceAnswer> overruled = {});
+Task<> unlockAdvance(Scope &scope, QWidget *screen, ShowPlace show);
 Task<> pickTemplate(Scope &scope, QWidget *screen, ShowPlace show, Shared<AdvanceTemplate> chosen);

@@ -129,8 +129,7 @@ void AdvanceAnswersView::tell(const ShowSchedule &show, bool isReadOnly) {
     const auto given = advanceAnswers(show);
     const AdvanceState state = advanceState(show);
     const bool mayTake = !isReadOnly && state != AdvanceState::Agreed;
-    differing = given;
-    differing.removeIf([](const AdvanceAnswer &answer) { return answer.isTaken() || !answer.isAskedFor; });
+    differing = openAnswers(show);
     const Step step = stepOf(state, given.size(), differing.size());
     icon->setIcon(step.icon);
     title->setText(step.title);
