@@ -5,6 +5,7 @@ class QWidget;
 
 bool takesTab(const QWidget *widget);  // whether the Tab key stops there
 bool isTypedIn(const QWidget *widget); // a text field or an editor
+bool isTyping(const QKeyEvent &key);   // a letter or another sign
 bool doesPress(const QKeyEvent &key);  // Space or Enter
 bool hasPressedByKey();                // whether the user's last key was one of them, and no click came since
 

@@ -5,6 +5,7 @@
 #include "core/values/picture.h"
 #include "core/widgets/cursor_place.h"
 #include "core/widgets/paste_limit.h"
+#include "core/widgets/tab_order.h"
 #include "features/shared/domain/delta_reader.h"
 #include "features/shared/domain/delta_writer.h"
 #include "features/shared/widgets/toasts.h"
@@ -69,12 +70,6 @@ QColor colorToShow(const TextAttributes &text) {
     if (!text.link.isEmpty() && text.color.isEmpty()) return theme.textButton;
     if (!theme.isDark() || (text.color.isEmpty() && text.background.isEmpty())) return {};
     return text.color.isEmpty() ? QColor(Qt::black) : QColor(text.color);
-}
-
-bool isTyping(const QKeyEvent &event) {
-    const auto modifiers = event.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
-    const bool isCommand = modifiers && modifiers != (Qt::ControlModifier | Qt::AltModifier); // which is AltGr
-    return !isCommand && !event.text().isEmpty() && event.text().front().isPrint();
 }
 
 int numberOf(QTextBlock item) {
