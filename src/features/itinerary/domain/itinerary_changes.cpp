@@ -1,9 +1,9 @@
 #include "features/itinerary/domain/itinerary_changes.h"
 
-#include "features/itinerary/domain/journeys.h"
 #include "features/itinerary/domain/lost_shows.h"
 #include "features/tours/domain/day_venues.h"
 #include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/journeys.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_changes.h"
@@ -163,17 +163,10 @@ Tour withItinerary(Tour tour, ItineraryDays days) {
 }
 
 Tour withDaysExchanged(Tour tour, qint64 day, qint64 other) {
-    ItineraryDays days = itineraryOf(tour);
+    const ItineraryDays days = itineraryOf(tour);
     const auto first = dayNumbered(days, day), second = dayNumbered(days, other);
     if (!first || !second || first == second) return tour;
-    QList<DayTie> ties = tiesOf(days);
-    ties.swapItemsAt(days.indexOf(first), days.indexOf(second));
-    const auto put = [&days](const ItineraryItem &content, const ItineraryItem &place) {
-        days = withDay(std::move(days), place.day, [&](ItineraryItem &day) { day = movedTo(content, place); });
-    };
-    put(*first, *second);
-    put(*second, *first);
-    return withItinerary(std::move(tour), withTies(std::move(days), ties));
+    return withItinerary(std::move(tour), withExchanged(days, days.indexOf(first), days.indexOf(second)));
 }
 
 Tour withExchangeTakenBack(Tour tour, qint64 day, qint64 other, const ItineraryDays &former) {

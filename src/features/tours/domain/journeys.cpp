@@ -1,4 +1,4 @@
-#include "features/itinerary/domain/journeys.h"
+#include "features/tours/domain/journeys.h"
 
 namespace {
 
@@ -55,6 +55,15 @@ ItineraryDays withTies(ItineraryDays days, const QList<DayTie> &ties) {
         if (!days[i]->locationName.isEmpty()) here = days[i]->locationName;
     }
     return days;
+}
+
+ItineraryDays withExchanged(const ItineraryDays &days, qsizetype place, qsizetype other) {
+    QList<DayTie> ties = tiesOf(days);
+    ties.swapItemsAt(place, other);
+    ItineraryDays exchanged = days;
+    exchanged[place] = shared(movedTo(*days[other], *days[place]));
+    exchanged[other] = shared(movedTo(*days[place], *days[other]));
+    return withTies(std::move(exchanged), ties);
 }
 
 ItineraryDays withJourneysOf(ItineraryDays days, const ItineraryDays &former) {

@@ -15,5 +15,8 @@ struct DayTie {
 QList<DayTie> tiesOf(const ItineraryDays &days);                       // of each day, by its place in the list
 ItineraryDays withTies(ItineraryDays days, const QList<DayTie> &ties); // a summary that told of another place goes
 
+// Two days change places, both by where they stand in the list.
+ItineraryDays withExchanged(const ItineraryDays &days, qsizetype place, qsizetype other);
+
 // After a change was taken back: these days as they were before it.
 ItineraryDays withJourneysOf(ItineraryDays days, const ItineraryDays &former);
