@@ -77,13 +77,17 @@ bool isGivenUp(const Venue &venue, QDate date, ItineraryDays planned) {
 // booking it gets its day, unless another show is there and this one has no other to give. None when the plan has no room,
 // or when the show was given up: what was prepared for it waits with its venue.
 Shared<ItineraryItem> *bookedDay(QList<Shared<ItineraryItem>> &days, const Venue &venue,
-                                 const Records<TourPlan> &others, const ItineraryDays &planned) {
+                                 const Records<TourPlan> &others, const ItineraryDays &planned, bool isPlanNew) {
     const QDate date = venue.confirmedSchedule->date.date();
     Shared<ItineraryItem> *confirmed = nullptr, *open = nullptr;
     for (auto &day : days) {
         if (!isShow(*day) || !isAt(*day, venue)) continue;
         if (day->date.date() == date) return &day;
         (day->confirmed ? confirmed : open) = &day;
+    }
+    if (confirmed && isPlanNew && isConfirmedOn(date, **confirmed, planned)) { // whoever moved it didn't see this plan
+        *confirmed = shared(confirmedDay(**confirmed, false));
+        open = std::exchange(confirmed, nullptr);
     }
     const qsizetype place = placeForShow(days, date);
     if (confirmed || place < 0 || isGivenUp(venue, date, planned)) return confirmed;
@@ -113,8 +117,10 @@ Venue playedOn(Venue venue, const DateTime &date, const QList<Shared<ItineraryIt
 Tour withShowsAsBooked(Tour joined, const Records<TourPlan> &mine, const Records<TourPlan> &theirs) {
     if (joined.tourPlans.isEmpty()) return joined;
     const Records<TourPlan> others = mine + theirs;
+    const auto here = currentPlan(mine), there = currentPlan(theirs);
+    const bool isPlanNew = here && there && here->createdAt != there->createdAt; // to one of them
     ItineraryDays planned;
-    for (const auto &inUse : {currentPlan(mine), currentPlan(theirs)})
+    for (const auto &inUse : {here, there})
         if (inUse) planned << inUse->itinerary;
     TourPlan plan = *joined.tourPlans.last();
     plan.itinerary = asAgreed(std::move(plan.itinerary), planned);
@@ -127,7 +133,7 @@ Tour withShowsAsBooked(Tour joined, const Records<TourPlan> &mine, const Records
     for (auto &venue : joined.savedVenues) {
         Venue booked = *venue;
         if (venue->confirmedSchedule) {
-            const auto day = bookedDay(plan.itinerary, *venue, others, planned);
+            const auto day = bookedDay(plan.itinerary, *venue, others, planned, isPlanNew);
             if (!day) continue;
             if (!(*day)->confirmed) *day = shared(confirmedDay(**day));
             booked = playedOn(std::move(booked), (*day)->date, plan.itinerary);

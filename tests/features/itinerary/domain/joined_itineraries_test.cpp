@@ -1,5 +1,6 @@
 // Two machines change one itinerary in ways that nobody thought of. What is joined of both has a day for each date, every
 // confirmed show goes with its venue and its own fee, and no note is gone.
+#include "features/itinerary/domain/plan_changes.h"
 #include "features/itinerary/sample_itinerary.h"
 #include "features/tours/domain/booked_shows.h"
 #include "features/tours/domain/day_venues.h"
@@ -161,6 +162,7 @@ TEST(JoinedItineraries, AShowIsConfirmedForTheDateThatWasAgreed) {
     const auto confirmed = [](Tour tour, int day) { return withShowConfirmed(std::move(tour), day, true); };
     const auto moved = [](Tour tour, int from, int to) { return withDaysExchanged(std::move(tour), from, to); };
     const Tour agreed = confirmed(open, 1);
+    const Tour anew = withNewPlan(agreed, {.itinerary = {day(1, dayOff), show(3, "Club", "York"), day(6, dayOff)}});
     const struct {
         const char *what;
         Tour known, one, other;
@@ -171,6 +173,9 @@ TEST(JoinedItineraries, AShowIsConfirmedForTheDateThatWasAgreed) {
         {"the second night", agreed, confirmed(agreed, 2), moved(agreed, 2, 5), "Hall! Hall! >York Club >York >York"},
         {"he confirmed it, too", open, agreed, confirmed(moved(open, 1, 4), 4), "Club Hall >Leeds Hall! >Leeds >Leeds"},
         {"the night is taken", open, agreed, confirmed(moved(open, 1, 4), 1), "Club! Hall >Leeds Hall >Leeds >Leeds"},
+        {"others plan anew", agreed, moved(agreed, 1, 6), anew, "> Club Hall!"},
+        {"or as before", anew, moved(anew, 1, 6), withPlanInUse(anew, agreed.tourPlans.last()->createdAt),
+         ">York Hall >York Club >York Hall!"},
     };
     for (const auto &[what, known, one, other, days] : cases)
         for (const auto &[mine, theirs] : {std::pair(one, other), std::pair(other, one)}) {
