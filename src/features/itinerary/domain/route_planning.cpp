@@ -3,6 +3,7 @@
 #include "core/values/stable_sort.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/venue.h"
+#include "features/tours/domain/venue_names.h"
 
 namespace {
 
@@ -16,6 +17,14 @@ int trailing(const ItineraryDays &days, bool shows) {
     return int(std::find_if(days.rbegin(), days.rend(), isOther) - days.rbegin());
 }
 
+// "Stadthalle" is the name of many. Where the town of the show tells none of them, it may be any.
+QList<Shared<Venue>> playedBy(const ItineraryItem &show, QList<Shared<Venue>> venues) {
+    venues.removeIf([name = loose(show.venueName)](const auto &venue) { return loose(venue->venueName) != name; });
+    QList<Shared<Venue>> there = venues;
+    there.removeIf([&show](const auto &venue) { return !isSameTown(show.locationName, venue->location); });
+    return there.isEmpty() ? venues : there;
+}
+
 } // namespace
 
 RouteSegments::RouteSegments(const Tour &tour, RouteOptions options, QDate today)
@@ -24,7 +33,8 @@ RouteSegments::RouteSegments(const Tour &tour, RouteOptions options, QDate today
       first(tour.startDate ? tour.startDate->date() : today),
       last(tour.endDate ? lastPlannedDay(first, tour.endDate->date()) : today),
       totalDays(tour.startDate && tour.endDate ? std::max(0, daysBetween(first, last)) : 0),
-      start(first) {}
+      start(first),
+      venues(tour.savedVenues) {}
 
 int RouteSegments::count() const { return std::max(1, (totalDays + longestSegment - 1) / longestSegment); }
 
@@ -36,8 +46,6 @@ int RouteSegments::segmentDays() const { return daysBetween(start, segmentEnd())
 std::optional<QString> RouteSegments::nextPrompt() const {
     const bool isOver = daysBefore > 0 && start > last;
     if (isOver) return {};
-    QList<Shared<Venue>> venues = tour.savedVenues;
-    venues.removeIf([this](const auto &venue) { return usedVenues.contains(venue->venueName); });
     return routePrompt({.first = start,
                         .last = segmentEnd(),
                         .daysBefore = daysBefore,
@@ -101,7 +109,8 @@ void RouteSegments::addAnswer(const QString &reason, const ItineraryDays &planne
     hasAnswer = true;
     if (rationale.isEmpty()) rationale = reason;
     for (const auto &day : planned)
-        if (isShow(*day) && !day->venueName.isEmpty()) usedVenues << day->venueName;
+        if (isShow(*day))
+            for (const auto &venue : playedBy(*day, tour.savedVenues)) venues.removeOne(venue);
     here = planned.last()->locationName;
     showsInARow = trailing(planned, true);
     othersInARow = trailing(planned, false);

@@ -37,7 +37,7 @@ private:
     int daysBefore = 0;
     QString here; // where the last segment ended
     int showsInARow = 0, othersInARow = 0;
-    QSet<QString> usedVenues;
+    QList<Shared<Venue>> venues; // that may still be used
     ItineraryDays days;
     QString rationale;
     QList<std::pair<QDate, QDate>> failedRanges;
