@@ -5,6 +5,7 @@
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/venue.h"
+#include "features/tours/domain/venue_names.h"
 
 namespace {
 
@@ -77,6 +78,32 @@ ItineraryDays withBooked(ItineraryDays days, const ItineraryDays &booked) {
     return numberedDays(days);
 }
 
+// None when the show's venue isn't among them.
+Shared<ItineraryItem> *dayOfNote(ItineraryDays &days, const ItineraryItem &noted) {
+    const bool isOfVenue = isShow(noted) && !noted.venueName.isEmpty();
+    Shared<ItineraryItem> *found = nullptr;
+    for (auto &day : days) {
+        const bool isOnDate = day->date.date() == noted.date.date();
+        const bool isItsShow = isShow(*day) && isSameVenue(*day, noted.venueName, noted.locationName);
+        if (isOfVenue ? !isItsShow : !isOnDate) continue;
+        if (!found || (isOnDate && day->activity == noted.activity)) found = &day;
+    }
+    return found;
+}
+
+ItineraryDays withNotesOf(const ItineraryDays &former, ItineraryDays days) {
+    for (const auto &noted : former) {
+        const bool isThere = isConfirmedShow(*noted); // with its note
+        if (isThere || noted->notes.value_or(QString()).isEmpty()) continue;
+        auto *place = dayOfNote(days, *noted);
+        if (!place) continue;
+        ItineraryItem day = **place;
+        day.notes = day.notes.value_or(QString()).isEmpty() ? *noted->notes : *day.notes + '\n' + *noted->notes;
+        *place = shared(std::move(day));
+    }
+    return days;
+}
+
 template<class Plans> auto planMade(Plans &plans, const DateTime &madeAt) {
     return std::ranges::find_if(plans, [&madeAt](const auto &plan) { return plan->createdAt == madeAt; });
 }
@@ -101,7 +128,7 @@ Tour withNewPlan(Tour tour, TourPlan plan) {
         open.confirmed = false;
         day = shared(std::move(open));
     }
-    plan.itinerary = withBooked(std::move(plan.itinerary), bookedShows(tour));
+    plan.itinerary = withNotesOf(itineraryOf(tour), withBooked(std::move(plan.itinerary), bookedShows(tour)));
     tour.tourPlans << shared(std::move(plan));
     return tour;
 }

@@ -87,6 +87,21 @@ TEST(PlanChanges, WhatIsWrittenOfADayGoesWhereOthersHavePutIt) {
     EXPECT_EQ(noted(3, withNewPlan(before, plan({show(3, "Barn", "Hull")}))), "3Club") << "in the archive";
 }
 
+TEST(PlanChanges, ANoteGoesWithItsVenueOrStaysOnItsDate) {
+    Tour tour = sampleTour({show(1, "Hall", "Leeds, UK"), day(2, travelDay, "York"), show(3, "Club", "York"),
+                            day(4, dayOff), show(5, "Hall", "Leeds, UK"), show(6, "Barn", "Hull")});
+    for (int number = 1; number <= 6; ++number) tour = withDayNote(tour, number, QString::number(number));
+    const auto notes = [](const Tour &tour) {
+        const Tour planned = withNewPlan(tour, plan({day(1, dayOff), day(2, travelDay), show(3, "Hall", "Leeds"),
+                                                     show(4, "Club", "York"), day(5, dayOff)}));
+        QStringList notes;
+        for (const auto &each : itineraryOf(planned)) notes << each->notes.value_or("-").replace('\n', '+');
+        return notes.join(' ');
+    };
+    EXPECT_EQ(notes(tour), "- 2 1+5 3+4 -");
+    EXPECT_EQ(notes(withShowConfirmed(tour, 3, true)), "- 2 3 1+4+5 -") << "booked";
+}
+
 TEST(PlanChanges, APlanTakenUpAgainConfirmsWhatIsBookedNow) {
     const ItineraryDays days{show(1, "Hall", "Leeds"), show(2, "Club", "York"), show(3, "Barn", "Hull")};
     Tour tour = withAllShowsConfirmed(sampleTour(days), true);
