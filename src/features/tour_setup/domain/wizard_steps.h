@@ -15,6 +15,7 @@ enum class WizardStep {
 };
 
 QList<WizardStep> wizardSteps(const WizardTourData &data); // in their order, without those that have nothing to ask
+WizardTourData withoutHidden(WizardTourData data);         // without what was answered on a page that has gone since
 QString titleOf(WizardStep step);
 QString missingOn(WizardStep step, const WizardTourData &data); // what has to be answered first; empty when nothing has
 

@@ -298,6 +298,26 @@ TEST_F(TourSetupTest, ACityIsChosenBeforeItsPageIsLeft) {
     EXPECT_TRUE(isOn("What Size Venues?"));
 }
 
+TEST_F(TourSetupTest, AStartCityCountsAsLongAsItIsAskedFor) {
+    open();
+    nameIt("Northern Lights");
+    pickDates();
+    press("Next");
+    addCountry("Norway");
+    press("Next");
+    press("Next");
+    key(Qt::Key_Space);
+    suggest("Oslo");
+    press("Back");
+    findShown<QAbstractButton>(window, "By City")->click();
+    suggest("Bergen");
+    press("Skip && Create Manually");
+    const auto tour = resultOf(*task);
+    ASSERT_TRUE(tour);
+    EXPECT_EQ(note(*tour, "Wizard Filter City").section(',', 0, 0), "Bergen");
+    EXPECT_EQ(tour->startCity, std::nullopt);
+}
+
 TEST_F(TourSetupTest, VenueTypesMayComeWhenTheUserHasGoneBack) {
     open();
     nameIt("Northern Lights");
