@@ -156,14 +156,26 @@ TEST_F(TourSetupTest, ATourIsSetUpByKeyboardAlone) {
     const auto reopened = setUpTour(&window, scope);
     runPending();
     ASSERT_TRUE(says("Setting Up Your Tour"));
-    scope.notifier(backgroundTourProvider).failRemainingSteps();
-    runPending();
+    const auto fail = [this] {
+        scope.notifier(backgroundTourProvider).failRemainingSteps();
+        runPending();
+    };
+    fail();
+    press("Back to Your Answers");
+    picture("back-to-answers");
+    press("Delete and Go Back");
+    ASSERT_TRUE(isOn("Venue Preferences"));
+    press("Create && Setup");
+    key(Qt::Key_Return);
+    ASSERT_TRUE(soon([this] { return scope.read(backgroundTourProvider).createdTour != nullptr; }));
+    fail();
     press("Edit Tour Manually");
     const auto tour = resultOf(reopened);
     ASSERT_TRUE(tour);
     EXPECT_TRUE(scope.read(requestNotificationPermissionProvider));
     EXPECT_EQ(scope.read(activeTourIdProvider), tour->id);
     EXPECT_EQ(tour->name, "Northern Lights");
+    EXPECT_EQ(std::ranges::count(scope.read(tourListProvider).value(), tour->name, &Tour::name), 1);
     EXPECT_EQ(tour->startCity.value_or(QString()).section(',', 0, 0), "Oslo");
     EXPECT_EQ(tourDates(*tour).size(), 18);
     EXPECT_EQ(note(*tour, "Wizard Filter Country"), "Norway, Sweden");
