@@ -72,7 +72,8 @@ Json describe(const Mail &mail) {
                       {"html", QString::fromUtf8(mail.html)},
                       {"plain", QString::fromUtf8(mail.plain)},
                       {"attachments", attachments},
-                      {"raw", base64(mail.raw)}};
+                      {"raw", base64(mail.raw)},
+                      {"answered", mail.answered}};
 }
 
 Mail mailFrom(const Json &json) {
@@ -88,7 +89,8 @@ Mail mailFrom(const Json &json) {
             .html = json[u"html"].toString().toUtf8(),
             .plain = json[u"plain"].toString().toUtf8(),
             .attachments = attachments,
-            .raw = bytes(json[u"raw"])};
+            .raw = bytes(json[u"raw"]),
+            .answered = json[u"answered"].toString()};
 }
 
 template<class List> Json describeAll(const List &list) {

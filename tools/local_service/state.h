@@ -43,7 +43,9 @@ struct Mail { // one message of the owner's mailbox
     qint64 sentAt = 0;      // milliseconds since the epoch
     QByteArray html, plain; // the same text; one without formats may be missing
     QList<Attachment> attachments;
-    QByteArray raw; // as the application sent it
+    QByteArray raw;           // as the application sent it
+    QString answered;         // the id of the message to which it refers
+    bool isAutomatic = false; // "We are on holiday"
 };
 
 QString now(); // ISO-8601, UTC

@@ -18,6 +18,7 @@ struct MessageDraft {     // what was typed and chosen, and isn't sent yet
     QString text = {};
     QStringList files = {}; // paths
     QString problem = {};   // why it was not, or may not have been, sent
+    QString venue = {};     // whose it is, where the tour has one with the address; see Venue::key()
     bool isEmpty() const { return subject.isEmpty() && text.isEmpty() && files.isEmpty(); }
     bool operator==(const MessageDraft &) const = default;
 };
@@ -48,7 +49,13 @@ enum class MessagesView { Loading, Failed, NoThreads, Conversation };
 MessagesView shownView(const VenueMessagesState &state);
 
 QString subjectOfMessage(const VenueMessagesState &state); // of the one that the user is writing
-QString recipientsOfAnswer(const EmailThread &thread, const QString &venueEmail);
+
+struct AnswerHeaders {
+    QString recipients;
+    QString inReplyTo; // the last message that the venue knows
+};
+AnswerHeaders answerTo(const EmailThread &thread, const QString &venueEmail);
+
 QString senderName(const QString &from);    // "Sam Okafor" for "Sam Okafor <sam@venue.example>"
 QString senderAddress(const QString &from); // "sam@venue.example"
 QString venueInitials(const QString &venueName);

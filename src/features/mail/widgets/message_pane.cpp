@@ -133,7 +133,7 @@ void MessagePane::show(const VenueMessagesState &state) {
     if (hasBegun) subject->setFocus();
     if (!selected) return;
     title->setText(selected->subject.trimmed().isEmpty() ? "(No subject)" : selected->subject.simplified());
-    recipients->setText("Email: " + recipientsOfAnswer(*selected, venueEmail));
+    recipients->setText("Email: " + answerTo(*selected, venueEmail).recipients);
     if (!messages || shownThread != selected->id) {
         delete messages;
         shownThread = selected->id;

@@ -55,6 +55,45 @@ TEST(VenueConversation, AnAnswerIsMarkedOnce) {
     EXPECT_EQ(subjectOfMessage(state), "Saturday");
 }
 
+TEST(VenueConversation, AnAddressSpeaksForTheVenueWhereNotEverybodyMayHaveOne) {
+    const struct {
+        const char *what;
+        QString venue;
+        QList<VenueMessage> messages;
+        QString other;
+    } cases[]{
+        {"the artist has the same mail service",
+         "hall@gmail.example",
+         {{.isFromMe = true, .messageId = "1", .recipients = {"hall@gmail.example"}},
+          {.messageId = "2", .authorAddress = "tom@gmail.example", .references = {"1"}},
+          {.isFromMe = true,
+           .messageId = "3",
+           .recipients = {"hall@gmail.example", "tom@gmail.example", "ruth@gmail.example"}},
+          {.messageId = "4", .authorAddress = "ruth@gmail.example", .references = {"3"}}},
+         "tom@gmail.example"},
+        {"the user's partner got the inquiry, too",
+         "booking@hall.example",
+         {{.isFromMe = true, .messageId = "1", .recipients = {"booking@hall.example", "hannah@home.example"}},
+          {.messageId = "2", .authorAddress = "Sam@hall.example", .references = {"1"}},
+          {.messageId = "3", .authorAddress = "hannah@home.example", .references = {"1"}}},
+         "Sam@hall.example"},
+        {"a colleague wrote first",
+         "booking@hall.example",
+         {{.messageId = "1", .authorAddress = "sam@hall.example", .recipients = {"booking@hall.example"}}},
+         "sam@hall.example"},
+        {"the artist brought them together, and is asked aside",
+         "booking@hall.example",
+         {{.messageId = "1", .authorAddress = "ruth@band.example", .recipients = {"booking@hall.example"}},
+          {.messageId = "2", .recipients = {"ruth@band.example"}, .references = {"1"}},
+          {.isFromMe = true, .messageId = "3", .recipients = {"ruth@band.example"}},
+          {.messageId = "4", .authorAddress = "ruth@band.example", .references = {"3"}}},
+         ""},
+    };
+    for (const auto &[what, venue, messages, other] : cases)
+        EXPECT_EQ(answerTo({.messages = messages}, venue).recipients, other.isEmpty() ? venue : venue + ", " + other)
+            << what;
+}
+
 TEST(VenueConversation, WhatIsTypedIsStoredAndReadAgain) {
     const MessageDrafts drafts{{"", {"Friday", "Hi \"Sam\"\n", {"/tmp/a b.pdf"}, "refused"}}, {"t1", {{}, "Hello"}}};
     EXPECT_EQ(draftsFromRecord(recordOf(drafts)), drafts);
