@@ -223,6 +223,11 @@ TEST(TextField, takesPastedLinesAsOneAndDropsTheLastBreak) {
     QTest::keyClick(name.lineEdit(), Qt::Key_V, Qt::ControlModifier);
     QTest::keyClick(name.lineEdit(), '!');
     EXPECT_EQ(name.text(), "Summer run North leg !Tour");
+    name.selectAll();
+    QTest::keyClick(name.lineEdit(), Qt::Key_V, Qt::ControlModifier);
+    EXPECT_EQ(name.text(), "Summer run North leg");
+    QTest::keyClick(name.lineEdit(), Qt::Key_Z, Qt::ControlModifier);
+    EXPECT_EQ(name.text(), "Summer run North leg !Tour") << "what was replaced comes back";
     showActive(secret);
     secret.setFocus();
     QGuiApplication::clipboard()->setText("velquarin\n");
