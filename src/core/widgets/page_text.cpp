@@ -10,7 +10,7 @@ constexpr int widthsAskedFor = 4;
 
 } // namespace
 
-PageText::PageText(QWidget *parent) : QTextBrowser(parent) {
+PageText::PageText(QWidget *parent) : DraggedText(parent) {
     setFrameShape(NoFrame);
     setOpenLinks(false);
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);

@@ -1,9 +1,11 @@
 #pragma once
 // A text that can be selected. It is as high as it takes, and scrolls with its page.
+#include "core/widgets/dragged_text.h"
+
 #include <QHash>
 #include <QTextBrowser>
 
-class PageText : public QTextBrowser {
+class PageText : public DraggedText<QTextBrowser> {
 public:
     explicit PageText(QWidget *parent = nullptr);
     QSize minimumSizeHint() const override { return {24, 0}; }

@@ -1,10 +1,12 @@
 #pragma once
+#include "core/widgets/dragged_text.h"
+
 #include <QTextEdit>
 
 // Several lines to type in. A third click selects a line without its break: what is typed over it joins no other line.
-class TextArea : public QTextEdit {
+class TextArea : public DraggedText<QTextEdit> {
 public:
-    using QTextEdit::QTextEdit;
+    using DraggedText::DraggedText;
 
     void showCursorOnPage(); // that scrolls around a text which grows
 
