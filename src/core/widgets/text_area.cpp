@@ -3,6 +3,7 @@
 #include "core/widgets/settled_layouts.h"
 
 #include <QGuiApplication>
+#include <QMimeData>
 #include <QMouseEvent>
 #include <QScrollArea>
 #include <QTextBlock>
@@ -20,6 +21,11 @@ void TextArea::showCursorOnPage() {
         const QPoint middle = viewport()->mapTo(page->widget(), cursor.center());
         page->ensureVisible(middle.x(), middle.y(), 0, cursor.height());
     }
+}
+
+// The path of a file would say nothing to whom the text is sent.
+bool TextArea::canInsertFromMimeData(const QMimeData *source) const {
+    return QTextEdit::canInsertFromMimeData(source) && std::ranges::none_of(source->urls(), &QUrl::isLocalFile);
 }
 
 void TextArea::mousePressEvent(QMouseEvent *event) {

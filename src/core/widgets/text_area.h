@@ -13,6 +13,7 @@ public:
 protected:
     void mousePressEvent(QMouseEvent *event) override;
     void mouseReleaseEvent(QMouseEvent *event) override;
+    bool canInsertFromMimeData(const QMimeData *source) const override; // no files
 
 private:
     bool selectsLines = false; // as Qt does from the third click on, also while the pointer is drawn further

@@ -70,6 +70,7 @@ protected:
         TextArea::keyPressEvent(&enter);
     }
     void insertFromMimeData(const QMimeData *source) override {
+        if (!canInsertFromMimeData(source)) return;
         source->text().size() > longestPaste ? onRefusal() : QTextEdit::insertFromMimeData(source);
     }
 };

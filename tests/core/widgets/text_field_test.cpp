@@ -65,6 +65,35 @@ TEST(TextField, tellsOfTextThatIsDroppedIntoIt) {
     }
 }
 
+TEST(TextField, takesTextsWithTheirAddressesButNoFilesForTheirPaths) {
+    const QUrl page("https://hall.test/rider"), rider = QUrl::fromLocalFile("/home/mara/rider.pdf");
+    const struct {
+        QList<QUrl> addresses;
+        const char *text, *taken;
+    } cases[] = {{{page}, "Our rider", "Our rider"},
+                 {{rider}, "/home/mara/rider.pdf", ""},
+                 {{rider, QUrl::fromLocalFile("/home/mara/epk.pdf")}, nullptr, ""}};
+    for (const auto &c : cases) {
+        QMimeData given;
+        given.setUrls(c.addresses);
+        if (c.text) given.setText(c.text);
+        TextField dropped({.grows = true}), pasted({.grows = true});
+        QWidget *place = dropped.textEdit()->viewport();
+        QDragEnterEvent over({5, 5}, Qt::CopyAction, &given, Qt::LeftButton, Qt::NoModifier);
+        QDropEvent drop({5, 5}, Qt::CopyAction, &given, Qt::LeftButton, Qt::NoModifier);
+        QApplication::sendEvent(place, &over);
+        QApplication::sendEvent(place, &drop);
+        EXPECT_EQ(dropped.text(), c.taken);
+
+        auto *copied = new QMimeData;
+        copied->setUrls(c.addresses);
+        if (c.text) copied->setText(c.text);
+        QGuiApplication::clipboard()->setMimeData(copied);
+        pasted.textEdit()->paste();
+        EXPECT_EQ(pasted.text(), c.taken);
+    }
+}
+
 TEST(TextField, keepsHardBlanksAndTheCursorOfWhoeverTypes) {
     const QString price = QString("10") + QChar(QChar::Nbsp) + "€";
     for (const int lines : {1, 3}) {

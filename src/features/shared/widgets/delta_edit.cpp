@@ -269,7 +269,7 @@ bool DeltaEdit::isTooLong(const QString &pasted) {
 
 bool DeltaEdit::pasteText() {
     const QString text = QGuiApplication::clipboard()->text();
-    if (isTooLong(text)) return true;
+    if (!canPaste() || isTooLong(text)) return true;
     writeInPlace([&] { insertPlainText(text); });
     ensureCursorVisible();
     return true;
@@ -425,14 +425,8 @@ QMimeData *DeltaEdit::createMimeDataFromSelection() const {
     return data;
 }
 
-// The path of a dropped file would say nothing to whom the text is sent.
-bool DeltaEdit::canInsertFromMimeData(const QMimeData *source) const {
-    const QList<QUrl> addresses = source->urls();
-    return (source->hasHtml() || source->hasText()) && std::ranges::none_of(addresses, &QUrl::isLocalFile);
-}
-
 void DeltaEdit::insertFromMimeData(const QMimeData *source) {
-    if (isTooLong(source->text())) return;
+    if (!canInsertFromMimeData(source) || isTooLong(source->text())) return;
     const QByteArray own = source->data(deltaMimeType);
     if (own.isEmpty() && !source->hasHtml()) {
         writeInPlace([&] { insertPlainText(source->text()); });

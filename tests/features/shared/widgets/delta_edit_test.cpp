@@ -349,6 +349,16 @@ TEST(DeltaEdit, TakesNoPasteOfMegabytes) {
     EXPECT_EQ(edit.toPlainText(), "Dear all");
 }
 
+TEST(DeltaEdit, TakesNoFileForItsPath) {
+    DeltaEdit edit(TemplateVariables({}));
+    auto *copied = new QMimeData;
+    copied->setUrls({QUrl::fromLocalFile("/home/mara/rider.pdf")});
+    QGuiApplication::clipboard()->setMimeData(copied);
+    edit.paste();
+    QTest::keyClick(&edit, Qt::Key_V, Qt::ControlModifier | Qt::ShiftModifier);
+    EXPECT_EQ(edit.toPlainText(), "");
+}
+
 TEST(DeltaEdit, ReadsNoPictureFromElsewhere) {
     QTemporaryDir folder;
     const QString path = folder.filePath("secret.png");
