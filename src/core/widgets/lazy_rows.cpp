@@ -22,7 +22,13 @@ int measured(const QWidget &row, int width) {
 
 LazyRows::LazyRows(std::function<QWidget *(int)> make, std::function<int(int)> usualHeight, int spacing,
                    QWidget *parent)
-    : QWidget(parent), make(std::move(make)), usualHeight(std::move(usualHeight)), spacing(spacing) {
+    : QWidget(parent),
+      make(std::move(make)),
+      usualHeight(std::move(usualHeight)),
+      spacing(spacing),
+      beginning(new QWidget(this)) {
+    beginning->setFocusPolicy(Qt::ClickFocus); // no stop of the Tab key, but on its way
+    beginning->hide();
     // What a page has too much, until it is laid out anew, lies below the rows: they stay where they are.
     QSizePolicy policy(QSizePolicy::Preferred, QSizePolicy::Minimum);
     policy.setHeightForWidth(true);
@@ -109,7 +115,7 @@ QWidget *LazyRows::built(int place) {
     widget->show();
     QWidget *before = nullptr;
     for (int above = place - 1; above >= 0 && !before; --above) before = rows[above].widget;
-    before = before ? lastTabStop(before) : tabStopBefore(this);
+    before = before ? lastTabStop(before) : beginning;
     if (widget->focusPolicy() & Qt::TabFocus) {
         QWidget::setTabOrder(before, widget);
         before = widget;

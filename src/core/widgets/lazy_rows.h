@@ -56,6 +56,7 @@ private:
     const std::function<QWidget *(int place)> make;
     const std::function<int(int place)> usualHeight; // until it is built
     const int spacing;
+    QWidget *const beginning; // of the rows on the Tab key's way, also while those of another column are built
     std::function<bool(const QWidget &row)> mayGo;
     QList<Row> rows;
     mutable QHash<const QWidget *, QHash<int, int>> heights; // of rows that are built, by their widths
