@@ -37,6 +37,7 @@ Task<> StepVenueType::loadVenueTypes() {
 void StepVenueType::showTypes(const std::optional<QStringList> &types) {
     if (!types) return showFailure();
     if (types->isEmpty()) return column->addWidget(new TextLabel("No venue types found for the selected countries."));
+    data.venueTypes.removeIf([&types](const QString &type) { return !types->contains(type); }); // of other countries
     column->addWidget(new TextLabel("Venue Types", {.weight = 700}));
     column->addWidget(checkRows(*types, data.venueTypes, onChanged));
 }

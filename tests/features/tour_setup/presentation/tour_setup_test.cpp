@@ -350,6 +350,31 @@ TEST_F(TourSetupTest, VenueTypesMayComeWhenTheUserHasGoneBack) {
     EXPECT_TRUE(soon([this] { return says("Venue Types"); }));
 }
 
+TEST_F(TourSetupTest, ATypeCountsAsLongAsItIsOffered) {
+    open();
+    nameIt("Northern Lights");
+    pickDates();
+    press("Next");
+    addCountry("Norway");
+    for (int page = 0; page < 3; ++page) press("Next");
+    key(Qt::Key_Space);
+    press("Next");
+    press("Known Capacities Only");
+    const auto check = [this](const QString &type) {
+        ASSERT_TRUE(soon([&] { return findShown<QCheckBox>(window, type) != nullptr; })) << qPrintable(type);
+        findShown<QCheckBox>(window, type)->click();
+    };
+    check("Theater");
+    press("Back");
+    findShown<QCheckBox>(window)->click(); // another answer, as another country would be
+    findShown<QCheckBox>(window)->click();
+    service.fail("GET venue-types", {.status = 200, .body = Json::List{"Club"}});
+    press("Next");
+    check("Nightclub");
+    press("Skip && Create Manually");
+    EXPECT_EQ(note(*resultOf(*task), "Wizard Filter Venue Types"), "Nightclub");
+}
+
 TEST_F(TourSetupTest, TheUnitedStatesAreTouredByState) {
     open();
     nameIt("Northern Lights");
