@@ -80,6 +80,22 @@ TEST_F(TourAppBarTest, EditingWaitsForTheNetwork) {
     EXPECT_FALSE(button("Cannot edit when offline")->isEnabled());
 }
 
+TEST_F(TourAppBarTest, ASecondClickOpensNoSecondDialogWhileTheTourIsLoaded) {
+    service.fail("GET tours/{}", {.held = true});
+    open(ownerEmail);
+    ASSERT_TRUE(scope.read(selectedTourProvider)->isSummary);
+    Button *edit = button("Edit Tour Details");
+    QTest::mouseClick(edit, Qt::LeftButton);
+    EXPECT_TRUE(edit->isBusy());
+    QTest::mouseClick(edit, Qt::LeftButton);
+    service.heal();
+    ASSERT_TRUE(runUntil([this] { return button("Save Changes"); }));
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
+    runPending();
+    EXPECT_FALSE(button("Save Changes"));
+    EXPECT_FALSE(edit->isBusy());
+}
+
 TEST_F(TourAppBarTest, SaysWhenATourCouldNotBeSynchronised) {
     open(ownerEmail);
     const auto synchronise = [this] {
