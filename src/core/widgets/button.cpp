@@ -59,6 +59,11 @@ void Button::keyPressEvent(QKeyEvent *event) {
     QPushButton::keyPressEvent(event);
 }
 
+void Button::mousePressEvent(QMouseEvent *event) {
+    if (busy) return event->accept(); // it isn't meant for the card behind
+    QPushButton::mousePressEvent(event);
+}
+
 void Button::changeEvent(QEvent *event) {
     QPushButton::changeEvent(event);
     if (event->type() == QEvent::EnabledChange) setCursor(isEnabled() ? Qt::PointingHandCursor : Qt::ArrowCursor);

@@ -12,14 +12,16 @@
 namespace {
 
 TEST(Button, takesNoSecondClickWhileItsActionRuns) {
-    Button button("Save");
-    const QSignalSpy clicks(&button, &Button::clicked);
+    QPushButton card;
+    Button button("Save", {}, &card);
+    const QSignalSpy clicks(&button, &Button::clicked), cardClicks(&card, &QPushButton::clicked);
     const Answer<void> saved;
     const Task<> work = button.busyWhile(saved.task());
     QTest::mouseClick(&button, Qt::LeftButton);
     QTest::keyClick(&button, Qt::Key_Return);
     QTest::keyClick(&button, Qt::Key_Space);
     EXPECT_EQ(clicks.count(), 0);
+    EXPECT_EQ(cardClicks.count(), 0) << "it would open what the button lies on";
     QKeyEvent escape(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
     QApplication::sendEvent(&button, &escape);
     EXPECT_FALSE(escape.isAccepted()) << "that is for its dialog";
