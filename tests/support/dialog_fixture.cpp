@@ -28,6 +28,13 @@ void DialogFixture::press(const QString &name) {
     runPending();
 }
 
+void DialogFixture::pressTwice(const QString &name) {
+    Button *wanted = button(name);
+    ASSERT_TRUE(wanted) << "there is no button " << name.toStdString();
+    QTest::mouseDClick(window.windowHandle(), Qt::LeftButton, {}, wanted->mapTo(&window, wanted->rect().center()));
+    runPending();
+}
+
 void DialogFixture::type(const QString &name, const QString &text) {
     QWidget *wanted = field(name);
     ASSERT_TRUE(wanted) << "there is no field " << name.toStdString();

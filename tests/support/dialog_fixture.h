@@ -24,6 +24,7 @@ protected:
     QWidget *field(const QString &name) const;
     bool says(const QString &text) const;
     void press(const QString &name);
+    void pressTwice(const QString &name); // a double click, as the window gets it
     void type(const QString &name, const QString &text); // in place of what is there
 
     AppWindow window;

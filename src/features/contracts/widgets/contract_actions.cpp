@@ -23,7 +23,6 @@
 #include "features/settings/providers/signature_provider.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/question_dialog.h"
-#include "features/shared/widgets/second_press.h"
 #include "features/shared/widgets/tell_failure.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/domain/split_contracts.h"
@@ -178,7 +177,6 @@ Task<> signContract(Scope &scope, QWidget *context, QString tourId, PaperKey key
         if (screen) co_await tellNoSignature(scope, screen, problem, scope.read(tourRightsProvider(tourId)).isReadOnly);
         co_return;
     }
-    if (screen) stopSecondPress(screen); // the button goes, and "Delete" may come to lie in its place
     const DateTime now = scope.read(clockProvider)->now();
     const auto change = [key, now](Tour latest) {
         return withContract(std::move(latest), key, [now](SavedDocument &contract) {

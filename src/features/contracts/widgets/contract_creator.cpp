@@ -11,6 +11,7 @@
 #include "features/papers/widgets/recipient_field.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/editor_heading.h"
+#include "features/shared/widgets/second_press.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/presentation/tour_controls.h"
 #include "features/tours/providers/tour_notifier.h"
@@ -97,7 +98,6 @@ QWidget *ContractCreator::makeForm() {
     buttons->addWidget(create, 1);
     buttons->addWidget(cancel);
     connect(create, &Button::clicked, this, [this] { (void)generate(scope, tourId); });
-    create->installEventFilter(this);
     connect(cancel, &Button::clicked, this, [this] {
         if (scope.read(contractWorkProvider(tourId)).isRunning)
             scope.notifier(contractWorkProvider(tourId)).stop();
@@ -111,11 +111,6 @@ QWidget *ContractCreator::makeForm() {
         column->addWidget(each);
     column->addLayout(buttons);
     return whole;
-}
-
-// Who clicks twice at once hasn't read yet what he confirms with the second click.
-bool ContractCreator::eventFilter(QObject *object, QEvent *event) {
-    return (object == create && event->type() == QEvent::MouseButtonDblClick) || Card::eventFilter(object, event);
 }
 
 // ---- what is chosen ----
@@ -235,5 +230,6 @@ Task<> ContractCreator::discard() {
 
 Task<> ContractCreator::generate(Scope &scope, QString tourId) {
     const ContractReport report = co_await scope.notifier(contractDraftProvider(tourId)).generate();
+    stopSecondClick(); // it would confirm what nobody has read yet
     showSnackBar({.text = report.summary(), .background = report.isComplete() ? successColor : warningColor});
 }

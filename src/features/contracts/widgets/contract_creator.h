@@ -14,9 +14,6 @@ class ContractCreator : public Card {
 public:
     ContractCreator(Scope &scope, QString tourId, std::function<void()> close);
 
-protected:
-    bool eventFilter(QObject *object, QEvent *event) override;
-
 private:
     using Picker = CustomDropdown<QString>;
     Picker *makePicker(const QString &label, void (ContractCreator::*choose)(const QString &));

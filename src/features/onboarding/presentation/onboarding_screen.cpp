@@ -14,6 +14,7 @@
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/email_login_dialog.h"
 #include "features/shared/widgets/gmail_sign_in.h"
+#include "features/shared/widgets/second_press.h"
 #include "features/shared/widgets/tell_failure.h"
 #include "features/shared/widgets/toasts.h"
 
@@ -237,6 +238,7 @@ void OnboardingScreen::goTo(int step) {
     back->setVisible(step > 0);
     forward->setText(step == last ? "Launch Velquarin" : "Continue");
     forward->setFocus();
+    stopSecondClick();
 }
 
 void OnboardingScreen::goOn() {

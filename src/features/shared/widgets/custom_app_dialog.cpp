@@ -118,6 +118,7 @@ void CustomAppDialog::setHead(const DialogHead &wanted) {
     setAccessibleName(wanted.title);
     isNamed = !wanted.title.isEmpty();
     onBack = wanted.onBack;
+    stopSecondClick(); // beside the dialog it would lead further back
 }
 
 void CustomAppDialog::dismiss() { (void)leaveBy(onDismiss ? onDismiss : closeWithoutAnswer); }
@@ -290,8 +291,7 @@ void CustomAppDialog::keyPressEvent(QKeyEvent *event) {
 
 void CustomAppDialog::mousePressEvent(QMouseEvent *event) {
     event->accept();
-    const bool isSecondClick = event->type() == QEvent::MouseButtonDblClick; // the first one may have opened it
-    if (options.barrierDismissible && !isSecondClick && !frame->geometry().contains(event->pos())) goBack();
+    if (options.barrierDismissible && !frame->geometry().contains(event->pos())) goBack();
 }
 
 void CustomAppDialog::paintEvent(QPaintEvent *event) { QPainter(this).fillRect(event->rect(), AppColors::barrier()); }

@@ -8,7 +8,6 @@
 #include "core/widgets/shown_window.h"
 #include "core/widgets/tab_order.h"
 #include "core/widgets/text_label.h"
-#include "features/shared/widgets/second_press.h"
 
 #include <QApplication>
 #include <QBoxLayout>
@@ -182,9 +181,7 @@ public:
 protected:
     void place() override { stack(parentWidget()); }
     void mouseReleaseEvent(QMouseEvent *) override { // it may lie over what the user is about to press
-        if (hasAction) return;
-        end();
-        stopSecondPress(parentWidget());
+        if (!hasAction) end();
     }
 
 private:

@@ -17,6 +17,7 @@
 #include "core/widgets/text_label.h"
 #include "features/settings/domain/email_templates.h"
 #include "features/settings/providers/settings_notifier.h"
+#include "features/shared/widgets/second_press.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tour_setup/application/tour_generation.h"
 #include "features/tour_setup/presentation/step_country.h"
@@ -205,6 +206,7 @@ void TourSetupWizard::forgive() {
 void TourSetupWizard::turnTo(WizardStep wanted) {
     const int direction = wanted > step ? 1 : -1;
     forgive();
+    stopSecondClick();
     slideView(views, direction, [this, wanted] {
         step = wanted;
         views->setCurrentWidget(scrollAreaAround(pageOf(step)));

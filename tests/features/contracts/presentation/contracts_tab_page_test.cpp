@@ -118,8 +118,8 @@ TEST_F(ContractsTabPageTest, TheFormShowsTheOneOfABatchWhoLacksSomething) {
 }
 
 TEST_F(ContractsTabPageTest, ATextThatSpeaksOfOneRecipientIsToldOnce) {
-    openPage();
-    press("Generate First Contract");
+    openPage({contract(1, "Deal Memo", "Club", "signed")});
+    press("New Contract");
     auto &contract = scope.notifier(contractDraftProvider(tourId));
     contract.chooseRecipients({"venue-Hall-Leeds, UK", "venue-Club-York, UK"});
     const ContractCategory &venues = builtInContracts()[1];
@@ -133,22 +133,25 @@ TEST_F(ContractsTabPageTest, ATextThatSpeaksOfOneRecipientIsToldOnce) {
     type("Number of People in the Touring Party", "12");
     contract.type("DRESSING_ROOM_REQUIREMENTS", "The Club must be lockable");
     runPending();
-    press("Generate && Save");
+    Button *create = button("Generate && Save");
+    ASSERT_TRUE(isInReach(*create));
+    const QPoint place = create->mapTo(&window, QPoint(20, 10));
+    QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, place);
     ASSERT_TRUE(runUntil([this] { return says("Generated 1 of 2 documents."); }));
     ASSERT_TRUE(runUntil([this] { return button("Generate && Save"); }));
-    Button *create = button("Generate && Save");
-    for (const auto type : {QEvent::MouseButtonDblClick, QEvent::MouseButtonRelease}) { // of a double click
-        const QPointF middle = create->rect().center();
-        QMouseEvent event(type, middle, create->mapToGlobal(middle), Qt::LeftButton, Qt::LeftButton, {});
-        QApplication::sendEvent(create, &event);
-    }
+    runPending();
+    ASSERT_EQ(window.childAt(place), create);
+    const int interval = QApplication::doubleClickInterval();
+    QApplication::setDoubleClickInterval(60'000); // on a busy machine, too
+    QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, place);
+    QApplication::setDoubleClickInterval(interval);
     EXPECT_FALSE(scope.read(contractWorkProvider(tourId)).isRunning);
     hideSnackBars(&window);
     runPending();
     EXPECT_TRUE(says("\"Dressing Room\" speaks of Club. Press again if that is right for the others, too."));
     screenshot("contract_creator_told", window, {{1200, 1300}, {400, 1800}});
     press("Generate && Save");
-    EXPECT_TRUE(runUntil([this] { return tour().documents.size() == 2; }));
+    EXPECT_TRUE(runUntil([this] { return tour().documents.size() == 3; }));
 }
 
 TEST_F(ContractsTabPageTest, WhatIsTypedWaitsForItsUser) {

@@ -329,15 +329,11 @@ TEST_F(ContractActionsTest, TheSecondClickOnSignPressesNothing) {
     (new QVBoxLayout(&window))->addWidget(new ContractCard(scope, tourId, key(0)));
     runPending();
     const QPoint place = button("Sign")->mapTo(&window, button("Sign")->rect().center());
-    press("Sign");
+    QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, place);
     ASSERT_TRUE(runUntil([this] { return !button("Sign"); }));
     auto *there = qobject_cast<QAbstractButton *>(window.childAt(place));
     ASSERT_TRUE(there);
-    for (const auto type : {QEvent::MouseButtonDblClick, QEvent::MouseButtonRelease}) {
-        const QPointF middle = there->rect().center();
-        QMouseEvent event(type, middle, there->mapToGlobal(middle), Qt::LeftButton, Qt::LeftButton, {});
-        QApplication::sendEvent(there, &event);
-    }
+    QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, place);
     runPending();
     EXPECT_FALSE(findShown<CustomAppDialog>(window)) << there->text();
     QApplication::setDoubleClickInterval(interval);

@@ -49,6 +49,12 @@ protected:
     std::unique_ptr<OnboardingScreen> screen;
 };
 
+TEST_F(OnboardingScreenTest, ADoubleClickPassesOverNoStep) {
+    const QRect forward(button("Continue")->mapTo(screen.get(), QPoint()), button("Continue")->size());
+    QTest::mouseDClick(screen->windowHandle(), Qt::LeftButton, {}, forward.center());
+    EXPECT_TRUE(findShown<QLabel>(*screen, "Step 2 of 5"));
+}
+
 TEST_F(OnboardingScreenTest, EachChoiceCountsAtOnce) {
     const QList<QSize> sizes{{1600, 1000}, {1000, 700}, {400, 800}};
     EXPECT_FALSE(button("Back"));

@@ -45,7 +45,7 @@ TEST_F(ContactVenuesWizardTest, ItsPagesPrepareTheInquiries) {
     begin();
     EXPECT_TRUE(says("Contact Venues (1/3)"));
     screenshot("contact_venues_1", window, windowSizes);
-    press("Next");
+    pressTwice("Next");
     machine.fileDialogs->chosen = {"/home/u/epk.pdf"};
     press("Select EPK File");
     EXPECT_TRUE(says("EPK Attached Successfully"));

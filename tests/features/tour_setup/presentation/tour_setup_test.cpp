@@ -225,7 +225,8 @@ TEST_F(TourSetupTest, BackLosesNothing) {
     press("Next");
     ASSERT_TRUE(soon([this] { return isOn("Set Tour Dates"); }));
     EXPECT_TRUE(says("Apr 3, 2026 - Apr 20, 2026"));
-    press("Next");
+    pressTwice("Next");
+    ASSERT_TRUE(field("Search and Add Country")) << "the second click passes over no page";
     EXPECT_EQ(field("Search and Add Country")->property("text"), "Swe");
     EXPECT_TRUE(button("Remove Norway"));
 }
