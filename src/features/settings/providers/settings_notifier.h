@@ -6,9 +6,9 @@
 // taken survives restarts and sign-outs, and is sent with the next change, the next synchronisation, or when the network
 // is back. What others changed comes with each synchronisation, and when the user comes back after a pause.
 //
-// A guest who works for a main account sees that account's settings, but his own signature. Changes of its artists are
-// kept and sent, and so is what he signs with and has signed, in his own settings. All others last until he leaves, and
-// leave his own settings alone.
+// A guest who works for a main account sees that account's settings, but his own signature and mailbox, and the advance
+// templates that he made beside those of the account. Changes of its artists are kept and sent, and so are, in his own
+// settings, those of what is his. All others last until he leaves, and leave his own settings alone.
 #include "core/async/serial_queue.h"
 #include "core/providers/theme_notifier.h"
 #include "features/settings/data/settings_repository.h"
@@ -82,6 +82,9 @@ private:
     Task<> change(QStringList keys, AppSettings next, JsonObject was); // of an artist, others may know more than `was`
     SettingsAccount accountOf(const QStringList &keys) const;          // in whose settings they are changed
     void takeBack(const SettingsAccount &account, QStringList keys, const AppSettings &was, const AppSettings &refused);
+    Task<> store(const SettingsAccount &account, const QStringList &keys, const AppSettings &next,
+                 const JsonObject &was);
+    Task<> changeTemplates(QString id, std::function<void(Records<AdvanceTemplate> &forms)> edit);
     AppSettings loadedSettings() const; // throws while there are none
     void followGrants(const std::optional<AppUser> &guest);
 
@@ -100,6 +103,7 @@ private:
     QHash<QString, SentSettings> sentLately; // by user and account
     SettingsChanges ofVisit;                 // what the guest changed in this account
     bool hasOnlyGrants = false;              // of this account, whose settings have not come
+    Records<AdvanceTemplate> formsOfAccount; // for which the user works as a guest; all others are his own
     int sendings = 0;
     std::optional<Instant> answeredAt;
 };

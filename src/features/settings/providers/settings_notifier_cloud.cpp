@@ -151,6 +151,7 @@ Task<> SettingsNotifier::adopt(SettingsAccount account, JsonObject document) {
             AppSettings::fromMap(ofVisit.appliedTo(changes.appliedTo(withLists(document, kept(account)))));
         settings.onboardingCompleted = settings.onboardingCompleted || repository->isOnboardingCompleted();
         if (!account.isOwn()) {
+            formsOfAccount = settings.advanceTemplates;
             settings = withHisOwn(repository->getSettings(account.userId), settings);
             settings.showsFuelPerGallon = state().value().showsFuelPerGallon;
             hasOnlyGrants = false;
