@@ -131,7 +131,6 @@ Shared<Tour> AccountSync::tourHere(const QString &id) const {
 }
 
 Task<> AccountSync::followStart(bool isSignIn) {
-    tellOfMainAccounts();
     if (isSignIn && hasAnswered && !isAnswered())
         addTourNotice(scope, "The web service didn't give your settings yet. Until it does, this computer works with "
                              "the usual ones.");
@@ -143,19 +142,6 @@ Task<> AccountSync::followStart(bool isSignIn) {
 
 bool AccountSync::isAnswered() const {
     return hasAnswered && (scope.read(settingsAnsweredProvider) || scope.read(viewingGuestToursProvider));
-}
-
-// A guest begins in his own workspace, which has none of the tours to which he was invited.
-void AccountSync::tellOfMainAccounts() {
-    const auto user = scope.read(signedInUserProvider);
-    if (!user || scope.read(viewingGuestToursProvider) || !scope.read(tourListProvider).value().isEmpty()) return;
-    QStringList owners;
-    for (const MainAccount &account : user->mainAccounts)
-        if (account.hasActiveAccess(user->assignedTours, user->allowArtistCreation, user->allowTourCreation))
-            owners << (account.displayName.isEmpty() ? account.email : account.displayName);
-    if (owners.isEmpty()) return;
-    addTourNotice(scope, "You are a guest of " + inOneLine(owners) +
-                             ". To see their tours, press the account button at the top right.");
 }
 
 // The web service's list doesn't tell what others have changed in a tour: who asks for everything has each read again.

@@ -23,7 +23,6 @@ private:
     const TourRefs &tours() const; // all that are here
     Shared<Tour> tourHere(const QString &id) const;
     bool isAnswered() const; // what the web service has of the user
-    void tellOfMainAccounts();
     void askForRights(Task<> (AccountSync::*request)());
     Task<> followReturn();
     Task<> refreshTours();

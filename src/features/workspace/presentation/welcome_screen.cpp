@@ -19,6 +19,7 @@
 #include "features/workspace/presentation/first_tour_card.h"
 #include "features/workspace/presentation/guest_toggle_button.h"
 #include "features/workspace/providers/dashboard_provider.h"
+#include "features/workspace/providers/sidebar_providers.h"
 
 #include <QBoxLayout>
 
@@ -46,7 +47,11 @@ QWidget *makeLoading() {
 } // namespace
 
 WelcomeScreen::WelcomeScreen(Scope &scope, QWidget *parent)
-    : QWidget(parent), scope(scope), switcher(new QWidget), column(new QVBoxLayout) {
+    : QWidget(parent),
+      scope(scope),
+      switcher(new QWidget),
+      elsewhere(new TextLabel({}, {.color = &AppTheme::hint, .alignment = Qt::AlignCenter})),
+      column(new QVBoxLayout) {
     auto *row = new QHBoxLayout(switcher);
     row->setContentsMargins(0, 0, 0, Space::l);
     row->addStretch();
@@ -54,6 +59,7 @@ WelcomeScreen::WelcomeScreen(Scope &scope, QWidget *parent)
     auto *page = new QWidget;
     page->setLayout(column);
     column->addWidget(switcher);
+    column->addWidget(elsewhere);
     auto *content = new QWidget;
     content->setLayout(inPageWidth(page));
     auto *view = new ScrollView(content);
@@ -68,6 +74,10 @@ WelcomeScreen::WelcomeScreen(Scope &scope, QWidget *parent)
         showSwitcher();
     });
     scope.watch(dashboardProvider, this, [this](const Dashboard &dashboard) { showView(dashboard.view); });
+    scope.watch(toursElsewhereProvider, elsewhere, [this](const QString &where) {
+        elsewhere->setText(where);
+        showSwitcher();
+    });
     scope.watch(dashboardReportProvider, this, [](const QStringList &lines) {
         for (const QString &line : lines) debugPrint(line);
     });
@@ -86,9 +96,10 @@ void WelcomeScreen::showView(DashboardView now) {
     showSwitcher();
 }
 
-// A narrow window has it in its bar.
+// A narrow window has it in its bar, and its list of tours is closed.
 void WelcomeScreen::showSwitcher() {
     switcher->setVisible(isWide && (view == DashboardView::NoTours || view == DashboardView::Tours));
+    elsewhere->setVisible(!isWide && !elsewhere->text().isEmpty());
 }
 
 QWidget *WelcomeScreen::makeView() {

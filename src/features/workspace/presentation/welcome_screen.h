@@ -7,6 +7,7 @@
 #include <QWidget>
 
 class QVBoxLayout;
+class TextLabel;
 
 class WelcomeScreen : public QWidget {
 public:
@@ -22,6 +23,7 @@ private:
 
     Scope &scope;
     QWidget *const switcher; // between accounts
+    TextLabel *const elsewhere;
     QVBoxLayout *const column;
     bool isWide = true;
     DashboardView view = DashboardView::Loading;

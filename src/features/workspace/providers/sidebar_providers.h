@@ -14,6 +14,9 @@ TourRefs sidebarTours(Ref &ref);
 inline constexpr Derived<TourRefs> sidebarToursProvider{&sidebarTours, whileWatched}; // that pass all filters
 bool isSidebarNarrowed(Ref &ref);
 inline constexpr Derived<bool> isSidebarNarrowedProvider{&isSidebarNarrowed, whileWatched}; // by more than a search
+// Where a guest finds the tours to which he was invited: he begins in his own workspace, which may have none.
+QString toursElsewhere(Ref &ref);
+inline constexpr Derived<QString> toursElsewhereProvider{&toursElsewhere};
 QString sidebarNotice(Ref &ref);
 inline constexpr Derived<QString> sidebarNoticeProvider{&sidebarNotice, whileWatched}; // why it lists none
 

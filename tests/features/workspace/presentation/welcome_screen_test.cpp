@@ -122,6 +122,21 @@ TEST_F(WelcomeScreenTest, LeadsToTheFirstTour) {
     EXPECT_TRUE(says("Welcome to Velquarin"));
 }
 
+TEST_F(WelcomeScreenTest, TellsAGuestWhereHisToursAreWhileTheirListIsClosed) {
+    signInAndSync(newGuestEmail);
+    show();
+    const QString hint =
+        "You are a guest of Mara Lindqvist. To see their tours, press the account button at the top right.";
+    EXPECT_FALSE(says(hint)) << "the sidebar has it";
+    screen->resize(400, 900);
+    runPending();
+    EXPECT_TRUE(says(hint));
+    picture("dashboard-new-guest");
+    enterAccount(scope, scope.read(signedInUserProvider)->mainAccounts.value(0).id);
+    runPending();
+    EXPECT_FALSE(says(hint));
+}
+
 TEST_F(WelcomeScreenTest, ToursThatCannotBeLoadedCanBeAskedForAgain) {
     const QString reason = "Your tours can't be stored on this computer, so not all of them are shown:\n"
                            "/home/mara/Documents/tours/7: it can't be made";
