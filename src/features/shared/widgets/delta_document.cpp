@@ -142,7 +142,7 @@ void insertDelta(QTextCursor cursor, const Delta &delta) {
         const QTextBlockFormat format = formatOf(delta[i].attributes);
         if (i > 0)
             cursor.insertBlock(format, {});
-        else if (fillsLine)
+        else if (fillsLine && cursor.blockFormat() != format) // undone, this moves the cursor
             cursor.setBlockFormat(format);
         for (const DeltaInsert &insert : delta[i].inserts) cursor.insertText(insert.text, formatOf(insert.attributes));
     }

@@ -14,6 +14,7 @@
 #include <QKeyEvent>
 #include <QMimeData>
 #include <QPainter>
+#include <QRegularExpression>
 #include <QScrollBar>
 #include <QSyntaxHighlighter>
 #include <QTextBlock>
@@ -268,11 +269,29 @@ bool DeltaEdit::isTooLong(const QString &pasted) {
 }
 
 bool DeltaEdit::pasteText() {
-    const QString text = QGuiApplication::clipboard()->text();
-    if (!canPaste() || isTooLong(text)) return true;
-    writeInPlace([&] { insertPlainText(text); });
-    ensureCursorVisible();
+    if (!canPaste()) return true;
+    QMimeData text;
+    text.setText(QGuiApplication::clipboard()->text());
+    insertFromMimeData(&text);
     return true;
+}
+
+// Like the line that they are written into. A heading is followed by text, also when a whole letter takes its place.
+Delta DeltaEdit::linesOf(const QString &text) const {
+    static const QRegularExpression lineBreak("\\R");
+    TextAttributes look = attributesOf(currentCharFormat());
+    look.picture = {};
+    if (!isInLink(textCursor())) look.link.clear();
+    LineAttributes line = selectedLine();
+    Delta lines;
+    for (const QString &each : text.split(lineBreak)) {
+        lines.append({{}, line});
+        lines.last().append(each, look);
+        if (line.kind != LineKind::Heading) continue;
+        line = {.align = line.align};
+        look = {};
+    }
+    return lines;
 }
 
 // Before the first character there is no text to erase, but what the line is.
@@ -428,20 +447,18 @@ QMimeData *DeltaEdit::createMimeDataFromSelection() const {
 void DeltaEdit::insertFromMimeData(const QMimeData *source) {
     if (!canInsertFromMimeData(source) || isTooLong(source->text())) return;
     const QByteArray own = source->data(deltaMimeType);
-    if (own.isEmpty() && !source->hasHtml()) {
-        writeInPlace([&] { insertPlainText(source->text()); });
-    } else {
-        const LineAttributes line = selectedLine();
-        const bool fillsLine = !line.isItem() && textCursor().selectedText() == textCursor().block().text();
-        Delta pasted =
-            own.isEmpty() ? readPasted(source->html(), source->text(), fillsLine) : readStored(QString::fromUtf8(own));
-        if (pasted.size() == 1 && line != LineAttributes()) pasted.first().attributes = line; // a word ends no list
-        QTextCursor next = textCursor();
-        next.setPosition(next.selectionEnd());
-        const bool isNextKept = !textCursor().hasSelection() || !next.atBlockEnd();
-        if (isNextKept && pasted.size() > 1 && pasted.last().inserts.isEmpty()) // whole lines change no other one
-            pasted.last().attributes = attributesOf(next.block());
-        insertDelta(textCursor(), pasted);
-    }
+    const bool isPlain = own.isEmpty() && !source->hasHtml();
+    const LineAttributes line = selectedLine();
+    const bool fillsLine = !line.isItem() && textCursor().selectedText() == textCursor().block().text();
+    Delta pasted = isPlain         ? linesOf(source->text())
+                   : own.isEmpty() ? readPasted(source->html(), source->text(), fillsLine)
+                                   : readStored(QString::fromUtf8(own));
+    if (pasted.size() == 1 && line != LineAttributes()) pasted.first().attributes = line; // a word ends no list
+    QTextCursor next = textCursor();
+    next.setPosition(next.selectionEnd());
+    const bool isNextKept = (!isPlain && !textCursor().hasSelection()) || !next.atBlockEnd();
+    if (isNextKept && pasted.size() > 1 && pasted.last().inserts.isEmpty()) // whole lines change no other one
+        pasted.last().attributes = attributesOf(next.block());
+    insertDelta(textCursor(), pasted);
     ensureCursorVisible();
 }

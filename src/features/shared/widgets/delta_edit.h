@@ -55,6 +55,7 @@ private:
     bool breakLine();
     bool indentItem(int step);
     bool pasteText(); // without its formats
+    Delta linesOf(const QString &text) const;
     bool isTooLong(const QString &pasted);
 };
 
