@@ -225,6 +225,8 @@ bool DeltaEdit::event(QEvent *event) {
 void DeltaEdit::keyPressEvent(QKeyEvent *event) {
     const auto isHandled = [&] {
         if (isReadOnly()) return false;
+        const bool isCut = event->matches(QKeySequence::Cut);
+        if (isCut || event->matches(QKeySequence::Delete)) return textCursor().hasSelection() && eraseAll(isCut);
         switch (event->key()) {
         case Qt::Key_Backspace:
             return event->modifiers() == Qt::NoModifier && (eraseAll() || stepOutOfLine());
@@ -249,9 +251,10 @@ void DeltaEdit::inputMethodEvent(QInputMethodEvent *event) {
     writeInPlace([=, this] { QTextEdit::inputMethodEvent(event); });
 }
 
-bool DeltaEdit::eraseAll() {
+bool DeltaEdit::eraseAll(bool isCut) {
     QTextCursor cursor = textCursor();
     if (cursor.selectionStart() > 0 || cursor.selectionEnd() < document()->characterCount() - 1) return false;
+    if (isCut) copy();
     cursor.beginEditBlock();
     cursor.removeSelectedText();
     cursor.setBlockFormat(formatOf(LineAttributes()));

@@ -49,7 +49,7 @@ private:
     void writeInPlace(const std::function<void()> &write);
     ExtraSelection colored(int start, int length, const QColor &color) const;
     void paintMarks(QPainter &painter, const QTextBlock &line, const QRectF &box) const;
-    bool eraseAll();
+    bool eraseAll(bool isCut = false);
     bool stepOutOfLine();
     bool splitLine();
     bool breakLine();
