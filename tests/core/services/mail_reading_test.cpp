@@ -22,6 +22,14 @@ TEST(MailReadingTest, ShowsWhatItsWriterSays) {
         {"entities are read after the tags", "text/html", "<p>5 &lt; 6 &amp;&nbsp;&quot;7&quot;</p><p>&lt;b&gt;</p>",
          "5 < 6 & \"7\"\n\n<b>"},
         {"lines", "text/html", "<div>a<br>b</div><div>c</div>", "a\nb\nc"},
+        {"seats and prices of a table", "text/html",
+         "<table><tr><th>Balcony</th> <td>12 </td>\n<td></td><td>500</td><td>&nbsp;</td></tr></table>",
+         "Balcony    12    500"},
+        {"a table that only holds its parts in place", "text/html",
+         "<table><tr><td>&nbsp;</td><td><img src=logo.png></td><td>Hello!</td><td>&nbsp;</td></tr><tr><td>&nbsp;</td>"
+         "<td><table><tr><td>From:</td><td>Mara</td></tr><tr><td>Sent:</td><td>Tuesday</td></tr><tr><td>Subject:</td>"
+         "<td>x</td></tr></table></td></tr></table>",
+         "Hello!"},
         {"styles and scripts are no text", "text/html", "<style>p {}</style><p>a</p><script>b()</script>", "a"},
         {"where a link leads", "text/html", "<p><a href=\"https://epk.example/x\">Listen</a></p>",
          "Listen (https://epk.example/x)"},

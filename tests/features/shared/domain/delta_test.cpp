@@ -179,7 +179,7 @@ TEST(PastedText, ClausesKeepTheirNumbers) {
 TEST(PastedText, ARowOfATableIsALine) {
     EXPECT_EQ(htmlOf(readPasted("<p>Costs</p><table><tr><td><p>Fee</p></td><td>\n<p><b>500</b></p></td></tr>"
                                 "<tr><td><p>Hotel</p></td><td><p>2</p><p>rooms</p></td></tr></table>")),
-              "<p>Costs<br/>Fee <strong>500</strong><br/>Hotel<br/>2<br/><br/>rooms</p>");
+              "<p>Costs<br/>Fee &nbsp;&nbsp;&nbsp;<strong>500</strong><br/>Hotel<br/>2<br/><br/>rooms</p>");
 }
 
 TEST(PastedText, KeepsTheBlanksAtItsEnds) {
