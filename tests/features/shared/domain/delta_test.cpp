@@ -176,6 +176,22 @@ TEST(PastedText, ClausesKeepTheirNumbers) {
     EXPECT_EQ(htmlOf(readStored("<ol start=\"2\"><li>Fee</li></ol>")), "<ol><li>Fee</li></ol>") << "as it always was";
 }
 
+TEST(PastedText, ClausesHaveTheNumbersThatThePlainTextTells) {
+    const std::tuple<const char *, const char *, const char *> cases[] = {
+        {"<ol><li><p>Net</p><ol><li><p>At 9<br/>\nor\n 10</p></ol>"
+         "<li><p>Fee</p><ol><li><p>See 1.1</p><li><p>Net</p></ol></ol>",
+         "    1. Net\n        1.1 At 9\nor 10\n    2. Fee\n        2.1 See 1.1\n        2.2 Net\n",
+         "<p>1. Net</p><p style=\"margin-left: 3em\">1.1 At 9<br/>or 10</p><p>2. Fee</p>"
+         "<p style=\"margin-left: 3em\">2.1 See 1.1<br/>2.2 Net</p>"},
+        {"<ol><li><p>Fee</p><li><p>Date</p><li><p></p></ol>", "    3. Fee\n    4. Date\n    5. ",
+         "<p>3. Fee<br/>4. Date<br/><br/></p>"},
+        {"<ol><li>Fee<li>1.000 Euro</ol>", "    1. Fee\n    2. 1.000 Euro", "<ol><li>Fee</li><li>1.000 Euro</li></ol>"},
+        {"<ol type=a><li>Fee</ol><p>3.4. in Leeds</p>", "1. Fee\n3.4. in Leeds", "<p>a. Fee<br/>3.4. in Leeds</p>"},
+        {"<ol><li>Fee<li>Date</ol>", "1. Fee\n1. Date\n2.1 Towels", "<ol><li>Fee</li><li>Date</li></ol>"},
+    };
+    for (const auto &[page, plain, html] : cases) EXPECT_EQ(htmlOf(readPasted(page, plain)), html);
+}
+
 TEST(PastedText, ARowOfATableIsALine) {
     EXPECT_EQ(htmlOf(readPasted("<p>Costs</p><table><tr><td><p>Fee</p></td><td>\n<p><b>500</b></p></td></tr>"
                                 "<tr><td><p>Hotel</p></td><td><p>2</p><p>rooms</p></td></tr></table>")),
