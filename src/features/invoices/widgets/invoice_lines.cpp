@@ -10,6 +10,7 @@
 #include "features/invoices/providers/invoice_tab_notifier.h"
 #include "features/invoices/widgets/invoice_line_item_editor.h"
 #include "features/shared/widgets/number_field.h"
+#include "features/shared/widgets/second_press.h"
 #include "features/tours/domain/invoice_sums.h"
 
 #include <QApplication>
@@ -72,6 +73,7 @@ InvoiceLineItemEditor *InvoiceLines::makeItem(int place) {
     connect(item, &InvoiceLineItemEditor::removeRequested, this, [this, place, item] {
         QWidget *pressed = QApplication::focusWidget(); // it is the next item's from now on, and nothing can be undone
         if (pressed && item->isAncestorOf(pressed)) restFocus(pressed, this);
+        stopSecondClick();
         type([place](InvoiceDraft draft) { return withoutItem(std::move(draft), place); });
     });
     return item;

@@ -132,7 +132,7 @@ TEST_F(InvoiceTabPageTest, TheTabKeyGoesThroughTheItems) {
     EXPECT_EQ(stops, QStringList({"Quantity", "Unit price", "", "Tax Rate (%)"})) << "\"Add Item\" lies between";
 }
 
-TEST_F(InvoiceTabPageTest, TheKeyAfterARemovedItemRemovesNoOther) {
+TEST_F(InvoiceTabPageTest, TheKeyOrClickAfterARemovedItemRemovesNoOther) {
     openPage();
     press("Create First Invoice");
     pick("Recipients", 0);
@@ -150,6 +150,12 @@ TEST_F(InvoiceTabPageTest, TheKeyAfterARemovedItemRemovesNoOther) {
     runPending();
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_Space);
     runPending();
+    EXPECT_EQ(items(), before - 1);
+
+    press("Add Item");
+    isInReach(*remove);
+    runPending();
+    pressTwice("Remove item 1");
     EXPECT_EQ(items(), before - 1);
 }
 
