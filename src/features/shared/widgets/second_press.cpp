@@ -35,9 +35,9 @@ protected:
         const bool isPress = type == QEvent::MouseButtonPress;
         if (!isPress && type != QEvent::MouseButtonDblClick && type != QEvent::MouseButtonRelease) return false;
         const auto &click = static_cast<const QMouseEvent &>(*event);
-        // The browser engine has windows of its own behind ours, and tells them again: that isn't spontaneous.
+        // What isn't spontaneous, the browser engine tells to a window of its own behind ours.
         if (!object->isWindowType() || !event->spontaneous() || click.button() != Qt::LeftButton) return false;
-        if (isPress) isLost = !isMeant(static_cast<QWindow &>(*object), click); // Qt tells of a double click after its press
+        if (isPress) isLost = !isMeant(static_cast<QWindow &>(*object), click); // a double click is told after it
         return isLost;
     }
 
