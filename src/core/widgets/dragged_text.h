@@ -13,9 +13,9 @@ public:
 protected:
     void mouseMoveEvent(QMouseEvent *event) override {
         Text::mouseMoveEvent(event);
-        const bool wasDrag = this->viewport()->template findChild<QDrag *>({}, Qt::FindDirectChildrenOnly);
-        if (!wasDrag) return;
-        QDragLeaveEvent over;
+        const bool hasDragged = this->viewport()->template findChild<QDrag *>(); // Qt deletes it later
+        if (!hasDragged) return;
+        QDragLeaveEvent over; // ends the looking
         Text::dragLeaveEvent(&over);
     }
 };

@@ -65,6 +65,7 @@ SuggestionField::SuggestionField(TextFieldSpec spec, QWidget *parent)
     static_cast<QBoxLayout *>(layout())->insertWidget(1, panel); // hangs from the field, before what is said below it
     panel->hide();
     connect(list, &QListWidget::itemClicked, this, [this](QListWidgetItem *item) { choose(item->text()); });
+    connect(this, &TextField::textEdited, list, [this] { list->setCurrentRow(-1); }); // he goes on in his own words
 }
 
 void SuggestionField::offer(const QStringList &texts) {
