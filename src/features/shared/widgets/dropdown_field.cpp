@@ -280,8 +280,9 @@ bool DropdownField::event(QEvent *event) {
     const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
     const bool goesOn = key == Qt::Key_Tab || key == Qt::Key_Backtab;
     if (goesOn && isOpen() && !look.checkable && list->currentRow() >= 0) {
+        const QPointer<QWidget> stays = this;
         pick(list->currentRow());
-        if (!hasFocus()) return true; // it has led to a dialog or another page
+        if (!stays || !hasFocus()) return true; // it has led to a dialog or another page
     }
     if (event->type() != QEvent::ToolTip || !toolTip().isEmpty()) return QAbstractButton::event(event);
     tellCutText(*static_cast<QHelpEvent *>(event), text, shownStyle(), this, textPlace());
