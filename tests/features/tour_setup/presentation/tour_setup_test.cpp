@@ -66,6 +66,16 @@ protected:
         ASSERT_TRUE(soon([this] { return field("Search and Add Country")->property("text") == ""; }));
         runPending();
     }
+    void openSizes() {
+        open();
+        nameIt("Northern Lights");
+        pickDates();
+        press("Next");
+        addCountry("Norway");
+        for (int page = 0; page < 3; ++page) press("Next");
+        key(Qt::Key_Space);
+        press("Next");
+    }
     void suggest(const QString &typed) { // and take the first
         write(typed);
         clock->advance(500ms);
@@ -332,14 +342,7 @@ TEST_F(TourSetupTest, AStartCityCountsAsLongAsItIsAskedFor) {
 }
 
 TEST_F(TourSetupTest, VenueTypesMayComeWhenTheUserHasGoneBack) {
-    open();
-    nameIt("Northern Lights");
-    pickDates();
-    press("Next");
-    addCountry("Norway");
-    for (int page = 0; page < 3; ++page) press("Next");
-    key(Qt::Key_Space);
-    press("Next");
+    openSizes();
     service.fail("GET venue-types", {.held = true});
     press("Known Capacities Only");
     ASSERT_TRUE(isOn("What Types of Venues?"));
@@ -352,14 +355,7 @@ TEST_F(TourSetupTest, VenueTypesMayComeWhenTheUserHasGoneBack) {
 }
 
 TEST_F(TourSetupTest, ATypeCountsAsLongAsItIsOffered) {
-    open();
-    nameIt("Northern Lights");
-    pickDates();
-    press("Next");
-    addCountry("Norway");
-    for (int page = 0; page < 3; ++page) press("Next");
-    key(Qt::Key_Space);
-    press("Next");
+    openSizes();
     press("Known Capacities Only");
     const auto check = [this](const QString &type) {
         ASSERT_TRUE(soon([&] { return findShown<QCheckBox>(window, type) != nullptr; })) << qPrintable(type);
