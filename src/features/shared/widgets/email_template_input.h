@@ -14,7 +14,7 @@ class TextController;
 
 struct EmailTemplateOptions {
     QStringList variables = {};             // offered for insertion and highlighted
-    int maxLines = 8;                       // of 24 pixels, when it does not expand
+    int maxLines = 20;                      // of 24 pixels, when it does not expand
     std::function<void()> onFocusLost = {}; // the text is up to date by then
     bool readOnly = false;
     bool expand = false; // fills the height of its place
