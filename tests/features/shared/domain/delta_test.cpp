@@ -1,4 +1,5 @@
 #include "features/shared/domain/delta_reader.h"
+#include "features/shared/domain/delta_text.h"
 #include "features/shared/domain/delta_writer.h"
 #include "features/shared/domain/template_variables.h"
 
@@ -196,6 +197,20 @@ TEST(PastedText, ARowOfATableIsALine) {
     EXPECT_EQ(htmlOf(readPasted("<p>Costs</p><table><tr><td><p>Fee</p></td><td>\n<p><b>500</b></p></td></tr>"
                                 "<tr><td><p>Hotel</p></td><td><p>2</p><p>rooms</p></td></tr></table>")),
               "<p>Costs<br/>Fee &nbsp;&nbsp;&nbsp;<strong>500</strong><br/>Hotel<br/>2<br/><br/>rooms</p>");
+}
+
+TEST(PastedText, AnEmptyCellEndsNoRow) {
+    for (const char *empty : {"", "<br>", "&nbsp;", "<p></p>", "<p><br/>\n</p>", "<p><o:p>&nbsp;</o:p></p>",
+                              "<font face=\"Arial\"><br></font>", "<div><br></div>", "<p>&nbsp;</p><p><br></p>"}) {
+        const QString cell = QString("<td>%1</td>").arg(empty), total = "<td>Total</td>", sum = "<td>870</td>";
+        for (const QString &row : {total + cell + sum, cell + total + cell + cell + sum + cell})
+            EXPECT_EQ(plainText(readPasted("<table><tr>" + row + "</tr><tr><td>Due</td></tr></table>")),
+                      "Total    870\nDue")
+                << row;
+    }
+    EXPECT_EQ(plainText(readPasted("<table><tr><td>Fee</td></tr><tr><td><br></td><td>&nbsp;</td><td><br></td></tr>"
+                                   "<tr><td>Due<br>tonight<br> </td><td><br></td><td>870<br></td></tr></table>")),
+              "Fee\n\nDue\ntonight    870");
 }
 
 TEST(PastedText, KeepsTheBlanksAtItsEnds) {
