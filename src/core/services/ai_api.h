@@ -37,4 +37,10 @@ std::optional<Json> decodeJsonResponse(const QString &answer); // for everyone w
 
 // For those who asked for an object. They throw ApiException.
 JsonObject objectInResponse(const QString &answer);                  // also from a list of one
-QString textInResponse(const JsonObject &response, QStringView key); // "N/A" when it is missing
+QString textInResponse(const JsonObject &response, QStringView key); // "N/A" when it tells nothing
+// First and last name. A desk such as "Music Editor" has none.
+std::pair<QString, QString> personInResponse(const JsonObject &response);
+QString emailInResponse(const JsonObject &response, QStringView key, const QStringList &failed = {});
+
+// The address alone of "jo@hall.uk (bookings)", else "N/A". Of several the first that isn't known to have failed.
+QString emailAmongWords(const QString &text, const QStringList &failed = {});

@@ -42,11 +42,12 @@ FoundCapacity capacityOf(const Venue &venue, const Json::List &answers) {
 // A failed lookup is not repeated here.
 bool lacksCapacity(const Venue &venue) { return !isKnown(venue.capacity) && venue.capacity != "Error"; }
 
-BookingContact contactIn(const QString &answer) {
+BookingContact contactIn(const QString &answer, const QStringList &failedEmails) {
     const JsonObject found = objectInResponse(answer);
-    return {.firstName = textInResponse(found, u"firstName"),
-            .lastName = textInResponse(found, u"lastName"),
-            .email = textInResponse(found, u"contactEmail"),
+    const auto [firstName, lastName] = personInResponse(found);
+    return {.firstName = firstName,
+            .lastName = lastName,
+            .email = emailInResponse(found, u"contactEmail", failedEmails),
             .phone = textInResponse(found, u"contactPhone"),
             .website = textInResponse(found, u"website"),
             .linkedIn = textInResponse(found, u"contactLinkedIn")};
@@ -103,7 +104,8 @@ Task<BookingContact> ResearchApi::fetchBookingContact(Venue venue, QStringList f
         failedEmails.isEmpty() ? "" : "DO NOT return any of these invalid/failed emails: " + failedEmails.join(", ");
     const QString prompt =
         fillIn(prompts::bookingContact, {{"venue", venue.venueName}, {"location", venue.location}, {"failed", failed}});
-    return ai.ask("fetchBookingContact error", prompt, stop, &contactIn);
+    return ai.ask("fetchBookingContact error", prompt, stop,
+                  [failedEmails](const QString &answer) { return contactIn(answer, failedEmails); });
 }
 
 Task<QStringList> ResearchApi::generateTourCities(QStringList locations, std::optional<int> days,

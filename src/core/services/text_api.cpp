@@ -116,9 +116,8 @@ QString asWritten(const QString &answer) {
 
 MediaContact mediaContactIn(const QString &answer) {
     const JsonObject found = objectInResponse(answer);
-    return {.firstName = textInResponse(found, u"firstName"),
-            .lastName = textInResponse(found, u"lastName"),
-            .email = textInResponse(found, u"email")};
+    const auto [firstName, lastName] = personInResponse(found);
+    return {.firstName = firstName, .lastName = lastName, .email = emailInResponse(found, u"email")};
 }
 
 QList<Shared<MediaOutlet>> outletsFrom(const Json::List &elements, const QString &location, const QString &source) {

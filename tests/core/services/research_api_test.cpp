@@ -78,6 +78,13 @@ TEST_F(ResearchApiTest, ABookingContactIsNoneThatFailedBefore) {
     EXPECT_EQ(sentPrompt(), promptFile("booking_contact"));
     EXPECT_EQ(found.email, "c@x.example");
     EXPECT_EQ(found.linkedIn, "N/A");
+    answer(R"({"firstName": "Talent", "lastName": "Buyer", "contactEmail": "A@x.example or c@x.example",
+               "contactPhone": "Not available", "website": "tba.club.example",
+               "contactLinkedIn": "No LinkedIn page found"})");
+    const auto desk = resultOf(research.fetchBookingContact(venue, {"a@x.example"}));
+    EXPECT_EQ(desk.firstName + desk.lastName + desk.phone + desk.linkedIn, "N/AN/AN/AN/A");
+    EXPECT_EQ(desk.email, "c@x.example");
+    EXPECT_EQ(desk.website, "tba.club.example");
 
     answer(R"({"contactPhone": 441632960000})");
     EXPECT_THROW(resultOf(research.fetchBookingContact(venue)), ApiException);

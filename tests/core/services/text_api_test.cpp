@@ -107,7 +107,9 @@ TEST_F(TextApiTest, WhatCouldBeAPartOfTheTextStays) {
           "RIDER\n\nRemember to fill the fridge.\nFeel free to adjust the lights.",
           "News\n\nLet me know if you'd like an interview.", "I can't wait to write to you again, says Ada.\n",
           "\"They said I can't write a love song,\" says Ada.",
-          "RIDER\n\nThis text is a template and no legal advice.\n"}) {
+          "RIDER\n\nThis text is a template and no legal advice.\n", "Here's a draft of the new album.\n",
+          "Here's the band with a draft of its new album.\n\nIt",
+          "OK Go on tour\n\nHere's the contract of the year.\n\nIt"}) {
         answer(text);
         EXPECT_EQ(resultOf(texts.generatePressRelease("", "entire", nullptr, tour)), text);
         EXPECT_EQ(resultOf(texts.generateLegalDocument("Rider", {})), text);
@@ -122,7 +124,8 @@ TEST_F(TextApiTest, ARefusalIsNoText) {
         EXPECT_THROW(resultOf(texts.generateLegalDocument("Rider", {})), std::runtime_error);
         EXPECT_THROW(resultOf(texts.generateShowDescription("a", "b", "c")), std::runtime_error);
     }
-    for (const char *apology : {"I'm sorry, but I can't write contracts.", "I can't help with that.",
+    for (const char *apology : {"I'm sorry, but I can't write contracts.",
+                                "I'm just a language model, so I can't help you with that.", "I can't help with that.",
                                 "As an AI language model, I am not able to provide legal advice.\n\nAsk a lawyer."}) {
         answer(apology);
         EXPECT_THROW(resultOf(texts.generatePressRelease("", "entire", nullptr, tour)), ApiException) << apology;
@@ -135,7 +138,16 @@ TEST_F(TextApiTest, AMediaContactComesInThreeParts) {
     const MediaOutlet outlet{.name = "Radio Leeds", .type = "Radio Station", .location = "Leeds"};
     const std::tuple<const char *, const char *, const char *, const char *> cases[]{
         {R"({"firstName": "Ada", "lastName": "Byron", "email": "ada@x.example"})", "Ada", "Byron", "ada@x.example"},
-        {"```json\n{\"firstName\": \"Ada\"}\n```", "Ada", "N/A", "N/A"}};
+        {"```json\n{\"firstName\": \"Ada\"}\n```", "Ada", "N/A", "N/A"},
+        {R"({"firstName": "Unknown", "lastName": "Not publicly listed", "email": "None found"})", "N/A", "N/A", "N/A"},
+        {R"x({"firstName": "Music", "lastName": "Editor", "email": "[ada@x.uk](mailto:ada@x.uk)"})x", "N/A", "N/A",
+         "ada@x.uk"},
+        {R"x({"firstName": "The", "lastName": "Arts Desk", "email": "N/A (general: info@x.uk)"})x", "N/A", "N/A",
+         "info@x.uk"},
+        {R"({"firstName": "N/A", "lastName": "Reviews Desk", "email": "see the website"})", "N/A", "N/A", "N/A"},
+        {R"({"firstName": "No", "lastName": "Na", "email": "no@x.uk (listings), na@x.uk"})", "No", "Na", "no@x.uk"},
+        {R"({"email": " o'brien@x.uk"})", "N/A", "N/A", "o'brien@x.uk"},
+        {R"({"firstName": "李", "lastName": "Nott", "email": null})", "李", "Nott", "N/A"}};
     for (const auto &[text, firstName, lastName, email] : cases) {
         answer(text);
         const auto contact = resultOf(texts.fetchMediaContact(outlet));

@@ -9,14 +9,16 @@ QStringList bookingVariables() {
 }
 
 QString greeting(const std::optional<QString> &contactName, const QString &withoutName) {
-    return isKnown(contactName) ? "Hi " + contactName->trimmed() : withoutName;
+    const QString name = personIn(contactName);
+    return name.isEmpty() ? withoutName : "Hi " + name;
 }
 
 QString bookingText(const QString &text, const BookingInquiry &inquiry, const Tour &tour,
                     const DateFormat &dateFormat) {
     TemplateWords words{.variables = tourVariables(tour),
                         .greeting = greeting(inquiry.contactName, inquiry.greetingWithoutName)};
-    words.variables.insert({{"Contact Name", isKnown(inquiry.contactName) ? *inquiry.contactName : "there"},
+    const QString name = personIn(inquiry.contactName);
+    words.variables.insert({{"Contact Name", name.isEmpty() ? "there" : name},
                             {"Venue Name", inquiry.venueName},
                             {"Show Date", inquiry.showDate ? dateFormat(*inquiry.showDate) : "a date that suits you"}});
     return filledTemplate(text, words);

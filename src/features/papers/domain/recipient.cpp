@@ -38,7 +38,7 @@ Recipient recipientFor(const Venue &venue, const PlannedDates &dates) {
             .name = venue.venueName,
             .address = venue.location,
             .label = "Venue: " + venue.venueName + " (" + venue.location + ")",
-            .firstName = knownOrEmpty(venue.contactFirstName),
+            .firstName = personIn(venue.contactFirstName),
             .email = knownOrEmpty(venue.contactEmail),
             .dates = dates.of(venue),
             .contact = contactOf(venue),
@@ -53,7 +53,7 @@ Recipient recipientFor(const MediaOutlet &outlet, const PlannedDates &dates) {
             .name = outlet.name,
             .address = outlet.location,
             .label = "Media: " + outlet.name + " (" + outlet.type + ")",
-            .firstName = knownOrEmpty(outlet.contactFirstName),
+            .firstName = personIn(outlet.contactFirstName),
             .email = knownOrEmpty(outlet.email),
             .dates = dates.of(outlet),
             .contact = contactOf(outlet)};

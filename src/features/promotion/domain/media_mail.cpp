@@ -7,7 +7,7 @@
 QStringList mediaVariables() { return {"Contact Name", "Your Name", "Artist Name", "Document Name"}; }
 
 EmailDraft mediaMail(const MediaOutlet &outlet, const Tour &tour, const QString &text) {
-    const QString firstName = isKnown(outlet.contactFirstName) ? outlet.contactFirstName->trimmed() : QString();
+    const QString firstName = personIn(outlet.contactFirstName);
     const QString outletName = outlet.name.isEmpty() ? "there" : outlet.name;
     TemplateWords words{.variables = tourVariables(tour),
                         .greeting = firstName.isEmpty() ? "Hey there," : "Hi " + firstName};

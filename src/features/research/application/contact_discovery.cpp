@@ -120,6 +120,7 @@ Task<> ContactDiscovery::searchForRest() {
     try {
         for (const auto &venue : co_await venueApi.enrichVenuesWithContacts(missing, needs.stop)) {
             FoundContact found = contactOf(*venue);
+            found.email = emailAmongWords(found.email.value_or(QString()));
             found.contactStatus = isKnown(found.email) ? "Found" : "No email found";
             if (isKnown(found.email)) found.verificationStatus = venue->contactVerificationStatus;
             co_await learn(found, Tell::Nobody);

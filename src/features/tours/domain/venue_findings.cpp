@@ -24,8 +24,23 @@ void takePerson(Venue &venue, const FoundContact &found, const Venue &asked) {
 } // namespace
 
 bool isKnown(const std::optional<QString> &value) {
-    static const QSet<QString> placeholders{"", "n/a", "error", "not provided", "not found"};
+    static const QSet<QString> placeholders{
+        "",          "n/a",        "error",        "none",         "unknown", "not available",
+        "not found", "not listed", "not provided", "not specified"};
     return value && !placeholders.contains(value->trimmed().toLower());
+}
+
+// Whoever typed "Sam (Office)" or "Booking Team" means it. "Not publicly listed" was stored as a name, too.
+QString personIn(const std::optional<QString> &firstName) {
+    static const QSet<QString> others{"arts",   "booker",   "booking",     "bookings",  "buyer",      "coordinator",
+                                      "desk",   "director", "editor",      "editorial", "events",     "general",
+                                      "info",   "listings", "management",  "manager",   "music",      "news",
+                                      "office", "press",    "programming", "promoter",  "promotions", "reviews",
+                                      "talent", "the",      "not",         "publicly",  "available",  "found",
+                                      "listed", "provided", "specified"};
+    const QStringList words = isKnown(firstName) ? firstName->simplified().toLower().split(' ') : QStringList();
+    const bool isNobody = std::ranges::all_of(words, [](const QString &word) { return others.contains(word); });
+    return isNobody ? QString() : firstName->trimmed();
 }
 
 Venue withFindings(Venue venue, const FoundCoordinates &found, const Venue &asked) {

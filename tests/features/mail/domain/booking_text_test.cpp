@@ -41,13 +41,15 @@ TEST(BookingTextTest, FillsInWhatIsKnown) {
 }
 
 TEST(BookingTextTest, AMissingNameIsNeverGreeted) {
-    for (const auto &name : {std::optional<QString>(), std::optional<QString>(""), std::optional<QString>("N/A"),
-                             std::optional<QString>("not provided"), std::optional<QString>("Error")}) {
+    const QList<std::optional<QString>> nobody{{},        "",        "N/A",        "not provided",       "Error",
+                                               "Unknown", "Booking", "The Editor", "Not publicly listed"};
+    for (const auto &name : nobody) {
         EXPECT_EQ(filled("Hi {{Contact Name}}, dear Contact Name", {.contactName = name}),
                   "<p>Hi there, dear there</p>");
         EXPECT_EQ(filled("Hi Contact Name", {.contactName = name, .greetingWithoutName = "Hey there"}),
                   "<p>Hey there</p>");
     }
+    EXPECT_EQ(filled("Hi Contact Name", {.contactName = "Booking Team"}), "<p>Hi Booking Team</p>") << "as typed";
 }
 
 TEST(BookingTextTest, FillsInWhateverTheTemplatesOffer) {

@@ -21,7 +21,7 @@ TEST(MediaMailTest, IsFilledInForEachOutlet) {
         {{.name = "Radio", .contactFirstName = "N/A"},
          {.artist = "Larks", .tourManager = "Tom", .bookingAgent = " "},
          "Hey there, Radio: Press Release of Larks. Tom"},
-        {{.contactFirstName = "Not provided"}, {.artist = "Larks"}, "Hey there, there: Press Release of Larks. Larks"}};
+        {{.contactFirstName = "Music"}, {.artist = "Larks"}, "Hey there, there: Press Release of Larks. Larks"}};
     for (const auto &[outlet, tour, body] : cases)
         EXPECT_TRUE(mediaMail(outlet, tour, text).body.contains(body)) << mediaMail(outlet, tour, text).body;
     const Tour tour{.artist = "AC/DC: \"Live\""};

@@ -87,6 +87,18 @@ TEST_F(ContactDiscoveryTest, ARefusedAddressIsNotVerifiedByBeingFoundAgain) {
     EXPECT_EQ(discover(venue).contactEmail, std::optional<LowerCaseText>("press@club.site"));
 }
 
+TEST_F(ContactDiscoveryTest, AnAddressIsFoundAmongTheWordsOfAModel) {
+    Venue answered = blueRoom();
+    for (const auto &[text, address] :
+         {std::pair("N/A (general: info@club.site)", "info@club.site"), {"Not publicly available", ""}}) {
+        answered.contactEmail = text;
+        answer("POST venues/enrich", Json::List{answered.toMap()});
+        const Venue found = discover(blueRoom());
+        EXPECT_EQ(found.contactEmail.value_or(QString()), address);
+        EXPECT_EQ(found.contactStatus, *address ? "Found" : "No email found");
+    }
+}
+
 TEST_F(ContactDiscoveryTest, AVenueThatTheGigSiteDoesNotKnowIsNotLookedForThere) {
     Venue venue = blueRoom();
     venue.venueId = "manual_0b7e6a52-93c1-4d0f-8f2e-5a1c7d90e314";
