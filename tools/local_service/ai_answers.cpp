@@ -21,6 +21,22 @@ QString townOf(const QString &location) { return location.section(',', 0, 0).tri
 
 QString spoken(const QString &date) { return QDate::fromString(date.left(10), Qt::ISODate).toString("d MMMM yyyy"); }
 
+// No prompt keeps a model from talking to its user, each time in other words.
+QString withTalk(const QString &prompt, const QString &what, QString text) {
+    const Variety vary = varyBy(prompt);
+    if (vary.between(1, 4, 1) == 1) text = "```text\n" + text + "\n```";
+    const QString before = vary.of({"", "Okay, here's a %1 based on the details that you gave me:\n\n",
+                                    "Here is the %1.\n\n---\n\n", "Certainly! I can do that.\n\n**Here's a %1:**\n\n"},
+                                   2),
+                  after = vary.of(
+                      {"", "\n\nRemember to replace the bracketed information with the actual details.\n",
+                       "\n\n---\n\n**Key improvements and explanations:**\n\n* **Clearer structure:** It is easier "
+                       "to read.\n* **Tone:** It sounds professional.\n",
+                       "\n\nI hope this helps! Let me know if you'd like any changes.\n"},
+                      3);
+    return (before.isEmpty() ? before : before.arg(what)) + text + after;
+}
+
 QString contactSection(const QString &prompt) {
     const auto start = prompt.indexOf("Use the following contact information");
     if (start < 0) return {};
@@ -91,11 +107,16 @@ QString pressRelease(const QString &prompt) {
                                     : tourStory(prompt, artist, tour, today);
     const QString style =
         genre.isEmpty() || genre == "Not specified" ? QString() : " Fans of " + genre + " should not miss it.";
-    return "**" + story.headline + "**\n\n" + story.dateline.toUpper() + " - " + story.introduction + "\n\n" +
-           story.body + style + "\n\n\"We wrote these songs to be sung together,\" says " + artist +
-           ". \"Now we finally get to hear the other half of them.\"\n\nTickets are on sale now.\n\n**About " + artist +
-           "**\n" + (bio == "Not provided." ? artist + " are currently working on new music." : bio) +
-           contactSection(prompt);
+    const Variety vary = varyBy(prompt);
+    const QString tickets = vary.of({"Tickets are on sale now.", "**Get your tickets at [Insert Ticket Link]!**",
+                                     "Tickets are on sale [at *all* shops](https://tickets.example/)."},
+                                    4);
+    const QString text =
+        "**" + story.headline + "**\n\n" + story.dateline.toUpper() + " - " + story.introduction + "\n\n" + story.body +
+        style + "\n\n\"We wrote these songs to be sung together,\" says " + artist +
+        ". \"Now we finally get to hear the other half of them.\"\n\n" + tickets + "\n\n***About " + artist + "***\n" +
+        (bio == "Not provided." ? artist + " are currently working on new music." : bio) + contactSection(prompt);
+    return withTalk(prompt, "press release", text);
 }
 
 // "- FEE: 100" and the lines that follow belong together.
@@ -122,25 +143,45 @@ QString legalDocument(const QString &prompt) {
             text.replace(match.captured(), spoken(match.captured()));
         details.set(key, text.isEmpty() ? "____________________" : text);
     }
-    return filledContract(templateText(valueAfter(prompt, "Document Type: ")), details);
+    return withTalk(prompt, "draft of the document",
+                    filledContract(templateText(valueAfter(prompt, "Document Type: ")), details));
 }
 
 QString showDescription(const QString &prompt) {
     const QString artist = valueAfter(prompt, "Artist: ");
     const QString where = QRegularExpression("event at (.+)\\.").match(prompt).captured(1);
-    return "An evening with " + artist + " at " + where +
-           ": new songs, old favourites and a room small enough to hear the wood of the guitars. Come early, the "
-           "support act is worth it.\n";
+    return withTalk(prompt, "show description",
+                    "An evening with **" + artist + "** at " + where +
+                        ": new songs, *old* favourites and a room small enough to hear the wood of the guitars. Come "
+                        "early, the support act is worth it.\n");
+}
+
+struct Person {
+    QString firstName, lastName;
+};
+
+// Where nobody is known models name a desk, or have their own words for "N/A".
+Person nobody(const Variety &vary) {
+    const std::initializer_list<QString> firstNames{"N/A", "Unknown", "Booking", "Music", "The"},
+        lastNames{"N/A", "Not publicly listed", "Team", "Editor", "Press Office"};
+    const int which = vary.between(0, int(firstNames.size()) - 1, 20);
+    return {firstNames.begin()[which], lastNames.begin()[which]};
+}
+
+QString explained(const QString &address, const Variety &vary) {
+    return vary.of({"%1", "%1 (general inquiries)", "[%1](mailto:%1)", "N/A (general: %1)"}, 21).arg(address);
 }
 
 QString mediaContact(const QString &prompt) {
     const QString outlet = valueAfter(prompt, "Media Outlet Name: ");
     const Variety vary = varyBy(outlet);
-    const bool person = vary.between(0, 3, 1) > 0;
+    const Person person = vary.between(0, 3, 1) == 0 ? nobody(vary)
+                                                     : Person{vary.of({"Helen", "Amir", "Louise", "Stefan"}, 2),
+                                                              vary.of({"Marsh", "Rahmani", "Petit", "Krause"}, 3)};
     const QString host = outlet.toLower().remove(QRegularExpression("[^a-z0-9]")) + ".example";
-    return fenced(JsonObject{{"firstName", person ? vary.of({"Helen", "Amir", "Louise", "Stefan"}, 2) : "N/A"},
-                             {"lastName", person ? vary.of({"Marsh", "Rahmani", "Petit", "Krause"}, 3) : "N/A"},
-                             {"email", vary.of({"music@", "events@", "press@"}, 4) + host}});
+    return fenced(JsonObject{{"firstName", person.firstName},
+                             {"lastName", person.lastName},
+                             {"email", explained(vary.of({"music@", "events@", "press@"}, 4) + host, vary)}});
 }
 
 // Those around the town that the prompt asks for, too.
@@ -180,20 +221,22 @@ QString localMedia(const QString &prompt) {
 QString bookingContact(const QString &prompt) {
     const auto *venue = venueNamed(valueAfter(prompt, "Venue Name: "), valueAfter(prompt, "Location: "));
     const QString failed = valueAfter(prompt, "invalid/failed emails: ");
+    const Variety vary = varyBy(prompt);
+    const Person person = venue && !venue->email.isEmpty() ? Person{venue->firstName, venue->lastName} : nobody(vary);
     if (!venue)
-        return fenced(JsonObject{{"firstName", "N/A"},
-                                 {"lastName", "N/A"},
-                                 {"contactEmail", "N/A"},
-                                 {"contactPhone", "N/A"},
-                                 {"website", "N/A"},
+        return fenced(JsonObject{{"firstName", person.firstName},
+                                 {"lastName", person.lastName},
+                                 {"contactEmail", "Not publicly available"},
+                                 {"contactPhone", "Unknown"},
+                                 {"website", "None found"},
                                  {"contactLinkedIn", "N/A"}});
     const QString host = venue->website.mid(7);
     QString email = "N/A";
     for (const auto &address : {venue->email, "info@" + host, "office@" + host})
         if (email == "N/A" && !address.isEmpty() && !failed.contains(address)) email = address;
-    return fenced(JsonObject{{"firstName", venue->firstName},
-                             {"lastName", venue->lastName},
-                             {"contactEmail", email},
+    return fenced(JsonObject{{"firstName", person.firstName},
+                             {"lastName", person.lastName},
+                             {"contactEmail", email == "N/A" ? email : explained(email, vary)},
                              {"contactPhone", venue->phone},
                              {"website", venue->website},
                              {"contactLinkedIn", "N/A"}});
