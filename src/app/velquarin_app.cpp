@@ -139,6 +139,7 @@ void VelquarinApp::goOn() {
     (void)scope.read(notificationServiceProvider)->init();
     followNotices(scope, this);
     forgetDeletedTours(scope, this);
+    keepSigners(scope, this);
     (void)scope.read(backgroundServiceProvider)->initialize();
     (void)scope.read(outgoingFilesProvider)->deleteOld();
 }

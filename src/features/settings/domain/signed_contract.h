@@ -6,6 +6,7 @@
 struct SignedContract {
     QString id;                       // see signatory.h
     std::optional<DateTime> signedAt; // older ones don't know it
+    std::optional<QString> signer;    // the name below the signature; older ones get it from keepSigners()
     JsonObject others;
 
     static SignedContract fromMap(const Json &map);

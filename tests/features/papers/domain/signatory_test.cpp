@@ -17,7 +17,7 @@ SavedDocument with(const QString &text) {
 }
 
 TEST(Signatory, StandsUnderTheVeryTextThatTheUserSigned) {
-    const SignedContracts own = withSigned({}, deal, "tour_1", morning);
+    const SignedContracts own = withSigned({}, deal, "tour_1", morning, "Mara");
     const struct {
         const char *what;
         SavedDocument contract;
@@ -44,7 +44,7 @@ TEST(Signatory, StandsUnderTheVeryTextThatTheUserSigned) {
         EXPECT_EQ(signatoryOf(stored, tourId, own), signatory) << what << ", stored";
     }
     EXPECT_EQ(signingTime(deal, "tour_1", own), morning);
-    const auto again = withSigned(own, deal, "tour_1", morning.addDays(1));
+    const auto again = withSigned(own, deal, "tour_1", morning.addDays(1), "Mara");
     EXPECT_EQ(again.size(), 1);
     EXPECT_EQ(signingTime(deal, "tour_1", again), morning.addDays(1));
     EXPECT_TRUE(withoutSigned(own, with("anything"), "tour_1").isEmpty())
@@ -54,8 +54,9 @@ TEST(Signatory, StandsUnderTheVeryTextThatTheUserSigned) {
 TEST(Signatory, ATourIsForgottenWithAllItsContracts) {
     SavedDocument other = deal;
     other.id = 6;
-    const SignedContracts elsewhere = withSigned({}, deal, "tour_12", morning);
-    const SignedContracts all = withSigned(withSigned(elsewhere, deal, "tour_1", morning), other, "tour_1", morning);
+    const SignedContracts elsewhere = withSigned({}, deal, "tour_12", morning, "Mara");
+    const SignedContracts all =
+        withSigned(withSigned(elsewhere, deal, "tour_1", morning, "Mara"), other, "tour_1", morning, "Mara");
     EXPECT_EQ(withoutTour(all, "tour_1"), elsewhere);
 }
 

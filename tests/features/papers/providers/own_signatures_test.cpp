@@ -2,6 +2,7 @@
 
 #include "features/settings/providers/settings_notifier.h"
 #include "features/tours/domain/saved_document.h"
+#include "features/tours/providers/tour_list_notifier.h"
 #include "support/open_tour.h"
 
 namespace {
@@ -61,6 +62,25 @@ TEST_F(OwnSignaturesTest, ATextThatWasChangedMeanwhileIsNotSigned) {
     EXPECT_NE(stored()->color, "blue");
     rewrite(read->content);
     EXPECT_EQ(signatory(), Signatory::Others) << "the user was told that he hasn't signed";
+}
+
+TEST_F(OwnSignaturesTest, OnesWithoutANameKeepThatOfTheAgentWhoGoes) {
+    keepSigners(scope, &screen);
+    const auto signer = [this] { return signerName(*contract(), tourId, ownSignatures(scope)); };
+    const auto appoint = [this](const char *agent) {
+        change([agent](Tour &tour) { tour.bookingAgent = agent; });
+        runPending();
+    };
+    EXPECT_TRUE(resultOf(sign(scope, tourId, contract(), [](Tour tour) { return tour; })));
+    SignedContract old = *ownSignatures(scope).first();
+    old.signer.reset();
+    resultOf(scope.notifier(settingsProvider).setSignedContracts({shared(old)}));
+    Tour header = *shown();
+    header.isSummary = true;
+    scope.notifier(tourListProvider).updateSingleTourInState(shared(header));
+    runPending();
+    for (const char *agent : {"Mara", "Jonas", "Ann"}) appoint(agent);
+    EXPECT_TRUE(runUntil([&] { return signer() == "Mara"; })) << signer().value_or("none").toStdString();
 }
 
 TEST_F(OwnSignaturesTest, AreForgottenOnceTheWebServiceHasDeletedTheirTour) {

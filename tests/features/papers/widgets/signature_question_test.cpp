@@ -13,7 +13,8 @@ class SignatureQuestionTest : public DialogFixture {
 protected:
     SignatureQuestionTest() {
         signIn(local_service::ownerEmail);
-        resultOf(scope.notifier(settingsProvider).setSignedContracts(withSigned({}, *contract, "tour_1", DateTime())));
+        resultOf(scope.notifier(settingsProvider)
+                     .setSignedContracts(withSigned({}, *contract, "tour_1", DateTime(), "Mara")));
     }
     Task<bool> ask(const QList<Shared<SavedDocument>> &contracts) {
         return askAboutSignatures(scope, &window, "tour_1", contracts);
