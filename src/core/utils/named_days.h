@@ -7,7 +7,10 @@
 class NamedDays {
 public:
     explicit NamedDays(const QString &text);
+    qsizetype count() const;       // whatever their years
     bool contain(QDate day) const; // without a year they are of each
+    bool share(const NamedDays &others) const;
+    void forgetUntil(QDate day); // on which a text was made: it often begins with that date
 
 private:
     void addNumbers(const QString &text);
@@ -15,6 +18,8 @@ private:
 
     struct Day {
         int day, month, year; // 0 when it isn't told
+        bool operator==(const Day &) const = default;
     };
+    void add(Day day);
     QList<Day> days; // "5/3/2026" may be two
 };

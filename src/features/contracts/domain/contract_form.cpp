@@ -151,6 +151,10 @@ JsonObject ContractForm::toMap() const {
 
 bool isOfOwnTemplate(const ContractField &field) { return field.label == QString(field.key).replace('_', ' '); }
 
+bool isOfShowDate(const QString &key) {
+    return asksForTheirDate(Question({.key = key, .label = {}})) || wantedByKey(key).date;
+}
+
 bool isOfRecipient(const ContractField &field) { return wantedBy(field).isAnything(); }
 
 FieldTexts textsFor(const std::optional<Recipient> &recipient, const QList<ContractField> &fields,

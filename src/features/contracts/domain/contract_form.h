@@ -17,6 +17,7 @@ struct ContractForm {
 };
 
 bool isOfOwnTemplate(const ContractField &field); // its key is all that it tells
+bool isOfShowDate(const QString &key);            // of a field whose form is stored
 bool isOfRecipient(const ContractField &field);
 
 // With what the tour knows in the fields that he hasn't touched. No recipient: nobody is chosen yet.

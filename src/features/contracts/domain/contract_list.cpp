@@ -1,8 +1,12 @@
 #include "features/contracts/domain/contract_list.h"
 
+#include "core/utils/named_days.h"
+#include "core/utils/text_direction.h"
 #include "core/values/stable_sort.h"
+#include "features/contracts/domain/contract_form.h"
 #include "features/papers/domain/paper_status.h"
 #include "features/papers/domain/recipient.h"
+#include "features/shared/domain/delta_text.h"
 
 namespace {
 
@@ -20,20 +24,42 @@ QStringList filtersOf(const SavedDocument &contract) {
     return filters;
 }
 
-PaperEntries entriesOf(const QList<Shared<SavedDocument>> &contracts) {
-    PaperEntries entries;
-    for (const auto &contract : contracts)
-        entries.append({.key = keyOf(*contract),
-                        .title = contract->documentName,
-                        .client = contract->clientName.value_or(QString()),
-                        .clientType = contract->clientType.value_or(QString()),
-                        .filters = filtersOf(*contract)});
-    return entries;
+// It still names a date that its form was filled in with and the client no longer has, and none that he got since.
+bool isForFormerDate(const SavedDocument &contract, const Recipient &client) {
+    const NamedDays text(stripHtml(contract.content));
+    const auto isFormer = [&](const QString &date) {
+        NamedDays then(date);
+        then.forgetUntil(contract.createdAt.date()); // "[DATE]" may ask for that of the contract
+        return then.share(text) &&
+               std::ranges::none_of(client.dates, [&then](const DateTime &now) { return then.contain(now.date()); });
+    };
+    const auto isOutdated = [&](const QString &entered) {
+        const NamedDays then(entered);
+        return std::ranges::any_of(entered.split(" and "), isFormer) &&
+               std::ranges::none_of(client.dates, [&](const DateTime &now) {
+                   return text.contain(now.date()) && !then.contain(now.date());
+               });
+    };
+    return !client.dates.isEmpty() && std::ranges::any_of(contract.formData, [&](const auto &field) {
+        return isOfShowDate(field.key) && isOutdated(field.value.text());
+    });
 }
 
 } // namespace
 
-PaperEntries contractEntries(const Tour &tour) { return entriesOf(newestFirst(tour)); }
+PaperEntry contractEntry(const SavedDocument &contract) {
+    return {.key = keyOf(contract),
+            .title = contract.documentName,
+            .client = contract.clientName.value_or(QString()),
+            .clientType = contract.clientType.value_or(QString()),
+            .filters = filtersOf(contract)};
+}
+
+PaperEntries contractEntries(const Tour &tour) {
+    PaperEntries entries;
+    for (const auto &contract : newestFirst(tour)) entries << contractEntry(*contract);
+    return entries;
+}
 
 PaperEntries mailableContracts(const Tour &tour) {
     QList<Shared<SavedDocument>> contracts = newestFirst(tour);
@@ -43,8 +69,21 @@ PaperEntries mailableContracts(const Tour &tour) {
     for (const auto &each : std::as_const(contracts)) {
         const auto email = emails.constFind(each->clientType.value_or(QString()) + '-' + *each->clientId);
         if (email == emails.cend()) continue;
-        mailable << entriesOf({each});
+        mailable << contractEntry(*each);
         mailable.last().email = *email;
     }
     return mailable;
+}
+
+QStringList contractCautions(const PaperEntries &contracts, const Tour &tour) {
+    QStringList moved;
+    for (const PaperEntry &each : contracts) {
+        const auto contract = paperIn(tour.documents, each.key);
+        if (!contract) continue;
+        const auto client = recipientOf(tour, contract->clientType, contract->clientId);
+        if (client && isForFormerDate(*contract, *client)) moved << inLine(each.client);
+    }
+    QStringList cautions{tellUnplanned(contracts, tour), tellClients("Written for a former date", moved)};
+    cautions.removeAll(QString());
+    return cautions;
 }

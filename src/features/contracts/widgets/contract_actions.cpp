@@ -181,7 +181,10 @@ Task<> signContract(Scope &scope, QWidget *context, QString tourId, PaperKey key
 Task<> emailContract(Scope &scope, QWidget *context, QString tourId, PaperKey key) {
     const Screen screen = context;
     const OpenContract open = find(scope, tourId, key);
-    if (!open || !co_await askAboutSignatures(scope, screen, tourId, {open.paper}) || !screen) co_return;
+    if (!open) co_return;
+    const QStringList cautions = contractCautions({contractEntry(*open.paper)}, *open.tour);
+    const MailingQuestion question{.text = cautions.join("\n\n")};
+    if (!co_await askBeforeMailing(scope, screen, tourId, {open.paper}, question) || !screen) co_return;
     const Sent sent = co_await launchEmail(scope, screen, co_await write(scope, open),
                                            {.documentType = open.paper->documentName,
                                             .isRequired = true,
@@ -216,6 +219,7 @@ Task<> emailAllContracts(Scope &scope, QWidget *screen, QString tourId) {
     return emailAllPapers(scope, screen, tourId,
                           {.kind = DocumentKind::contract,
                            .find = &mailableContracts,
+                           .cautions = &contractCautions,
                            .write = [&scope, find](const PaperKey &key) { return write(scope, find(key)); },
                            .makeFile = [&scope, find](const PaperKey &key) { return makeFile(scope, find(key)); }});
 }

@@ -11,7 +11,7 @@ PaperEntries invoiceEntries(const Tour &tour); // newest first
 // Those that were not issued yet and have an address, in the same order.
 PaperEntries mailableInvoices(const Tour &tour);
 
-QString tellBilledTwice(const PaperEntries &invoices, const Tour &tour); // by one of these and any other of the tour
+QStringList invoiceCautions(const PaperEntries &invoices, const Tour &tour); // what may keep the user from mailing them
 
 struct InvoiceFigures {
     double invoiced = 0, collected = 0, outstanding = 0;

@@ -81,7 +81,7 @@ Task<> emailAllInvoices(Scope &scope, QWidget *screen, QString tourId) {
     return emailAllPapers(scope, screen, tourId,
                           {.kind = DocumentKind::invoice,
                            .find = &mailableInvoices,
-                           .caution = &tellBilledTwice,
+                           .cautions = &invoiceCautions,
                            .write = [&scope, find](const PaperKey &key) { return write(scope, find(key)); },
                            .makeFile = [&scope, find](const PaperKey &key) { return makeFile(scope, find(key)); }});
 }

@@ -324,18 +324,20 @@ QString tellLeftOut(const QStringList &leftOut) {
     return text;
 }
 
-Task<bool> confirmMany(QWidget *screen, QString provider, qsizetype count, ManyMailsQuestion question) {
+QString textOf(const ManyMailsQuestion &question, const QString &provider, qsizetype count) {
     const auto &[title, found, document, recipient, leftOut, caution] = question;
     const QString way = provider == gmailProvider
                             ? "This will send an individual email with the %1 attached to each %2."
                             : "This will open an individual draft in your email program for each %2. The %1 has to be "
                               "attached by hand: you will be asked where to save it.";
-    return showConfirmationDialog(
-        screen, title,
-        "Found " + counted(count, found + " with a valid email", found + "s with valid emails") + ".\n\n" +
-            way.arg(document, recipient) + "\n\nPlease ensure you have verified your email template above." +
-            (caution.isEmpty() ? QString() : "\n\n" + caution) + tellLeftOut(leftOut),
-        "Start Sending", {.leavesHouse = true});
+    return "Found " + counted(count, found + " with a valid email", found + "s with valid emails") + ".\n\n" +
+           way.arg(document, recipient) + "\n\nPlease ensure you have verified your email template above." +
+           (caution.isEmpty() ? QString() : "\n\n" + caution) + tellLeftOut(leftOut);
+}
+
+Task<bool> confirmMany(QWidget *screen, QString provider, qsizetype count, ManyMailsQuestion question) {
+    return showConfirmationDialog(screen, question.title, textOf(question, provider, count), "Start Sending",
+                                  {.leavesHouse = true});
 }
 
 Task<> sendMany(Scope &scope, QWidget *context, QString provider, ManyMails mails) {

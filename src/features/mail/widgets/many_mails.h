@@ -23,6 +23,7 @@ struct ManyMailsQuestion {
     QStringList leftOut = {};
     QString caution = {}; // what may keep him from sending them
 };
+QString textOf(const ManyMailsQuestion &question, const QString &provider, qsizetype count);
 Task<bool> confirmMany(QWidget *screen, QString provider, qsizetype count, ManyMailsQuestion question);
 
 Task<> sendMany(Scope &scope, QWidget *screen, QString provider, ManyMails mails);

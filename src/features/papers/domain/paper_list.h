@@ -28,7 +28,9 @@ struct GroupHeading {
 };
 GroupHeading headingOf(const PaperGroup &group, DocumentKind kind); // "Hall", "2 documents"; "Hall (2)", "$120.50"
 
+// What may keep the user from mailing papers. Each is empty when there is nothing to say.
 QString tellUnplanned(const PaperEntries &papers, const Tour &tour); // whose show or interview fell through since
+QString tellClients(const QString &what, QStringList clients);       // "Written for a former date: Hall and Barn."
 
 // Which parts of the page are there.
 struct PapersPageState {

@@ -99,18 +99,15 @@ Task<> emailAllPapers(Scope &scope, QWidget *context, QString tourId, PaperMails
     if (papers.isEmpty())
         co_return showSnackBar(
             {.text = "No unissued " + name + "s with valid emails found." + tellLeftOut(leftOut), .context = screen});
-    QStringList cautions{tellUnplanned(papers, *tour), mails.caution ? mails.caution(papers, *tour) : QString()};
-    cautions.removeAll(QString());
     const ManyMailsQuestion question{.title = "Email All " + document + "s?",
                                      .found = "unissued " + name,
                                      .document = name + " PDF",
                                      .recipient = "client",
                                      .leftOut = leftOut,
-                                     .caution = cautions.join("\n\n")};
-    if (!co_await confirmMany(screen, provider, papers.size(), question) || !screen) co_return;
-    if (scope.read(tourRightsProvider(tourId)).isReadOnly) co_return;
-    const auto latest = scope.read(tourProvider(tourId)).value();
-    if (!latest || !co_await askAboutSignatures(scope, screen, tourId, contractsIn(papers, *latest))) co_return;
-    if (!screen) co_return;
-    co_await sendMany(scope, screen, provider, sendingOf(scope, latest, papers, mails, document));
+                                     .caution = mails.cautions(papers, *tour).join("\n\n")};
+    const bool isWanted = co_await askBeforeMailing(
+        scope, screen, tourId, contractsIn(papers, *tour),
+        {.text = textOf(question, provider, papers.size()), .title = question.title, .answer = "Start Sending"});
+    if (!isWanted || !screen || scope.read(tourRightsProvider(tourId)).isReadOnly) co_return;
+    co_await sendMany(scope, screen, provider, sendingOf(scope, tour, papers, mails, document));
 }

@@ -3,6 +3,7 @@
 #include "core/utils/formatters.h"
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/papers/providers/own_signatures.h"
+#include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/question_dialog.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/domain/saved_document.h"
@@ -28,13 +29,13 @@ void openSignatureSettings(Scope &scope, const QWidget *screen) {
     scope.write(settingsScreenVisibleProvider, true);
 }
 
-Task<bool> ask(Scope &scope, QPointer<QWidget> screen, QString text, bool lacksPicture) {
+Task<bool> ask(Scope &scope, QPointer<QWidget> screen, QString title, QString text, bool lacksPicture) {
     enum Answer { Leave, Draw, GoOn };
     const QSize padding(14, 12);
     Question<Answer> question{
         .icon = AppIcon::signature,
         .iconColor = warningColor,
-        .title = "Signature Missing",
+        .title = title,
         .titleLook = {.role = TextRole::titleLarge, .weight = 700},
         .gap = 12,
         .text = text,
@@ -46,10 +47,12 @@ Task<bool> ask(Scope &scope, QPointer<QWidget> screen, QString text, bool lacksP
     co_return answer == GoOn;
 }
 
-} // namespace
+struct MissingSignatures {
+    QString text; // empty when there are none
+    bool lacksPicture = false;
+};
 
-Task<bool> askAboutSignatures(Scope &scope, QWidget *context, QString tourId, QList<Shared<SavedDocument>> contracts) {
-    const QPointer<QWidget> screen = context;
+Task<MissingSignatures> missingSignatures(Scope &scope, QString tourId, Contracts contracts) {
     const SignedContracts known = ownSignatures(scope);
     QHash<Signatory, Contracts> by;
     for (const auto &each : contracts) by[signatoryOf(*each, tourId, known)] << each;
@@ -63,8 +66,27 @@ Task<bool> askAboutSignatures(Scope &scope, QWidget *context, QString tourId, QL
     if (!changed.isEmpty())
         problems << "The text of " + namesOf(changed) +
                         " was changed after you had signed it, and only somebody else has signed it since.";
-    if (problems.isEmpty() || !screen) co_return problems.isEmpty();
+    if (problems.isEmpty()) co_return MissingSignatures{};
     const bool isOne = others.size() + changed.size() + (problem.isEmpty() ? 0 : own.size()) == 1;
     problems << QString("If you go on, %1 will look unsigned.").arg(isOne ? "the document" : "these documents");
-    co_return co_await ask(scope, screen, problems.join("\n\n"), !problem.isEmpty());
+    co_return MissingSignatures{problems.join("\n\n"), !problem.isEmpty()};
+}
+
+} // namespace
+
+Task<bool> askAboutSignatures(Scope &scope, QWidget *context, QString tourId, QList<Shared<SavedDocument>> contracts) {
+    return askBeforeMailing(scope, context, tourId, contracts, {});
+}
+
+Task<bool> askBeforeMailing(Scope &scope, QWidget *context, QString tourId, QList<Shared<SavedDocument>> contracts,
+                            MailingQuestion question) {
+    const QPointer<QWidget> screen = context;
+    const auto [missing, lacksPicture] = co_await missingSignatures(scope, tourId, contracts);
+    const auto &[text, title, answer] = question;
+    if (missing.isEmpty() && text.isEmpty()) co_return true;
+    if (!screen) co_return false;
+    if (missing.isEmpty())
+        co_return co_await showConfirmationDialog(screen, title, text, answer, {.leavesHouse = true});
+    if (text.isEmpty()) co_return co_await ask(scope, screen, "Signature Missing", missing, lacksPicture);
+    co_return co_await ask(scope, screen, title, text + "\n\n" + missing, lacksPicture);
 }

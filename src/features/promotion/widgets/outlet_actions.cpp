@@ -6,8 +6,10 @@
 #include "features/mail/widgets/email_launcher.h"
 #include "features/mail/widgets/many_mails.h"
 #include "features/papers/widgets/document_viewer_dialog.h"
+#include "features/papers/widgets/signature_question.h"
 #include "features/promotion/domain/media_campaign.h"
 #include "features/promotion/domain/media_mail.h"
+#include "features/promotion/domain/release_cautions.h"
 #include "features/promotion/widgets/edit_media_contact_dialog.h"
 #include "features/promotion/widgets/release_choice.h"
 #include "features/settings/providers/settings_notifier.h"
@@ -49,6 +51,10 @@ Task<EmailDraft> writeUnlessContacted(Scope &scope, QString tourId, OutletKey ke
 Task<QString> makeFile(Scope &scope, Shared<Tour> tour, QString text) {
     const QByteArray pdf = co_await scope.read(pdfServiceProvider)->generatePressReleaseBytes(tour, text);
     co_return co_await scope.read(outgoingFilesProvider)->write(pressReleaseFileName(*tour), pdf);
+}
+
+Task<bool> askAboutRelease(Scope &scope, QWidget *screen, Shared<Tour> tour, Shared<SavedPressRelease> release) {
+    return askBeforeMailing(scope, screen, tour->id, {}, {.text = releaseCautions(*release, *tour).join("\n\n")});
 }
 
 } // namespace
@@ -99,7 +105,7 @@ Task<> emailOutlet(Scope &scope, QWidget *context, QString tourId, OutletKey key
     if (!open) co_return;
     const auto notifier = TourNotifier::keep(scope, tourId);
     const auto release = co_await showPressReleaseSelectionModal(screen, open.tour->savedPressReleases);
-    if (!release || !screen) co_return;
+    if (!release || !screen || !co_await askAboutRelease(scope, screen, open.tour, release) || !screen) co_return;
     const QString text = release->content;
     const Sent sent = co_await launchEmail(
         scope, screen, write(scope, open),
@@ -134,14 +140,19 @@ Task<> emailAllOutlets(Scope &scope, QWidget *context, QString tourId) {
     if (items.isEmpty())
         co_return showSnackBar(
             {.text = "No uncontacted media with valid emails found." + tellLeftOut(leftOut), .context = screen});
+    const auto &releases = tour->savedPressReleases;
+    const bool isOnlyOne = releases.size() == 1;
     const ManyMailsQuestion question{.title = "Email All Outlets?",
                                      .found = "uncontacted media outlet",
                                      .document = "press release PDF",
                                      .recipient = "outlet",
-                                     .leftOut = leftOut};
+                                     .leftOut = leftOut,
+                                     .caution = isOnlyOne ? releaseCautions(*releases.first(), *tour).join("\n\n")
+                                                          : QString()};
     if (!co_await confirmMany(screen, provider, items.size(), question) || !screen) co_return;
-    const auto release = co_await showPressReleaseSelectionModal(screen, tour->savedPressReleases);
+    const auto release = co_await showPressReleaseSelectionModal(screen, releases);
     if (!release || !screen) co_return;
+    if (!isOnlyOne && (!co_await askAboutRelease(scope, screen, tour, release) || !screen)) co_return;
 
     const auto markContacted = [keys](Tour latest, const QStringList &names) {
         for (const QString &name : names) latest = withOutletContacted(std::move(latest), keys[name], true);

@@ -190,6 +190,43 @@ TEST_F(ContractActionsTest, WithoutItsSignatureASignedContractStaysUnlessTheUser
     EXPECT_TRUE(QFile::exists(machine.folders.temporary + "/deal.pdf"));
 }
 
+TEST_F(ContractActionsTest, AllThatMayKeepAContractIsAskedAtOnce) {
+    use("Gmail");
+    const auto put = [this](const char *text, const std::optional<DateTime> &signedAt) {
+        change([this, text, signedAt](Tour tour) {
+            return withContract(std::move(tour), key(0), [&](SavedDocument &deal) {
+                deal.content = text;
+                deal.formData = {{"SHOW_DATE", "March 9, 2099"}};
+                setSigned(deal, signedAt);
+            });
+        });
+    };
+    put("They play on March 9, 2099, for [FEE].", {});
+    run(&emailContract, 0);
+    ASSERT_TRUE(runUntil([this] { return says("Ready to Send?"); }));
+    EXPECT_TRUE(says("Written for a former date: Hall."));
+    screenshot("contract_cautions", window, dialogSizes);
+    press("Cancel");
+    EXPECT_FALSE(button("Send Email"));
+
+    put("They play on March 9, 2099, for [FEE].", DateTime());
+    run(&emailContract, 0);
+    ASSERT_TRUE(runUntil([this] { return button("Continue Unsigned"); }));
+    EXPECT_TRUE(says("Written for a former date: Hall."));
+    screenshot("contract_cautions_unsigned", window, dialogSizes);
+    press("Continue Unsigned");
+    ASSERT_TRUE(runUntil([this] { return button("Send Email"); }));
+    CustomAppDialog::closeAll(&window);
+
+    const auto sending = emailAllContracts(scope, &window, tourId);
+    ASSERT_TRUE(runUntil([this] { return says("Found 2 unissued contracts with valid emails."); }));
+    EXPECT_TRUE(says("Written for a former date: Hall."));
+    screenshot("contracts_cautions_unsigned", window, dialogSizes);
+    press("Continue Unsigned");
+    resultOf(sending);
+    EXPECT_EQ(recipients(), "barn hall");
+}
+
 TEST_F(ContractActionsTest, WhoDrawsHisSignatureComesBackToTheContract) {
     drawSignature();
     run(&signContract, 0);
@@ -218,9 +255,8 @@ TEST_F(ContractActionsTest, ASignatureStandsOnlyUnderWhatItsOwnerSigned) {
     });
     use("Gmail");
     const auto sending = emailAllContracts(scope, &window, tourId);
-    ASSERT_TRUE(runUntil([this] { return button("Start Sending"); }));
-    press("Start Sending");
-    ASSERT_TRUE(runUntil([this] { return says("Signature Missing"); }));
+    ASSERT_TRUE(runUntil([this] { return says("Found 2 unissued contracts with valid emails."); }));
+    EXPECT_FALSE(button("Start Sending")) << "one question for all";
     EXPECT_TRUE(says("only somebody else has signed \"Deal with Barn\"."));
     EXPECT_TRUE(says("The text of \"Deal with Hall\" was changed after you had signed it"));
     screenshot("signature_of_others", window, dialogSizes);

@@ -1,5 +1,6 @@
 #include "features/invoices/domain/invoice_list.h"
 
+#include "features/itinerary/sample_itinerary.h"
 #include "features/tours/domain/invoice.h"
 
 #include <gtest/gtest.h>
@@ -24,3 +25,87 @@ TEST(InvoiceList, TellsWhatIsPaidAndOwed) {
     for (const auto &each : mailableInvoices(tour)) mailable += each.title;
     EXPECT_EQ(mailable, "04");
 }
+
+namespace {
+
+struct Fee { // of a night in March
+    int day;
+    double price, taxes = 0;
+    const char *text = "";
+};
+struct Item {
+    const char *text;
+    double price;
+};
+struct BillCase {
+    const char *what;
+    QList<Fee> now;
+    QList<Item> items;
+    double taxRate = 0;
+    const char *caution = "";
+};
+
+const char *const dated = "Performance Fee Mar 3";
+const char *const formerDate = "Written for a former date: Hall.";
+const char *const formerPrice = "Another price under \"Show pricing\": Hall.";
+
+const BillCase bills[] = {
+    {"nothing changed", {{3, 900, 20, dated}}, {{dated, 900}}, 20},
+    {"a text of one's own", {{3, 900, 0, "Concert"}}, {{"Concert", 900}}},
+    {"its tax was in it", {{3, 900.0042}}, {{"Performance Fee", 900}}},
+    {"a second night was added", {{3, 900, 0, dated}, {4, 700}}, {{"Performance Fee", 900}}},
+    {"merchandise", {{3, 900}}, {{"T-Shirts sold on March 2", 120}}},
+    {"a deposit", {{3, 900}}, {{"Performance Fee, deposit", 450}}},
+    {"a hotel on another day", {{3, 900, 0, dated}}, {{dated, 900}, {"Hotel Mar 2", 80}}},
+    {"nobody knows its price now", {{3, 0}}, {{"Performance Fee", 900}}},
+    {"a tax that only the invoice knows", {{3, 900, 0, dated}}, {{dated, 900}}, 20},
+    {"moved by a day", {{4, 900, 0, "Performance Fee Mar 4"}}, {{dated, 900}}, 0, formerDate},
+    {"postponed by three weeks", {{24, 900}}, {{dated, 900}}, 0, formerDate},
+    {"halved", {{3, 450, 0, dated}}, {{dated, 900}}, 0, formerPrice},
+    {"halved before it had a date", {{3, 450, 0, dated}}, {{"Performance Fee", 900}}, 0, formerPrice},
+    {"doubled", {{3, 1800, 0, "Concert"}}, {{"Concert", 900}}, 0, formerPrice},
+    {"another tax", {{3, 900, 7, dated}}, {{dated, 900}}, 20, formerPrice},
+    {"given up", {}, {{dated, 900}}, 0, "No longer in the itinerary: Hall."},
+};
+
+Tour tourWith(const QList<Fee> &fees) {
+    ItineraryDays days{show(1, "Club", "York")};
+    for (const Fee &fee : fees) {
+        ItineraryItem night = *show(fee.day, "Hall", "Leeds");
+        night.agreedPrice = fee.price;
+        night.taxes = fee.taxes;
+        night.pricingDescription = fee.text;
+        days << shared(night);
+    }
+    Tour tour = sampleTour(days);
+    if (fees.isEmpty()) tour.savedVenues << shared(Venue{.venueName = "Hall", .location = "Leeds"});
+    return tour;
+}
+
+Shared<Invoice> billOf(const char *number, const QList<Item> &items, double taxRate = 0) {
+    Invoice invoice{.invoiceNumber = number, .toName = "Hall", .taxRate = taxRate, .clientId = "Hall-Leeds"};
+    invoice.clientType = "venue";
+    for (const Item &item : items)
+        invoice.items << shared(InvoiceItem{.description = item.text, .quantity = 1, .unitPrice = item.price});
+    return shared(invoice);
+}
+
+QString cautionsIn(const Tour &tour) { return invoiceCautions(invoiceEntries(tour), tour).join('|'); }
+
+TEST(InvoiceList, OnlyWhoIsBilledAFormerFeeIsNamedBeforeAllAreMailed) {
+    for (const BillCase &each : bills) {
+        Tour tour = tourWith(each.now);
+        tour.invoices = {billOf("1", each.items, each.taxRate)};
+        EXPECT_EQ(cautionsIn(tour), each.caution) << each.what;
+    }
+}
+
+TEST(InvoiceList, ADepositAndTheRestAreNoFormerFee) {
+    Tour tour = tourWith({{3, 900, 0, dated}});
+    tour.invoices = {billOf("1", {{"Deposit", 300}}), billOf("2", {{dated, 600}})};
+    EXPECT_EQ(cautionsIn(tour), "");
+    tour.invoices = {billOf("1", {{"T-Shirts", 300}}), billOf("2", {{dated, 1800}})};
+    EXPECT_EQ(cautionsIn(tour), formerPrice);
+}
+
+} // namespace
