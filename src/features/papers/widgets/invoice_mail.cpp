@@ -5,6 +5,7 @@
 #include "core/utils/file_name.h"
 #include "features/mail/widgets/email_launcher.h"
 #include "features/papers/widgets/paper_status_chip.h"
+#include "features/papers/widgets/signature_question.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/presentation/tour_controls.h"
 
@@ -25,6 +26,8 @@ Task<bool> store(const QWidget *screen, TourNotifier &tour, PaperKey key, std::f
 Task<Sent> mailInvoice(Scope &scope, QWidget *context, InvoiceMail mail) {
     const QPointer<QWidget> screen = context;
     const auto tour = TourNotifier::keep(scope, mail.tourId);
+    if (!co_await askBeforeMailing(scope, screen, mail.tourId, {}, {.text = mail.caution}) || !screen)
+        co_return Sent::No;
     const EmailAttachment attachment{
         .documentType = "Invoice",
         .isRequired = true,

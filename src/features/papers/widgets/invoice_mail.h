@@ -14,6 +14,7 @@ struct InvoiceMail {
     QString tourId;
     Shared<Invoice> invoice;
     EmailDraft draft; // without a recipient when the invoice has no usable address
+    QString caution;  // what may keep the user from it
 };
 
 // As soon as it went out the invoice counts as sent.
