@@ -76,14 +76,17 @@ PaperEntries mailableContracts(const Tour &tour) {
 }
 
 QStringList contractCautions(const PaperEntries &contracts, const Tour &tour) {
-    QStringList moved;
+    QStringList moved, unfilled;
     for (const PaperEntry &each : contracts) {
         const auto contract = paperIn(tour.documents, each.key);
         if (!contract) continue;
         const auto client = recipientOf(tour, contract->clientType, contract->clientId);
         if (client && isForFormerDate(*contract, *client)) moved << inLine(each.client);
+        if (const QString gaps = gapsToFill(contract->content); !gaps.isEmpty())
+            unfilled << gaps + " in " + nameWithClient(*contract);
     }
-    QStringList cautions{tellUnplanned(contracts, tour), tellClients("Written for a former date", moved)};
+    QStringList cautions{tellUnplanned(contracts, tour), tellClients("Written for a former date", moved),
+                         tellClients("Still to be filled in", unfilled)};
     cautions.removeAll(QString());
     return cautions;
 }

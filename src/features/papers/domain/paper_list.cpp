@@ -5,6 +5,7 @@
 #include "core/utils/search_text.h"
 #include "core/utils/text_direction.h"
 #include "features/papers/domain/recipient.h"
+#include "features/shared/domain/document_text.h"
 #include "features/tours/domain/itinerary_days.h"
 #include "features/tours/domain/venue_names.h"
 
@@ -62,6 +63,8 @@ QString tellClients(const QString &what, QStringList clients) {
     clients.removeDuplicates();
     return clients.isEmpty() ? QString() : what + ": " + someOf(clients) + '.';
 }
+
+QString gapsToFill(const QString &text) { return someOf(gapsIn(text)); }
 
 PapersPageParts partsOf(const PapersPageState &state, DocumentKind kind) {
     const bool isInvoices = kind == DocumentKind::invoice, isFirst = state.view == 0;

@@ -43,6 +43,8 @@ QStringList releaseCautions(const SavedPressRelease &release, const Tour &tour) 
     } else if (isForFormerTour(release, tour)) {
         cautions << "Written for former dates of this tour.";
     }
+    if (const QString gaps = gapsToFill(release.content); !gaps.isEmpty())
+        cautions << "Still to be filled in: " + gaps + '.';
     cautions.removeAll(QString());
     return cautions;
 }

@@ -41,6 +41,7 @@ const Case cases[] = {
      "They play on March 3 and March 4.",
      former},
     {"given up", {}, third, "They play on March 3, 2026.", "No longer in the itinerary: Hall."},
+    {"with gaps", {3}, third, "On March 3 for [FEE]", "Still to be filled in: [FEE] in \"Deal\" for Hall."},
 };
 
 Tour tourWith(const QList<int> &nights) {
@@ -66,7 +67,8 @@ TEST(ContractList, OnlyContractsForAFormerDateAreNamedBeforeTheyAreMailed) {
                                      .clientName = "Hall",
                                      .clientType = "venue"};
         EXPECT_EQ(cautionsAbout(contract, tourWith(each.nights)), each.caution) << each.what;
-        EXPECT_EQ(cautionsAbout(contract, Tour()), "") << each.what << ", and nothing is planned";
+        EXPECT_EQ(cautionsAbout(contract, Tour()), QString(each.caution).startsWith("Still") ? each.caution : "")
+            << each.what << ", and nothing is planned";
     }
 }
 

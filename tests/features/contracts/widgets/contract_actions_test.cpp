@@ -205,6 +205,7 @@ TEST_F(ContractActionsTest, AllThatMayKeepAContractIsAskedAtOnce) {
     run(&emailContract, 0);
     ASSERT_TRUE(runUntil([this] { return says("Ready to Send?"); }));
     EXPECT_TRUE(says("Written for a former date: Hall."));
+    EXPECT_TRUE(says("Still to be filled in: [FEE] in \"Deal with Hall\"."));
     screenshot("contract_cautions", window, dialogSizes);
     press("Cancel");
     EXPECT_FALSE(button("Send Email"));

@@ -72,7 +72,7 @@ TEST_F(OutletActionsTest, EachOutletGetsTheReleaseAndIsMarkedAtOnce) {
     EXPECT_TRUE(says("No uncontacted media with valid emails found."));
 }
 
-TEST_F(OutletActionsTest, FormerDatesAreAskedAboutBeforeTheyGoToThePress) {
+TEST_F(OutletActionsTest, FormerDatesAndGapsAreAskedAboutBeforeTheyGoToThePress) {
     use("Gmail");
     const SavedPressRelease release{.id = 3,
                                     .title = "Third",
@@ -89,6 +89,7 @@ TEST_F(OutletActionsTest, FormerDatesAreAskedAboutBeforeTheyGoToThePress) {
     auto sending = emailAllOutlets(scope, &window, tourId);
     ASSERT_TRUE(comes("Found 3 uncontacted media outlets with valid emails."));
     EXPECT_TRUE(says("Written for former dates of this tour."));
+    EXPECT_TRUE(says("Still to be filled in: [Insert Link]."));
     screenshot("outlets_cautions", window, dialogSizes);
     press("Cancel");
     resultOf(sending);
@@ -99,7 +100,7 @@ TEST_F(OutletActionsTest, FormerDatesAreAskedAboutBeforeTheyGoToThePress) {
         sending = emailAllOutlets(scope, &window, tourId);
         press("Start Sending");
         press("Select && Continue");
-        ASSERT_TRUE(comes("Written for former dates of this tour.")) << answer;
+        ASSERT_TRUE(comes("Still to be filled in: [Insert Link].")) << answer;
         press(answer);
         resultOf(sending);
     }
