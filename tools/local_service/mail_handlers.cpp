@@ -80,11 +80,13 @@ Reply deliver(State &state, const QByteArray &raw, const Json &about) {
 Reply consentToMail(Call &call) {
     if (call.request.query("client_id") != mailClientId || call.request.query("code_challenge_method") != "S256")
         return Reply("This sign-in can't be trusted.", "text/plain", 400);
-    const QString code = randomUuid();
+    const bool isAskedAnew = call.request.query("prompt").split(' ').contains("consent");
+    const QString code = (isAskedAnew ? "4/new-" : "4/") + randomUuid();
     call.state.mailCodes.insert(code, call.request.query("code_challenge"));
     Reply reply("", "text/html", 302);
     reply.location = call.request.query("redirect_uri").toUtf8() +
-                     "?state=" + QUrl::toPercentEncoding(call.request.query("state")) + "&code=" + code.toLatin1();
+                     "?state=" + QUrl::toPercentEncoding(call.request.query("state")) + "&code=" + code.toLatin1() +
+                     "&scope=email%20profile&authuser=0&prompt=consent";
     return reply;
 }
 
@@ -100,7 +102,7 @@ Reply mailToken(Call &call) {
     const QByteArray proof = QCryptographicHash::hash(field("code_verifier").toLatin1(), QCryptographicHash::Sha256);
     if (call.state.mailCodes.take(code).toLatin1() != proof.toBase64(base64Url | QByteArray::OmitTrailingEquals))
         return refusedToken("Bad code");
-    answer.set("refresh_token", "renew-" + randomUuid());
+    if (code.startsWith("4/new-")) answer.set("refresh_token", "renew-" + randomUuid());
     return answer;
 }
 

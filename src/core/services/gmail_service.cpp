@@ -97,6 +97,7 @@ Task<std::shared_ptr<GmailApi>> GmailService::askInBrowser(std::stop_token stop)
     const QString state = randomText(), verifier = randomText();
     auto listener = std::make_unique<ConsentListener>(state);
     const QString redirectAddress = listener->address();
+    // Unless it is asked for anew, a consent that was given earlier brings nothing that could renew the sign-in.
     consent = webAddress(needs.client.authorisation, query({{"client_id", needs.client.id},
                                                             {"redirect_uri", redirectAddress},
                                                             {"response_type", "code"},
@@ -104,6 +105,7 @@ Task<std::shared_ptr<GmailApi>> GmailService::askInBrowser(std::stop_token stop)
                                                             {"code_challenge", challengeFor(verifier)},
                                                             {"code_challenge_method", "S256"},
                                                             {"access_type", "offline"},
+                                                            {"prompt", "select_account consent"},
                                                             {"state", state}}));
     listening = listener.get();
     if (!co_await openConsentPage()) co_return nullptr;
