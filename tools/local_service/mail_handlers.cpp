@@ -18,6 +18,12 @@ namespace {
 constexpr auto base64Url = QByteArray::Base64UrlEncoding;
 constexpr qsizetype mostInJson = 5'000'000, mostUploaded = 36'700'160; // bytes
 
+// In another order and with longer names than they are asked for.
+const QString grantedScopes = "openid https://www.googleapis.com/auth/userinfo.email "
+                              "https://www.googleapis.com/auth/gmail.readonly "
+                              "https://www.googleapis.com/auth/userinfo.profile "
+                              "https://www.googleapis.com/auth/gmail.send";
+
 Reply refusedToken(const char *why) {
     return {JsonObject{{"error", "invalid_grant"}, {"error_description", why}}, 400};
 }
@@ -86,7 +92,7 @@ Reply consentToMail(Call &call) {
     Reply reply("", "text/html", 302);
     reply.location = call.request.query("redirect_uri").toUtf8() +
                      "?state=" + QUrl::toPercentEncoding(call.request.query("state")) + "&code=" + code.toLatin1() +
-                     "&scope=email%20profile&authuser=0&prompt=consent";
+                     "&scope=" + QUrl::toPercentEncoding(grantedScopes) + "&authuser=0&prompt=consent";
     return reply;
 }
 
@@ -94,8 +100,11 @@ Reply mailToken(Call &call) {
     const QUrlQuery form(QString::fromLatin1(QByteArray(call.request.body).replace('+', "%20")));
     const auto field = [&](const char *name) { return form.queryItemValue(name, QUrl::FullyDecoded); };
     if (field("client_id") != mailClientId || field("client_secret") != mailClientSecret)
-        return refusedToken("Unknown client");
-    JsonObject answer{{"access_token", "mail-" + randomUuid()}, {"expires_in", 3599}, {"token_type", "Bearer"}};
+        return {JsonObject{{"error", "invalid_client"}, {"error_description", "Unauthorized"}}, 401};
+    JsonObject answer{{"access_token", "mail-" + randomUuid()},
+                      {"expires_in", 3599},
+                      {"scope", grantedScopes},
+                      {"token_type", "Bearer"}};
     if (field("grant_type") == "refresh_token")
         return field("refresh_token").startsWith("renew-") ? Reply(answer) : refusedToken("Bad refresh token");
     const QString code = field("code");

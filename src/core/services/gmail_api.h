@@ -49,7 +49,7 @@ private:
     bool hasExpired() const;
     Task<> renew();
     Task<> askForRenewal();
-    [[noreturn]] void refuse(); // the service takes these credentials no more
+    [[noreturn]] void refuse(const GmailSignInOver &why = GmailSignInOver()); // the credentials are of no use any more
 
     const Needs needs;
     std::optional<GmailCredentials> credentials;

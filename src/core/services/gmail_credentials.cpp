@@ -29,6 +29,11 @@ Task<Json> askTokenEndpoint(QUrl endpoint, QByteArray form, std::stop_token stop
     co_return answer.json;
 }
 
+// An answer that names nothing grants all that was asked for.
+bool isWhole(const QString &granted) {
+    return granted.isEmpty() || (granted.contains("/gmail.send") && granted.contains("/gmail.readonly"));
+}
+
 GmailCredentials credentialsIn(const Json &answer, Instant now) {
     const Json &lifetime = answer[u"expires_in"];
     if (!lifetime.isInteger() || answer[u"token_type"].toString("Bearer") != "Bearer")
@@ -65,7 +70,9 @@ Task<GmailCredentials> exchangeConsent(Installation::OAuthClient client, GmailCo
                                    {"redirect_uri", consent.redirectAddress},
                                    {"grant_type", "authorization_code"},
                                    {"code_verifier", consent.codeVerifier}});
-    co_return credentialsIn(co_await askTokenEndpoint(client.token, form, stop), clock->instant());
+    const Json answer = co_await askTokenEndpoint(client.token, form, stop);
+    if (!isWhole(answer[u"scope"].toString())) throw GmailBoxUnticked();
+    co_return credentialsIn(answer, clock->instant());
 }
 
 Task<GmailCredentials> renewCredentials(Installation::OAuthClient client, GmailCredentials expired,

@@ -86,6 +86,8 @@ Task<std::shared_ptr<GmailApi>> GmailService::findOrAsk(std::stop_token stop) {
         if (const auto known = co_await mailbox()) co_return known;
         if (stop.stop_requested()) co_return nullptr;
         co_return co_await askInBrowser(stop);
+    } catch (const GmailBoxUnticked &) {
+        throw;
     } catch (const std::exception &failure) {
         log("Sign in failed", failure);
         co_return nullptr;

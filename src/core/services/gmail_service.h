@@ -28,7 +28,8 @@ public:
     Task<std::shared_ptr<GmailApi>> mailbox();
 
     // The same, after asking in the browser when need be. Null when the user refuses, cancels or takes more than 5
-    // minutes, and when it fails. Whoever calls while the browser is waited for gets that answer.
+    // minutes, and when it fails. Whoever calls while the browser is waited for gets that answer. Throws
+    // GmailBoxUnticked.
     Task<std::shared_ptr<GmailApi>> signIn();
     void cancelSignIn();
     const QUrl &consentPage() const { return consent; } // where he is asked, for browsers that don't open by themselves

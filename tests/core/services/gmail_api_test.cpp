@@ -115,7 +115,9 @@ TEST_F(GmailApiTest, ATokenThatIsOfNoUseIsGivenUp) {
         timesOver = 0;
         mailbox = makeMailbox();
         service.fail(sending, fault);
-        EXPECT_EQ(send().sent, Sent::No);
+        const MailResult result = send();
+        EXPECT_EQ(result.sent, Sent::No);
+        EXPECT_EQ(result.problem.contains("tick all"), fault.status == 403);
         EXPECT_EQ(timesOver, 1) << fault.status << ": else the user could never sign in anew";
     }
 }

@@ -112,6 +112,22 @@ TEST_F(EmailLauncherTest, NothingTypedIsLostWhenGmailFails) {
     EXPECT_EQ(lastMail().subject, "Saturday");
 }
 
+TEST_F(EmailLauncherTest, WhoLeavesABoxUntickedIsToldToTickAll) {
+    use("Gmail");
+    const auto sent = launch();
+    ASSERT_TRUE(runUntil([this] { return button("Send Email"); }));
+    press("Send Email");
+    ASSERT_TRUE(runUntil([this] { return says("Please tick all boxes there."); }));
+    service.fail("POST /token", {.status = 200, .body = JsonObject{{"scope", "openid"}}, .times = 1});
+    EXPECT_EQ(visit(machine.opener->links.last()), 200);
+    ASSERT_TRUE(runUntil([this] { return says("Not every box was ticked on Google's page."); }));
+    screenshot("gmail-box-unticked", window, dialogSizes);
+    press("Sign In Again");
+    ASSERT_TRUE(runUntil([this] { return machine.opener->links.size() == 2; }));
+    EXPECT_EQ(visit(machine.opener->links.last()), 200);
+    EXPECT_EQ(resultOf(sent), Sent::Yes);
+}
+
 TEST_F(EmailLauncherTest, WhatWasWrittenOutlastsTheProgram) {
     use("Gmail");
     const EmailAttachment promoPack{.promoPack = "/home/mara/epk.pdf"};
