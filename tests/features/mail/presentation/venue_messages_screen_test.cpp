@@ -85,6 +85,16 @@ TEST_F(VenueMessagesScreenTest, AConversationIsReadAndAnswered) {
     EXPECT_EQ(state().selectedThreadId, "t2");
 }
 
+TEST_F(VenueMessagesScreenTest, AFileOpensLongAfterItsMessageWasRead) {
+    receiveSamples();
+    open();
+    service.fail("GET /gmail/v1/users/me/messages/{}/attachments/{}", {.status = 400, .times = 1});
+    auto *file = findShown<QAbstractButton>(window, "hall.png");
+    ASSERT_TRUE(file);
+    file->click();
+    EXPECT_TRUE(runUntil([this] { return says("This image can't be shown here."); }));
+}
+
 TEST_F(VenueMessagesScreenTest, ALongAnswerIsReadByKeyboard) {
     receive("t1", "Terms",
             "Read harbour-hall.example/terms first.<br>" + QByteArray("And then this.<br>").repeated(200));
