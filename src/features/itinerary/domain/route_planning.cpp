@@ -71,6 +71,17 @@ void RouteSegments::add(const std::optional<TourPlan> &answer) {
     start = segmentEnd().addDays(1);
 }
 
+// Where the answer writes a date in its own way, the number of the day tells it.
+ItineraryDays RouteSegments::withDates(ItineraryDays answer) const {
+    for (auto &day : answer) {
+        if (day->date != DateTime()) continue;
+        ItineraryItem dated = *day;
+        dated.date = DateTime(start.addDays(day->day - daysBefore - 1));
+        day = shared(std::move(dated));
+    }
+    return answer;
+}
+
 // The model may take its days for those of another year.
 ItineraryDays RouteSegments::inSegment(ItineraryDays answer) const {
     const auto isElsewhere = [this](const auto &day) {
@@ -89,8 +100,8 @@ ItineraryDays RouteSegments::inSegment(ItineraryDays answer) const {
 
 // It may leave days out, and a date without a day could never get one.
 ItineraryDays RouteSegments::withEveryDay(const ItineraryDays &given) const {
-    if (totalDays == 0) return given;
-    const ItineraryDays answer = inSegment(given);
+    if (totalDays == 0) return withDates(given);
+    const ItineraryDays answer = inSegment(withDates(given));
     if (answer.isEmpty()) return {};
     ItineraryDays all;
     QString place = here;
@@ -118,8 +129,7 @@ void RouteSegments::addAnswer(const QString &reason, const ItineraryDays &planne
 }
 
 Shared<ItineraryItem> RouteSegments::restDay(QDate date, const QString &place) const {
-    return shared(ItineraryItem{.day = daysBefore + start.daysTo(date) + 1,
-                                .date = DateTime(date),
+    return shared(ItineraryItem{.date = DateTime(date),
                                 .activity = dayOff,
                                 .locationName = !place.isEmpty() ? place : tour.startCity.value_or("TBD"),
                                 .summary = "Day off."});
@@ -135,9 +145,15 @@ void RouteSegments::addDaysOff() {
 
 std::optional<TourPlan> RouteSegments::plan(const DateTime &now) const {
     if (!hasAnswer) return {};
+    ItineraryDays numbered; // by their places, whatever the answers say
+    for (const auto &planned : days) {
+        ItineraryItem day = *planned;
+        day.day = numbered.size() + 1;
+        numbered << shared(std::move(day));
+    }
     return TourPlan{.rationale = rationale.isEmpty() && count() > 1
                                      ? QString("Itinerary generated in %1 segments.").arg(count())
                                      : rationale,
-                    .itinerary = numberedDays(days),
+                    .itinerary = numbered,
                     .createdAt = now};
 }

@@ -14,7 +14,7 @@ public:
 
     int count() const;
     std::optional<QString> nextPrompt() const; // none when all segments are there
-    void add(const std::optional<TourPlan> &answer);
+    void add(const std::optional<TourPlan> &answer); // a day whose date isn't known has DateTime()
 
     std::optional<TourPlan> plan(const DateTime &now) const;               // none when every segment failed
     QList<std::pair<QDate, QDate>> failed() const { return failedRanges; } // first and last day; neighbours are joined
@@ -22,6 +22,7 @@ public:
 private:
     QDate segmentEnd() const;
     int segmentDays() const;
+    ItineraryDays withDates(ItineraryDays answer) const;
     ItineraryDays inSegment(ItineraryDays answer) const;
     ItineraryDays withEveryDay(const ItineraryDays &answer) const; // none when it tells nothing of the segment
     Shared<ItineraryItem> restDay(QDate date, const QString &place) const;
