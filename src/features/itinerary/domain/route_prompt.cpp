@@ -127,8 +127,8 @@ QStringList wishes(const SegmentFacts &segment, const RouteOptions &options) {
                                                 "be the FIRST venue on Day 1."
                                               : "- CRITICAL START: The FIRST venue scheduled (on Day 1) MUST be from " +
                                                     segment.startCity + ". Do NOT start the tour anywhere else.");
-    if (segment.daysBefore + segment.first.daysTo(segment.last) + 1 == segment.totalDays) {
-        const QString day = QString::number(segment.totalDays);
+    if (segment.first <= segment.lastShow && segment.lastShow <= segment.last) {
+        const QString day = QString::number(segment.daysBefore + segment.first.daysTo(segment.lastShow) + 1);
         lines
             << (segment.endCity.isEmpty()
                     ? "- CRITICAL END: Randomly select ANY venue from the provided list to be the LAST venue on Day " +

@@ -22,6 +22,7 @@ struct SegmentFacts {
     int showsBefore = 0, othersBefore = 0; // how many days of one kind the last segment ended with
     QList<Shared<Venue>> venues;           // that may still be used
     QList<QDate> showDates;                // when the tour has chosen dates
+    QDate lastShow;                        // of the tour, where it has dates
     QString startCity, endCity, tourName;
 };
 QString routePrompt(const SegmentFacts &segment, const RouteOptions &options);
