@@ -3,8 +3,8 @@
 
 namespace local_service {
 
-// What a language model could answer to the application's prompts: it follows what the prompt asks for, and wraps it in
-// talk and fences as models do. A prompt that it doesn't know gets an apology.
+// What a language model could answer to the application's prompts: it follows what the prompt asks for, and talks around
+// its texts as models do. A prompt that it doesn't know gets an apology.
 QString aiAnswer(const QString &prompt);
 
 // A day-by-day plan by the rules that the prompt names.
