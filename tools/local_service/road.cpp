@@ -9,7 +9,7 @@ Road roadThrough(const QList<Point> &stops) {
     for (qsizetype i = 1; i < stops.size(); ++i) {
         const Point from = stops[i - 1], to = stops[i];
         const double north = to.latitude - from.latitude, east = to.longitude - from.longitude;
-        const int steps = std::clamp(int(kilometresBetween(from, to) / 8), 2, 60);
+        const int steps = std::clamp(int(kilometresBetween(from, to) * 10), 2, 20'000); // as detailed as real ones
         for (int step = 1; step <= steps; ++step) {
             const double part = double(step) / steps;
             const double aside = 0.05 * std::sin(part * M_PI) * std::sin(part * 9 + double(i)) +
