@@ -131,7 +131,7 @@ QString noticeForGuests(Scope &scope) {
     const MainAccount account = user->mainAccount(scope.read(selectedGuestMainAccountIdProvider));
     if (account.id.isEmpty()) return {};
     return "This information belongs to " + account.email +
-           " and you're viewing the information as a guest. What you change in it lasts until you leave this account.";
+           " and you're viewing the information as a guest.";
 }
 
 } // namespace

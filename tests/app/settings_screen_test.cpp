@@ -124,13 +124,12 @@ TEST_F(SettingsScreenTest, AnAccountIsDeletedWhenTheWebServiceHasDoneIt) {
     EXPECT_TRUE(runUntil([this] { return !scope.read(signedInUserProvider); }));
 }
 
-TEST_F(SettingsScreenTest, AGuestIsToldWhoseSettingsTheseAreAndHowLongHisLast) {
+TEST_F(SettingsScreenTest, AGuestIsToldWhoseSettingsTheseAre) {
     open(guestEmail);
     EXPECT_FALSE(says("This information belongs to"));
     enterAccount(scope, scope.read(signedInUserProvider)->mainAccounts.first().id);
     runPending();
     EXPECT_TRUE(says("This information belongs to mara@lindqvist-touring.example"));
-    EXPECT_TRUE(says("lasts until you leave this account"));
     EXPECT_TRUE(says("Your Role"));
     EXPECT_FALSE(says("Default Guest Permissions"));
     screenshot("settings-guest", window, {{1400, 900}, {400, 900}});
