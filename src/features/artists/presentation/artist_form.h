@@ -28,6 +28,7 @@ public:
     void leave(bool isDone); // it is saved or given up; else it is there again another time
 
 private:
+    QWidget *makeNoteOnTours();
     QLayout *makeGenreChoice();
     QLayout *makeButtons();
     void setGenre(const std::optional<QString> &genre);
