@@ -54,7 +54,8 @@ struct AnswerHeaders {
     QString recipients;
     QString inReplyTo; // the last message that the venue knows
 };
-AnswerHeaders answerTo(const EmailThread &thread, const QString &venueEmail);
+// otherVenues: their addresses. The user may have asked one of them in the same thread.
+AnswerHeaders answerTo(const EmailThread &thread, const QString &venueEmail, const QSet<QString> &otherVenues = {});
 
 QString senderName(const QString &from);    // "Sam Okafor" for "Sam Okafor <sam@venue.example>"
 QString senderAddress(const QString &from); // "sam@venue.example"

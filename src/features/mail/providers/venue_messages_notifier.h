@@ -38,6 +38,8 @@ public:
     void storeDrafts(); // now; else it happens after a pause
     void takeDraftsFrom(const QString &earlierEmail);
 
+    AnswerHeaders answerIn(const EmailThread &thread) const;
+
 private:
     struct KnownThread {
         QStringList historyIds; // under which the mailbox holds what is known of it

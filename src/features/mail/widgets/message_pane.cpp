@@ -41,7 +41,6 @@ QBoxLayout *makeHeader(QWidget *back, QWidget *title) {
 MessagePane::MessagePane(Scope &scope, const QString &key, const QString &tourId)
     : scope(scope),
       conversation(key),
-      venueEmail(venueEmailOf(key)),
       back(makeBack("Back to Threads")),
       title(new TextLabel({}, {.role = TextRole::titleMedium, .weight = 700, .maxLines = 1})),
       recipients(new TextLabel({}, {.color = &AppTheme::hint, .size = 12, .maxLines = 1})),
@@ -133,7 +132,8 @@ void MessagePane::show(const VenueMessagesState &state) {
     if (hasBegun) subject->setFocus();
     if (!selected) return;
     title->setText(selected->subject.trimmed().isEmpty() ? "(No subject)" : selected->subject.simplified());
-    recipients->setText("Email: " + answerTo(*selected, venueEmail).recipients);
+    const auto &venue = scope.notifier(venueMessagesProvider(conversation));
+    recipients->setText("Email: " + venue.answerIn(*selected).recipients);
     if (!messages || shownThread != selected->id) {
         delete messages;
         shownThread = selected->id;

@@ -24,7 +24,7 @@ private:
     MessageActions actions();
 
     Scope &scope;
-    const QString conversation, venueEmail;
+    const QString conversation;
     IconButton *const back;
     TextLabel *const title, *const recipients;
     QLineEdit *const subject;
