@@ -33,6 +33,17 @@ TEST(InquiryEmailsTest, FillTheTemplateForOneNight) {
     EXPECT_EQ(test.body, "<p>Hi Mara, Test Venue on 09/03/2026?</p>");
 }
 
+TEST(InquiryEmailsTest, NoVenueGetsTheSameWordsTwice) {
+    const auto hall = atTheHall("Sam");
+    const Shared<Venue> cellar = shared(Venue{.venueName = "Cellar", .contactEmail = hall.venue->contactEmail});
+    const QList<Inquiry> nights{hall, {show(3, "Hall <3", "Leeds, UK"), hall.venue}, {show(4, "Cellar", ""), cellar}};
+    const auto count = [&nights](const char *text) {
+        return withoutRepeated(nights, sampleTour({}), {.text = text, .dateFormat = DateFormat()}).size();
+    };
+    EXPECT_EQ(count("<p>Hi Contact Name, is there a night from Start Date on?</p>"), 2);
+    EXPECT_EQ(count("<p>Hi Contact Name, is Show Date free?</p>"), 3);
+}
+
 TEST(InquiryEmailsTest, AConfirmationIsSignedByWhoeverThereIs) {
     Tour tour = sampleTour({});
     tour.artist = "Aurora & Co";

@@ -73,7 +73,7 @@ TEST_F(ContactVenuesWizardTest, ItsPagesPrepareTheInquiries) {
 }
 
 TEST_F(ContactVenuesWizardTest, GoesThroughTheVenuesAndCountsWhatTheUserHasSent) {
-    openShows({"Hall", "Barn", "Club"});
+    openShows({"Hall", "Barn", "Club", "Hall"});
     use("Yahoo");
     (void)scope.notifier(backgroundTourProvider).startGeneration("North");
     scope.notifier(backgroundTourProvider).setGeneratingTourId(shared(tour()));
