@@ -236,7 +236,7 @@ TEST_F(LocalServiceTest, KeepsTheMailboxOfTheOwner) {
     const Json found =
         send(
             "GET",
-            "/gmail/v1/users/me/threads?maxResults=50&q=(from%3Ahannah%40rooms.example%20to%3Ame)%20-subject%3Ainvoice",
+            "/gmail/v1/users/me/threads?maxResults=50&q=(from%3Ame%20to%3Ahannah%40rooms.example)%20-subject%3Ainvoice",
             {}, session)
             .json();
     ASSERT_EQ(found[u"threads"].list().size(), 1);

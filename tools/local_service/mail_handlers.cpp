@@ -39,15 +39,20 @@ Reply tooLarge() {
     return Reply("<!DOCTYPE html><title>Error 413 (Request Entity Too Large)</title>", "text/html", 413);
 }
 
-// Understands what the application asks: addresses to or from which a message went, and words that its subject lacks.
+// Understands what the application asks: who wrote to whom, and words that the subject lacks.
 bool matches(const Mail &mail, const QString &query) {
-    static const QRegularExpression address("(?:from|to):([^\\s()]+@[^\\s()]+)"), unwanted("-subject:\"?([^\\s\"]+)");
+    static const QRegularExpression way("from:([^\\s()]+) to:([^\\s()]+)"), unwanted("-subject:\"?([^\\s\"]+)");
     for (auto i = unwanted.globalMatch(query); i.hasNext();)
         if (mail.subject.contains(i.next().captured(1), Qt::CaseInsensitive)) return false;
+    const auto names = [](const QString &people, const QString &asked) {
+        return people.contains(asked == "me" ? ownerEmail : asked, Qt::CaseInsensitive);
+    };
+    const bool isSent = !mail.raw.isEmpty(); // maybe from another address
     bool any = false;
-    for (auto i = address.globalMatch(query); i.hasNext(); any = true) {
-        const QString asked = i.next().captured(1);
-        if (mail.from.contains(asked, Qt::CaseInsensitive) || mail.to.contains(asked, Qt::CaseInsensitive)) return true;
+    for (auto i = way.globalMatch(query); i.hasNext(); any = true) {
+        const auto asked = i.next();
+        const QString from = asked.captured(1), to = asked.captured(2);
+        if (((from == "me" && isSent) || names(mail.from, from)) && names(mail.to, to)) return true;
     }
     return !any;
 }

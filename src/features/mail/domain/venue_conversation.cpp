@@ -183,6 +183,7 @@ AnswerHeaders answerTo(const EmailThread &thread, const QString &venueEmail, con
         if (isKnown && !message.messageId.isEmpty()) known = message.messageId;
         if (writer != Party::Outsider && !isByMachine(message)) other = message.authorAddress;
     }
+    if (known.isEmpty()) known = thread.messages.value(0).messageId; // the venue has a new address
     return {isValidEmail(other) ? venueEmail + ", " + other : venueEmail, known};
 }
 

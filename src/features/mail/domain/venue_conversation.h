@@ -52,7 +52,7 @@ QString subjectOfMessage(const VenueMessagesState &state); // of the one that th
 
 struct AnswerHeaders {
     QString recipients;
-    QString inReplyTo; // the last message that the venue knows
+    QString inReplyTo; // the last message that the venue knows; without one the mailbox begins a new thread
 };
 // otherVenues: their addresses. The user may have asked one of them in the same thread.
 AnswerHeaders answerTo(const EmailThread &thread, const QString &venueEmail, const QSet<QString> &otherVenues = {});

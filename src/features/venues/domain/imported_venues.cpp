@@ -7,6 +7,7 @@
 #include "features/research/domain/busy_dates.h"
 #include "features/tours/domain/country_aliases.h"
 #include "features/tours/domain/day_venues.h"
+#include "features/tours/domain/former_emails.h"
 #include "features/tours/domain/journeys.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/venue.h"
@@ -178,7 +179,7 @@ Venue withCells(Venue venue, const Venue &row) {
                              before);
     if (isKnown(row.streetAddress)) venue.streetAddress = row.streetAddress;
     if (row.relativeScore) venue.relativeScore = row.relativeScore;
-    return venue;
+    return withFormerEmail(std::move(venue), before);
 }
 
 void giveSchedule(Shared<Venue> &venue, QDate date) {

@@ -1,6 +1,7 @@
 #include "features/venues/domain/venue_texts.h"
 
 #include "core/utils/typed_number.h"
+#include "features/tours/domain/former_emails.h"
 
 namespace {
 
@@ -23,6 +24,7 @@ QString coordinateProblem(const QString &name, const QString &text, int limit) {
 } // namespace
 
 Venue withTexts(Venue venue, const VenueContactTexts &texts) {
+    const Venue before = venue;
     if (texts.contactEmail) {
         const LowerCaseText address = texts.contactEmail->trimmed();
         if (address != venue.contactEmail.value_or(LowerCaseText(QString())))
@@ -34,7 +36,7 @@ Venue withTexts(Venue venue, const VenueContactTexts &texts) {
     write(venue.contactLinkedIn, texts.contactLinkedIn);
     write(venue.contactPhone, texts.contactPhone);
     write(venue.website, texts.website);
-    return venue;
+    return withFormerEmail(std::move(venue), before);
 }
 
 Venue withTexts(Venue venue, const VenueDetailTexts &texts) {
