@@ -1,6 +1,7 @@
 #include "core/utils/country_codes.h"
 
 #include <QHash>
+#include <QRegularExpression>
 
 namespace {
 
@@ -252,7 +253,9 @@ bool isNoDigit(QChar c) { return c < '0' || c > '9'; }
 } // namespace
 
 QString formatPhoneNumber(const QString &number, const QString &country) {
-    const QString trimmed = number.trimmed();
+    static const QRegularExpression nationalZero("(?<=\\d)\\D?\\(0\\)"); // "+44 (0)113"
+    QString trimmed = number.trimmed();
+    if (!zeroBelongsToNumber(country.toUpper())) trimmed.remove(nationalZero);
     if (trimmed.startsWith('+')) return without(trimmed, isPunctuation);
     QString digits = without(trimmed, isNoDigit);
     if (digits.isEmpty()) return number;

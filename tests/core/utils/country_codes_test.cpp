@@ -8,7 +8,10 @@ TEST(CountryCodes, WritePhoneNumbersInInternationalForm) {
     const struct {
         const char *number, *country, *expected;
     } cases[] = {
-        {" +44 (0)20-7946 0958 ", "DE", "+4402079460958"},
+        {" +44 (0)20-7946 0958 ", "DE", "+442079460958"},
+        {"Ring 0044(0)20 7946 0958", "GB", "+442079460958"},
+        {"+39 (0)6 6998 2345", "IT", "+390669982345"},
+        {"(0)20 7946 0958", "GB", "+442079460958"},
         {"020 7946 0958", "GB", "+442079460958"},
         {"44 20 7946 0958", "gb", "+442079460958"},
         {"0491 12345", "DE", "+4949112345"}, // an area code that reads like the calling code
