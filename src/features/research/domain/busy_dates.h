@@ -9,8 +9,9 @@
 
 QDate writtenDay(const QString &text); // of "2026-03-01T20:00+02:00"; invalid when that is no moment
 
-QList<QDate> busyDatesOnSongkick(const QString &html);    // each once, in order
-QList<QDate> busyDatesOnBandsintown(const QString &html); // each once
+// Each once, in order.
+QList<QDate> busyDatesOnSongkick(const QString &html);
+QList<QDate> busyDatesOnBandsintown(const QString &html);
 
 // The days on which a show would fit the tour: all from the first to the last, or the chosen ones.
 QList<QDate> candidateDates(QDate first, QDate last, QList<QDate> chosen = {});
