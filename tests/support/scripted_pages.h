@@ -11,12 +11,14 @@ class ScriptedPages : public PageSource {
 public:
     QHash<QString, QString> answers; // by address; every other page is missing
     QStringList requests;            // each address in turn
+    const char *waitedFor = "";      // by the last one
     QList<std::pair<std::chrono::milliseconds, std::chrono::milliseconds>> delays;  // lower and upper bound
     std::function<void(const QString &address)> onRequest = [](const QString &) {}; // to stop the run, say
 
     Task<std::optional<QString>> fetchPageContent(PageFetch request) override {
         if (request.stop.stop_requested()) co_return {};
         requests.append(request.address);
+        waitedFor = request.waitForSelector;
         onRequest(request.address);
         const auto found = answers.constFind(request.address);
         if (found == answers.cend()) co_return {};

@@ -1,5 +1,6 @@
 #include "features/research/application/agent_service.h"
 
+#include "core/values/html_document.h"
 #include "features/tours/domain/venue.h"
 #include "support/run_loop.h"
 #include "support/scripted_pages.h"
@@ -52,6 +53,12 @@ TEST_F(AgentServiceTest, ABotCheckIsNoEmptyAnswer) {
     EXPECT_FALSE(resultOf(agent.fetchSimilarArtists("7-low-tide")));
     page("/artists/7-low-tide") = "<p>No one is like them</p>";
     EXPECT_EQ(resultOf(agent.fetchSimilarArtists("7-low-tide")), QStringList());
+}
+
+TEST_F(AgentServiceTest, NobodyWaitsForResultsBehindAQuestionAboutCookies) {
+    resultOf(agent.searchGoogleForCapacity("Blue Room", "Leeds", {}));
+    for (const QString page : {"<form action='https://consent.google.com/save'>", "<div id='search'>"})
+        EXPECT_TRUE(HtmlDocument(page).first(pages->waitedFor)) << page;
 }
 
 TEST_F(AgentServiceTest, ACityIsSearchedAgainWithoutItsCountry) {
