@@ -2,6 +2,8 @@
 
 #include "features/research/domain/page_logo.h"
 
+#include <QUrl>
+
 #include <gtest/gtest.h>
 
 TEST(ContactPages, AWebsiteLeadsToItsContactPagesInOrder) {
@@ -60,6 +62,10 @@ TEST(ContactPages, SearchResultsLeadToTheirTargets) {
     EXPECT_EQ(websiteInResults(results({file, social, own}), search, false), "https://club.site/");
     EXPECT_EQ(websiteInResults(results({social}), search, false), "https://www.facebook.com/club");
     EXPECT_EQ(websiteInResults(results({own, "https://netflix.com"}), search, true), std::nullopt);
+    const QString advertisement = "https://duckduckgo.com/y.js?ad_domain=tickets.site&u3=https%3A%2F%2Ftickets.site";
+    const QString wrapped = "//duckduckgo.com/l/?uddg=" + QString::fromLatin1(QUrl::toPercentEncoding(advertisement));
+    for (const QString &other : {advertisement, wrapped, QString("https://www.tripadvisor.co.uk/x")})
+        EXPECT_EQ(websiteInResults(results({other, own}), search, false), "https://club.site/") << other;
 }
 
 TEST(PageLogo, TheLikeliestPictureIsTheLogo) {
