@@ -22,8 +22,11 @@ QString startScript() {
 
 QString quoted(const QString &text) { return QString::fromUtf8(Json(text).toUtf8()); }
 
-// The status of the page that is shown in the end, after all redirects.
+// The status of the page that is shown in the end, after all redirects. It tells where its links begin by then.
 const QString pageRecord = QString(R"((() => {
+    const base = document.createElement('base');
+    base.href = document.baseURI;
+    document.head?.prepend(base);
     const html = document.documentElement.outerHTML;
     return {status: performance.getEntriesByType('navigation')[0].responseStatus, type: document.contentType,
             html: html.length > %1 ? '' : html};

@@ -9,8 +9,7 @@ namespace {
 constexpr auto profilePictures = "/t39.30808-1/";
 constexpr qsizetype largestInline = 16 * 1024; // a logo goes along with every change of its tour
 
-// A page made to keep its reader busy has half a million pictures, or an address of megabytes for all of them.
-constexpr qsizetype mostPictures = 300, longestBase = 2000;
+constexpr qsizetype mostPictures = 300; // a page made to keep its reader busy has half a million
 
 bool holdsAny(const QString &text, std::initializer_list<const char *> words) {
     return std::ranges::any_of(words, [&text](const char *word) { return text.contains(QLatin1String(word)); });
@@ -84,8 +83,7 @@ QList<HtmlElement> picturesIn(const HtmlDocument &page, const char *selector) {
 std::optional<QString> extractLogoUrl(const QString &html, const QString &pageUrl) {
     const HtmlDocument page(html);
     const bool isFacebook = isFacebookUrl(pageUrl);
-    const QString ownBase = page.first("base[href]").attribute("href");
-    const QString base = ownBase.isNull() || ownBase.size() > longestBase ? pageUrl : resolveUrl(pageUrl, ownBase);
+    const QString base = baseOf(page, pageUrl);
     BestPicture best;
 
     static const QRegularExpression profile = pagePattern("\"profile_picture\":\\s*\\{\\s*\"uri\":\\s*\"([^\"]+)\"");

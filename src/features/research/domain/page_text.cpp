@@ -1,10 +1,13 @@
 #include "features/research/domain/page_text.h"
 
+#include "core/values/html_document.h"
+
 #include <QStringDecoder>
 #include <QUrl>
 
 namespace {
 
+constexpr qsizetype longestBase = 2000;  // one of megabytes would be in front of each link
 constexpr qsizetype farthestName = 4096; // where a page may still name its encoding
 
 std::optional<QString> decoded(const QByteArray &body, const QByteArray &encoding) {
@@ -43,6 +46,11 @@ QString resolveUrl(const QString &baseUrl, const QString &link) {
     if (link.startsWith("http") || link.startsWith("data:")) return link;
     const QUrl base(baseUrl), relative(link);
     return base.isValid() && relative.isValid() ? base.resolved(relative).toString(QUrl::FullyEncoded) : link;
+}
+
+QString baseOf(const HtmlDocument &page, const QString &url) {
+    const QString own = page.first("base[href]").attribute("href");
+    return own.isNull() || own.size() > longestBase ? url : resolveUrl(url, own);
 }
 
 QString decodePage(const QByteArray &body, const QByteArray &contentType) {

@@ -3,6 +3,8 @@
 #include <QByteArray>
 #include <QRegularExpression>
 
+class HtmlDocument;
+
 // A pattern whose \s also matches the no-break and other blanks that pages are full of. \b, \d and \w know ASCII only.
 //     static const QRegularExpression number = pagePattern("^\\d+\\s");
 QRegularExpression pagePattern(const char *pattern, QRegularExpression::PatternOptions options = {});
@@ -13,6 +15,9 @@ bool mayBeBotCheck(const QString &html);
 
 // Where a link leads that stands on the page at this address.
 QString resolveUrl(const QString &baseUrl, const QString &link);
+
+// Where the links of a page begin. Its own address differs from the one that was asked for after a redirect.
+QString baseOf(const HtmlDocument &page, const QString &url);
 
 // A page as its site sent it, in the encoding that its header or else the page itself names.
 QString decodePage(const QByteArray &body, const QByteArray &contentType);
