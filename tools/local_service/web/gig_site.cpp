@@ -2,6 +2,7 @@
 #include "local_service/variety.h"
 #include "local_service/web/gig_dates.h"
 #include "local_service/web/web_page.h"
+#include "local_service/web/web_presence.h"
 
 #include <QLocale>
 #include <QRegularExpression>
@@ -178,16 +179,37 @@ QString startOf(const Gig &gig) {
     return gig.date.toString(Qt::ISODate) + (hour < 20 ? QString() : QString("T%1:30:00+0200").arg(hour));
 }
 
+// A night ends in the morning, a festival after some days, and a weekly night at the end of the season.
+JsonObject eventOf(const Gig &gig, QDate lastDay) {
+    JsonObject event{{"@type", gig.date.day() % 2 ? Json("MusicEvent") : Json(QStringList{"Event", "MusicEvent"})},
+                     {"name", gig.artist + " @ " + gig.venue->name},
+                     {"startDate", startOf(gig)}};
+    if (lastDay > gig.date) {
+        event.set("@type", "Festival");
+        event.set("endDate", lastDay.toString(Qt::ISODate));
+    } else if (gig.date.day() % 5 == 0) {
+        event.set("endDate", gig.date.addDays(1).toString(Qt::ISODate) + "T02:00:00+0200");
+    } else if (gig.date.day() % 7 == 0) {
+        event.set("endDate", gig.date.addDays(150).toString(Qt::ISODate));
+        event.set("eventSchedule", JsonObject{{"@type", "Schedule"}, {"repeatFrequency", "P1W"}});
+    }
+    return event;
+}
+
 QString gigData(const QList<Gig> &gigs, const ListedVenue &venue, GigLayout layout) {
+    const bool hasFestivals = Variety(venue.id.toUInt()).between(0, 2, 37) == 0;
     Json::List events;
-    for (const Gig &gig : gigs)
-        events << JsonObject{
-            {"@type", gig.date.day() % 2 ? Json("MusicEvent") : Json(QStringList{"Event", "MusicEvent"})},
-            {"name", gig.artist + " @ " + venue.name},
-            {"startDate", startOf(gig)}};
-    const Json data = layout == GigLayout::Data
-                          ? Json(events)
-                          : Json(JsonObject{{"@type", "MusicVenue"}, {"name", venue.name}, {"event", events}});
+    for (qsizetype i = 0; i < gigs.size(); ++i) {
+        const qsizetype first = i;
+        while (hasFestivals && i + 1 < gigs.size() && gigs[i + 1].date == gigs[i].date.addDays(1) && i < first + 3) ++i;
+        events << eventOf(gigs[first], gigs[i].date);
+    }
+    const Json data =
+        layout == GigLayout::Data
+            ? Json(events)
+            : Json(JsonObject{{"@context", "https://schema.org"},
+                              {"@graph", Json::List{JsonObject{
+                                             {"@type", "MusicVenue"}, {"name", venue.name}, {"event", events}}}}});
     return "<script type=\"application/ld+json\">" + QString::fromUtf8(data.toUtf8()).replace("</", "<\\/") +
            "</script>";
 }
@@ -236,8 +258,11 @@ Reply venue(const QString &slug, const QString &part, const SiteVisit &visit) {
         QString("%1 %2").arg(QString(slugOf(venue->place->city).left(2).toUpper())).arg(vary.between(1000, 9999, 31));
     QString card = QString("<span class=\"street-address\"><span>%1</span></span><span>%2</span>")
                        .arg(escaped(venue->street), post);
+    const WebPresence presence = presenceOf(*venue); // many have no site but a page on the social network
+    const bool isSocial = !presence.hasSite && presence.isSocial;
     if (vary.between(0, 3, 32))
-        card += QString("<a class=\"url\" href=\"%1\" rel=\"nofollow\">Website</a>").arg(venue->website);
+        card += QString("<a class=\"url\" href=\"%1\" rel=\"nofollow\">Website</a>")
+                    .arg(isSocial ? socialAddress + '/' + presence.socialName : venue->website);
     if (vary.between(0, 2, 33)) card += "<span class=\"tel\">\n " + venue->phone + "</span>";
     const QString picture =
         vary.between(0, 1, 34)

@@ -28,10 +28,26 @@ QString contact(const ListedVenue &venue, const WebPresence &presence, bool isAb
     return QString("<a href=\"mailto:%1?subject=Hello%20there\">Write to us</a>").arg(presence.email);
 }
 
+// Venues name the bands of their nights.
+QString tonight(const ListedVenue &venue) {
+    const QString &band = venue.artists.first();
+    return QString("Tonight: <a href=\"%1/%2\">%3</a>").arg(socialAddress, slugOf(band), escaped(band));
+}
+
+Reply bandPage(const QString &name) {
+    return webPage("<div role=\"main\"><a href=\"mailto:booking@" + name + ".invalid\">Book us</a></div>");
+}
+
+bool isBand(const QString &name) {
+    return std::ranges::any_of(knownActs(), [&name](const QString &act) { return slugOf(act) == name; });
+}
+
 } // namespace
 
 Reply visitSocialSite(const SiteVisit &visit) {
-    const ListedVenue *venue = venueOfSocialName(visit.path().section('/', 1, 1));
+    const QString name = visit.path().section('/', 1, 1);
+    if (isBand(name)) return bandPage(name);
+    const ListedVenue *venue = venueOfSocialName(name);
     if (!venue || !presenceOf(*venue).isSocial) return noSuchPage();
     const WebPresence presence = presenceOf(*venue);
     const Variety vary(venue->id.toUInt(), 70);
@@ -39,6 +55,7 @@ Reply visitSocialSite(const SiteVisit &visit) {
     QString body =
         "<h1>" + escaped(venue->name) + "</h1>" + span("1.2K followers") + span("Call " + venue->phone.section(' ', 1));
     if (vary.between(0, 1, 1)) body += span(venue->phone);
+    body += tonight(*venue);
     body += contact(*venue, presence, isAbout);
     if (presence.hasSite && vary.between(0, 3, 2))
         body += QString("<div role=\"listitem\"><a role=\"link\" rel=\"nofollow noreferrer\" "

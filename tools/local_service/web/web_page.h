@@ -23,6 +23,12 @@ Reply visitPlainWebSearch(const SiteVisit &visit);
 Reply visitSocialSite(const SiteVisit &visit);
 Reply visitVenueSite(const ListedVenue &venue, const SiteVisit &visit);
 
+// Others that a search or a venue's site leads to. Whoever writes to their addresses doesn't reach the venue.
+inline const QString ticketShopAddress = "http://tickets.invalid";
+inline const QString cookieAdviceAddress = "http://aboutcookies.invalid";
+inline const QString directoryAddress = "http://sample.tripadvisor.com"; // readers know it by its name
+Reply visitCompany(const QString &site);
+
 QString escaped(const QString &text);
 Reply webPage(const QString &html);
 Reply noSuchPage();

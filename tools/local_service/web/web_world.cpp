@@ -18,6 +18,12 @@ Reply botCheck() {
     return webPage("<!DOCTYPE html><title>Robot Check</title><form><p>Type the characters you see: CAPTCHA</form>");
 }
 
+// A browser in the EU gets to see this before the results.
+Reply cookieQuestion() {
+    return webPage("<!doctype html><title>Before you continue</title>We use cookies to measure engagement."
+                   "<form action=\"http://consent.search.invalid/save\"><button>Accept all</button></form>");
+}
+
 // Every picture is a disc with a letter, in a colour of its own.
 Reply picture(const QUrl &address) {
     const QString name = address.path().section('/', -1);
@@ -39,6 +45,8 @@ Reply visitSite(const SiteVisit &visit) {
     if (isFrom(visit.address, webSearchAddress)) return visitWebSearch(visit);
     if (isFrom(visit.address, plainWebSearchAddress)) return visitPlainWebSearch(visit);
     if (isFrom(visit.address, socialAddress)) return visitSocialSite(visit);
+    for (const QString &site : {ticketShopAddress, cookieAdviceAddress, directoryAddress})
+        if (isFrom(visit.address, site)) return visitCompany(site);
     const ListedVenue *venue = venueOfHost(visit.address.host());
     return venue ? visitVenueSite(*venue, visit) : noSuchPage();
 }
@@ -58,12 +66,18 @@ Reply noSuchPage() {
     return {"<!DOCTYPE html><title>404</title><h1>Nothing here</h1>", "text/html; charset=utf-8", 404};
 }
 
+Reply visitCompany(const QString &site) {
+    return webPage("<!doctype html><title>Welcome</title><a href=\"/contact\">Contact</a> info@" + QUrl(site).host());
+}
+
 Reply visitWebSite(const WebVisit &visit) {
     const SiteVisit there{QUrl(visit.address), visit.today};
     static const QRegularExpression pictures("\\.(png|jpg|gif|svg|ico)$|^/images/");
     if (pictures.match(there.path()).hasMatch()) return picture(there.address);
     const bool isSuspicious = Variety(quint32(qHash(visit.address, 0))).between(0, 24, 1) == 0;
-    const bool checks = isFrom(there.address, gigSiteAddress) || isFrom(there.address, webSearchAddress);
+    const bool isSearch = isFrom(there.address, webSearchAddress);
+    const bool checks = isFrom(there.address, gigSiteAddress) || isSearch;
+    if (visit.isBrowser && isSearch && there.query("q").size() % 3 == 0) return cookieQuestion();
     return visit.isBrowser && isSuspicious && checks ? botCheck() : visitSite(there);
 }
 

@@ -5,6 +5,7 @@
 #include "features/artists/domain/artist.h"
 #include "features/tours/domain/venue.h"
 #include "local_service/venue_directory.h"
+#include "local_service/web/gig_dates.h"
 #include "local_service/web/web_presence.h"
 #include "support/browser_witness.h"
 #include "support/fake_platform.h"
@@ -61,4 +62,14 @@ TEST(SampleResearch, FindsTheContactsOfMostVenues) {
     }
     EXPECT_EQ(found.size(), local_service::WebPresence::Nowhere);
     for (const int count : found) EXPECT_GT(count, 20);
+}
+
+TEST(SampleResearch, KnowsOnWhichDaysAVenueIsTaken) {
+    AgentService agent{
+        {.installation = localInstallation("http://127.0.0.1"), .api = {}, .pages = std::make_shared<SamplePages>()}};
+    for (const auto &listed : local_service::venueDirectory().first(100)) {
+        QList<QDate> taken;
+        for (const auto &gig : gigsAt(listed, QDate::currentDate())) taken << gig.date;
+        EXPECT_EQ(resultOf(agent.fetchVenueBusyDates(shared(Venue{.venueId = listed.id}))), taken) << listed.name;
+    }
 }
