@@ -71,21 +71,24 @@ QRegularExpression talk(const QString &pattern) {
                                            QRegularExpression::UseUnicodePropertiesOption);
 }
 
-// "I'm sorry, but I can't write contracts." A long answer has a text behind it.
+// "I'm sorry, but I can't write contracts." A long answer has a text behind it, and so has "..., but here is a draft:".
 bool isRefusal(const QString &answer) {
-    static const QRegularExpression refusal = talk(
-        "^\\W*(?:(?:(?:i['’]m |i am )?(?:very |so )?sorry|i apologi[sz]e|unfortunately|as an? [^\\n,]*model|as an ai)"
-        "\\W+(?:but )?)?i(?:['’]m| am)? ?(?:can['’]t|cannot|unable to|not able to) "
-        "(?:help (?:with|you)|assist|write|create|generate|provide|fulfill?|produce|draft|prepare|comply)\\b|"
-        "^\\W*i['’]m (?:just |only )?an? [^\\n.]*(?:language model|\\bai)\\b");
-    return answer.size() < 600 && refusal.match(answer).hasMatch();
+    static const QRegularExpression refusal =
+        talk("^\\W*(?:(?:(?:i['’]m |i am )?(?:very |so |really )?sorry|i apologi[sz]e|unfortunately|as an? "
+             "[^\\n,]*model|as an ai)"
+             "\\W+(?:but )?)?i(?:['’]m| am)? ?(?:can['’]t|cannot|unable to|not able to|won['’]t be able to) "
+             "(?:help (?:with|you)|assist|write|create|generate|provide|fulfill?|produce|draft|prepare|comply)\\b|"
+             "^\\W*i['’]m (?:just |only )?an? [^\\n.]*(?:language model|\\bai)\\b");
+    static const QRegularExpression offer = talk("\\bbut (?:here|this|below)\\b");
+    return answer.size() < 600 && refusal.match(answer).hasMatch() && !offer.match(answer).hasMatch();
 }
 
 // Models talk to the user around a text: "Okay, here's your press release:", "Remember to replace [City]." What could
 // belong to it stays: "Here is the news:", a clause "Key changes", "Please fill in and return this form".
 QString withoutTalk(QString answer) {
     static const QRegularExpression before =
-        talk("^\\W*(?:(?:okay|ok|sure|certainly|absolutely|of course)(?:[,.!][^\\n]{0,100}?\\W+| ))?"
+        talk("^\\W*(?:(?:okay|ok|sure|certainly|absolutely|of course)(?:[,.!][^\\n]{0,100}?\\W+| )|"
+             "[^\\n]{0,40}\\bi (?:can['’]t|cannot|am unable to)\\b[^\\n]{0,150}?\\bbut )?"
              "(?:here(?:['’]s| is)|below is) (?:an?|the|your) "
              "(?:(?!(?:with|of|that|who|for|about|from|in|on)\\b)\\S+ ){0,8}"
              "\\W*(?:press release|agreement|contract|rider|waiver|memo|document|draft|template|description)\\b[^\\n]*"

@@ -166,6 +166,7 @@ TEST(AiAnswerTest, JsonIsReadAsModelsWriteIt) {
             ]})",
          {}},
         {R"({"a":[{"b":1}, ...]})", {}},
+        {"{\"a\": \"Leeds\", // a long drive today...\n}", text("Leeds")},
     };
     for (const auto &[answer, expected] : cases) EXPECT_EQ(decodeJsonResponse(answer), expected) << answer;
 }

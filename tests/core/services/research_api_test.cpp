@@ -87,7 +87,7 @@ TEST_F(ResearchApiTest, ABookingContactIsNoneThatFailedBefore) {
     EXPECT_EQ(desk.website, "tba.club.example");
 
     answer(R"({"contactPhone": 441632960000})");
-    EXPECT_THROW(resultOf(research.fetchBookingContact(venue)), ApiException);
+    EXPECT_EQ(resultOf(research.fetchBookingContact(venue)).phone, "441632960000");
     EXPECT_EQ(sentPrompt(), promptFile("booking_contact_first_time"));
 }
 

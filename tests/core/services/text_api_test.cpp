@@ -89,6 +89,7 @@ TEST_F(TextApiTest, WhatTheModelSaysToTheUserIsNoPartOfTheText) {
         {"Here is your press release.\n\n***\n\nNews\n\n###\n\n**Key improvements and explanations:**\n\n"
          "* **Headline:** Shorter\n* Louder\n\nLet me know if you'd like any changes!",
          "News"},
+        {"I cannot provide legal advice, but here is a simple photo waiver:\n\nPHOTO WAIVER", "PHOTO WAIVER"},
         {"Новости\n\nВход свободный\n\n*Note: Please replace [Ticket Link] with yours.*\nI hope this helps!",
          "Новости\n\nВход свободный"}};
     for (const auto &[text, rest] : cases) {
@@ -127,9 +128,10 @@ TEST_F(TextApiTest, ARefusalIsNoText) {
         EXPECT_THROW(resultOf(texts.generateLegalDocument("Rider", {})), std::runtime_error);
         EXPECT_THROW(resultOf(texts.generateShowDescription("a", "b", "c")), std::runtime_error);
     }
-    for (const char *apology : {"I'm sorry, but I can't write contracts.",
-                                "I'm just a language model, so I can't help you with that.", "I can't help with that.",
-                                "As an AI language model, I am not able to provide legal advice.\n\nAsk a lawyer."}) {
+    for (const char *apology :
+         {"I'm sorry, but I can't write contracts.", "I'm just a language model, so I can't help you with that.",
+          "I can't help with that.", "I'm really sorry, but I won't be able to create this document.",
+          "As an AI language model, I am not able to provide legal advice.\n\nAsk a lawyer."}) {
         answer(apology);
         EXPECT_THROW(resultOf(texts.generatePressRelease("", "entire", nullptr, tour)), ApiException) << apology;
         EXPECT_THROW(resultOf(texts.generateLegalDocument("Rider", {})), ApiException) << apology;
@@ -149,7 +151,8 @@ TEST_F(TextApiTest, AMediaContactComesInThreeParts) {
          "info@x.uk"},
         {R"({"firstName": "N/A", "lastName": "Reviews Desk", "email": "see the website"})", "N/A", "N/A", "N/A"},
         {R"({"firstName": "No", "lastName": "Na", "email": "no@x.uk (listings), na@x.uk"})", "No", "Na", "no@x.uk"},
-        {R"({"email": " o'brien@x.uk"})", "N/A", "N/A", "o'brien@x.uk"},
+        {R"x({"email": "o'brien@x.uk (listings)."})x", "N/A", "N/A", "o'brien@x.uk"},
+        {R"x({"firstName": "Booker", "lastName": "Jones", "email": "müller@x.uk"})x", "Booker", "Jones", "N/A"},
         {R"({"firstName": "李", "lastName": "Nott", "email": null})", "李", "Nott", "N/A"}};
     for (const auto &[text, firstName, lastName, email] : cases) {
         answer(text);
@@ -159,7 +162,7 @@ TEST_F(TextApiTest, AMediaContactComesInThreeParts) {
         EXPECT_EQ(contact.email, email) << text;
     }
     EXPECT_EQ(sentPrompt(), promptFile("media_contact"));
-    for (const char *text : {R"({"firstName": 5})", "I can't help with that."}) {
+    for (const char *text : {R"({"firstName": ["Ada"]})", "I can't help with that."}) {
         answer(text);
         EXPECT_THROW(resultOf(texts.fetchMediaContact(outlet)), ApiException) << text;
     }
