@@ -81,7 +81,7 @@ void NamedDays::add(Day day) {
 
 qsizetype NamedDays::count() const {
     QSet<std::pair<int, int>> different;
-    for (const Day &named : days) different << std::pair(named.month, named.day);
+    for (const auto &[day, month, year] : days) different << std::pair(std::min(day, month), std::max(day, month));
     return different.size();
 }
 

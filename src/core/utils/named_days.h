@@ -7,7 +7,7 @@
 class NamedDays {
 public:
     explicit NamedDays(const QString &text);
-    qsizetype count() const;       // whatever their years
+    qsizetype count() const;       // whatever their years; "5/3" is one
     bool contain(QDate day) const; // without a year they are of each
     bool share(const NamedDays &others) const;
     void forgetUntil(QDate day); // on which a text was made: it often begins with that date

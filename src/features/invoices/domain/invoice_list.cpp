@@ -66,7 +66,6 @@ bool hasFormerPrice(const Invoice &invoice, const ClientFee &fee, const Tour &to
             if (each->unitPrice && (each->description == item->description || item->description == usualFee))
                 prices << inCents(*each->unitPrice);
         if (prices.isEmpty()) return false;
-        if (fee.taxRate.value_or(0) > 0 && fee.taxRate != invoice.taxRate) return true;
         const double billed = inCents(item->unitPrice.value_or(0));
         const bool isPart = billed < std::ranges::max(prices) && hasOtherInvoice(invoice, tour);
         return !isPart && !prices.contains(billed);

@@ -29,17 +29,17 @@ void openSignatureSettings(Scope &scope, const QWidget *screen) {
     scope.write(settingsScreenVisibleProvider, true);
 }
 
-Task<bool> ask(Scope &scope, QPointer<QWidget> screen, QString title, QString text, bool lacksPicture) {
+Task<bool> ask(Scope &scope, QPointer<QWidget> screen, MailingQuestion wanted, bool lacksPicture) {
     enum Answer { Leave, Draw, GoOn };
     const QSize padding(14, 12);
     Question<Answer> question{
         .icon = AppIcon::signature,
         .iconColor = warningColor,
-        .title = title,
+        .title = wanted.title,
         .titleLook = {.role = TextRole::titleLarge, .weight = 700},
         .gap = 12,
-        .text = text,
-        .buttons = {{"Cancel", Leave, plainAnswer(padding)}, {"Continue Unsigned", GoOn, plainAnswer(padding)}},
+        .text = wanted.text,
+        .buttons = {{"Cancel", Leave, plainAnswer(padding)}, {wanted.answer, GoOn, plainAnswer(padding)}},
         .dialog = {.maxWidth = 480}};
     if (lacksPicture) question.buttons.append({"Go to Settings", Draw, positiveAnswer(padding), true});
     const Answer answer = (co_await askQuestion(screen, question)).value_or(Leave);
@@ -87,6 +87,7 @@ Task<bool> askBeforeMailing(Scope &scope, QWidget *context, QString tourId, QLis
     if (!screen) co_return false;
     if (missing.isEmpty())
         co_return co_await showConfirmationDialog(screen, title, text, answer, {.leavesHouse = true});
-    if (text.isEmpty()) co_return co_await ask(scope, screen, "Signature Missing", missing, lacksPicture);
-    co_return co_await ask(scope, screen, title, text + "\n\n" + missing, lacksPicture);
+    const MailingQuestion both = text.isEmpty() ? MailingQuestion{missing, "Signature Missing", "Continue Unsigned"}
+                                                : MailingQuestion{text + "\n\n" + missing, title, answer};
+    co_return co_await ask(scope, screen, both, lacksPicture);
 }

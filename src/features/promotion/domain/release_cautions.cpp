@@ -14,7 +14,8 @@ NamedDays daysIn(const SavedPressRelease &release) {
     return days;
 }
 
-// It names several days, but not the first one of the tour. A single one may be that on which tickets go on sale.
+// It names several days, most of them without a show, and not the first one of the tour. A single one may be that on which
+// tickets go on sale.
 bool isForFormerTour(const SavedPressRelease &release, const Tour &tour) {
     const NamedDays named = daysIn(release);
     QList<QDate> shows;
@@ -22,7 +23,7 @@ bool isForFormerTour(const SavedPressRelease &release, const Tour &tour) {
     const QDate start = tour.startDate ? tour.startDate->date() : shows.value(0);
     const auto isNamed = [&named](QDate day) { return named.contain(day); };
     return named.count() > 1 && start.isValid() && !isNamed(start) && !isNamed(shows.value(0)) &&
-           std::ranges::count_if(shows, isNamed) < named.count();
+           2 * std::ranges::count_if(shows, isNamed) < named.count();
 }
 
 // Its title keeps the date for which it was written.

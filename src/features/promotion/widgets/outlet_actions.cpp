@@ -140,19 +140,15 @@ Task<> emailAllOutlets(Scope &scope, QWidget *context, QString tourId) {
     if (items.isEmpty())
         co_return showSnackBar(
             {.text = "No uncontacted media with valid emails found." + tellLeftOut(leftOut), .context = screen});
-    const auto &releases = tour->savedPressReleases;
-    const bool isOnlyOne = releases.size() == 1;
+    const auto release = co_await showPressReleaseSelectionModal(screen, tour->savedPressReleases);
+    if (!release || !screen) co_return;
     const ManyMailsQuestion question{.title = "Email All Outlets?",
                                      .found = "uncontacted media outlet",
                                      .document = "press release PDF",
                                      .recipient = "outlet",
                                      .leftOut = leftOut,
-                                     .caution = isOnlyOne ? releaseCautions(*releases.first(), *tour).join("\n\n")
-                                                          : QString()};
+                                     .caution = releaseCautions(*release, *tour).join("\n\n")};
     if (!co_await confirmMany(screen, provider, items.size(), question) || !screen) co_return;
-    const auto release = co_await showPressReleaseSelectionModal(screen, releases);
-    if (!release || !screen) co_return;
-    if (!isOnlyOne && (!co_await askAboutRelease(scope, screen, tour, release) || !screen)) co_return;
 
     const auto markContacted = [keys](Tour latest, const QStringList &names) {
         for (const QString &name : names) latest = withOutletContacted(std::move(latest), keys[name], true);

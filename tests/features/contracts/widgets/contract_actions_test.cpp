@@ -212,10 +212,10 @@ TEST_F(ContractActionsTest, AllThatMayKeepAContractIsAskedAtOnce) {
 
     put("They play on March 9, 2099, for [FEE].", DateTime());
     run(&emailContract, 0);
-    ASSERT_TRUE(runUntil([this] { return button("Continue Unsigned"); }));
+    ASSERT_TRUE(runUntil([this] { return says("If you go on, the document will look unsigned."); }));
     EXPECT_TRUE(says("Written for a former date: Hall."));
     screenshot("contract_cautions_unsigned", window, dialogSizes);
-    press("Continue Unsigned");
+    press("Send Anyway");
     ASSERT_TRUE(runUntil([this] { return button("Send Email"); }));
     CustomAppDialog::closeAll(&window);
 
@@ -223,7 +223,7 @@ TEST_F(ContractActionsTest, AllThatMayKeepAContractIsAskedAtOnce) {
     ASSERT_TRUE(runUntil([this] { return says("Found 2 unissued contracts with valid emails."); }));
     EXPECT_TRUE(says("Written for a former date: Hall."));
     screenshot("contracts_cautions_unsigned", window, dialogSizes);
-    press("Continue Unsigned");
+    press("Start Sending");
     resultOf(sending);
     EXPECT_EQ(recipients(), "barn hall");
 }
@@ -257,11 +257,10 @@ TEST_F(ContractActionsTest, ASignatureStandsOnlyUnderWhatItsOwnerSigned) {
     use("Gmail");
     const auto sending = emailAllContracts(scope, &window, tourId);
     ASSERT_TRUE(runUntil([this] { return says("Found 2 unissued contracts with valid emails."); }));
-    EXPECT_FALSE(button("Start Sending")) << "one question for all";
     EXPECT_TRUE(says("only somebody else has signed \"Deal with Barn\"."));
     EXPECT_TRUE(says("The text of \"Deal with Hall\" was changed after you had signed it"));
     screenshot("signature_of_others", window, dialogSizes);
-    press("Continue Unsigned");
+    press("Start Sending");
     resultOf(sending);
     ASSERT_EQ(recipients(), "barn hall");
     for (const auto &mail : service.state.mails)

@@ -64,7 +64,7 @@ const BillCase bills[] = {
     {"halved", {{3, 450, 0, dated}}, {{dated, 900}}, 0, formerPrice},
     {"halved before it had a date", {{3, 450, 0, dated}}, {{"Performance Fee", 900}}, 0, formerPrice},
     {"doubled", {{3, 1800, 0, "Concert"}}, {{"Concert", 900}}, 0, formerPrice},
-    {"another tax", {{3, 900, 7, dated}}, {{dated, 900}}, 20, formerPrice},
+    {"another tax, which the user has changed", {{3, 900, 7, dated}}, {{dated, 900}}, 20},
     {"given up", {}, {{dated, 900}}, 0, "No longer in the itinerary: Hall."},
 };
 

@@ -24,6 +24,7 @@ const Case ofTheTour[] = {
     {"in German", 1, "Auf Tour vom 1. März bis 28. März 2026, Karten ab 10. Januar"},
     {"a list", 1, "01/03/26 Hall, Leeds\n05/03/26 Club, York"},
     {"the last shows", 1, "Still to come: March 5, York, and March 9, Hull"},
+    {"the last shows, with tickets", 1, "Still to come: March 5, York, and March 9, Hull. Tickets from January 20"},
     {"postponed by three weeks", 22, "LEEDS, January 5, 2026. On tour from March 1 to March 28, 2026.", formerTour},
     {"moved by a day", 2, "On tour from March 1 to March 28. Tickets from January 10.", formerTour},
     {"postponed, with a list", 22, "01/03/26 Hall, Leeds\n05/03/26 Club, York", formerTour},
