@@ -29,7 +29,7 @@ Json mainAccountsOf(State &state, qint64 guest) {
         JsonObject permissions = access.rights;
         permissions.set("tour_permissions", QString::fromUtf8(Json(access.tourRights).toUtf8()));
         all << JsonObject{{"id", owner->id},
-                          {"display_name", owner->displayName},
+                          {"display_name", owner->displayName.toHtmlEscaped()},
                           {"email", owner->email},
                           {"permissions", permissions}};
     }
@@ -60,7 +60,7 @@ Reply signIn(Call &call) {
                       {"refresh_token", call.state.tokens.issueRefresh(account->id)},
                       {"user_email", account->email},
                       {"user_nicename", account->email.section('@', 0, 0)},
-                      {"user_display_name", account->displayName},
+                      {"user_display_name", account->displayName.toHtmlEscaped()},
                       {"user_role", account->roles}};
 }
 
@@ -73,7 +73,7 @@ Reply renewToken(Call &call) {
 }
 
 Reply ownProfile(Call &call) {
-    return JsonObject{{"id", call.user->id},       {"name", call.user->displayName},
+    return JsonObject{{"id", call.user->id},       {"name", call.user->displayName.toHtmlEscaped()},
                       {"email", call.user->email}, {"slug", call.user->email.section('@', 0, 0)},
                       {"roles", call.user->roles}, {"meta", JsonObject()}};
 }
@@ -89,7 +89,7 @@ Reply userData(Call &call) {
     const bool whole = call.request.query("summary") != "true";
     JsonObject data{{"id", id},
                     {"user_email", call.user->email},
-                    {"user_display_name", call.user->displayName},
+                    {"user_display_name", call.user->displayName.toHtmlEscaped()},
                     {"user_role", call.user->roles}};
     const auto given = state.accessOf(id);
     if (!given.isEmpty()) {

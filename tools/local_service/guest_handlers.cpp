@@ -11,7 +11,7 @@ GuestAccess *guestOf(Call &call, const QString &id) { return call.state.access(c
 JsonObject described(const Account &guest, const GuestAccess &access) {
     JsonObject all{{"id", guest.id},
                    {"email", guest.email},
-                   {"name", guest.displayName},
+                   {"name", guest.displayName.toHtmlEscaped()},
                    {"status", access.acceptedAt.isEmpty() ? "pending" : "active"},
                    {"assigned_tours", access.tours},
                    {"invited_at", access.invitedAt},

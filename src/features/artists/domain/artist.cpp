@@ -1,6 +1,7 @@
 #include "features/artists/domain/artist.h"
 
 #include "core/utils/file_name.h"
+#include "core/utils/parsers.h"
 #include "core/values/fields.h"
 
 namespace {
@@ -9,7 +10,7 @@ bool isArchived(const Json &value) { return value.text() == u"true" || value == 
 
 const Fields<Artist> fields{
     {"id", &Artist::id, as::text},
-    {"name", &Artist::name, as::text},
+    {"name", &Artist::name, asName},
     {"genre", &Artist::genre, as::text},
     {"imageUrl", &Artist::imageUrl, as::text},
     {"bio", &Artist::bio, as::text},

@@ -1,6 +1,7 @@
 #include "features/guests/domain/guest.h"
 
 #include "core/log/debug_print.h"
+#include "core/utils/parsers.h"
 #include "core/values/fields.h"
 #include "shared/domain/app_user.h"
 
@@ -28,7 +29,7 @@ PermissionsByTour tourPermissionsIn(const JsonObject &map) {
 const Fields<Guest> fields{
     {"id", &Guest::id, [](const Json &value) { return value.text().toLongLong(); }},
     {"email", &Guest::email, as::text},
-    {"name", &Guest::name, as::text},
+    {"name", &Guest::name, asName},
     {"status", &Guest::status, as::text},
     {"assigned_tours", &Guest::assignedTours, as::anyListOf<as::text>},
     {"invited_at", &Guest::invitedAt, as::date},

@@ -46,6 +46,13 @@ TEST_F(AuthServiceTest, AGuestSignsInWithTheRightsThatWereGiven) {
     EXPECT_EQ(user->allowPlan, service.state.accessOf(user->id.toLongLong())[0].rights[u"allow_plan"].toBool());
 }
 
+TEST_F(AuthServiceTest, NamesAreAsTheirOwnersWroteThem) {
+    const QString name = "Sound & Vision <3";
+    service.state.accountNamed(ownerEmail)->displayName = name;
+    EXPECT_EQ(login(ownerEmail).user->displayName, name);
+    EXPECT_EQ(login(guestEmail).user->mainAccounts[0].displayName, name);
+}
+
 TEST_F(AuthServiceTest, AGuestWhoseRightsCannotBeReadHasNone) {
     service.fail(profileRoute, {.delivery = Fault::Reset});
     const auto user = login(guestEmail).user;

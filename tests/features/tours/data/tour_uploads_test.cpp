@@ -237,6 +237,21 @@ TEST_F(TourUploadsTest, AWebServiceThatAltersEachUploadIsNotSentItForEver) {
     EXPECT_EQ(studio.tour(id)->discoveredVenues.size(), 1);
 }
 
+// Each trip would add to it.
+TEST_F(TourUploadsTest, ANameStaysAsItWasWrittenAlsoWhereTheWebServiceTellsItAsInAPage) {
+    service.state.reading = [](const QByteArray &, JsonObject &tour) {
+        for (const char *name : {"name", "artist"}) tour.set(name, tour[QString(name)].toString().toHtmlEscaped());
+    };
+    const QString name = "Rhythm & <Blues>", id = newTour(studio, name);
+    for (Machine *machine : {&studio, &laptop, &studio, &laptop}) {
+        machine->open(id);
+        machine->change(id, withNote("Bus"));
+        machine->upload(id);
+    }
+    expectEverywhere(id, name);
+    EXPECT_EQ(service.state.tour(id)->document[u"name"], Json(name));
+}
+
 TEST_F(TourUploadsTest, ASlowLineUploadsToo) {
     const QString id = newTour(studio);
     studio.upload(id);
