@@ -20,6 +20,7 @@ Reply readSettings(Call &call) {
     JsonObject settings = account->settings;
     if (const auto *access = call.state.access(account->id, call.user->id))
         settings.set("tour_permissions", QString::fromUtf8(Json(access->tourRights).toUtf8()));
+    if (settings.isEmpty()) return Json(""); // as of a new account
     return settings;
 }
 

@@ -13,6 +13,7 @@ const Json &guestListIn(const Json &answer) {
 }
 
 QList<Guest> readGuests(const Json &answer) {
+    if (answer == Json("")) return {}; // there have never been any
     const Json &list = guestListIn(answer);
     if (!list.isList()) {
         debugPrint("[API] getGuests: No guest list found in response data");

@@ -17,10 +17,10 @@ bool isMereConfirmation(const JsonObject &answer) { // {"success": true, "data":
            });
 }
 
-// Without settings an account may answer with an empty list or with nothing. Anything else is no answer of the web
-// service: taken for one, it would let the local defaults replace the account's settings.
+// Without settings an account may answer with an empty list, with "" or with nothing. Anything else is no answer of the
+// web service: taken for one, it would let the local defaults replace the account's settings.
 JsonObject settingsIn(const Json &answer) {
-    const bool isEmpty = answer.isNull() || answer == Json(Json::List());
+    const bool isEmpty = answer.isNull() || answer == Json(Json::List()) || answer == Json("");
     if ((!isEmpty && !answer.isMap()) || isMereConfirmation(answer.map()))
         throw ApiException("The web service gave no settings");
     return answer.map();

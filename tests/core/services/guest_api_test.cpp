@@ -22,6 +22,7 @@ TEST_F(GuestApiTest, ListsTheGuestsInEveryFormOfAnswer) {
     EXPECT_EQ(guestsFor(list), 2);
     EXPECT_EQ(guestsFor(JsonObject{{"data", list}}), 2);
     EXPECT_EQ(guestsFor(JsonObject{{"data", JsonObject()}, {"guests", list}}), 2);
+    EXPECT_EQ(guestsFor(""), 0);
     EXPECT_EQ(lastRequest("GET guests").target,
               "/wp-json/velquarin/v1/guests?_t=" + QByteArray::number(clock->instant().milliseconds()));
 }

@@ -32,6 +32,8 @@ TEST_F(SettingsApiTest, NoSettingsIsNotTheSameAsNoAnswer) {
     } cases[] = {
         {{.status = 200, .body = JsonObject{{"role", "artist"}}}, JsonObject{{"role", "artist"}}},
         {{.status = 200, .body = Json::List()}, JsonObject()},
+        {{.status = 200, .body = ""}, JsonObject()},
+        {{.status = 200, .body = false}, {}}, // it didn't know whose settings to look for
         {{.status = 200, .body = JsonObject{{"success", false}}}, {}},
         {{.noJson = true}, {}},
         {{.status = 200, .body = Json::List{1}}, {}},
