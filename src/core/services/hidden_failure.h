@@ -4,3 +4,6 @@
 #include "core/http/http_client.h"
 
 QString hiddenFailureIn(const HttpAnswer &answer);
+
+// While its site is being updated it knows none of its addresses: such a 404 says nothing of what was asked for.
+bool isAway(const HttpAnswer &answer);
