@@ -12,6 +12,22 @@ qint64 workspaceOf(const Call &call, const QString &key) {
     return named ? named : call.user->id;
 }
 
+// PHP tells no empty object from an empty list, and no 3.0 from 3.
+Json asKept(const Json &value) {
+    if (value.isMap()) {
+        JsonObject map;
+        for (const auto &[key, member] : value.map()) map.set(key, asKept(member));
+        return map.isEmpty() ? Json(Json::List()) : Json(map);
+    }
+    if (value.isList()) {
+        Json::List list;
+        for (const Json &element : value.list()) list << asKept(element);
+        return list;
+    }
+    const bool isWhole = value.isNumber() && value.toReal() == double(qint64(value.toReal()));
+    return isWhole ? Json(qint64(value.toReal())) : value;
+}
+
 QString venueKey(const Json &venue) {
     const auto either = [&](QStringView key, QStringView otherwise) {
         const Json &given = venue[key];
@@ -27,7 +43,7 @@ Reply storeTour(Call &call) {
     const Json sent = call.request.json();
     const QString id = sent[u"id"].toString();
     if (!safePathPart(id)) return refusal(400, "invalid_tour", "A tour needs an id that can name a file.");
-    JsonObject document = sent.map();
+    JsonObject document = asKept(sent).map();
     call.state.uploading(call.request.header("Authorization"), document);
     if (auto *stored = call.state.tour(id)) {
         if (!call.state.mayChange(call.user->id, *stored)) return forbidden();
