@@ -67,6 +67,12 @@ Records<TourPlan> plansOf(const JsonObject &tour) {
     return Tour::fromMap(plans).tourPlans;
 }
 
+SidesOf<Records<TourPlan>> plansOf(const ComparedCopy &copy) {
+    SidesOf<Records<TourPlan>> plans{{}, plansOf(copy.mine), plansOf(copy.theirs)};
+    for (const auto &[tour, origin] : copy.common) plans.common.values.append({plansOf(tour), origin});
+    return plans;
+}
+
 Shared<Tour> joinedTour(const LocalTour &local, const CloudCopy &cloud, const ComparedCopy &copy, bool isUpload) {
     const Tour before = local.tour ? *local.tour : Tour();
     if (copy.mine.isEmpty()) return shared(withFilesIn(local.files, before, Tour::fromMap(copy.theirs), *cloud.answer));
@@ -75,8 +81,7 @@ Shared<Tour> joinedTour(const LocalTour &local, const CloudCopy &cloud, const Co
     const JsonObject both = bothOf(copy, isUpload && !isBackup); // a guest's undoes nothing of the owner
     if (local.lostLists.isEmpty() && sameContent(both, copy.stored)) return local.tour;
     Tour joined = withListsOf(before, copy.stored, Tour::fromMap(both), both);
-    if (!sameContent(both, copy.theirs))
-        joined = withShowsAsBooked(std::move(joined), plansOf(copy.mine), plansOf(copy.theirs));
+    if (!sameContent(both, copy.theirs)) joined = withShowsAsBooked(std::move(joined), plansOf(copy));
     return shared(withFilesIn(local.files, before, joined, *cloud.answer));
 }
 

@@ -1,9 +1,10 @@
 #pragma once
+#include "features/tours/domain/sides.h"
 #include "features/tours/domain/tour.h"
 
 // One machine may have confirmed or prepared a show while another moved it, un-confirmed it or planned anew. In what is
-// joined of both, the day of a venue's schedule is a confirmed show at that venue and none of its free dates. No show is
-// confirmed on a date for which nobody has confirmed it.
-// A show comes back on a day that somebody has freed while the other side still has it there. It has its fee from a plan
-// that knows it.
-Tour withShowsAsBooked(Tour joined, const Records<TourPlan> &mine = {}, const Records<TourPlan> &theirs = {});
+// joined of both, a show is confirmed on the date that somebody agreed to and nobody who knew of it has given up. That
+// is the day of its venue's schedule, and none of its free dates.
+// A show that only its venue knows of comes back on a day that somebody has freed. It has its fee from a plan that
+// knows it.
+Tour withShowsAsBooked(Tour joined, const SidesOf<Records<TourPlan>> &plans = {});

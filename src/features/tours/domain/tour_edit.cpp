@@ -28,7 +28,7 @@ Tour withShowsOnNewDays(Tour tour, const Tour &before) {
         return !venue->confirmedSchedule || isFormer(venue->confirmedSchedule->date.date()) ||
                std::ranges::any_of(days, isItsShow);
     });
-    tour.tourPlans = withShowsAsBooked(std::move(booked), before.tourPlans).tourPlans;
+    tour.tourPlans = withShowsAsBooked(std::move(booked), {{}, before.tourPlans, {}}).tourPlans;
     return tour;
 }
 
