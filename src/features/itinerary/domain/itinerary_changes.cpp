@@ -60,15 +60,27 @@ ItineraryDays confirmedShows(ItineraryDays days) {
     return days;
 }
 
+// An import brings a venue once for each of its nights. The first one stands for all, the others go with their own.
+QString keyOfDays(const Venue &venue, const DayVenues &venues) {
+    const auto first = venue.confirmedSchedule
+                           ? venues.saved({.venueName = venue.venueName, .locationName = venue.location})
+                           : nullptr;
+    return first ? first->key() : venue.key();
+}
+
 // The venues of all shows that are confirmed now and were not before, or the other way round.
 Tour withBookingsOf(Tour tour, const ItineraryDays &former, const ItineraryDays &days) {
     const DayVenues venues(tour);
     const auto before = confirmedNights(former, venues), now = confirmedNights(days, venues);
     if (before == now) return tour;
     for (auto &venue : tour.savedVenues) {
-        const QString key = venue->key();
+        const QString key = keyOfDays(*venue, venues);
         const Nights were = before.value(key), are = now.value(key);
-        if (were != are) venue = shared(withNights(*venue, were, are));
+        if (were == are) continue;
+        if (key == venue->key())
+            venue = shared(withNights(*venue, were, are));
+        else if (const Nights its{venue->confirmedSchedule->date.date()}; were.contains(its) && !are.contains(its))
+            venue = shared(withNights(*venue, its, are - were));
     }
     return tour;
 }

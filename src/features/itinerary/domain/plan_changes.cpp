@@ -17,18 +17,30 @@ bool isFree(const Venue &venue, QDate date) { // also one that was un-confirmed 
     return std::ranges::any_of(venue.availableDates, [date](const DateTime &free) { return free.date() == date; });
 }
 
-// A schedule serves all nights at its venue, as long as its own is among them.
-ItineraryDays confirmedAsBooked(ItineraryDays days, const DayVenues &venues) {
-    QSet<QString> bookedVenues;
-    for (const auto &day : std::as_const(days)) {
-        const auto venue = venues.saved(*day);
-        if (isShow(*day) && bookedDate(venue) == day->date.date()) bookedVenues << venue->key();
-    }
+Records<Venue> bookedVenues(const Tour &tour) {
+    Records<Venue> booked = tour.savedVenues;
+    booked.removeIf([](const auto &venue) { return !venue->confirmedSchedule; });
+    return booked;
+}
+
+// A schedule serves all nights at its venue, as long as its own is among them. An imported venue may be there once for
+// each of its nights.
+ItineraryDays confirmedAsBooked(ItineraryDays days, const Tour &tour) {
+    const Records<Venue> booked = bookedVenues(tour);
+    const auto isBookedNight = [&booked](const ItineraryItem &day) {
+        return isShow(day) && std::ranges::any_of(booked, [&day](const auto &venue) {
+                   return bookedDate(venue) == day.date.date() && isAt(day, *venue);
+               });
+    };
+    const DayVenues venues(tour);
+    QSet<QString> served;
+    for (const auto &day : std::as_const(days))
+        if (isBookedNight(*day)) served << nameAndPlace(day->venueName, day->locationName);
     for (auto &day : days) {
         const auto venue = venues.saved(*day);
+        const bool isServed = isShow(*day) && venue && served.contains(nameAndPlace(day->venueName, day->locationName));
         const bool isBooked =
-            isShow(*day) && venue && bookedVenues.contains(venue->key()) &&
-            (bookedDate(venue) == day->date.date() || (day->confirmed && !isFree(*venue, day->date.date())));
+            isServed && (isBookedNight(*day) || (day->confirmed && !isFree(*venue, day->date.date())));
         if (day->confirmed == isBooked) continue;
         ItineraryItem changed = *day;
         changed.confirmed = isBooked;
@@ -44,10 +56,10 @@ bool isWithin(const Tour &tour, QDate date) {
 ItineraryDays bookedShows(const Tour &tour) {
     ItineraryDays shows = itineraryOf(tour);
     shows.removeIf([](const auto &day) { return !isConfirmedShow(*day); });
-    for (const auto &venue : tour.savedVenues) {
+    for (const auto &venue : bookedVenues(tour)) {
         const QDate date = bookedDate(venue);
-        const auto isKnown = [&](const auto &show) { return isAt(*show, *venue); };
-        if (!date.isValid() || !isWithin(tour, date) || std::ranges::any_of(shows, isKnown)) continue;
+        const auto isKnown = [&](const auto &show) { return show->date.date() == date && isAt(*show, *venue); };
+        if (!isWithin(tour, date) || std::ranges::any_of(shows, isKnown)) continue;
         shows << shared(ItineraryItem{.date = DateTime(date),
                                       .activity = showDay,
                                       .venueName = venue->venueName,
@@ -117,7 +129,7 @@ Tour withPlanInUse(Tour tour, const DateTime &madeAt) {
     std::rotate(chosen, chosen + 1, plans.end());
 
     TourPlan plan = *plans.last();
-    plan.itinerary = confirmedAsBooked(plan.itinerary, DayVenues(tour));
+    plan.itinerary = confirmedAsBooked(plan.itinerary, tour);
     if (plan != *plans.last()) plans.last() = shared(std::move(plan));
     return tour;
 }
