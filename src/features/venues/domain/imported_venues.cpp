@@ -182,6 +182,10 @@ Venue withCells(Venue venue, const Venue &row) {
     return withFormerEmail(std::move(venue), before);
 }
 
+bool isPlayedOn(const Venue &venue, QDate date) {
+    return venue.confirmedSchedule && venue.confirmedSchedule->date.date() == date;
+}
+
 void giveSchedule(Shared<Venue> &venue, QDate date) {
     if (venue->confirmedSchedule) return;
     Venue booked = *venue;
@@ -189,15 +193,33 @@ void giveSchedule(Shared<Venue> &venue, QDate date) {
     venue = shared(std::move(booked));
 }
 
-// On the itinerary the confirmed day brings the schedule; a show on another date is known by its schedule alone.
-void book(Shared<Venue> &venue, QDate date, Shared<ItineraryItem> *day) {
-    const bool isThere = day && isShow(**day) && isAt(**day, *venue);
-    if (!day || (isThere && (*day)->confirmed)) return giveSchedule(venue, date);
-    if (isConfirmedShow(**day)) return;
-    ItineraryItem show = **day;
+// The confirmed day brings the schedule.
+void book(Shared<Venue> &venue, QDate date, Shared<ItineraryItem> &day) {
+    const bool isThere = isShow(*day) && isAt(*day, *venue);
+    if (isThere && day->confirmed) return giveSchedule(venue, date);
+    if (isConfirmedShow(*day)) return;
+    ItineraryItem show = *day;
     if (!isThere) putVenue(show, {.name = venue->venueName, .location = venue->location});
-    show.confirmed = !venue->confirmedSchedule || venue->confirmedSchedule->date.date() == date;
-    *day = shared(std::move(show));
+    show.confirmed = !venue->confirmedSchedule || isPlayedOn(*venue, date);
+    day = shared(std::move(show));
+}
+
+// A night that isn't on the itinerary is known by its venue alone. Each knows of one, so others are saved beside it.
+void keepNight(Records<Venue> &venues, qsizetype place, QDate date, const QString &id) {
+    const Venue venue = *venues[place];
+    const auto isAlike = [name = nameAndPlace(venue.venueName, venue.location)](const Venue &other) {
+        return nameAndPlace(other.venueName, other.location) == name;
+    };
+    const auto isForNight = [&](const auto &each) { return isPlayedOn(*each, date) && isAlike(*each); };
+    if (!venue.confirmedSchedule) return giveSchedule(venues[place], date);
+    if (std::ranges::any_of(venues, isForNight)) return;
+    const auto isOpen = [&](const auto &each) { return !each->confirmedSchedule && isAlike(*each); };
+    if (const auto open = std::ranges::find_if(venues, isOpen); open != venues.end()) return giveSchedule(*open, date);
+    Venue another = venue;
+    another.venueId = id;
+    another.availableDates = {DateTime(date)};
+    another.confirmedSchedule = shared(ShowSchedule{.date = DateTime(date)});
+    venues << shared(std::move(another));
 }
 
 bool isShowAt(const ItineraryItem &day, const Venue &venue) {
@@ -309,13 +331,16 @@ QList<ImportedVenue> readVenueCsv(const QByteArray &file, const Tour &tour, Inst
         // A night that isn't on the itinerary is known by its venue alone, and each venue knows of one.
         const bool isKnownByVenue = date.isValid() && !planned.contains(date);
         const bool mayShare = !isKnownByVenue || (planned.isEmpty() && !booked.contains(name));
+        const QString nameAndNight = name + '\n' + date.toString(Qt::ISODate);
+        const auto same = added.value(nameAndNight, mayShare ? added.value(name) : nullptr);
         if (isKnownByVenue) booked << name;
         found.append({.venue = shared(std::move(venue)),
                       .showDate = date,
                       .unreadDate = night.isValid() ? QString() : written,
                       .saved = known,
-                      .added = mayShare ? added.value(name) : nullptr});
+                      .added = same});
         if (mayShare && found.last().isNew()) added.insert(name, found.last().venue);
+        if (isKnownByVenue) added.insert(nameAndNight, same ? same : found.last().venue);
     }
     if (found.isEmpty()) throw ReadError("No valid venues found in CSV.");
     return found;
@@ -333,6 +358,7 @@ Tour withImportedVenues(Tour tour, const QList<ImportedVenue> &rows, ItineraryDa
     const ItineraryDays former = days;
     const Dates dates(days);
     QList<std::pair<qsizetype, QDate>> planned, others; // the places of venues, and when they are played
+    QList<std::tuple<qsizetype, QDate, QString>> outside;
     for (const auto &row : rows) {
         const auto place = places.constFind(row.inTour()->key());
         if (place == places.constEnd()) continue; // the user has removed it meanwhile
@@ -340,15 +366,18 @@ Tour withImportedVenues(Tour tour, const QList<ImportedVenue> &rows, ItineraryDa
         if (!row.isNew()) venue = shared(withCells(*venue, *row.venue));
         if (!row.showDate.isValid()) continue;
         const auto *day = dates.entryFor(*venue, row.showDate, days);
-        (day && isShowAt(**day, *venue) ? planned : others) << std::pair(*place, row.showDate);
+        if (day)
+            (isShowAt(**day, *venue) ? planned : others) << std::pair(*place, row.showDate);
+        else
+            outside << std::tuple(*place, row.showDate, row.venue->venueId);
     }
-    for (const auto &[place, date] : planned + others) { // else one of these might take the day of one of those
-        Shared<Venue> &venue = tour.savedVenues[place];
-        book(venue, date, dates.entryFor(*venue, date, days));
-    }
+    for (const auto &[place, date] : planned + others) // else one of these might take the day of one of those
+        book(tour.savedVenues[place], date, *dates.entryFor(*tour.savedVenues[place], date, days));
     const ItineraryDays lost = moveFees(former, days);
     if (lostFees) *lostFees = lost;
-    return withItinerary(std::move(tour), withTies(std::move(days), tiesOf(former)));
+    tour = withItinerary(std::move(tour), withTies(std::move(days), tiesOf(former)));
+    for (const auto &[place, date, id] : outside) keepNight(tour.savedVenues, place, date, id);
+    return tour;
 }
 
 ItineraryDays daysOfOtherShows(const Tour &tour, const QList<ImportedVenue> &rows) {
