@@ -41,20 +41,21 @@ Reply tooLarge() {
 
 // Understands what the application asks: who wrote to whom, and words that the subject lacks.
 bool matches(const Mail &mail, const QString &query) {
-    static const QRegularExpression way("from:([^\\s()]+) to:([^\\s()]+)"), unwanted("-subject:\"?([^\\s\"]+)");
+    static const QRegularExpression unwanted("-subject:\"?([^\\s\"]+)"), sender("\\bfrom:([^\\s()]+)"),
+        recipient("\\bto:([^\\s()]+)"), phrase(" \"([^\"]+)\"");
     for (auto i = unwanted.globalMatch(query); i.hasNext();)
         if (mail.subject.contains(i.next().captured(1), Qt::CaseInsensitive)) return false;
     const auto names = [](const QString &people, const QString &asked) {
         return people.contains(asked == "me" ? ownerEmail : asked, Qt::CaseInsensitive);
     };
+    const QString text = mail.subject + QString::fromUtf8(mail.html);
     const bool isSent = !mail.raw.isEmpty(); // maybe from another address
-    bool any = false;
-    for (auto i = way.globalMatch(query); i.hasNext(); any = true) {
-        const auto asked = i.next();
-        const QString from = asked.captured(1), to = asked.captured(2);
-        if (((from == "me" && isSent) || names(mail.from, from)) && names(mail.to, to)) return true;
-    }
-    return !any;
+    return std::ranges::any_of(query.split(" OR "), [&](const QString &way) {
+        const QString from = sender.match(way).captured(1);
+        return ((from == "me" && isSent) || names(mail.from, from)) &&
+               names(mail.to, recipient.match(way).captured(1)) &&
+               text.contains(phrase.match(way).captured(1), Qt::CaseInsensitive);
+    });
 }
 
 void deliverAnswers(State &state) {

@@ -31,11 +31,19 @@ QString domainOf(const QString &address) { return address.mid(address.lastIndexO
 // Not where everybody may have an address: the artist has his there, too.
 bool isOfSameHouse(const QString &address, const QString &venueEmail) {
     static const QRegularExpression forEverybody(
-        "^(?:g(?:oogle)?mail|outlook|hotmail|live|msn|yahoo|ymail|icloud|me|mac|aol|gmx|web|mail|email|mailbox|posteo|"
-        "proton(?:mail)?|pm|zoho|yandex|fastmail|tuta(?:nota)?|t-online|freenet|arcor|orange|wanadoo|free|sfr|laposte|"
-        "libero|virgilio|tiscali|alice|btinternet|sky|talktalk|virginmedia|comcast|verizon|att|sbcglobal|cox|shaw|"
-        "rogers|bigpond|xtra|bluewin|chello|aon|ziggo|kpnmail|planet|hetnet|telenet|skynet|telia|online|seznam|centrum|"
-        "wp|o2|onet|interia|sapo|terra|uol|bol|eircom)\\.");
+        "^(?:g(?:oogle)?mail|outlook|hotmail|live|msn|yahoo|ymail|rocketmail|icloud|me|mac|aol|gmx|web|mail|email|"
+        "mailbox|"
+        "posteo|proton(?:mail)?|pm|hey|zoho|yandex|fastmail|tuta(?:nota)?|t-online|freenet|arcor|netcologne|ewetel|"
+        "orange|"
+        "wanadoo|free|sfr|neuf|bbox|numericable|laposte|libero|virgilio|tiscali|alice|tin|inwind|iol|fastwebnet|"
+        "btinternet|btconnect|btopenworld|sky|talktalk|virginmedia|ntlworld|blueyonder|plus(?:net)?|vodafone|comcast|"
+        "verizon|att|sbcglobal|bellsouth|charter|earthlink|optonline|cox|shaw|rogers|telus|sympatico|bigpond|optusnet|"
+        "iinet|xtra|bluewin|hispeed|sunrise|chello|aon|a1|ziggo|kpnmail|planet|hetnet|home|xs4all|upcmail|telenet|"
+        "skynet|"
+        "scarlet|telia|comhem|tele2|online|seznam|centrum|volny|post|azet|wp|o2|op|vp|onet|interia|freemail|citromail|"
+        "abv|otenet|sapo|terra|telefonica|movistar|uol|bol|eircom|eir|bk|inbox|list|rambler|ukr|qq|163|naver|"
+        "rediffmail)"
+        "\\.");
     const QString domain = domainOf(address);
     return domain == domainOf(venueEmail) && !forEverybody.match(domain).hasMatch();
 }
@@ -52,7 +60,9 @@ enum class Party { Venue, Guest, Outsider }; // a guest was brought in by the ve
 class Correspondents {
 public:
     Correspondents(const QString &venueEmail, const QSet<QString> &otherVenues)
-        : venueEmail(venueEmail), otherVenues(otherVenues), parties{{venueEmail.toLower(), Party::Venue}} {}
+        : venueEmail(venueEmail), parties{{venueEmail.toLower(), Party::Venue}} {
+        for (const QString &each : otherVenues) meet(each, Party::Outsider);
+    }
 
     Party writerOf(const VenueMessage &message) {
         if (message.isFromMe) return Party::Outsider;
@@ -69,8 +79,7 @@ public:
         for (const QString &each : message.recipients) {
             const bool isColleague = isOfSameHouse(each, venueEmail);
             if (message.isFromMe)
-                meet(each,
-                     isColleague && !isForSeveral && !otherVenues.contains(each) ? Party::Venue : Party::Outsider);
+                meet(each, isColleague && !isForSeveral ? Party::Venue : Party::Outsider);
             else if (writer == Party::Venue && (isColleague || !message.isIndirect))
                 meet(each, isColleague ? Party::Venue : Party::Guest);
         }
@@ -96,7 +105,6 @@ private:
     }
 
     const QString venueEmail;
-    const QSet<QString> otherVenues;
     QHash<QString, Party> parties;
     QHash<QString, bool> wasForVenueAlone; // by the ids of the messages
 };
