@@ -36,7 +36,7 @@ Task<ContactSearchResult> VenueContactSearch::findVenueContactFallback(GigSitePa
     if (!isStopped() && !socialPage) socialPage = co_await searchDuckDuckGoForWebsite(name + " facebook", true);
     if (!isStopped() && socialPage && isFacebookUrl(*socialPage)) co_await scrapeFacebookForContact();
     if (!isStopped() && found.allEmails.isEmpty()) {
-        if (!found.website)
+        if (!found.website || isDirectory(linkAddress(*found.website)))
             found.website = co_await searchDuckDuckGoForWebsite(name + " venue official website", false);
         if (!isStopped() && found.website) co_await scrapeWebsiteForContactInfo();
     }

@@ -46,7 +46,8 @@ QString withoutExamples(QString html) {
     static const QRegularExpression styles(
         "(?:<!--.*?(?:-->|\\z)|<script\\b.*?(?:</script|\\z))(*SKIP)(*FAIL)|<style\\b.*?(?:</style|\\z)",
         QRegularExpression::DotMatchesEverythingOption | QRegularExpression::CaseInsensitiveOption);
-    static const QRegularExpression placeholders("\\bplaceholder\\\\?[\"']?\\s*[=:]\\s*\\\\?([\"']).*?\\1");
+    static const QRegularExpression placeholders(
+        "\\bplaceholder(?:\\\\?[\"']|&quot;)?\\s*[=:]\\s*(\\\\?[\"']|&quot;).*?\\1");
     return html.remove(styles).remove(placeholders);
 }
 
