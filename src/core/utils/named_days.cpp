@@ -68,9 +68,11 @@ void NamedDays::addWords(const QString &text) {
         const int before = parts.value(i - 1).toInt(), after = parts.value(i + 1).toInt();
         if (parts[i].size() < 3 || (!before && !after)) continue;
         const int year = std::max(after, parts.value(i + 2).toInt());
-        for (const auto &[name, month] : months())
-            if (name.startsWith(parts[i])) // "mar", "sept"
-                for (const int day : {before, after}) add({day, month, year > 1000 ? year : 0});
+        for (const auto &[name, month] : months()) {
+            if (!name.startsWith(parts[i])) continue;
+            for (const int day : {before, after}) add({day, month, year > 1000 ? year : 0});
+            if (name != parts[i]) break; // "mar" is no "marraskuu"
+        }
     }
 }
 
