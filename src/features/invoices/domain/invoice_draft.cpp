@@ -169,6 +169,7 @@ InvoiceDraft editedInvoice(const Invoice &invoice, const Tour &tour) {
     InvoiceDraft draft{.details = invoice, .isDated = true, .edited = shared(invoice)};
     const auto client = recipientOf(tour, invoice.clientType, invoice.clientId);
     if (client || !invoice.clientId) draft.recipients = {client ? client->key() : manualEntry};
+    draft.areLinesTyped = !client || !holds(draft, feeOf(*client, tour));
     return draft;
 }
 
@@ -181,6 +182,7 @@ InvoiceDraft withRecipients(InvoiceDraft draft, const QStringList &keys, const T
     if (!recipient) return draft;
     if (!draft.edited) return withRecipient(std::move(draft), *recipient, tour);
     draft.details = addressedTo(std::move(draft.details), *recipient);
+    if (!draft.areLinesTyped && recipient->type == "venue") putFee(feeOf(*recipient, tour), draft);
     return draft;
 }
 
