@@ -14,6 +14,11 @@ Tour openTour(Scope &scope, const QString &tourId) {
     return tour ? *tour : Tour();
 }
 
+// A guest bills in his host's tour, too, and has an account of his own.
+bool isFrom(const std::optional<AppUser> &user, const Invoice &invoice) {
+    return user && !user->email.isEmpty() && invoice.fromEmail == user->email;
+}
+
 } // namespace
 
 InvoiceTabState InvoiceTabState::fromMap(const Json &map) {
@@ -31,7 +36,16 @@ InvoiceTabNotifier::InvoiceTabNotifier(Ref &ref, QString tour)
 
 InvoiceDraft InvoiceTabNotifier::freshDraft() const {
     const auto user = scope.read(signedInUserProvider);
-    return newInvoice(user ? user->displayName : QString(), user ? user->email : QString(), paymentDetails);
+    return newInvoice(user ? user->displayName : QString(), user ? user->email : QString(), usualPaymentDetails());
+}
+
+QString InvoiceTabNotifier::usualPaymentDetails() const {
+    if (paymentDetails) return *paymentDetails;
+    const auto user = scope.read(signedInUserProvider);
+    Shared<Invoice> latest;
+    for (const auto &each : openTour(scope, tourId).invoices)
+        if (isFrom(user, *each) && !(latest && latest->timestamp.isAfter(each->timestamp))) latest = each;
+    return latest ? latest->paymentDetails : QString();
 }
 
 void InvoiceTabNotifier::put(InvoiceTabState next) {
@@ -48,7 +62,9 @@ void InvoiceTabNotifier::type(const std::function<void(InvoiceDraft &)> &edit) {
     if (next.draft == state().draft) return; // it was only put there
     next.draft = followingAgain(std::move(next.draft), openTour(scope, tourId));
     const QString &payment = next.draft.details.paymentDetails;
-    if (payment != state().draft.details.paymentDetails) paymentDetails = payment;
+    const auto &edited = next.draft.edited;
+    const bool isOwn = !edited || isFrom(scope.read(signedInUserProvider), *edited);
+    if (isOwn && payment != state().draft.details.paymentDetails) paymentDetails = payment;
     next.isTyped = true;
     next.error.clear();
     put(next);
@@ -66,6 +82,7 @@ void InvoiceTabNotifier::followFees(const Tour &tour) {
     if (waiting) waiting->draft = withLatestFee(std::move(waiting->draft), tour);
     InvoiceTabState next = state();
     next.draft = withLatestFee(std::move(next.draft), tour);
+    if (!next.isTyped && !next.draft.edited) next.draft.details.paymentDetails = usualPaymentDetails();
     const ShowPrices before = std::exchange(prices, pricesOf(tour));
     if (prices != before) next.error.clear(); // it may have told that one is missing
     if (next != state()) put(next);

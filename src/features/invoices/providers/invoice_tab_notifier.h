@@ -40,6 +40,7 @@ public:
 
 private:
     InvoiceDraft freshDraft() const;
+    QString usualPaymentDetails() const;
     void put(InvoiceTabState next);
     void finish(const InvoiceReport &report, const Shared<Tour> &tour);
 
@@ -51,7 +52,7 @@ private:
 
     const QString userId, tourId;
     ShowPrices prices;                      // as last followed
-    QString paymentDetails;                 // as last typed
+    std::optional<QString> paymentDetails;  // as last typed
     std::optional<InvoiceTabState> waiting; // a new invoice, while a stored one is edited
     QList<SavedChanges> saved;              // of stored ones, the latest of each
 };
