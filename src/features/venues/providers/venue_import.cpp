@@ -15,6 +15,7 @@
 #include "features/tours/domain/venue.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
+#include "features/venues/domain/invoice_addresses.h"
 
 #include <QFile>
 
@@ -129,12 +130,12 @@ Task<QString> VenueImporter::store(QString tourId, Wanted wanted) {
         co_await scope.read(tourRepositoryProvider)->getTour(scope.read(signedInUserIdProvider), tourId);
     if (!before) throw ReadError("Tour data not found.");
     const auto lostFees = std::make_shared<ItineraryDays>();
-    const auto import = [rows, lostFees](Tour tour) {
-        return withImportedVenues(std::move(tour), *rows, lostFees.get());
+    const auto import = [rows, lostFees](const Tour &tour) {
+        return withInvoicesReaddressed(withImportedVenues(tour, *rows, lostFees.get()), tour);
     };
     const Tour after = co_await onWorker([before, import] { return import(*before); });
-    const TourOutcome outcome = co_await scope.notifier(tourProvider(tourId)).change([=](Tour latest) {
-        return latest == *before ? after : import(std::move(latest));
+    const TourOutcome outcome = co_await scope.notifier(tourProvider(tourId)).change([=](const Tour &latest) {
+        return latest == *before ? after : import(latest);
     });
     if (!outcome) throw PlatformError(outcome.problem);
     const auto notes = [tour = outcome.tour, rows, lost = *lostFees, format = scope.read(dateFormatProvider)] {

@@ -2,6 +2,7 @@
 
 #include "features/mail/providers/venue_messages_notifier.h"
 #include "features/tours/data/venue_files.h"
+#include "features/tours/domain/invoice.h"
 #include "features/venues/venue_fixture.h"
 #include "local_service/venue_directory.h"
 
@@ -130,6 +131,9 @@ TEST_F(SavedVenuesTest, TypedTextsAreStoredWithTheTour) {
                                     .contactVerificationStatus = "Verified",
                                     .isCapacityConfident = false});
     save({venue});
+    change([&venue](Tour &tour) {
+        tour.invoices = {shared(Invoice{.toEmail = "old@hall.test", .clientId = venue->key(), .clientType = "venue"})};
+    });
     EXPECT_TRUE(resultOf(notifier().updateVenueDetails(venue->key(), {.capacity = " 250 "})));
     EXPECT_TRUE(resultOf(notifier().updateVenueContact(venue->key(), {.contactEmail = "New@Hall.test "})));
     EXPECT_EQ(saved("Hall")->capacity, "250");
@@ -137,6 +141,7 @@ TEST_F(SavedVenuesTest, TypedTextsAreStoredWithTheTour) {
     EXPECT_EQ(saved("Hall")->latitude, "53.8");
     EXPECT_EQ(saved("Hall")->contactEmail, LowerCaseText("new@hall.test"));
     EXPECT_EQ(saved("Hall")->contactVerificationStatus, "Unverified");
+    EXPECT_EQ(stored()->invoices.first()->toEmail, "new@hall.test");
 
     refuseWrites(true);
     const TourOutcome refused = resultOf(notifier().updateVenueDetails(venue->key(), {.capacity = "300"}));

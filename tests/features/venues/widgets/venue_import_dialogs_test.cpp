@@ -2,6 +2,7 @@
 
 #include "features/itinerary/itinerary_fixture.h"
 #include "features/research/data/web_pages.h"
+#include "features/tours/domain/invoice.h"
 #include "local_service/venue_directory.h"
 #include "support/scripted_pages.h"
 
@@ -79,9 +80,10 @@ TEST_F(VenueImportDialogsTest, AFileBecomesSavedVenuesAndShows) {
 TEST_F(VenueImportDialogsTest, SavedVenuesAreAskedAbout) {
     open({show(2, "Hall", "Leeds, UK"), show(3, "Bar", "Leeds"), show(4, "Pub", "Leeds")}, [](Tour &tour) {
         tour = withVenueChange(tour, tour.savedVenues[1]->key(), [](Venue &venue) { venue.venueId = "124"; });
+        tour.invoices = {shared(Invoice{.clientId = tour.savedVenues[2]->key(), .clientType = "venue"})};
     });
     put(importProgress(scope, tourId));
-    import("Venue,Location,Capacity\nHall,Leeds,100\nBar,Leeds,200\nPub,Leeds,300\n");
+    import("Venue,Location,Capacity,Email\nHall,Leeds,100,\nBar,Leeds,200,\nPub,Leeds,300,jo@pub.test\n");
     ASSERT_TRUE(runUntil([this] { return button("Skip"); }));
     EXPECT_TRUE(says("Leeds, UK"));
     screenshot("import-duplicate", window, {{1000, 700}, {400, 700}});
@@ -92,6 +94,7 @@ TEST_F(VenueImportDialogsTest, SavedVenuesAreAskedAbout) {
     EXPECT_TRUE(told("Import complete: 2 replaced, 1 skipped."));
     EXPECT_EQ(venueNamed(tour(), "Hall").capacity, std::nullopt);
     EXPECT_EQ(venueNamed(tour(), "Pub").capacity, "300");
+    EXPECT_EQ(tour().invoices.first()->toEmail, "jo@pub.test");
     EXPECT_TRUE(runUntil([this] { return !pages->requests.isEmpty(); })) << "free dates of the one with a number";
 }
 
