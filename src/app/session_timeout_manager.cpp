@@ -1,5 +1,7 @@
 #include "app/session_timeout_manager.h"
 
+#include "core/providers/connectivity_notifier.h"
+#include "features/auth/application/auth_service.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/shared/widgets/toasts.h"
@@ -37,6 +39,9 @@ SessionTimeoutManager::SessionTimeoutManager(Scope &scope, QWidget *window)
     connect(qApp, &QApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
         if (state == Qt::ApplicationActive) (void)this->scope.notifier(authStateProvider).expireWhenOld();
     });
+    scope.listen(connectivityProvider, this, [this](auto &&, ConnectionStatus status) {
+        if (status == ConnectionStatus::Connected) (void)this->scope.notifier(authStateProvider).expireWhenOld();
+    });
     (void)lookRegularly();
 }
 
@@ -45,11 +50,15 @@ bool SessionTimeoutManager::eventFilter(QObject *, QEvent *event) {
     return false;
 }
 
+bool SessionTimeoutManager::isAbandoned() const {
+    const bool rests = clock->instant() - lastMove >= longestRest;
+    return rests && scope.read(signedInUserProvider) && !CustomAppDialog::holdsInput(window);
+}
+
 Task<> SessionTimeoutManager::lookRegularly() {
     while (true) {
         co_await clock->delay(1h); // no timer runs for 30 days
-        const bool rests = clock->instant() - lastMove >= longestRest;
-        if (rests && scope.read(signedInUserProvider) && !CustomAppDialog::holdsInput(window)) (void)endSession();
+        if (isAbandoned() && co_await scope.read(authServiceProvider)->canSignIn() && isAbandoned()) (void)endSession();
     }
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// Signs the user out after 30 days without a move of the pointer, and when the window comes back to the front after the
-// session has grown 30 days old.
+// Signs the user out after 30 days without a move of the pointer, and when the window or the network comes back after
+// the session has grown 30 days old. Both wait until he can sign in again.
 #include "core/async/clock.h"
 
 class QWidget;
@@ -13,6 +13,7 @@ protected:
     bool eventFilter(QObject *object, QEvent *event) override;
 
 private:
+    bool isAbandoned() const;
     Task<> lookRegularly();
     Task<> endSession();
 

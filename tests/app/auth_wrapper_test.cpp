@@ -187,6 +187,22 @@ TEST_F(AuthWrapperTest, ThePointerKeepsASessionAliveAndKeysDoNot) {
     EXPECT_EQ(shown(), "sign-in");
 }
 
+TEST_F(AuthWrapperTest, OfflineNoSessionEndsUntilTheNetworkIsBack) {
+    SessionTimeoutManager timeout(scope, &gate);
+    signIn(ownerEmail);
+    ASSERT_TRUE(shows("home"));
+    service.stop();
+    machine.connectivity->change({});
+    for (int hour = 0; hour < 24 * 31; ++hour) clock->advance(1h);
+    Q_EMIT qApp->applicationStateChanged(Qt::ApplicationActive);
+    EXPECT_FALSE(runUntil([this] { return shown() != "home"; }, 300ms));
+    QTest::mouseMove(&gate, {7, 7}); // he reads on
+    service.start();
+    machine.connectivity->change({Connection::Wifi});
+    EXPECT_TRUE(tells("Your session has expired after 30 days. Please log in again."));
+    EXPECT_EQ(shown(), "sign-in");
+}
+
 TEST_F(AuthWrapperTest, AnOldSessionEndsWhenTheWindowComesBack) {
     SessionTimeoutManager timeout(scope, &gate);
     signIn(ownerEmail);

@@ -41,6 +41,8 @@ Json mainAccountsOf(State &state, qint64 guest) {
 Reply signIn(Call &call) {
     const Json sent = call.request.json();
     const QString name = sent[u"username"].toString();
+    if (name.isEmpty())
+        return refusal(403, "[jwt_auth] empty_username", "<strong>Error:</strong> The username field is empty.");
     const auto *account = call.state.accountNamed(name);
     if (!account) {
         if (name.contains('@'))

@@ -79,15 +79,19 @@ std::shared_ptr<AuthService> makeAuthService(Ref &ref) {
                                                             .deleteWebCookies = &deleteWebCookies});
 }
 
+HttpRequest AuthService::tokenRequest(const QString &userName, const QString &password) const {
+    const JsonObject credentials{{"username", userName}, {"password", password}};
+    return {.method = "POST",
+            .url = webAddress(needs.site, "/wp-json/jwt-auth/v1/token"),
+            .headers = {{"Content-Type", "application/json"}},
+            .body = Json(credentials).toUtf8(),
+            .silence = longestSilence,
+            .accepts = [](int) { return true; }};
+}
+
 Task<SignInAnswer> AuthService::login(QString userName, QString password) {
     try {
-        const JsonObject credentials{{"username", userName}, {"password", password}};
-        const auto answer = co_await needs.http->send({.method = "POST",
-                                                       .url = webAddress(needs.site, "/wp-json/jwt-auth/v1/token"),
-                                                       .headers = {{"Content-Type", "application/json"}},
-                                                       .body = Json(credentials).toUtf8(),
-                                                       .silence = longestSilence,
-                                                       .accepts = [](int) { return true; }});
+        const auto answer = co_await needs.http->send(tokenRequest(userName, password));
         if (!answer.json.isMap()) throw UnusableAnswer("The answer is no JSON object");
         if (answer.status == 200 && !answer.json[u"token"].isNull())
             co_return co_await processAuthData(answer.json.map());
@@ -95,6 +99,17 @@ Task<SignInAnswer> AuthService::login(QString userName, QString password) {
     } catch (const std::exception &failure) {
         log("Sign-in failed: " + QString::fromUtf8(failure.what()));
         co_return {.message = "A network error occurred. Please check your connection."};
+    }
+}
+
+Task<bool> AuthService::canSignIn() {
+    HttpRequest request = tokenRequest({}, {}); // without a name it counts as no failed try
+    request.longest = std::chrono::seconds(5);  // the start of the program may wait for it
+    try {
+        const auto answer = co_await needs.http->send(std::move(request));
+        co_return answer.json[u"code"].text().contains(u"jwt_auth");
+    } catch (const std::exception &) {
+        co_return false;
     }
 }
 

@@ -20,10 +20,12 @@ public:
     explicit AuthService(Needs needs) : needs(std::move(needs)) {}
 
     Task<SignInAnswer> login(QString userName, QString password); // never fails
+    Task<bool> canSignIn();                                       // now: not offline, nor behind a hotel's own page
     Task<> logout();                                              // from this machine; the account doesn't notice
     Task<bool> deleteAccount(QString token);                      // whether the web service did it
 
 private:
+    HttpRequest tokenRequest(const QString &userName, const QString &password) const;
     Task<SignInAnswer> processAuthData(JsonObject reply);
     Task<Json> guestProfile(QString userId, QString token); // null when there is none
     Task<HttpAnswer> get(const QByteArray &path, const QString &token);

@@ -54,7 +54,7 @@ Task<std::optional<AppUser>> AuthStateNotifier::restoredUser() {
     }
     const auto age = scope.read(clockProvider)->instant() - signedInAt->instant();
     const QString days = QString::number(age / day) + " days old";
-    if (age < longestSession) {
+    if (age < longestSession || !co_await service->canSignIn()) { // on the road his own tours stay open
         log("Session valid (" + days + "). Auto-logging in.");
         co_return user;
     }
@@ -129,7 +129,8 @@ Task<> AuthStateNotifier::expireWhenOld() {
     if (!state().value()) co_return;
     const auto signedInAt = co_await repository->getLoginTimestamp();
     const Instant now = scope.read(clockProvider)->instant();
-    if (signedInAt && now - signedInAt->instant() >= longestSession) co_await expire(tooOld);
+    if (!signedInAt || now - signedInAt->instant() < longestSession || !co_await service->canSignIn()) co_return;
+    if (co_await repository->getLoginTimestamp() == signedInAt) co_await expire(tooOld); // not who came meanwhile
 }
 
 Task<bool> AuthStateNotifier::deleteAccount() {

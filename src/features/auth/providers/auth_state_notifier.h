@@ -18,7 +18,7 @@ public:
     Task<> login(QString userName, QString password); // does nothing while another sign-in runs
     Task<> logout(bool clearReason = true);           // fails, and changes nothing, when the session can't be removed
     Task<> expire(QString reason);                    // signs out, once nothing is half entered, and has it told why
-    Task<> expireWhenOld();                           // after 30 days
+    Task<> expireWhenOld();                           // after 30 days, once he can sign in again
     Task<bool> deleteAccount();                       // and signs out; answers whether the web service did it
 
     void updateToken(const QString &token);
