@@ -165,6 +165,23 @@ TEST_F(AuthWrapperTest, ASessionThatExpiresWaitsUntilADialogIsDone) {
     EXPECT_TRUE(tells("over"));
 }
 
+TEST_F(AuthWrapperTest, ASessionThatWaitedForADialogTakesNoNewOneWithIt) {
+    signIn(ownerEmail);
+    ASSERT_TRUE(shows("home"));
+    (void)CustomAppDialog::show<QString>(&gate, {.title = "New Venue"}, [](auto close) {
+        close.holdsInput([] { return true; });
+        return new QLabel("The Larks");
+    });
+    resultOf(scope.notifier(authStateProvider).expire("over"));
+    signOut();
+    clock->advance(500ms);
+    signIn(ownerEmail);
+    ASSERT_TRUE(shows("home"));
+    clock->advance(1s);
+    EXPECT_EQ(told("over"), 0);
+    EXPECT_EQ(shown(), "home");
+}
+
 TEST_F(AuthWrapperTest, ThePointerKeepsASessionAliveAndKeysDoNot) {
     SessionTimeoutManager timeout(scope, &gate);
     const auto rest = [this](std::chrono::hours time) {

@@ -86,6 +86,7 @@ Task<HttpAnswer> TokenRefreshInterceptor::repeatWithNewToken(HttpFailure failure
         debugPrint("[TokenRefresh] Token refreshed. Retrying original request.");
         HttpRequest again = withToken(failure.request, *token);
         again.extras[repeatedMark] = true;
+        user.token = *token;
         try {
             co_return co_await client.send(std::move(again));
         } catch (const HttpFailure &repeated) {
@@ -95,7 +96,7 @@ Task<HttpAnswer> TokenRefreshInterceptor::repeatWithNewToken(HttpFailure failure
         }
     }
     debugPrint("[TokenRefresh] Refresh failed (" + why + ")" + (sessionIsOver ? " — logging out." : "."));
-    if (sessionIsOver) co_await forceLogout(user.id);
+    if (sessionIsOver) co_await forceLogout(user);
     throw failure;
 }
 
@@ -140,12 +141,12 @@ Task<QString> TokenRefreshInterceptor::renew(QString userId) {
     co_return token;
 }
 
-Task<> TokenRefreshInterceptor::forceLogout(QString userId) {
+Task<> TokenRefreshInterceptor::forceLogout(ApiSession::User refused) {
     if (loggingOut) {
         debugPrint("[TokenRefresh] Logout already in progress — skipping duplicate.");
         co_return;
     }
-    if (!isSignedIn(userId)) co_return;
+    if (session.user() != refused) co_return; // he may have signed in again meanwhile
     loggingOut = true;
     const auto expiry = session.expire("Your session has expired. Please log in again.");
     co_await expiry.finish();

@@ -15,7 +15,7 @@ private:
     Task<HttpAnswer> repeatWithNewToken(HttpFailure failure, ApiSession::User user);
     Task<QString> refreshedToken(QString userId);
     Task<QString> renew(QString userId);
-    Task<> forceLogout(QString userId);
+    Task<> forceLogout(ApiSession::User refused);
 
     HttpClient &client;
     HttpClient renewals; // without interceptors

@@ -138,6 +138,17 @@ TEST_F(TokenRefreshTest, NobodyGetsTheTokenOfWhoWasSignedInBefore) {
     EXPECT_EQ(service.requests("GET tours/{}").size(), 1);
 }
 
+TEST_F(TokenRefreshTest, WhoHasSignedInAgainIsNotSignedOutWithHisOldSession) {
+    service.state.tokens.expire();
+    service.fail(refreshRoute, {.status = 401, .held = true, .times = 1});
+    const auto reading = tours.fetchFullTour(tourId);
+    ASSERT_TRUE(runUntil([&] { return service.held() == 1; }));
+    signIn(ownerEmail);
+    service.release();
+    EXPECT_EQ(statusOf(reading), 403);
+    EXPECT_TRUE(signedOutBy.isEmpty());
+}
+
 TEST_F(TokenRefreshTest, ARequestThatWaitedIsNotSentForSomebodyElse) {
     service.stop();
     connectivity->change({Connection::None});

@@ -109,10 +109,10 @@ Task<> AuthStateNotifier::signOut() {
 Task<> AuthStateNotifier::expireAfterInput(QString reason) {
     if (std::exchange(waitsForInput, true)) co_return;
     const auto holdsInput = scope.read(holdsInputProvider);
-    const QString userId = scope.read(signedInUserIdProvider);
+    const auto signedInAt = co_await repository->getLoginTimestamp();
     while (holdsInput()) co_await scope.read(clockProvider)->delay(std::chrono::seconds(1));
     waitsForInput = false;
-    if (scope.read(signedInUserIdProvider) == userId) co_await expire(reason); // not somebody who came meanwhile
+    if (co_await repository->getLoginTimestamp() == signedInAt) co_await expire(reason); // not who came meanwhile
 }
 
 Task<> AuthStateNotifier::expire(QString reason) {
