@@ -244,6 +244,7 @@ Task<> CustomSidebar::createTour() {
 
 Task<> CustomSidebar::logOut() {
     QString question = "Are you sure you want to log out?";
+    if (scope.read(isOfflineProvider)) question += " You are offline: you can't log in again without a connection.";
     if (!scope.read(unsavedWorkProvider).isEmpty())
         question += " What you have written and not saved waits on this computer until you log in again.";
     if (!co_await showConfirmationDialog(this, "Log Out?", question, "Log Out", {.isDestructive = true})) co_return;
