@@ -7,3 +7,7 @@
 struct PlatformError : std::runtime_error {
     explicit PlatformError(const QString &what) : std::runtime_error(what.toStdString()) {}
 };
+
+struct StayedLocked : PlatformError { // it is there, but its user didn't unlock it
+    using PlatformError::PlatformError;
+};

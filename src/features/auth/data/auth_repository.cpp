@@ -1,6 +1,7 @@
 #include "features/auth/data/auth_repository.h"
 
 #include "core/log/debug_print.h"
+#include "core/platform/platform_error.h"
 
 namespace {
 
@@ -91,6 +92,8 @@ Task<QString> AuthRepository::getRefreshToken() {
     const auto token = co_await operations.run({}, [this] { return read(refreshTokenKey); });
     co_return token.value_or(QString());
 }
+
+bool AuthRepository::isSessionLocked() const { return stayedLocked && preferences->value(idKey).isText(); }
 
 Task<bool> AuthRepository::canKeepSession() {
     if (!mayUseKeyStore()) co_await operations.run({}, [this] { return removeSecrets(); });
@@ -201,6 +204,7 @@ Task<AuthRepository::Text> AuthRepository::readSecret(QString key) {
         co_return co_await secrets->read(key);
     } catch (const std::exception &failure) {
         logFailure("key store", key, failure);
+        stayedLocked |= dynamic_cast<const StayedLocked *>(&failure) != nullptr;
         co_return {};
     }
 }

@@ -26,6 +26,7 @@ public:
     Task<QString> getRefreshToken(); // empty when there is none
     Task<> saveRefreshToken(const QString &token);
 
+    bool isSessionLocked() const;               // it is in the key store, which its user didn't unlock
     Task<bool> canKeepSession();                // whether it will be there after a restart
     Task<> idle() { return operations.idle(); } // until all that has begun is stored
 
@@ -55,6 +56,7 @@ private:
     const std::shared_ptr<Clock> clock;
     QHash<QString, QString> unkept; // what the key store did not take
     bool isDeclined = false;        // by a user whom the desktop asks at each write; he is asked again at a sign-in
+    bool stayedLocked = false;      // the key store, at some entry
     SerialQueue operations;         // half a session is none
 };
 

@@ -12,6 +12,7 @@
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
 #include "core/widgets/wrap_layout.h"
+#include "features/auth/data/auth_repository.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/shared/widgets/app_info_box.h"
 #include "features/shared/widgets/toasts.h"
@@ -127,6 +128,12 @@ QWidget *LoginScreen::makeForm() {
     column->addSpacing(Space::xl);
     column->addLayout(newcomers);
     connect(create, &Button::clicked, this, [this] { openPage("/op/opt-in/"); });
+
+    if (scope.read(authRepositoryProvider)->isSessionLocked()) {
+        column->addSpacing(Space::l);
+        column->addWidget(new AppInfoBox("Your session is in this computer's key store, which stayed locked. Start "
+                                         "Velquarin again and unlock it, or sign in here."));
+    }
 
     auto *notKept = new QWidget; // with its distance
     auto *notice = new QVBoxLayout(notKept);

@@ -2,6 +2,7 @@
 
 #include "support/fake_clock.h"
 #include "support/fake_platform.h"
+#include "support/locked_key_store.h"
 #include "support/run_loop.h"
 
 #include <gtest/gtest.h>
@@ -118,6 +119,32 @@ TEST_F(AuthRepositoryTest, WithoutAKeyStoreTheSessionLastsForThisRun) {
     EXPECT_EQ(resultOf(repository->getRefreshToken()), "refresh-1");
     EXPECT_FALSE(resultOf(repository->canKeepSession()));
     EXPECT_EQ(storedUser(), std::nullopt);
+}
+
+TEST_F(AuthRepositoryTest, OnlyASessionThatIsInTheLockedKeyStoreIsToldOf) {
+    std::unique_ptr<AuthRepository> next;
+    const auto isLocked = [&](std::shared_ptr<SecretStore> store) {
+        next = std::make_unique<AuthRepository>(preferences, std::move(store), clock);
+        EXPECT_EQ(resultOf(next->getUser()), std::nullopt);
+        return next->isSessionLocked();
+    };
+    const auto locked = [this] { return std::make_shared<LockedKeyStore>(*secrets); };
+    EXPECT_FALSE(isLocked(locked())) << "nobody has signed in";
+    resultOf(repository->saveUser(guest()));
+    EXPECT_TRUE(isLocked(locked()));
+    resultOf(next->saveUser(guest()));
+    resultOf(next->deleteUser());
+    EXPECT_FALSE(next->isSessionLocked()) << "he has signed in without it, and out";
+    resultOf(repository->saveUser(guest()));
+    const auto failing = std::make_shared<FakeSecretStore>(*secrets);
+    failing->failure = "no key store";
+    EXPECT_FALSE(isLocked(failing));
+    EXPECT_FALSE(isLocked(std::make_shared<LockedKeyStore>(FakeSecretStore()))) << "it didn't take the session";
+
+    secrets->failure = "locked";
+    resultOf(repository->deleteUser());
+    secrets->failure.clear();
+    EXPECT_FALSE(isLocked(locked())) << "it is over";
 }
 
 TEST_F(AuthRepositoryTest, WhoDeclinesToOpenAKeyStoreIsAskedOnceForEachSignIn) {

@@ -2,6 +2,7 @@
 
 #include "core/widgets/button.h"
 #include "core/widgets/text_field.h"
+#include "support/locked_key_store.h"
 #include "support/scope_fixture.h"
 #include "support/screenshot.h"
 #include "support/shown.h"
@@ -101,6 +102,21 @@ TEST_F(LoginScreenTest, TellsThatNoSessionCanBeKept) {
     runPending();
     EXPECT_TRUE(isTold());
     screenshot("login-not-kept", screen, {{1000, 700}, {400, 800}});
+}
+
+TEST_F(LoginScreenTest, TellsThatTheSessionIsInALockedKeyStore) {
+    signIn(ownerEmail);
+    Scope next; // after a restart
+    next.provide(preferencesProvider, std::shared_ptr<KeyValueStore>(machine.preferences));
+    next.provide(secretStoreProvider, std::shared_ptr<SecretStore>(std::make_shared<LockedKeyStore>(*machine.secrets)));
+    next.read(authStateProvider);
+    ASSERT_TRUE(runUntil([&next] { return next.read(initialAuthCheckCompleted); }));
+    LoginScreen again(next);
+    showActive(again);
+    const auto tells = [](const QLabel &label) { return label.text().contains("unlock it"); };
+    EXPECT_TRUE(findShown<QLabel>(again, tells));
+    EXPECT_FALSE(findShown<QLabel>(screen, tells));
+    screenshot("login-locked", again, {{1000, 700}, {400, 800}});
 }
 
 } // namespace
