@@ -155,10 +155,19 @@ TEST_F(AuthWrapperTest, ASessionThatExpiresWaitsUntilADialogIsDone) {
         close.holdsInput([&holdsInput] { return holdsInput; });
         return new QLabel("The Larks");
     });
-    for (int i = 0; i < 2; ++i) resultOf(scope.notifier(authStateProvider).expire("over"));
+    const auto expire = [this] { resultOf(scope.notifier(authStateProvider).expire("over")); };
+    for (int i = 0; i < 2; ++i) expire();
     clock->advance(5s);
     EXPECT_EQ(shown(), "home");
     EXPECT_FALSE(answer.ready());
+
+    service.stop(); // he is on the road by then, and couldn't come back
+    holdsInput = false;
+    clock->advance(1s);
+    EXPECT_FALSE(runUntil([this] { return shown() != "home"; }, 300ms));
+    service.start();
+    holdsInput = true;
+    expire();
     holdsInput = false;
     clock->advance(1s);
     EXPECT_TRUE(shows("sign-in"));

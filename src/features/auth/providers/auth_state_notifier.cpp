@@ -112,6 +112,7 @@ Task<> AuthStateNotifier::expireAfterInput(QString reason) {
     const auto signedInAt = co_await repository->getLoginTimestamp();
     while (holdsInput()) co_await scope.read(clockProvider)->delay(std::chrono::seconds(1));
     waitsForInput = false;
+    if (!co_await service->canSignIn()) co_return; // the network has gone meanwhile; it is reported again later
     if (co_await repository->getLoginTimestamp() == signedInAt) co_await expire(reason); // not who came meanwhile
 }
 
