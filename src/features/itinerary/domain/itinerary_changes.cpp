@@ -73,12 +73,16 @@ Tour withBookingsOf(Tour tour, const ItineraryDays &former, const ItineraryDays 
     const DayVenues venues(tour);
     const auto before = confirmedNights(former, venues), now = confirmedNights(days, venues);
     if (before == now) return tour;
+    QHash<QString, Nights> ofOthers; // those that go with their own schedule
+    for (const auto &venue : std::as_const(tour.savedVenues))
+        if (const QString key = keyOfDays(*venue, venues); key != venue->key())
+            ofOthers[key].insert(venue->confirmedSchedule->date.date());
     for (auto &venue : tour.savedVenues) {
         const QString key = keyOfDays(*venue, venues);
         const Nights were = before.value(key), are = now.value(key);
         if (were == are) continue;
         if (key == venue->key())
-            venue = shared(withNights(*venue, were, are));
+            venue = shared(withNights(*venue, were - ofOthers[key], are - ofOthers[key]));
         else if (const Nights its{venue->confirmedSchedule->date.date()}; were.contains(its) && !are.contains(its))
             venue = shared(withNights(*venue, its, are - were));
     }
@@ -331,9 +335,10 @@ Tour withVenueChange(Tour tour, const QString &venueKey, const std::function<voi
 Tour withVenueRemoved(Tour tour, const QString &venueKey) {
     const auto venue = savedVenue(tour, venueKey);
     if (!venue) return tour;
-    const DayVenues venues(tour);
+    const DayVenues venues(tour), left(withoutSavedVenue(tour, venueKey));
     tour = withShows(std::move(tour), [&](ItineraryItem &show) {
-        if (const auto its = venues.saved(show); its && its->key() == venueKey) show.confirmed = false;
+        const auto its = venues.saved(show);
+        if (its && its->key() == venueKey && !left.saved(show)) show.confirmed = false; // else it is there once more
     });
     return withoutSavedVenue(std::move(tour), venueKey);
 }

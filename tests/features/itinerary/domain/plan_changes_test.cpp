@@ -75,6 +75,12 @@ TEST(PlanChanges, EachNightOfAnImportedVenueIsPlannedAsLongAsItIsBooked) {
     EXPECT_EQ(showsOf(tour), "1 Hall! 2 Hall!");
     EXPECT_EQ(showsOf(withPlanInUse(withNewPlan(tour, second), firstPlan)), "1 Hall! 2 Hall!");
 
+    EXPECT_EQ(showsOf(withVenueRemoved(tour, tour.savedVenues.first()->key())), "1 Hall! 2 Hall!")
+        << "it is saved still";
+    const Tour late = withShowConfirmed(tour, 1, false);
+    EXPECT_FALSE(late.savedVenues[0]->confirmedSchedule);
+    EXPECT_EQ(late.savedVenues[1]->confirmedSchedule, tour.savedVenues[1]->confirmedSchedule) << "it has its own";
+
     const Tour moved = withDaysExchanged(tour, 2, 3), givenUp = withShowConfirmed(tour, 2, false);
     EXPECT_EQ(showsOf(withNewPlan(moved, second)), "1 Hall! 3 Hall!");
     EXPECT_EQ(showsOf(withNewPlan(givenUp, second)), "1 Hall!");
