@@ -28,7 +28,8 @@ bool comesBefore(ThreadSortBy sortBy, const EmailThread &a, const EmailThread &b
 
 QString domainOf(const QString &address) { return address.mid(address.lastIndexOf('@') + 1).toLower(); }
 
-// Not where everybody may have an address: the artist has his there, too.
+} // namespace
+
 bool isOfSameHouse(const QString &address, const QString &venueEmail) {
     static const QRegularExpression forEverybody(
         "^(?:g(?:oogle)?mail|outlook|hotmail|live|msn|yahoo|ymail|rocketmail|icloud|me|mac|aol|gmx|web|mail|email|"
@@ -47,6 +48,8 @@ bool isOfSameHouse(const QString &address, const QString &venueEmail) {
     const QString domain = domainOf(address);
     return domain == domainOf(venueEmail) && !forEverybody.match(domain).hasMatch();
 }
+
+namespace {
 
 bool isByMachine(const VenueMessage &message) {
     static const QRegularExpression machine("(?:mailer-daemon|postmaster|not?[-_.]?reply|notification)[^@]*@",

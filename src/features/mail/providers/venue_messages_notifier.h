@@ -61,7 +61,7 @@ private:
         QSet<QString> ofOthers;
     };
     Addresses addresses() const;                   // in the tour
-    QStringList mailsToFormerAddresses() const;    // as the mailbox is asked for them
+    QStringList mailsWithFormerContacts() const;   // as the mailbox is asked for them
     QString venueWith(const QString &email) const; // of the tour: its key, or those of several
     void editDraft(const std::function<void(MessageDraft &draft)> &edit);
 

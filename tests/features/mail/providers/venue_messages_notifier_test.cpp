@@ -280,6 +280,9 @@ TEST_F(VenueMessagesTest, ACorrectedAddressKeepsTheConversation) {
         for (const auto &thread : scope.read(messages).threads) ids << thread->id;
         return ids.join(' ');
     };
+    const QString office = "office@" + hallEmail.section('@', 1);
+    correct("Hall", office);
+    EXPECT_TRUE(threadsWith(office).contains("moved")) << "nobody has left the house";
     correct("Hall", club); // by mistake
     correct("Hall", ownerEmail);
     correct("Hall", manager);
