@@ -44,7 +44,7 @@ QString InvoiceTabNotifier::usualPaymentDetails() const {
     const auto user = scope.read(signedInUserProvider);
     Shared<Invoice> latest;
     for (const auto &each : openTour(scope, tourId).invoices)
-        if (isFrom(user, *each) && !(latest && latest->timestamp.isAfter(each->timestamp))) latest = each;
+        if (isFrom(user, *each) && !(latest && latest->invoiceDate.isAfter(each->invoiceDate))) latest = each;
     return latest ? latest->paymentDetails : QString();
 }
 
