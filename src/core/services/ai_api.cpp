@@ -187,7 +187,7 @@ QString emailInResponse(const JsonObject &response, QStringView key, const QStri
 }
 
 QString emailAmongWords(const QString &text, const QStringList &failed) {
-    static const QRegularExpression between("[\\s<>()\\[\\],;:\"*]+"), end("\\.+$");
+    static const QRegularExpression between("[\\s<>()\\[\\],;:\"*|/?“”„]+"), end("^['‘’`]+|['‘’`.!…]+$");
     QStringList addresses;
     for (QString &word : text.split(between))
         if (isValidEmail(word.remove(end)) && word.section('@', 1).contains('.')) addresses << word;

@@ -152,6 +152,7 @@ TEST_F(TextApiTest, AMediaContactComesInThreeParts) {
         {R"({"firstName": "N/A", "lastName": "Reviews Desk", "email": "see the website"})", "N/A", "N/A", "N/A"},
         {R"({"firstName": "No", "lastName": "Na", "email": "no@x.uk (listings), na@x.uk"})", "No", "Na", "no@x.uk"},
         {R"x({"email": "o'brien@x.uk (listings)."})x", "N/A", "N/A", "o'brien@x.uk"},
+        {R"x({"email": "Write to 'jo@x.uk'/kim@x.uk!"})x", "N/A", "N/A", "jo@x.uk"},
         {R"x({"firstName": "Booker", "lastName": "Jones", "email": "müller@x.uk"})x", "Booker", "Jones", "N/A"},
         {R"({"firstName": "李", "lastName": "Nott", "email": null})", "李", "Nott", "N/A"}};
     for (const auto &[text, firstName, lastName, email] : cases) {
