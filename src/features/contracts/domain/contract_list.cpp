@@ -27,6 +27,8 @@ QStringList filtersOf(const SavedDocument &contract) {
 // It still names a date that its form was filled in with and the client no longer has, and none that he got since.
 bool isForFormerDate(const SavedDocument &contract, const Recipient &client) {
     const NamedDays text(stripHtml(contract.content));
+    NamedDays later = text;
+    later.forgetUntil(contract.createdAt.date());
     const auto isFormer = [&](const QString &date) {
         NamedDays then(date);
         then.forgetUntil(contract.createdAt.date()); // "[DATE]" may ask for that of the contract
@@ -35,7 +37,9 @@ bool isForFormerDate(const SavedDocument &contract, const Recipient &client) {
     };
     const auto isOutdated = [&](const QString &entered) {
         const NamedDays then(entered);
-        return std::ranges::any_of(entered.split(" and "), isFormer) &&
+        const bool wasCorrected = then.count() > 0 && !then.share(text) && later.count() > 0, // after it had been moved
+            isElsewhere = std::ranges::none_of(client.dates, [&](const auto &now) { return then.contain(now.date()); });
+        return ((wasCorrected && isElsewhere) || std::ranges::any_of(entered.split(" and "), isFormer)) &&
                std::ranges::none_of(client.dates, [&](const DateTime &now) {
                    return text.contain(now.date()) && !then.contain(now.date());
                });

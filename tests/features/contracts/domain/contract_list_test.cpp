@@ -34,6 +34,8 @@ const Case cases[] = {
     {"moved, and corrected", {10}, third, "They play on March 10, 2026, not on March 3."},
     {"moved by a day", {4}, third, "Made on January 5, 2026. They play on March 3, 2026.", former},
     {"postponed by three weeks", {24}, third, "For the 3rd day of March, 2026. Due on March 30.", former},
+    {"moved, corrected and moved again", {11}, third, "They play on March 6, 2026.", former},
+    {"moved, and its date taken out", {11}, third, "They play for 500.", ""},
     {"in German", {24}, {"SHOW_DATE", "March 3, 2026"}, "Auftritt am 3. März 2026", former},
     {"one of two nights was moved",
      {3, 6},
