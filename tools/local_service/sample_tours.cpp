@@ -76,6 +76,7 @@ QString summaryOf(const Day &day) {
 }
 
 double feeOf(const ListedVenue &venue) { return std::max(400, venue.capacity * 4 / 50 * 50); }
+QString feeText(QDate day) { return "Performance Fee " + day.toString("MMM d"); } // as the application writes it
 
 Json planOf(const TourSketch &sketch, const QList<Day> &days, QDate made) {
     Json::List items;
@@ -93,7 +94,7 @@ Json planOf(const TourSketch &sketch, const QList<Day> &days, QDate made) {
                             {"agreedPrice", priced ? Json(feeOf(*day.venue)) : Json()},
                             {"taxes", priced ? Json(7.0) : Json()},
                             {"isTaxInclusive", false},
-                            {"pricingDescription", priced ? Json("Performance fee, " + sketch.act->name) : Json()},
+                            {"pricingDescription", priced ? Json(feeText(day.date)) : Json()},
                             {"publicDescription", nullptr}};
     }
     const QString rationale = "The route starts in " + sketch.towns.first() + " and follows the shortest drives to " +
@@ -145,9 +146,7 @@ Json invoiceFor(const TourSketch &sketch, const Day &day, int number, QDate toda
         {"toName", day.venue->name},
         {"toAddress", day.venue->street + ", " + day.venue->place->name()},
         {"toEmail", day.venue->email},
-        {"items", Json::List{JsonObject{{"description", "Performance fee, " + day.date.toString("d MMMM yyyy")},
-                                        {"quantity", 1},
-                                        {"unitPrice", fee}},
+        {"items", Json::List{JsonObject{{"description", feeText(day.date)}, {"quantity", 1}, {"unitPrice", fee}},
                              JsonObject{{"description", "Backline transport"}, {"quantity", 1}, {"unitPrice", 120.0}}}},
         {"taxRate", 7.0},
         {"notes", "Thank you for having us."},
@@ -176,20 +175,22 @@ Json contractFor(const TourSketch &sketch, const Day &day, QDate today) {
                             "as listed in the technical rider, which is part of this agreement.\n\n4. Cancellation. "
                             "Either party may cancel in writing "
                             "up to 60 days before the performance.";
-    return JsonObject{
-        {"id", DateTime(made, QTime(9, 30)).instant().milliseconds() + day.date.day()},
-        {"documentName", "Performance Agreement, " + day.venue->name},
-        {"category", "Performance Agreements"},
-        {"createdAt", when(made, QTime(9, 30))},
-        {"content", content},
-        {"formData", JsonObject{{"artistName", sketch.act->name}, {"venueName", day.venue->name}, {"fee", fee}}},
-        {"clientId", "id-" + day.venue->id},
-        {"clientName", day.venue->name},
-        {"clientType", "venue"},
-        {"uploadedFilePath", nullptr},
-        {"fileUrl", nullptr},
-        {"isSigned", status == "signed"},
-        {"issuedStatus", status}};
+    return JsonObject{{"id", DateTime(made, QTime(9, 30)).instant().milliseconds() + day.date.day()},
+                      {"documentName", "Performance Agreement, " + day.venue->name},
+                      {"category", "Performance Agreements"},
+                      {"createdAt", when(made, QTime(9, 30))},
+                      {"content", content},
+                      {"formData", JsonObject{{"ARTIST_NAME", sketch.act->name},
+                                              {"VENUE_NAME", day.venue->name},
+                                              {"PERFORMANCE_DATE", day.date.toString(Qt::ISODate)},
+                                              {"FEE", fee}}},
+                      {"clientId", "id-" + day.venue->id},
+                      {"clientName", day.venue->name},
+                      {"clientType", "venue"},
+                      {"uploadedFilePath", nullptr},
+                      {"fileUrl", nullptr},
+                      {"isSigned", status == "signed"},
+                      {"issuedStatus", status}};
 }
 
 Json pressRelease(const TourSketch &sketch, const Day *show, QDate made, const QString &status) {
