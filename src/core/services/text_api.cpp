@@ -109,7 +109,8 @@ QString withoutTalk(QString answer) {
         size = answer.size();
         answer.remove(after).remove(praise);
     }
-    return answer;
+    static const QRegularExpression fence("^\\s*```\\w*[ \\t]*\\n|\\n```\\s*$"); // around the text
+    return answer.remove(fence);
 }
 
 QString asWritten(const QString &answer) {

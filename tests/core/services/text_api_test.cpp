@@ -89,6 +89,7 @@ TEST_F(TextApiTest, WhatTheModelSaysToTheUserIsNoPartOfTheText) {
         {"Here is your press release.\n\n***\n\nNews\n\n###\n\n**Key improvements and explanations:**\n\n"
          "* **Headline:** Shorter\n* Louder\n\nLet me know if you'd like any changes!",
          "News"},
+        {"Here is your press release:\n\n```text\nNews\n```\n\nI hope this helps!", "News"},
         {"I cannot provide legal advice, but here is a simple photo waiver:\n\nPHOTO WAIVER", "PHOTO WAIVER"},
         {"Новости\n\nВход свободный\n\n*Note: Please replace [Ticket Link] with yours.*\nI hope this helps!",
          "Новости\n\nВход свободный"}};
