@@ -178,7 +178,7 @@ Json contractFor(const TourSketch &sketch, const Day &day, QDate today) {
     return JsonObject{{"id", DateTime(made, QTime(9, 30)).instant().milliseconds() + day.date.day()},
                       {"documentName", "Performance Agreement, " + day.venue->name},
                       {"category", "Performance Agreements"},
-                      {"createdAt", when(made, QTime(9, 30))},
+                      {"createdAt", when(std::min(made, today), QTime(9, 30))},
                       {"content", content},
                       {"formData", JsonObject{{"ARTIST_NAME", sketch.act->name},
                                               {"VENUE_NAME", day.venue->name},
