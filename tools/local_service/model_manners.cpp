@@ -49,7 +49,7 @@ QString asModelsWrite(const QString &answer, const QString &prompt) {
     const auto json = Json::parse(answer.section("```json", 1).section("```", 0, 0));
     if (!json) return answer; // a text
     const Variety vary(quint32(qHash(prompt, 0)));
-    const QString text = jsonAsWritten(*json, vary);
+    QString text = jsonAsWritten(*json, vary);
     switch (vary.between(1, 4, 7)) {
     case 1:
         return text;

@@ -58,7 +58,7 @@ QStringList contactPages(const HtmlDocument &page, const QUrl &home) {
 // Site builders leave links behind that call nobody.
 std::optional<QString> dialledNumber(const HtmlDocument &page) {
     for (const HtmlElement &link : page.select("a[href^=\"tel:\"]")) {
-        const QString number = QUrl::fromPercentEncoding(link.attribute("href").toUtf8()).remove("tel:").trimmed();
+        QString number = QUrl::fromPercentEncoding(link.attribute("href").toUtf8()).remove("tel:").trimmed();
         if (isValidPhone(number)) return number;
     }
     return {};

@@ -35,7 +35,7 @@ Task<std::shared_ptr<GmailApi>> signInToGmail(Scope &scope, QWidget *context) {
     }
     try {
         co_return signIn.result();
-    } catch (const GmailBoxUnticked &) {
+    } catch (const GmailBoxUnticked &) { // he may want to mend that
     }
     const bool again = screen && co_await showConfirmationDialog(
                                      screen, "Please Tick All Boxes",

@@ -136,10 +136,10 @@ void confirm(const ItineraryItem &night, ItineraryDays &days, const QList<qsizet
 
 // As one of the plans still knows it, with its fee.
 ItineraryItem showOf(const Venue &venue, const Records<TourPlan> &plans) {
-    const ItineraryItem show{.date = venue.confirmedSchedule->date,
-                             .activity = showDay,
-                             .venueName = venue.venueName,
-                             .locationName = venue.location};
+    ItineraryItem show{.date = venue.confirmedSchedule->date,
+                       .activity = showDay,
+                       .venueName = venue.venueName,
+                       .locationName = venue.location};
     for (const auto &plan : plans)
         for (const auto &known : plan->itinerary)
             if (isShow(*known) && known->agreedPrice && isAt(*known, venue)) return movedTo(*known, show);
