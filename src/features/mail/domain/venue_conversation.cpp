@@ -32,19 +32,15 @@ QString domainOf(const QString &address) { return address.mid(address.lastIndexO
 
 bool isOfSameHouse(const QString &address, const QString &venueEmail) {
     static const QRegularExpression forEverybody(
-        "^(?:g(?:oogle)?mail|outlook|hotmail|live|msn|yahoo|ymail|rocketmail|icloud|me|mac|aol|gmx|web|mail|email|"
-        "mailbox|"
-        "posteo|proton(?:mail)?|pm|hey|zoho|yandex|fastmail|tuta(?:nota)?|t-online|freenet|arcor|netcologne|ewetel|"
-        "orange|"
-        "wanadoo|free|sfr|neuf|bbox|numericable|laposte|libero|virgilio|tiscali|alice|tin|inwind|iol|fastwebnet|"
-        "btinternet|btconnect|btopenworld|sky|talktalk|virginmedia|ntlworld|blueyonder|plus(?:net)?|vodafone|comcast|"
-        "verizon|att|sbcglobal|bellsouth|charter|earthlink|optonline|cox|shaw|rogers|telus|sympatico|bigpond|optusnet|"
-        "iinet|xtra|bluewin|hispeed|sunrise|chello|aon|a1|ziggo|kpnmail|planet|hetnet|home|xs4all|upcmail|telenet|"
-        "skynet|"
-        "scarlet|telia|comhem|tele2|online|seznam|centrum|volny|post|azet|wp|o2|op|vp|onet|interia|freemail|citromail|"
-        "abv|otenet|sapo|terra|telefonica|movistar|uol|bol|eircom|eir|bk|inbox|list|rambler|ukr|qq|163|naver|"
-        "rediffmail)"
-        "\\.");
+        "^(?:g(?:oogle)?mail|outlook|hotmail|live|msn|yahoo|ymail|rocketmail|icloud|me|mac|aol|gmx|web|mail|"
+        "email|mailbox|posteo|proton(?:mail)?|pm|hey|zoho|yandex|fastmail|tuta(?:nota)?|t-online|freenet|arcor|"
+        "netcologne|ewetel|orange|wanadoo|free|sfr|neuf|bbox|numericable|laposte|libero|virgilio|tiscali|alice|"
+        "tin|inwind|iol|fastwebnet|btinternet|btconnect|btopenworld|sky|talktalk|virginmedia|ntlworld|blueyonder|"
+        "plus(?:net)?|vodafone|comcast|verizon|att|sbcglobal|bellsouth|charter|earthlink|optonline|cox|shaw|"
+        "rogers|telus|sympatico|bigpond|optusnet|iinet|xtra|bluewin|hispeed|sunrise|chello|aon|a1|ziggo|kpnmail|"
+        "planet|hetnet|home|xs4all|upcmail|telenet|skynet|scarlet|telia|comhem|tele2|online|seznam|centrum|volny|"
+        "post|azet|wp|o2|op|vp|onet|interia|freemail|citromail|abv|otenet|sapo|terra|telefonica|movistar|uol|bol|"
+        "eircom|eir|bk|inbox|list|rambler|ukr|qq|163|naver|rediffmail)\\.");
     const QString domain = domainOf(address);
     return domain == domainOf(venueEmail) && !forEverybody.match(domain).hasMatch();
 }

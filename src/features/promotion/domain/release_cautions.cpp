@@ -14,8 +14,8 @@ NamedDays daysIn(const SavedPressRelease &release) {
     return days;
 }
 
-// It names several days, most of them without a show, and not the first one of the tour. A single one may be that on which
-// tickets go on sale.
+// It names several days, most of them without a show, and not the first one of the tour. A single one may be that on
+// which tickets go on sale.
 bool isForFormerTour(const SavedPressRelease &release, const Tour &tour) {
     const NamedDays named = daysIn(release);
     QList<QDate> shows;
