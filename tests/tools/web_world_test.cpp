@@ -75,6 +75,7 @@ TEST(WebWorld, TellsHowToReachMostVenues) {
     QMap<WebPresence::Place, int> found;
     for (const ListedVenue &venue : venueDirectory()) {
         const WebPresence presence = presenceOf(venue);
+        if (presence.emailPlace == WebPresence::OwnSite) continue;
         const QString social = socialAddress + '/' + presence.socialName;
         const std::pair<WebPresence::Place, QString> pages[] = {{WebPresence::Home, venue.website},
                                                                 {WebPresence::ContactPage, venue.website + "/contact"},

@@ -1,5 +1,6 @@
 // The sites of the venues: each by another hand, few of them recent.
 #include "local_service/variety.h"
+#include "local_service/web/own_sites.h"
 #include "local_service/web/web_page.h"
 #include "local_service/web/web_presence.h"
 
@@ -100,9 +101,11 @@ QString contactContent(const Site &site) {
 Reply visitVenueSite(const ListedVenue &venue, const SiteVisit &visit) {
     const Site site{venue, presenceOf(venue), Variety(venue.id.toUInt(), 90)};
     if (!site.presence.hasSite) return noSuchPage();
-    const QString path = visit.path();
+    const QString path = visit.path().isEmpty() ? "/" : visit.path();
+    if (const OwnSite *own = ownSiteAt(site.presence.host))
+        return own->pages.contains(path) ? webPage(own->pages[path]) : noSuchPage();
     QString content;
-    if (path.isEmpty() || path == "/")
+    if (path == "/")
         content = homeContent(site);
     else if (path == "/contact" || path == "/kontakt")
         content = contactContent(site);

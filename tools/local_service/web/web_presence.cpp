@@ -1,6 +1,7 @@
 #include "local_service/web/web_presence.h"
 
 #include "local_service/variety.h"
+#include "local_service/web/own_sites.h"
 
 #include <QHash>
 #include <QUrl>
@@ -21,7 +22,14 @@ VenuesByName venuesBy(QString WebPresence::*name) {
 
 WebPresence presenceOf(const ListedVenue &venue) {
     const Variety vary(venue.id.toUInt(), 50);
-    const QString host = QUrl(venue.website).host();
+    const QString host = QUrl(venue.website).host(), socialName = host.section('.', 0, 0).remove('-');
+    if (const OwnSite *own = ownSiteAt(host))
+        return {.emailPlace = WebPresence::OwnSite,
+                .email = own->forBands,
+                .isSocial = false,
+                .hasSite = true,
+                .host = host,
+                .socialName = socialName};
     const auto place = WebPresence::Place(vary.between(WebPresence::Home, WebPresence::Nowhere, 1));
     const bool needsSocial = place == WebPresence::Social || place == WebPresence::SocialAbout;
     return {.emailPlace = place,
@@ -29,7 +37,14 @@ WebPresence presenceOf(const ListedVenue &venue) {
             .isSocial = needsSocial || vary.between(0, 2, 3) > 0,
             .hasSite = needsSocial ? vary.between(0, 1, 4) == 1 : vary.between(0, 14, 4) > 0,
             .host = host,
-            .socialName = host.section('.', 0, 0).remove('-')};
+            .socialName = socialName};
+}
+
+QList<const ListedVenue *> venuesWithOwnSites() {
+    QList<const ListedVenue *> venues;
+    for (const auto &venue : venueDirectory())
+        if (presenceOf(venue).emailPlace == WebPresence::OwnSite) venues << &venue;
+    return venues;
 }
 
 const ListedVenue *venueOfHost(const QString &host) {

@@ -5,15 +5,16 @@
 namespace local_service {
 
 struct WebPresence {
-    enum Place { Home, ContactPage, BookingPage, Social, SocialAbout, Nowhere };
+    enum Place { Home, ContactPage, BookingPage, Social, SocialAbout, Nowhere, OwnSite };
     Place emailPlace;
-    QString email; // also of those whose address the directory doesn't know
+    QString email; // also of those whose address the directory doesn't know; empty: a band can't write to them
     bool isSocial; // has a page there
     bool hasSite;
     QString host, socialName;
 };
 
 WebPresence presenceOf(const ListedVenue &venue);
+QList<const ListedVenue *> venuesWithOwnSites(); // made by people, the others come from one mould
 const ListedVenue *venueOfHost(const QString &host);
 const ListedVenue *venueOfSocialName(const QString &name);
 
