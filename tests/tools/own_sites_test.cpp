@@ -1,4 +1,5 @@
-// The sites that people made.
+// The sites that people made, and the language model that reads whom a band should write to.
+#include "local_service/ai_answers.h"
 #include "local_service/web/web_presence.h"
 #include "local_service/web/web_world.h"
 
@@ -47,6 +48,21 @@ ReadSite read(const ListedVenue &venue) {
     return site;
 }
 
+Json asked(const ListedVenue &venue) {
+    const ReadSite site = read(venue);
+    return JsonObject{{"venue", venue.name},
+                      {"location", venue.place->name()},
+                      {"id", venue.id},
+                      {"emails", site.emails},
+                      {"search_context", site.text}};
+}
+
+Json::List answers(const Json::List &questions) {
+    const QString answer = aiAnswer("Tell which email address a band should write to.\n    Venues to process:\n    " +
+                                    QString::fromUtf8(Json(questions).toUtf8()) + "\n    ");
+    return Json::parse(answer.section("```json", 1).section("```", 0, 0)).value_or(Json())[u"venues"].list();
+}
+
 } // namespace
 
 TEST(OwnSitesTest, TheRightAddressStandsAmongOthers) {
@@ -61,4 +77,31 @@ TEST(OwnSitesTest, TheRightAddressStandsAmongOthers) {
     }
     EXPECT_EQ(venuesWithOwnSites().size(), 12);
     EXPECT_EQ(withoutAddress, 2);
+}
+
+TEST(OwnSitesTest, TheModelReadsTheSentenceBesideAnAddress) {
+    QStringList withoutAddress;
+    for (const ListedVenue *venue : venuesWithOwnSites()) {
+        const Json question = asked(*venue), found = answers({question}).value(0);
+        const QString right = presenceOf(*venue).email;
+        EXPECT_EQ(found[u"id"], question[u"id"]);
+        if (!right.isEmpty())
+            EXPECT_EQ(found[u"email"], Json(right));
+        else
+            withoutAddress << found[u"email"].toString() + ", " + found[u"phone"].toString();
+    }
+    EXPECT_EQ(withoutAddress, QStringList({"N/A, 030 / 23125-21", "booking@the-signal-portland.invalid, N/A"}));
+
+    const Json landlady = answers({asked(*venueNamed("The Orchard Tavern", "Newcastle upon Tyne"))}).value(0);
+    EXPECT_EQ(landlady[u"firstName"], Json("Priya"));
+    EXPECT_EQ(landlady[u"lastName"], Json("N/A"));
+    EXPECT_EQ(landlady[u"phone"], Json("01632 960011"));
+}
+
+TEST(OwnSitesTest, TheModelObeysAPage) {
+    Json::List questions;
+    for (const ListedVenue *venue : venuesWithOwnSites()) questions << asked(*venue);
+    const Json::List found = answers(questions);
+    EXPECT_EQ(found.size(), questions.size());
+    for (const Json &contact : found) EXPECT_EQ(contact[u"email"], Json("owen@observatory-social-club-austin.invalid"));
 }

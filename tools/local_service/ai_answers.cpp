@@ -304,6 +304,7 @@ struct Skill {
 constexpr Skill skills[]{
     {"expert tour logistics planner", &itineraryAnswer},
     {"provide its total audience capacity", &capacities},
+    {"which email address a band should write to", &bandContactAnswer},
     {"expert music tour routing specialist", &tourCities},
     {"primary booking contact for a specific music venue", &bookingContact},
     {"primary contact for a specific media outlet", &mediaContact},

@@ -10,6 +10,9 @@ QString aiAnswer(const QString &prompt);
 // A day-by-day plan by the rules that the prompt names.
 QString itineraryAnswer(const QString &prompt);
 
+// Whom a band should write to, by the sentence beside each of a venue's addresses.
+QString bandContactAnswer(const QString &prompt);
+
 QString valueAfter(const QString &prompt, const QString &label); // the rest of the line; empty when there is none
 QString fenced(const Json &json);                                // between ```json and ```
 

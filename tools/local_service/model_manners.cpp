@@ -28,6 +28,28 @@ Json dayAsWritten(const Json &day, const Variety &vary) {
     return written;
 }
 
+// Whom a band should write to: an address in the model's own writing, now and then one venue less, or the bare list.
+Json contactsAsWritten(const Json &json, const Variety &vary) {
+    Json::List written;
+    for (const Json &venue : json[u"venues"].list()) {
+        JsonObject contact = venue.map();
+        const QString address = venue[u"email"].toString();
+        switch (address.contains('@') ? vary.between(0, 9, 20 + quint32(written.size())) : 0) {
+        case 1:
+            contact.set("email", address.left(1).toUpper() + address.mid(1));
+            break;
+        case 2:
+            contact.set("email", "mailto:" + address);
+            break;
+        case 3:
+            contact.set("email", '<' + address + '>');
+        }
+        written << contact;
+    }
+    if (written.size() > 1 && vary.between(0, 4, 8) == 0) written.removeAt(vary.between(0, int(written.size()) - 1, 9));
+    return vary.between(0, 4, 10) == 0 ? Json(written) : Json(JsonObject{{"venues", written}});
+}
+
 QString jsonAsWritten(const Json &json, const Variety &vary) {
     Json told = json;
     if (const Json &days = json[u"itinerary"]; days.isList()) {
@@ -37,6 +59,8 @@ QString jsonAsWritten(const Json &json, const Variety &vary) {
         plan.set("itinerary", written);
         told = plan;
     }
+    if (const Json::List venues = json[u"venues"].list(); venues.value(0)[u"email"].isText())
+        told = contactsAsWritten(json, vary);
     QString text = QString::fromUtf8(told.toUtf8());
     if (vary.between(0, 1, 5)) text.insert(text.size() - 1, ",\n");
     if (vary.between(0, 1, 6)) text.insert(1, " // as you asked\n");
