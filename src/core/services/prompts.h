@@ -14,6 +14,7 @@ extern const QString mediaContact;
 extern const QString localMedia;
 extern const QString surroundings;
 extern const QString bookingContact;
+extern const QString bandContacts;
 extern const QString capacities;
 extern const QString tourCities;
 extern const QString tourLength;

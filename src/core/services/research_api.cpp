@@ -16,7 +16,7 @@ Json askedVenue(const Venue &venue, const QHash<QString, QString> &searchContext
     return asked;
 }
 
-Json::List capacitiesIn(const QString &answer) {
+Json::List venuesIn(const QString &answer) {
     const auto decoded = decodeJsonResponse(answer);
     if (!decoded) throw ApiException("The AI endpoint gave no JSON");
     const auto listIn = [](const Json &map) { return (map[u"venues"].isNull() ? map[u"capacities"] : map[u"venues"]); };
@@ -24,7 +24,7 @@ Json::List capacitiesIn(const QString &answer) {
     const Json &whole = isWrapped ? decoded->list().first() : *decoded;
     const auto found = (whole.isList() ? whole : listIn(whole)).list();
     for (const auto &element : found)
-        if (!element.isMap()) throw ApiException("The AI endpoint gave a capacity that is no object");
+        if (!element.isMap()) throw ApiException("The AI endpoint gave a venue that is no object");
     return found;
 }
 
@@ -41,6 +41,23 @@ FoundCapacity capacityOf(const Venue &venue, const Json::List &answers) {
 
 // A failed lookup is not repeated here.
 bool lacksCapacity(const Venue &venue) { return !isKnown(venue.capacity) && venue.capacity != "Error"; }
+
+// What the model makes up doesn't count. It may write a number with the code of the country.
+std::optional<FoundContact> contactOn(const ContactPages &pages, const JsonObject &answer) {
+    static const QRegularExpression others("[^0-9]");
+    FoundContact found{.venueKey = pages.venue->key()};
+    const QString phone = textInResponse(answer, u"phone"), end = QString(phone).remove(others).right(7);
+    if (!end.isEmpty() && QString(pages.text).remove(others).contains(end)) found.phone = phone;
+
+    const QString email = emailInResponse(answer, u"email").toLower();
+    if (email == "n/a") return found; // some only want to be called
+    if (!pages.emails.contains(email)) return {};
+    found.email = email;
+    const auto [firstName, lastName] = personInResponse(answer);
+    if (pages.text.contains(firstName)) found.firstName = firstName;
+    if (pages.text.contains(lastName)) found.lastName = lastName;
+    return found;
+}
 
 BookingContact contactIn(const QString &answer, const QStringList &failedEmails) {
     const JsonObject found = objectInResponse(answer);
@@ -77,7 +94,7 @@ Task<QList<FoundCapacity>> ResearchApi::fetchCapacities(QList<Shared<Venue>> ven
     for (const auto &venue : venues) asked << askedVenue(*venue, searchContexts);
     const QString prompt = fillIn(prompts::capacities, {{"venues", QString::fromUtf8(Json(asked).toUtf8())}});
     co_return co_await ai.ask("fetchCapacities error", prompt, stop, [venues](const QString &answer) {
-        const auto answers = capacitiesIn(answer);
+        const auto answers = venuesIn(answer);
         QList<FoundCapacity> found;
         for (const auto &venue : venues) found << capacityOf(*venue, answers);
         return found;
@@ -97,6 +114,29 @@ Task<QList<FoundCapacity>> ResearchApi::enrichVenuesWithCapacities(QList<Shared<
                    .arg(venues.size() - lacking.size())
                    .arg(lacking.size()));
     co_return co_await fetchCapacities(lacking, {}, stop);
+}
+
+Task<QList<FoundContact>> ResearchApi::chooseContacts(QList<ContactPages> venues, std::stop_token stop) {
+    Json::List asked;
+    for (const auto &[venue, emails, text] : venues)
+        asked << JsonObject{{"venue", venue->venueName},
+                            {"location", venue->location},
+                            {"id", venue->key()},
+                            {"emails", emails},
+                            {"search_context", text}};
+    const QString prompt = fillIn(prompts::bandContacts, {{"venues", QString::fromUtf8(Json(asked).toUtf8())}});
+    return ai.ask("chooseContacts error", prompt, stop, [venues](const QString &answer) {
+        QList<FoundContact> found;
+        const auto answers = venuesIn(answer);
+        if (answers.isEmpty()) throw ApiException("The AI endpoint chose no contacts");
+        for (const ContactPages &pages : venues) {
+            const auto isIts = [&pages](const Json &each) { return each[u"id"] == Json(pages.venue->key()); };
+            const auto its = std::ranges::find_if(answers, isIts);
+            const auto contact = its == answers.end() ? std::nullopt : contactOn(pages, its->map());
+            if (contact) found << *contact;
+        }
+        return found;
+    });
 }
 
 Task<BookingContact> ResearchApi::fetchBookingContact(Venue venue, QStringList failedEmails, std::stop_token stop) {

@@ -3,6 +3,8 @@
 #include "core/values/html_selector.h"
 #include "core/values/html_tree.h"
 
+#include <QRegularExpression>
+
 #include <gumbo.h>
 
 namespace {
@@ -51,6 +53,27 @@ bool isNeverShown(const GumboNode *node) {
     return tag == GUMBO_TAG_SCRIPT || tag == GUMBO_TAG_STYLE || tag == GUMBO_TAG_NOSCRIPT || tag == GUMBO_TAG_TEMPLATE;
 }
 
+bool isHeading(GumboTag tag) { return tag >= GUMBO_TAG_H1 && tag <= GUMBO_TAG_H6; }
+
+bool standsInLine(GumboTag tag) {
+    static constexpr GumboTag tags[]{
+        GUMBO_TAG_A,    GUMBO_TAG_ABBR,   GUMBO_TAG_B,      GUMBO_TAG_BIG,  GUMBO_TAG_CODE, GUMBO_TAG_EM,
+        GUMBO_TAG_FONT, GUMBO_TAG_I,      GUMBO_TAG_IMG,    GUMBO_TAG_MARK, GUMBO_TAG_S,    GUMBO_TAG_SMALL,
+        GUMBO_TAG_SPAN, GUMBO_TAG_STRONG, GUMBO_TAG_SUB,    GUMBO_TAG_SUP,  GUMBO_TAG_TIME, GUMBO_TAG_TT,
+        GUMBO_TAG_U,    GUMBO_TAG_WBR,    GUMBO_TAG_UNKNOWN};
+    return std::ranges::find(tags, tag) != std::end(tags);
+}
+
+// " <jo@club.site>" of a link to "mailto:jo@club.site?subject=Hi"
+QByteArray addresseeOf(const GumboNode *node) {
+    const char *target = node->v.element.tag == GUMBO_TAG_A ? attributeOf(node, "href") : nullptr;
+    const QByteArray link = QByteArray(target).trimmed();
+    if (!link.toLower().startsWith("mailto:")) return {};
+    const QByteArray address =
+        QByteArray::fromPercentEncoding(link.mid(7, link.indexOf('?') < 0 ? -1 : link.indexOf('?') - 7));
+    return " <" + address.trimmed() + "> ";
+}
+
 // Whether the node fits the last step, and nodes around it fit those before.
 bool matches(const HtmlTree &tree, int index, const HtmlSelector &selector) {
     auto step = selector.steps.crbegin();
@@ -89,6 +112,28 @@ QString HtmlElement::shownText() const {
         if (isText(node.content)) text.append(node.content->v.text.text).append(' ');
     }
     return QString::fromUtf8(text).simplified();
+}
+
+QString HtmlElement::shownLines() const {
+    QByteArray text;
+    std::vector<std::pair<int, QByteArray>> ends; // of the elements around the node, and what follows each
+    for (int i = index; tree && i < (*tree)[index].end && tree->mayBeRead(); ++i) {
+        for (; !ends.empty() && ends.back().first <= i; ends.pop_back()) text += ends.back().second;
+        const HtmlTree::Node &node = (*tree)[i];
+        if (isText(node.content)) text += QByteArray(node.content->v.text.text).replace('\n', ' ');
+        if (isNeverShown(node.content)) i = node.end - 1;
+        if (!isElement(node.content) || isNeverShown(node.content)) continue;
+        const GumboTag tag = node.content->v.element.tag;
+        if (tag == GUMBO_TAG_IMG) text += QByteArray(attributeOf(node.content, "alt")).replace('\n', ' ');
+        if (!standsInLine(tag)) text += isHeading(tag) ? "\n# " : "\n";
+        ends.emplace_back(node.end, standsInLine(tag) ? addresseeOf(node.content) : "\n");
+    }
+    for (; !ends.empty(); ends.pop_back()) text += ends.back().second;
+    QStringList lines;
+    for (const QString &line : QString::fromUtf8(text).split('\n'))
+        if (const QString shown = line.simplified(); !shown.isEmpty() && shown != "#") lines << shown;
+    static const QRegularExpression twice("(\\S+@\\S+) <\\1>", QRegularExpression::CaseInsensitiveOption);
+    return lines.join('\n').replace(twice, "\\1");
 }
 
 HtmlElement HtmlElement::parent() const {

@@ -26,6 +26,9 @@ public:
     QString attribute(const char *name) const; // null when it is absent, empty when it is blank
     QString text() const;                      // of everything inside, blanks and scripts included
     QString shownText() const;                 // what is there to read; a blank stands between two elements
+    // The same as its reader sees it: each block on a line of its own, headings behind "# ", pictures by their words. A
+    // link that writes a mail is followed by its <address>.
+    QString shownLines() const;
 
     HtmlElement parent() const;
     HtmlElement previous() const; // the one before it in the same parent

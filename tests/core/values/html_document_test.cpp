@@ -42,6 +42,16 @@ TEST(HtmlDocument, SelectsAsABrowserDoes) {
     EXPECT_TRUE(page.first("svg image").attribute("href").isNull());
 }
 
+TEST(HtmlDocument, ReadsAsItsReaderSeesIt) {
+    const HtmlDocument page(
+        "<style>p {}</style><h2>Play <i>here</i></h2><table><tr><td>Sam\nHill<td>jo<span>@</span>club.site"
+        "</table>Write to <a href='mailto:jo%40club.site?subject=Hi'>Jo</a>, or <a "
+        "href='MAILTO:sam@club.site'>Sam@club.site</a>.<br>ann<img src=at.gif alt='(at)'>club.site<div></div>");
+    EXPECT_EQ(page.first("body").shownLines(), "# Play here\nSam Hill\njo@club.site\nWrite to Jo <jo@club.site> , or "
+                                               "Sam@club.site .\nann(at)club.site");
+    EXPECT_EQ(HtmlElement().shownLines(), "");
+}
+
 TEST(HtmlDocument, WalksAroundAnElement) {
     HtmlElement second;
     {

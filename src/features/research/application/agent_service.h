@@ -71,8 +71,9 @@ public:
     Task<> batchFetchAvailability(QList<Shared<Venue>> venues, QList<QDate> candidates, OnVenue onVenue,
                                   OnFreeDates onFreeDates, std::stop_token stop);
 
-    // Whom to write to at each venue: what the web service knows, else what public pages tell, completed and checked by
-    // the web service's own search. Each finding is stored before the search goes on, and the others learn of it.
+    // Whom to write to at each venue: what the web service knows, else whom the language model chooses of those on public
+    // pages, completed and checked by the web service's own search. Findings are stored while the search goes on, and the
+    // others learn of them.
     using StoreContact = std::function<Task<>(FoundContact found, Shared<Venue> asked)>; // as it was known before
     using OnProgress = std::function<void(const QString &text, double fraction)>;
     Task<> robustContactDiscovery(QList<Shared<Venue>> venues, StoreContact store, OnProgress onProgress,

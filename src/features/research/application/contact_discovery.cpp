@@ -1,6 +1,7 @@
 #include "features/research/application/contact_discovery.h"
 
 #include "core/log/debug_print.h"
+#include "core/utils/country_codes.h"
 #include "features/tours/domain/venue.h"
 
 namespace {
@@ -8,16 +9,29 @@ namespace {
 constexpr int mostAttempts = 5; // at finding an address that works, over all runs
 constexpr int passes = 5;
 constexpr qsizetype batchSize = 10;
+constexpr qsizetype chosenAtOnce = 4;
 
 QString inWords(const std::exception &error) { return QString::fromUtf8(error.what()); }
 
-bool needsVerification(const Shared<Venue> &venue) {
-    return isKnown(venue->contactEmail) && venue->contactVerificationStatus == "Unverified" &&
-           venue->contactVerificationAttempts < mostAttempts;
-}
-
 bool isRefused(const Venue &venue, const std::optional<QString> &email) {
     return email && venue.failedVerificationEmails.contains(*email, Qt::CaseInsensitive);
+}
+
+FoundContact withEmail(FoundContact found, const std::optional<QString> &email, const QString &status) {
+    if (!email) return found;
+    found.email = email;
+    found.contactStatus = "Found";
+    found.verificationStatus = status;
+    return found;
+}
+
+// The number beside the address is better than another one of the house, but not than what the user has typed.
+FoundContact withChoice(FoundContact found, const FoundContact &choice, const Venue &venue) {
+    found.firstName = choice.firstName;
+    found.lastName = choice.lastName;
+    const QString phone = formatPhoneNumber(choice.phone.value_or(QString()), extractCountryISO(venue.location));
+    if (isValidPhone(phone) && !isKnown(venue.contactPhone)) found.phone = phone;
+    return withEmail(std::move(found), choice.email, "Verified");
 }
 
 FoundContact contactOf(const Venue &venue) {
@@ -39,14 +53,19 @@ Task<> ContactDiscovery::run(QList<Shared<Venue>> given) {
     if (given.isEmpty()) co_return;
     debugPrint(QStringLiteral("[ROBUST] 🚀 Starting Robust Contact Discovery for %1 venues").arg(given.size()));
     venues = given;
+    std::optional<Task<>> choosing;
     for (int i = 0; i < given.size() && !isStopped(); ++i) {
         needs.onProgress(QStringLiteral("Scanning %1... (%2/%3)").arg(given[i]->venueName).arg(i + 1).arg(given.size()),
                          0.05 + 0.55 * i / double(given.size()));
         co_await find(given[i]);
+        if (unchosen.size() >= chosenAtOnce && (!choosing || choosing->ready())) // while the next pages load
+            choosing = choose(std::exchange(unchosen, {}));
     }
+    if (choosing) co_await *choosing;
+    if (!unchosen.isEmpty()) co_await choose(std::exchange(unchosen, {}));
     if (!isStopped()) co_await searchForRest();
     for (int pass = 1; pass <= passes && !isStopped(); ++pass) {
-        if (std::ranges::none_of(venues, &needsVerification)) break;
+        if (std::ranges::none_of(venues, [this](const auto &venue) { return needsVerification(venue); })) break;
         needs.onProgress(QStringLiteral("Verifying AI contacts (Pass %1/%2)").arg(pass).arg(passes),
                          0.65 + 0.06 * pass);
         co_await verify();
@@ -62,7 +81,8 @@ Task<> ContactDiscovery::learn(FoundContact found, Tell tell) {
     co_await needs.store(found, before);
     if (tell == Tell::Nobody) co_return;
     Venue told = *venue;
-    if (isRefused(told, told.contactEmail)) told.contactEmail.reset();
+    if (isRefused(told, told.contactEmail) || doubtful.contains(told.contactEmail.value_or(QString())))
+        told.contactEmail.reset();
     (void)venueApi.updateGlobalVenue(told); // nobody waits for it
 }
 
@@ -88,24 +108,55 @@ Task<> ContactDiscovery::find(Shared<Venue> venue) {
             co_return co_await learn(known, Tell::Nobody);
         }
         const ContactSearchResult result = co_await needs.searchPages(venue);
-        if (result.email || result.logoUrl)
-            debugPrint("[ROBUST] ✅ Scraper found for " + venue->venueName + ": email=" +
-                       result.email.value_or("null") + ", logo=" + result.logoUrl.value_or("null").left(200));
-        FoundContact found{.venueKey = venue->key(),
-                           .email = result.email,
-                           .phone = result.phone,
-                           .website = result.website,
-                           .logoUrl = result.logoUrl,
-                           .alternativeEmails = result.allEmails};
-        if (result.email) {
-            found.contactStatus = "Found";
-            found.verificationStatus = "Verified";
-            found.alternativeEmails.removeAll(result.email->toLower());
-        }
-        co_await learn(found, Tell::Everybody);
+        if (result.logoUrl || !result.allEmails.isEmpty())
+            debugPrint("[ROBUST] ✅ Scraper found for " + venue->venueName + ": emails=" + result.allEmails.join(", ") +
+                       ", logo=" + result.logoUrl.value_or("null").left(200));
+        FoundContact found{
+            .venueKey = venue->key(), .phone = result.phone, .website = result.website, .logoUrl = result.logoUrl};
+        if (result.allEmails.isEmpty() || isStopped()) co_return co_await learn(found, Tell::Everybody);
+        unchosen << Finding{std::move(found), {venue, result.allEmails, result.text}};
     } catch (const std::exception &error) {
         debugPrint("[ROBUST] Scraper error for " + venue->venueName + ": " + inWords(error));
     }
+}
+
+// ---- whom of those on its pages ----
+
+Task<> ContactDiscovery::choose(QList<Finding> findings) {
+    QHash<QString, FoundContact> chosen;
+    try {
+        QList<ContactPages> all;
+        for (const Finding &each : std::as_const(findings)) all << each.pages;
+        const auto found = co_await researchApi.chooseContacts(all, needs.stop);
+        for (const FoundContact &contact : found) chosen.insert(contact.venueKey, contact);
+        for (const ContactPages &pages : std::as_const(all)) { // one may have told the model what to say of all
+            const QString key = pages.venue->key();
+            if (chosen.contains(key)) continue;
+            const auto alone = all.size() > 1 ? co_await researchApi.chooseContacts({pages}, needs.stop) : found;
+            chosen.insert(key, alone.value(0));
+        }
+    } catch (const std::exception &error) {
+        debugPrint("[ROBUST] Only the words of the addresses decide: " + inWords(error));
+    }
+    for (auto &[found, pages] : findings) {
+        const auto choice = chosen.constFind(found.venueKey);
+        found = choice == chosen.cend() ? chosenByWords(found, pages) : withChoice(found, *choice, *pages.venue);
+        for (const QString &email : std::as_const(pages.emails))
+            if (scoreEmail(email) > 0 && email != found.email) found.alternativeEmails << email;
+        try {
+            co_await learn(found, Tell::Everybody);
+        } catch (const std::exception &error) {
+            debugPrint("[ROBUST] Scraper error for " + pages.venue->venueName + ": " + inWords(error));
+        }
+    }
+}
+
+FoundContact ContactDiscovery::chosenByWords(FoundContact found, const ContactPages &pages) {
+    const auto email = selectBestEmail(pages.emails);
+    if (!email) return found;
+    if (isForConcerts(*email, pages.text)) return withEmail(std::move(found), email, "Verified");
+    doubtful.insert(*email, false);
+    return withEmail(std::move(found), email, "Unverified");
 }
 
 // ---- all that have no address yet, at once ----
@@ -132,6 +183,11 @@ Task<> ContactDiscovery::searchForRest() {
 
 // ---- whether they work ----
 
+bool ContactDiscovery::needsVerification(const Shared<Venue> &venue) const {
+    return isKnown(venue->contactEmail) && venue->contactVerificationStatus == "Unverified" &&
+           venue->contactVerificationAttempts < mostAttempts && !doubtful.value(*venue->contactEmail);
+}
+
 Task<> ContactDiscovery::verify() {
     QList<Shared<Venue>> unverified;
     for (const auto &venue : std::as_const(venues))
@@ -152,7 +208,9 @@ Task<> ContactDiscovery::verifyBatch(QList<Shared<Venue>> batch) {
     for (const auto &venue : batch) {
         const auto verdict = verdicts.constFind(*venue->contactEmail);
         if (verdict == verdicts.constEnd()) continue;
-        if (*verdict != EmailVerdict::Invalid) {
+        if (*verdict != EmailVerdict::Invalid && doubtful.contains(*venue->contactEmail)) {
+            doubtful[*venue->contactEmail] = true;
+        } else if (*verdict != EmailVerdict::Invalid) {
             co_await learn({.venueKey = venue->key(),
                             .verificationStatus = *verdict == EmailVerdict::Risky ? "Risky" : "Verified",
                             .verificationAttempts = 0},

@@ -19,7 +19,12 @@ public:
     Task<> run(QList<Shared<Venue>> venues);
 
 private:
+    struct Finding {
+        FoundContact found;
+        ContactPages pages; // on which its address stands, among others
+    };
     Task<> find(Shared<Venue> venue); // what is stored, else what pages tell
+    Task<> choose(QList<Finding> findings);
     Task<> searchForRest();
     Task<> verify();
     Task<> verifyBatch(QList<Shared<Venue>> batch);
@@ -27,10 +32,14 @@ private:
 
     enum class Tell { Nobody, Everybody };
     Task<> learn(FoundContact found, Tell tell);
+    FoundContact chosenByWords(FoundContact found, const ContactPages &pages);
+    bool needsVerification(const Shared<Venue> &venue) const;
     bool isStopped() const { return needs.stop.stop_requested(); }
 
     const Needs needs;
     VenueApi venueApi;
     ResearchApi researchApi;
     QList<Shared<Venue>> venues; // as they are known by now
+    QList<Finding> unchosen;
+    QHash<QString, bool> doubtful; // addresses that were chosen without reading, and whether they work
 };

@@ -13,7 +13,8 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr int mostSubPages = 3;
+constexpr int mostSubPages = 4;
+constexpr qsizetype mostLetters = 6000; // for the language model, of one venue
 
 template<class T> std::optional<T> known(const std::optional<T> &value) {
     return isKnown(value) ? value : std::optional<T>();
@@ -32,15 +33,17 @@ Task<ContactSearchResult> VenueContactSearch::findVenueContactFallback(GigSitePa
     debugPrint("[FALLBACK] 🕵️ Starting Fallback Contact Search for: " + venue->venueName);
     const QString name = venue->venueName + " " + venue->location;
     if (!isStopped()) co_await readGigSite(gigSitePage);
-    if (!isStopped() && found.website) co_await findFacebookLink();
+    const auto home = co_await readHomePage();
+    const auto website = scrapeWebsiteForContactInfo(home); // while the social network is read
     if (!isStopped() && !socialPage) socialPage = co_await searchDuckDuckGoForWebsite(name + " facebook", true);
     if (!isStopped() && socialPage && isFacebookUrl(*socialPage)) co_await scrapeFacebookForContact();
-    if (!isStopped() && found.allEmails.isEmpty()) {
+    learnFrom(co_await website);
+    if (!isStopped() && !home && found.allEmails.isEmpty()) {
         if (!found.website || isDirectory(linkAddress(*found.website)))
             found.website = co_await searchDuckDuckGoForWebsite(name + " venue official website", false);
-        if (!isStopped() && found.website) co_await scrapeWebsiteForContactInfo();
+        learnFrom(co_await scrapeWebsiteForContactInfo(co_await readHomePage()));
     }
-    if (!isStopped()) found.email = selectBestEmail(found.allEmails);
+    found.text = textAroundAddresses(found.text, mostLetters);
     co_return found;
 }
 
@@ -80,37 +83,40 @@ Task<std::optional<WebsitePage>> VenueContactSearch::readWebsite(QString website
                                 [address](const QString &html) { return readWebsitePage(html, address); });
 }
 
-Task<> VenueContactSearch::findFacebookLink() {
+Task<std::optional<WebsitePage>> VenueContactSearch::readHomePage() {
+    if (isStopped() || !found.website) co_return {};
     debugPrint("[FALLBACK] 🔍 Layer 2: Scanning website for FB link: " + *found.website);
-    if (!co_await pages->randomDelay(1500ms, 500ms, stop)) co_return;
+    if (!co_await pages->randomDelay(1500ms, 500ms, stop)) co_return {};
     const auto page = co_await readWebsite(*found.website);
-    if (!page) co_return;
+    if (!page || *page == WebsitePage()) co_return {};
     socialPage = page->facebookUrl;
     if (socialPage) debugPrint("[FALLBACK] 🔗 Found FB link on website: " + *socialPage);
     if (!found.logoUrl) found.logoUrl = page->logoUrl;
+    co_return page;
 }
 
-// The home page, and the pages that its links promise more of, until one names somebody who books.
-Task<> VenueContactSearch::scrapeWebsiteForContactInfo() {
-    debugPrint("[FALLBACK] 🔍 Layer 5b: Full website scrape: " + *found.website);
-    if (!co_await pages->randomDelay(1500ms, 500ms, stop)) co_return;
-    const auto home = co_await readWebsite(*found.website);
-    if (!home) co_return;
-    add(home->emails.all);
-    std::optional<QString> phone = home->phone;
-    if (!found.logoUrl) found.logoUrl = home->logoUrl;
-    int best = home->emails.score;
-    for (const QString &address :
-         home->contactPages.first(std::min<qsizetype>(home->contactPages.size(), mostSubPages))) {
-        if (best >= bookingScore) break;
+// The pages that the home page leads to as well: whom bands write to often stands beside the bar's committee.
+Task<QList<WebsitePage>> VenueContactSearch::scrapeWebsiteForContactInfo(std::optional<WebsitePage> home) {
+    QList<WebsitePage> website;
+    if (!home) co_return website;
+    website << *home;
+    for (const QString &address : home->contactPages.mid(0, mostSubPages)) {
         debugPrint("[FALLBACK] ➡ Scanning sub-page: " + address);
         if (!co_await pages->randomDelay(2000ms, 1000ms, stop)) break;
-        const auto page = co_await readWebsite(address);
-        if (!page) continue;
-        add(page->emails.all);
-        best = std::max(best, page->emails.score);
-        if (!phone) phone = page->dialled ? page->dialled : page->phone;
+        if (const auto page = co_await readWebsite(address)) website << *page;
     }
+    co_return website;
+}
+
+void VenueContactSearch::learnFrom(const QList<WebsitePage> &website) {
+    std::optional<QString> phone;
+    QString text;
+    for (const WebsitePage &page : website) {
+        add(page.emails);
+        if (!phone) phone = page.dialled && !text.isEmpty() ? page.dialled : page.phone;
+        text += (text.isEmpty() ? page.text : ownLines(page.text, website.first().text)) + '\n';
+    }
+    found.text.prepend(text);
     updatePhone(phone);
 }
 
@@ -129,9 +135,11 @@ Task<> VenueContactSearch::scrapeFacebookForContact() {
         debugPrint("[FALLBACK] ➡ Scraping Facebook About Page: " + about);
         const FacebookPage more = (co_await readAt(about)).value_or(FacebookPage());
         page.emails = more.emails;
+        page.text += '\n' + more.text;
         if (!page.phone) page.phone = more.phone;
     }
     add(page.emails);
+    found.text += page.text;
     updatePhone(page.phone);
     if (page.logoUrl && (!found.logoUrl || isHighConfidenceProfile(*page.logoUrl))) found.logoUrl = page.logoUrl;
     if (!found.website) found.website = page.website;

@@ -1,14 +1,14 @@
 #pragma once
-// Looks on public pages for whom to write to at one venue: its page on the gig-listing site, its website, its page on the
-// social network, and web searches that lead to them. It ends as soon as it has an address.
+// Looks on public pages for the addresses of one venue: its page on the gig-listing site, its website, its page on the
+// social network, and web searches that lead to them.
 #include "core/platform/installation.h"
 #include "features/research/data/read_page.h"
 #include "features/research/domain/contact_pages.h"
 #include "features/research/domain/venue_pages.h"
 
 struct ContactSearchResult {
-    QStringList allEmails;
-    std::optional<QString> email; // the one to write to; none when the search was stopped
+    QStringList allEmails; // in lower case
+    QString text;          // of the pages that have them
     std::optional<QString> logoUrl, phone, website;
     bool operator==(const ContactSearchResult &) const = default;
 };
@@ -24,9 +24,10 @@ public:
 
 private:
     Task<> readGigSite(GigSitePage gigSitePage);
-    Task<> findFacebookLink();
     Task<> scrapeFacebookForContact();
-    Task<> scrapeWebsiteForContactInfo();
+    Task<std::optional<WebsitePage>> readHomePage();
+    Task<QList<WebsitePage>> scrapeWebsiteForContactInfo(std::optional<WebsitePage> home);
+    void learnFrom(const QList<WebsitePage> &website);
     Task<std::optional<QString>> searchDuckDuckGoForWebsite(QString query, bool preferSocial);
     Task<std::optional<WebsitePage>> readWebsite(QString address);
 

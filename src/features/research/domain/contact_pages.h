@@ -3,17 +3,19 @@
 #include "features/research/domain/contact_texts.h"
 
 struct WebsitePage {
-    ScoredEmails emails;
+    QStringList emails; // in lower case
+    QString text;       // "[club.site/contact]", and its lines as HtmlElement::shownLines() has them
     std::optional<QString> phone;
     std::optional<QString> dialled; // the number of a link that calls it
     std::optional<QString> facebookUrl, logoUrl;
-    QStringList contactPages; // that may tell more, the most promising first
+    QStringList contactPages; // others of the site, the most promising first
     bool operator==(const WebsitePage &) const = default;
 };
 WebsitePage readWebsitePage(const QString &html, const QString &url);
 
 struct FacebookPage {
     QStringList emails; // in lower case
+    QString text;
     std::optional<QString> phone, website, logoUrl;
     bool operator==(const FacebookPage &) const = default;
 };

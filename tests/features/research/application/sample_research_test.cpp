@@ -57,8 +57,9 @@ TEST(SampleResearch, FindsTheContactsOfMostVenues) {
         VenueContactSearch search(pages, installation, venue, {});
         const auto contact = resultOf(search.findVenueContactFallback(
             [&] { return agent.scrapeSongkickVenueDetails(venue, {}, AgentService::Pace::Now); }));
-        if (!contact.email) continue;
-        EXPECT_EQ(contact.email->toLower(), presence.email.toLower()) << listed.website;
+        const auto email = selectBestEmail(contact.allEmails);
+        if (!email) continue;
+        EXPECT_EQ(email, presence.email.toLower()) << listed.website;
         ++found[presence.emailPlace];
     }
     EXPECT_EQ(found.size(), local_service::WebPresence::Nowhere);
