@@ -35,9 +35,10 @@ Task<FreeDates> VenueDatesNotifier::lookUp(Shared<Venue> venue) {
     if (!tour) co_return {};
     if (const QString problem = availabilityProblem(*tour, today); !problem.isEmpty()) co_return {{}, problem};
 
-    const auto busy = co_await scope.read(agentServiceProvider)->fetchVenueBusyDates(venue);
+    const QDate last = tour->endDate->date();
+    const auto busy = co_await scope.read(agentServiceProvider)->fetchVenueBusyDates(venue, last);
     if (!busy) co_return {{}, "The venue's calendar could not be read. Its free dates stay as they are."};
-    const QList<QDate> ahead = candidateDates(std::max(tour->startDate->date(), today), tour->endDate->date());
+    const QList<QDate> ahead = candidateDates(std::max(tour->startDate->date(), today), last);
     QList<QDate> free = freeDates(ahead, *busy);
     const auto now = co_await repository->change(
         userId, tourId, [key = venue->key(), free](Tour tour) { return withFreeDates(std::move(tour), key, free); });

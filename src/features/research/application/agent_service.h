@@ -59,8 +59,9 @@ public:
     Task<> enrichVenuesForGeocoding(QList<Shared<Venue>> venues, OnVenue onVenue, OnDetails onDetails,
                                     std::stop_token stop);
 
-    // Days on which something is on at the venue; nothing when neither site could be read.
-    Task<std::optional<QList<QDate>>> fetchVenueBusyDates(Shared<Venue> venue, std::stop_token stop = {});
+    // Days on which something is on at the venue, all up to the last one that matters and maybe later ones; nothing when
+    // neither site could be read.
+    Task<std::optional<QList<QDate>>> fetchVenueBusyDates(Shared<Venue> venue, QDate last, std::stop_token stop = {});
 
     struct FoundFreeDates {
         QString venueKey;
@@ -83,7 +84,8 @@ private:
     Task<ContactSearchResult> searchVenuePages(Shared<Venue> venue, std::stop_token stop);
     QString onGigSite(const QString &path) const;
     Task<std::optional<QString>> attemptSearch(QString text, QString city, std::stop_token stop);
-    Task<std::optional<QList<QDate>>> fetchVenueBusyDatesFromSongkick(QString venueId, std::stop_token stop);
+    Task<std::optional<QList<QDate>>> fetchVenueBusyDatesFromSongkick(QString venueId, QDate last,
+                                                                      std::stop_token stop);
     Task<std::optional<QList<QDate>>> fetchVenueBusyDatesFromBandsintown(QString address, std::stop_token stop);
 
     template<class Reader> auto readPage(PageFetch request, Reader reader) {

@@ -99,6 +99,12 @@ QList<QDate> busyDatesOnSongkick(const QString &html) {
     return eachOnce(dates);
 }
 
+QString calendarPage(const QString &html, int number) {
+    for (const HtmlElement &link : HtmlDocument(html).select("div.pagination a[href^=\"/venues/\"]"))
+        if (link.text().trimmed().toInt() == number) return link.attribute("href");
+    return {};
+}
+
 QList<QDate> busyDatesOnBandsintown(const QString &html) {
     QList<QDate> dates;
     for (const Json &data : structuredData(HtmlDocument(html)))

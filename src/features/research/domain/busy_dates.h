@@ -13,6 +13,9 @@ QDate writtenDay(const QString &text); // of "2026-03-01T20:00+02:00"; invalid w
 QList<QDate> busyDatesOnSongkick(const QString &html);
 QList<QDate> busyDatesOnBandsintown(const QString &html);
 
+// Where another page of the same calendar lies on the first site; empty when this one has no link to it.
+QString calendarPage(const QString &html, int number);
+
 // The days on which a show would fit the tour: all from the first to the last, or the chosen ones.
 QList<QDate> candidateDates(QDate first, QDate last, QList<QDate> chosen = {});
 QList<QDate> freeDates(const QList<QDate> &candidates, const QList<QDate> &busy);

@@ -36,7 +36,7 @@ TEST(SampleResearch, NeedsNoInternet) {
 
     const auto venue = std::make_shared<Venue>();
     venue->venueId = local_service::venueDirectory().first().id;
-    EXPECT_TRUE(resultOf(agent->fetchVenueBusyDates(venue)));
+    EXPECT_TRUE(resultOf(agent->fetchVenueBusyDates(venue, QDate::currentDate().addYears(1))));
     const auto pages = service.requests("GET /web-site");
     EXPECT_TRUE(
         std::ranges::any_of(pages, [](const auto &page) { return page.header("User-Agent").contains("Chrome"); }));
@@ -69,9 +69,10 @@ TEST(SampleResearch, FindsTheContactsOfMostVenues) {
 TEST(SampleResearch, KnowsOnWhichDaysAVenueIsTaken) {
     AgentService agent{
         {.installation = localInstallation("http://127.0.0.1"), .api = {}, .pages = std::make_shared<SamplePages>()}};
+    const QDate last = QDate::currentDate().addYears(1);
     for (const auto &listed : local_service::venueDirectory().first(100)) {
         QList<QDate> taken;
         for (const auto &gig : gigsAt(listed, QDate::currentDate())) taken << gig.date;
-        EXPECT_EQ(resultOf(agent.fetchVenueBusyDates(shared(Venue{.venueId = listed.id}))), taken) << listed.name;
+        EXPECT_EQ(resultOf(agent.fetchVenueBusyDates(shared(Venue{.venueId = listed.id}), last)), taken) << listed.name;
     }
 }
