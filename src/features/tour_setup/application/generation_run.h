@@ -51,7 +51,7 @@ private:
     Task<VenueRefs> locate(VenueRefs venues);
     Task<> findPlaces(VenueRefs venues);
     Task<VenueRefs> checkAvailability(VenueRefs venues);
-    Task<> readCalendars(VenueRefs venues);
+    Task<QSet<QString>> readCalendars(VenueRefs venues); // gives the keys of those that are taken on all days
 
     // The tour that is made of them.
     Task<> chooseVenues(VenueRefs venues);

@@ -99,6 +99,20 @@ VenueRefs editedVenues(VenueRefs venues, const VenueEdit &edit) {
     return venues;
 }
 
+VenueRefs withoutTaken(VenueRefs venues, const QSet<QString> &taken) {
+    const auto isTaken = [&taken](const Shared<Venue> &venue) { return taken.contains(venue->key()); };
+    QList<QStringList> others;
+    for (const auto &venue : std::as_const(venues))
+        if (!isTaken(venue)) others << placeParts(venue->location);
+    venues.removeIf([&](const Shared<Venue> &venue) {
+        const auto isThere = [town = placeParts(venue->location)](const auto &other) {
+            return isSamePlace(town, other);
+        };
+        return isTaken(venue) && std::ranges::any_of(others, isThere);
+    });
+    return venues;
+}
+
 VenueRefs venuesToBook(const VenueRefs &venues, qsizetype count) {
     VenueRefs good, others;
     for (const auto &venue : bestFirst(venues)) (isOfGoodTier(*venue) ? good : others) << venue;

@@ -21,6 +21,7 @@ bool beginsWithOldestShows(const WizardTourData &data);
 VenueRefs uniqueVenues(const VenueRefs &venues);                 // the first of each key
 VenueRefs bestVenuesPerPlace(const VenueRefs &venues, int most); // place after place, as they first occur
 VenueRefs editedVenues(VenueRefs venues, const VenueEdit &edit);
+VenueRefs withoutTaken(VenueRefs venues, const QSet<QString> &taken); // by key; they stay where their town has no other
 
 // As many as there are, up to the count: by their score, those of a good tier before all others.
 VenueRefs venuesToBook(const VenueRefs &venues, qsizetype count);

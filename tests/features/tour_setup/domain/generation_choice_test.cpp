@@ -58,6 +58,19 @@ TEST(GenerationChoice, TakesTheBestOfEachPlaceAndOfAll) {
     EXPECT_EQ(namesIn(venuesToBook(uniqueVenues(venues), 9)), "York 5, Leeds 3, Leeds 2, Leeds 1, York 9");
 }
 
+TEST(GenerationChoice, WhoIsTakenStaysOnlyWhereHisTownHasNobodyElse) {
+    const VenueRefs venues{roomIn("Leeds", 1), roomIn("Leeds, UK", 2), roomIn("York", 3), roomIn("York", 4),
+                           roomIn("New York", 5)};
+    const auto left = [&venues](std::initializer_list<int> taken) {
+        QSet<QString> keys;
+        for (const int place : taken) keys << venues[place]->key();
+        return namesIn(withoutTaken(venues, keys));
+    };
+    EXPECT_EQ(left({}), namesIn(venues));
+    EXPECT_EQ(left({0}), "Leeds, UK 2, York 3, York 4, New York 5");
+    EXPECT_EQ(left({1, 2, 3}), "Leeds 1, York 3, York 4, New York 5");
+}
+
 TEST(GenerationChoice, NeedsAVenueForEachDayAndAtLeastFifteen) {
     Tour tour{.startDate = DateTime(QDate(2026, 3, 1)), .endDate = DateTime(QDate(2026, 3, 10))};
     EXPECT_EQ(venuesNeeded(tour), 15);
