@@ -214,6 +214,19 @@ const QList<CountryAliases> &otherCountries() {
     return all;
 }
 
+// The state or province with this code. A country's code means the country, unless one of the United States has it.
+QString regionCoded(const QString &text) {
+    static const QHash<QString, QString> regions = [] {
+        QHash<QString, QString> all;
+        for (const char *country : {"Canada", "Australia"})
+            for (const CountryRegion &region : countryRegions()[country])
+                if (countryNamed(region.aliases.first()).isEmpty()) all.insert(region.aliases.first(), region.name);
+        for (const auto &[name, code] : usStateCodes().asKeyValueRange()) all.insert(code, name);
+        return all;
+    }();
+    return regions.value(QString(text).remove('.').trimmed());
+}
+
 } // namespace
 
 const QList<CountryAliases> &countryAliases() {
@@ -249,7 +262,7 @@ bool isCountryName(const QString &text) {
 QStringList placeParts(const QString &place) {
     QStringList parts;
     for (const QString &part : place.split(',', Qt::SkipEmptyParts)) {
-        const QString state = usStateCodes().key(part.trimmed()), country = countryNamed(part);
+        const QString state = regionCoded(part), country = countryNamed(part);
         const QString name = !state.isEmpty() ? state : country.isEmpty() ? part : country;
         parts << placeName(parts.isEmpty() ? part : name);
     }

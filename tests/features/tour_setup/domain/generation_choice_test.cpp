@@ -42,9 +42,9 @@ TEST(GenerationChoice, SearchesCitiesElseRegionsAndCountries) {
 }
 
 TEST(GenerationChoice, KeepsAPickedCityOnceHoweverTheResearchNamesIt) {
-    const QStringList picked{"Berlin, Berlin, Germany", "Portland, Oregon, USA", "York"};
-    EXPECT_EQ(withCities(picked, {"Berlin", "berlin, Deutschland", "Portland, OR", "New York", "Portland, Maine", "",
-                                  "Leeds", "Leeds, England"}),
+    const QStringList picked{"Berlin, Berlin, Germany", "Portland, Oregon, USA", "York", "Toronto, Ontario, Canada"};
+    EXPECT_EQ(withCities(picked, {"Berlin", "berlin, Deutschland", "Portland, OR", "New York", "Toronto, ON",
+                                  "Portland, Maine", "", "Leeds", "Leeds, England"}),
               picked + QStringList({"New York", "Portland, Maine", "Leeds"}));
 }
 
