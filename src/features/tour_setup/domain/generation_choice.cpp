@@ -27,7 +27,7 @@ QList<VenueSearch> venueSearches(const WizardTourData &data, const QStringList &
     QList<VenueSearch> searches;
     const ChosenPlaces places(data.locations);
     for (const QString &city : cities) { // one that was picked stays when its country is taken back
-        const bool isElsewhere = city.contains(',') && !places.hold(city);
+        const bool isElsewhere = data.cities.contains(city) && city.contains(',') && !places.hold(city);
         searches << VenueSearch{city, isElsewhere ? QStringList() : countriesOf(data.locations)};
     }
     if (!cities.isEmpty()) return searches;

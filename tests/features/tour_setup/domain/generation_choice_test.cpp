@@ -27,7 +27,11 @@ TEST(GenerationChoice, SearchesCitiesElseRegionsAndCountries) {
     WizardTourData data{.locations = {{"United States", "Texas"}, {"Germany"}, {"United States", "Ohio"}}};
     EXPECT_EQ(venueSearches(data, {"Austin, Texas, USA"}),
               QList<VenueSearch>({{"Austin, Texas, USA", {"United States", "Germany"}}}));
-    EXPECT_EQ(venueSearches(data, {"Oslo, Oslo, Norway"}), QList<VenueSearch>({{"Oslo, Oslo, Norway", {}}}))
+    EXPECT_EQ(venueSearches(data, {"Oslo, Norway"}),
+              QList<VenueSearch>({{"Oslo, Norway", {"United States", "Germany"}}}))
+        << "the language model has left the chosen countries";
+    data.cities = {"Oslo, Oslo, Norway"};
+    EXPECT_EQ(venueSearches(data, data.cities), QList<VenueSearch>({{"Oslo, Oslo, Norway", {}}}))
         << "Norway was taken back, the city wasn't";
     EXPECT_EQ(venueSearches(data, {"Portland"}), QList<VenueSearch>({{"Portland", {"United States", "Germany"}}}));
     EXPECT_EQ(
