@@ -28,6 +28,13 @@ bool mayMeanUnitedStates(const QString &typed) {
     return !start.isEmpty() && std::ranges::any_of(names, [&](const QString &name) { return name.startsWith(start); });
 }
 
+// Which of them somebody means by "UK", "England" or "Deutschland".
+QString countryAmong(const QStringList &countries, const QString &typed) {
+    const QString meant = countryNamed(typed);
+    const auto found = std::ranges::find(countries, meant, &countryNamed);
+    return meant.isEmpty() || found == countries.end() ? QString() : *found;
+}
+
 } // namespace
 
 bool isUnitedStates(const QString &name) { return countryNamed(name) == unitedStates; }
@@ -51,9 +58,14 @@ QStringList regionsNamed(const QStringList &regions, const QString &search, Qt::
     return found;
 }
 
+// The web service looks for what was typed in the countries' names: to "UK" it answers "Ukraine", to "England" nothing.
 QStringList countriesOffered(const QString &typed, const QStringList &found) {
     QStringList offered;
     if (mayMeanUnitedStates(typed)) offered << shortUnitedStates;
+    const QString meant = countryNamed(typed), known = countryAmong(found, typed);
+    const bool isOtherName =
+        !meant.isEmpty() && !isUnitedStates(meant) && meant.compare(typed, Qt::CaseInsensitive) != 0;
+    if (isOtherName) offered << (known.isEmpty() ? meant : known);
     for (const QString &name : found)
         offered << (name.compare(unitedStates, Qt::CaseInsensitive) == 0 ? shortUnitedStates : name);
     offered.removeDuplicates();
@@ -64,7 +76,7 @@ QString countryMeant(const QString &typed, const QStringList &offered) {
     if (offered.size() == 1) return offered.first();
     for (const QString &country : offered)
         if (country.compare(typed, Qt::CaseInsensitive) == 0) return country;
-    return isUnitedStates(typed) && offered.contains(shortUnitedStates) ? shortUnitedStates : QString();
+    return countryAmong(offered, typed);
 }
 
 QList<LocationFilter> withLocation(QList<LocationFilter> locations, const LocationFilter &added) {
