@@ -9,6 +9,7 @@ class TextLabel;
 class StepVenueDiscovery : public WizardPage {
 public:
     explicit StepVenueDiscovery(const WizardPageSpec &spec);
+    bool validate() override;
 
 private:
     QWidget *makeAutomaticTab();
