@@ -182,8 +182,8 @@ QWidget *makeContent(Scope &scope, const InquiryReview &review, const Close &clo
     column->addWidget(makeMessage(review.draft.body));
     column->addSpacing(Space::s);
     column->addWidget(new AppInfoBox("Tapping \"Start Sending\" will open this email in " + provider +
-                                     " where you can review it once more and send it manually. Velquarin never sends "
-                                     "emails on your behalf."));
+                                     " where you can review it once more and send it manually. In this step Velquarin "
+                                     "sends nothing on your behalf."));
     column->addSpacing(Space::s);
     column->addLayout(makeButtons(content, close));
     return content;
