@@ -29,16 +29,6 @@ QString inputFor(const AdvanceField &field, const QString &value) {
     return "<label>" + escaped(field.label) + input + "</label>";
 }
 
-Reply pageWith(const QString &title, const QString &content) {
-    return webPage(
-        "<!doctype html><html lang=\"en\"><head><meta name=\"viewport\" content=\"width=device-width\"><title>" +
-        escaped(title) +
-        "</title><style>body{font:16px/1.5 sans-serif;max-width:40em;margin:2em auto;padding:0 1em}"
-        "label{display:block;margin:1em 0}input,textarea{display:block;width:100%;font:inherit;padding:.5em;"
-        "box-sizing:border-box}button{font:inherit;padding:.6em 2em}</style></head><body><h1>" +
-        escaped(title) + "</h1>" + content + "</body></html>");
-}
-
 } // namespace
 
 Reply showAdvanceForm(Call &call) {

@@ -5,7 +5,7 @@
 namespace local_service {
 
 QMap<QString, QString> installationSettings(const QString &address) {
-    const QString host = address.section("//", 1);
+    const QString host = address.section("//", 1), yahoo = "http://mail.localhost:" + host.section(':', 1);
     return {{"VELQUARIN_SITE", address},
             {"VELQUARIN_SUPPORT_MAILBOX", "support@velquarin.example"},
             {"VELQUARIN_KEY_STORE_NAME", "Velquarin sample data"}, // else it signs the user out of his real account
@@ -23,6 +23,12 @@ QMap<QString, QString> installationSettings(const QString &address) {
             {"VELQUARIN_OAUTH_AUTHORISATION", address + "/o/oauth2/v2/auth"},
             {"VELQUARIN_OAUTH_TOKEN", address + "/token"},
             {"VELQUARIN_GMAIL", address},
+            // Drafts to venues that don't exist stay away from the user's real mailboxes.
+            {"VELQUARIN_GMAIL_MAILBOX", address},
+            {"VELQUARIN_OUTLOOK_SIGN_IN", address},
+            {"VELQUARIN_OUTLOOK_MAILBOX", address},
+            {"VELQUARIN_YAHOO_SIGN_IN", yahoo},
+            {"VELQUARIN_YAHOO_MAILBOX", yahoo},
             {"VELQUARIN_GIG_SITE", gigSiteAddress},
             {"VELQUARIN_GIG_IMAGES", gigSiteAddress},
             {"VELQUARIN_SECOND_GIG_SITE", secondGigSiteAddress},

@@ -3,6 +3,7 @@
 #include "local_service/mail_message.h"
 #include "local_service/sample_accounts.h"
 #include "local_service/venue_answers.h"
+#include "local_service/web/web_page.h"
 
 #include "core/values/ids.h"
 
@@ -100,6 +101,29 @@ Reply consentToMail(Call &call) {
                      "?state=" + QUrl::toPercentEncoding(call.request.query("state")) + "&code=" + code.toLatin1() +
                      "&scope=" + QUrl::toPercentEncoding(grantedScopes) + "&authuser=0&prompt=consent";
     return reply;
+}
+
+Reply showDraft(Call &call) {
+    const auto text = [&call](const char *key) { return escaped(call.request.query(key)); };
+    return pageWith("New message", "<form method=\"post\" action=\"/mail\"><label>To<input name=\"to\" value=\"" +
+                                       text("to") + "\"></label><label>Subject<input name=\"subject\" value=\"" +
+                                       text("su") + text("subject") +
+                                       "\"></label><label>Text<textarea name=\"body\" rows=\"20\">" + text("body") +
+                                       "</textarea></label><button>Send</button></form>");
+}
+
+Reply sendDraft(Call &call) {
+    const QUrlQuery form(QString::fromLatin1(QByteArray(call.request.body).replace('+', "%20")));
+    const auto field = [&](const char *name) { return form.queryItemValue(name, QUrl::FullyDecoded); };
+    const QString head = "To: " + field("to").simplified() + "\r\nSubject: " + field("subject").simplified() +
+                         "\r\nContent-Type: text/html\r\n\r\n";
+    const Reply sent =
+        deliver(call.state, (head + escaped(field("body")).replace("\r\n", "<br>")).toUtf8(), JsonObject());
+    return sent.status == 200 ? pageWith("Sent", "<p>The message is on its way.</p>") : sent;
+}
+
+Reply showMailbox(Call &) {
+    return pageWith("Mailbox", "<p>With a real mailbox the conversation and its files open here.</p>");
 }
 
 Reply mailToken(Call &call) {

@@ -31,6 +31,7 @@ Reply visitCompany(const QString &site);
 
 QString escaped(const QString &text);
 Reply webPage(const QString &html);
+Reply pageWith(const QString &title, const QString &content); // with a look of its own
 Reply noSuchPage();
 
 } // namespace local_service

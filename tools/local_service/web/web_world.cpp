@@ -62,6 +62,16 @@ QString escaped(const QString &text) { return text.toHtmlEscaped(); }
 
 Reply webPage(const QString &html) { return {html.toUtf8(), "text/html; charset=utf-8"}; }
 
+Reply pageWith(const QString &title, const QString &content) {
+    return webPage(
+        "<!doctype html><html lang=\"en\"><head><meta name=\"viewport\" content=\"width=device-width\"><title>" +
+        escaped(title) +
+        "</title><style>body{font:16px/1.5 sans-serif;max-width:40em;margin:2em auto;padding:0 1em}"
+        "label{display:block;margin:1em 0}input,textarea{display:block;width:100%;font:inherit;padding:.5em;"
+        "box-sizing:border-box}button{font:inherit;padding:.6em 2em}</style></head><body><h1>" +
+        escaped(title) + "</h1>" + content + "</body></html>");
+}
+
 Reply noSuchPage() {
     return {"<!DOCTYPE html><title>404</title><h1>Nothing here</h1>", "text/html; charset=utf-8", 404};
 }

@@ -20,7 +20,11 @@ class OnboardingScreenTest : public ScopeFixture {
 protected:
     OnboardingScreenTest() {
         service.state.accountNamed(ownerEmail)->settings = {{"themeMode", "system"}, {"emailProvider", "Outlook"}};
-        scope.provide(installationProvider, localInstallation(service.address()));
+        Installation installation = localInstallation(service.address());
+        const Installation usual = readInstallation([](auto) { return QString(); });
+        installation.outlook = usual.outlook; // with sample data nobody has to sign in there
+        installation.yahoo = usual.yahoo;
+        scope.provide(installationProvider, installation);
         scope.provide(webViewModuleProvider, pages);
         signIn(ownerEmail);
         resultOf(scope.notifier(settingsProvider).restoreSettingsFromCloud());
