@@ -41,7 +41,13 @@ std::optional<Mail> answerTo(const Mail &inquiry) {
     answer.subject = inquiry.subject.startsWith("Re: ") ? inquiry.subject : "Re: " + inquiry.subject;
     answer.sentAt = inquiry.sentAt + vary.between(10, 60, 2) * 1000;
     QStringList paragraphs;
-    switch (vary.between(1, 3, 3)) {
+    const bool isAsked = inquiry.subject.startsWith("Booking Inquiry"); // else the date is agreed, or this goes on
+    switch (isAsked ? vary.between(1, 3, 3) : 0) {
+    case 0:
+        paragraphs << "Hello,"
+                   << "thank you, that's all we need for now. We'll come back to you should anything be missing."
+                   << "Best wishes";
+        break;
     case 1:
         paragraphs << "Hello,"
                    << "thanks for writing. We like what we hear, and that week still has two free evenings. What does "
