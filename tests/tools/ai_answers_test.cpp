@@ -1,5 +1,8 @@
 #include "local_service/ai_answers.h"
 
+#include "features/itinerary/domain/route_planning.h"
+#include "features/tours/domain/venue.h"
+
 #include <gtest/gtest.h>
 
 using namespace local_service;
@@ -28,9 +31,9 @@ QString tourPrompt(const QString &rules) {
 }
 
 TEST(AiAnswersTest, PlansEveryDayByTheRulesOfThePrompt) {
-    const auto days =
-        unfenced(aiAnswer(tourPrompt("   Rest Days After Show: 1\n   Max Consecutive Show Nights: 1\n")))[u"itinerary"]
-            .list();
+    const auto days = unfenced(aiAnswer(tourPrompt("After 1 consecutive \"Show Day\" entries, you MUST schedule AT "
+                                                   "LEAST 1 non-show days")))[u"itinerary"]
+                          .list();
     ASSERT_EQ(days.size(), 8);
     EXPECT_EQ(days[0][u"day"], Json(15));
     EXPECT_EQ(days[4][u"venueName"], Json("D"));
@@ -43,6 +46,17 @@ TEST(AiAnswersTest, PlansEveryDayByTheRulesOfThePrompt) {
     }
     played.sort();
     EXPECT_EQ(played, QStringList({"A", "B", "C", "D"}));
+}
+
+TEST(AiAnswersTest, RestsOnlyAfterTheMostNightsInARow) {
+    Tour tour{.startDate = DateTime(QDate(2026, 3, 1)), .endDate = DateTime(QDate(2026, 3, 14))};
+    for (int i = 0; i < 12; ++i)
+        tour.savedVenues << shared(Venue{.venueName = QString("Hall %1").arg(i), .location = leeds});
+    const RouteSegments segments(tour, {.restDays = 2, .consecutiveNights = 3}, {});
+    QString days;
+    for (const Json &day : unfenced(aiAnswer(segments.nextPrompt().value()))[u"itinerary"].list())
+        days += day[u"activity"] == Json("Show Day") ? 'S' : '-';
+    EXPECT_EQ(days, "SSS--SSS--SSS-");
 }
 
 TEST(AiAnswersTest, PlaysExactlyOnTheDatesThatWereChosen) {

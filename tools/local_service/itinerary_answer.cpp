@@ -77,9 +77,10 @@ private:
         rests ? addRest(date, number) : addShow(date, number, next);
     }
 
+    // Whoever only reads "After any block of shows" rests after each.
     bool mustRest() {
-        const int most = std::max(1, numberIn("Max Consecutive Show Nights: (\\d+)", 4)),
-                  rest = numberIn("Rest Days After Show: (\\d+)", 1);
+        const int most = std::max(1, numberIn("After (\\d+) consecutive \"Show Day\" entries", 1)),
+                  rest = numberIn("AT LEAST (\\d+) non-show days", 1);
         if (restLeft == 0 && showsInARow >= most) restLeft = std::max(1, rest);
         return restLeft > 0;
     }
