@@ -4,6 +4,7 @@
 #include "core/values/stable_sort.h"
 #include "features/tours/domain/country_aliases.h"
 #include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_names.h"
 
@@ -98,6 +99,21 @@ ItineraryDays asSaved(const ItineraryDays &told, const QList<Shared<Venue>> &ven
     return days;
 }
 
+// Free and booked nights of last year would keep the venues out of this year's tour.
+Tour withoutOtherNights(Tour tour) {
+    if (!tour.startDate || !tour.endDate) return tour;
+    const auto isOutside = [first = tour.startDate->date(), last = tour.endDate->date()](const DateTime &night) {
+        return night.date() < first || last < night.date();
+    };
+    for (auto &saved : tour.savedVenues) {
+        Venue venue = *saved;
+        venue.availableDates.removeIf(isOutside);
+        if (venue.confirmedSchedule && isOutside(venue.confirmedSchedule->date)) venue.confirmedSchedule = nullptr;
+        if (venue != *saved) saved = shared(std::move(venue));
+    }
+    return tour;
+}
+
 // "Stadthalle" is the name of many. Where the town of the show tells none of them, it may be any.
 QList<Shared<Venue>> playedBy(const ItineraryItem &show, QList<Shared<Venue>> venues) {
     venues.removeIf([name = loose(show.venueName)](const auto &venue) { return loose(venue->venueName) != name; });
@@ -109,7 +125,7 @@ QList<Shared<Venue>> playedBy(const ItineraryItem &show, QList<Shared<Venue>> ve
 } // namespace
 
 RouteSegments::RouteSegments(const Tour &tour, RouteOptions options, QDate today)
-    : tour(tour),
+    : tour(withoutOtherNights(tour)),
       options(std::move(options)),
       first(tour.startDate ? tour.startDate->date() : today),
       last(tour.endDate ? lastPlannedDay(first, tour.endDate->date()) : today),
@@ -119,7 +135,7 @@ RouteSegments::RouteSegments(const Tour &tour, RouteOptions options, QDate today
                : showDates.isEmpty() ? last
                                      : std::min(last, showDates.last())),
       start(first),
-      venues(tour.savedVenues) {}
+      venues(this->tour.savedVenues) {}
 
 int RouteSegments::count() const { return std::max(1, (totalDays + longestSegment - 1) / longestSegment); }
 
