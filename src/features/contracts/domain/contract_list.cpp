@@ -7,6 +7,7 @@
 #include "features/papers/domain/paper_status.h"
 #include "features/papers/domain/recipient.h"
 #include "features/shared/domain/delta_text.h"
+#include "features/shared/domain/document_text.h"
 
 namespace {
 
@@ -86,7 +87,7 @@ QStringList contractCautions(const PaperEntries &contracts, const Tour &tour) {
         if (!contract) continue;
         const auto client = recipientOf(tour, contract->clientType, contract->clientId);
         if (client && isForFormerDate(*contract, *client)) moved << inLine(each.client);
-        if (const QString gaps = gapsToFill(contract->content); !gaps.isEmpty())
+        if (const QString gaps = gapsToFill(gapsInContract(contract->content)); !gaps.isEmpty())
             unfilled << gaps + " in " + nameWithClient(*contract);
     }
     QStringList cautions{tellUnplanned(contracts, tour), tellClients("Written for a former date", moved),

@@ -5,7 +5,6 @@
 #include "core/utils/search_text.h"
 #include "core/utils/text_direction.h"
 #include "features/papers/domain/recipient.h"
-#include "features/shared/domain/document_text.h"
 #include "features/tours/domain/itinerary_days.h"
 #include "features/tours/domain/venue_names.h"
 
@@ -64,7 +63,7 @@ QString tellClients(const QString &what, QStringList clients) {
     return clients.isEmpty() ? QString() : what + ": " + someOf(clients) + '.';
 }
 
-QString gapsToFill(const QString &text) { return someOf(gapsIn(text)); }
+QString gapsToFill(const QStringList &gaps) { return someOf(gaps); }
 
 PapersPageParts partsOf(const PapersPageState &state, DocumentKind kind) {
     const bool isInvoices = kind == DocumentKind::invoice, isFirst = state.view == 0;

@@ -31,7 +31,7 @@ GroupHeading headingOf(const PaperGroup &group, DocumentKind kind); // "Hall", "
 // What may keep the user from mailing papers. Each is empty when there is nothing to say.
 QString tellUnplanned(const PaperEntries &papers, const Tour &tour); // whose show or interview fell through since
 QString tellClients(const QString &what, QStringList clients);       // "Written for a former date: Hall and Barn."
-QString gapsToFill(const QString &text);                             // "[FEE] and [Your Name]"
+QString gapsToFill(const QStringList &gaps);                         // "[FEE] and [Your Name]"
 
 // Which parts of the page are there.
 struct PapersPageState {

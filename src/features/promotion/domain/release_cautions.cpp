@@ -5,6 +5,7 @@
 #include "features/papers/domain/recipient.h"
 #include "features/promotion/domain/release_order.h"
 #include "features/shared/domain/delta_text.h"
+#include "features/shared/domain/document_text.h"
 
 namespace {
 
@@ -44,7 +45,7 @@ QStringList releaseCautions(const SavedPressRelease &release, const Tour &tour) 
     } else if (isForFormerTour(release, tour)) {
         cautions << "Written for former dates of this tour.";
     }
-    if (const QString gaps = gapsToFill(release.content); !gaps.isEmpty())
+    if (const QString gaps = gapsToFill(gapsIn(release.content)); !gaps.isEmpty())
         cautions << "Still to be filled in: " + gaps + '.';
     cautions.removeAll(QString());
     return cautions;
