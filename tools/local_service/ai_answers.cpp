@@ -33,6 +33,8 @@ QString withTalk(const QString &prompt, const QString &what, QString text) {
                       {"", "\n\nRemember to replace the bracketed information with the actual details.\n",
                        "\n\n---\n\n**Key improvements and explanations:**\n\n* **Clearer structure:** It is easier "
                        "to read.\n* **Tone:** It sounds professional.\n",
+                       "\n\n\\###\n\n*Note: This template does not constitute legal advice. Please consult a "
+                       "qualified attorney.*\n",
                        "\n\nI hope this helps! Let me know if you'd like any changes.\n"},
                       3);
     return (before.isEmpty() ? before : before.arg(what)) + text + after;
@@ -142,7 +144,8 @@ QString legalDocument(const QString &prompt) {
         QString text = value.toString().trimmed();
         for (const auto &match : date.globalMatch(QString(text)))
             text.replace(match.captured(), spoken(match.captured()));
-        details.set(key, text.isEmpty() ? "____________________" : text);
+        const QString gap = varyBy(key).of({"____________________", "[TO BE AGREED]"}, 1);
+        details.set(key, text.isEmpty() ? gap : text);
     }
     return withTalk(prompt, "draft of the document",
                     filledContract(templateText(valueAfter(prompt, "Document Type: ")), details));
@@ -152,9 +155,9 @@ QString showDescription(const QString &prompt) {
     const QString artist = valueAfter(prompt, "Artist: ");
     const QString where = QRegularExpression("event at (.+)\\.").match(prompt).captured(1);
     return withTalk(prompt, "show description",
-                    "An evening with **" + artist + "** at " + where +
+                    "\"An evening with **" + artist + "** at " + where +
                         ": new songs, *old* favourites and a room small enough to hear the wood of the guitars. Come "
-                        "early, the support act is worth it.\n");
+                        "early, the support act is worth it.\"\n");
 }
 
 struct Person {
