@@ -335,8 +335,12 @@ QString textOf(const ManyMailsQuestion &question, const QString &provider, qsize
            (caution.isEmpty() ? QString() : "\n\n" + caution) + tellLeftOut(leftOut);
 }
 
+QString startLabel(const ManyMailsQuestion &question) {
+    return question.caution.isEmpty() ? "Start Sending" : "Send Anyway";
+}
+
 Task<bool> confirmMany(QWidget *screen, QString provider, qsizetype count, ManyMailsQuestion question) {
-    return showConfirmationDialog(screen, question.title, textOf(question, provider, count), "Start Sending",
+    return showConfirmationDialog(screen, question.title, textOf(question, provider, count), startLabel(question),
                                   {.leavesHouse = true});
 }
 

@@ -24,6 +24,7 @@ struct ManyMailsQuestion {
     QString caution = {}; // what may keep him from sending them
 };
 QString textOf(const ManyMailsQuestion &question, const QString &provider, qsizetype count);
+QString startLabel(const ManyMailsQuestion &question);
 Task<bool> confirmMany(QWidget *screen, QString provider, qsizetype count, ManyMailsQuestion question);
 
 Task<> sendMany(Scope &scope, QWidget *screen, QString provider, ManyMails mails);

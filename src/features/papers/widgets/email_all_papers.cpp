@@ -107,7 +107,7 @@ Task<> emailAllPapers(Scope &scope, QWidget *context, QString tourId, PaperMails
                                      .caution = mails.cautions(papers, *tour).join("\n\n")};
     const bool isWanted = co_await askBeforeMailing(
         scope, screen, tourId, contractsIn(papers, *tour),
-        {.text = textOf(question, provider, papers.size()), .title = question.title, .answer = "Start Sending"});
+        {.text = textOf(question, provider, papers.size()), .title = question.title, .answer = startLabel(question)});
     if (!isWanted || !screen || scope.read(tourRightsProvider(tourId)).isReadOnly) co_return;
     co_await sendMany(scope, screen, provider, sendingOf(scope, tour, papers, mails, document));
 }

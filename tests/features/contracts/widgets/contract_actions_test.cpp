@@ -223,7 +223,7 @@ TEST_F(ContractActionsTest, AllThatMayKeepAContractIsAskedAtOnce) {
     ASSERT_TRUE(runUntil([this] { return says("Found 2 unissued contracts with valid emails."); }));
     EXPECT_TRUE(says("Written for a former date: Hall."));
     screenshot("contracts_cautions_unsigned", window, dialogSizes);
-    press("Start Sending");
+    press("Send Anyway");
     resultOf(sending);
     EXPECT_EQ(recipients(), "barn hall");
 }
