@@ -86,7 +86,7 @@ const QString usualGap =
     "(?:name|link|url|dates?|time|address|number|phone|e-?mail|website|city|state|country|venue|amount|fee|"
     "price|title|details|contact|location|quote)(?: (?:of|to|for|from|here)\\b[^\\[\\]]{0,60})?|"
     "(?:[^\\[\\]]{0,60}\\b)?to be (?:\\p{L}+ )?(?:\\p{L}+ed|set)\\b[^\\[\\]]{0,60}|tb[acdn]|"
-    "(?-i:[A-Z]+(?:_[A-Z0-9]+)+)";
+    "(?-i:[A-Z]+(?:_[A-Z0-9]+)+)|●";
 
 // What contracts have in brackets for good: "[Seal]", "[Exhibit A]", "[Signature page follows]", "Tides [Radio Edit]".
 const QString noGap =
@@ -131,6 +131,6 @@ QStringList gapsIn(const QString &text) {
 
 QStringList gapsInContract(const QString &text) {
     static const QRegularExpression gap =
-        inBrackets(usualGap + "|(?-i:(?=\\p{Lu}))(?=[^\\[\\]]*\\p{L}{4})(?!" + noGap + ")[^\\[\\]]{1,80}");
+        inBrackets(usualGap + "|(?-i:(?=\\p{Lu}[^\\[\\]]*(?:\\p{L}{3}|\\p{Ll}{2})))(?!" + noGap + ")[^\\[\\]]{1,80}");
     return foundIn(text, gap);
 }

@@ -101,14 +101,10 @@ TEST(DocumentText, TellsWhatIsStillToBeFilledIn) {
 }
 
 TEST(DocumentText, AContractWaitsForNearlyAllInBrackets) {
-    const QStringList gaps{"[ARTIST REPRESENTATIVE]",
-                           "[INSURANCE TO BE AGREED]",
-                           "[to be mutually agreed]",
-                           "[TBD]",
-                           "[Name / Department]",
-                           "[Governing law]",
-                           "[Künstler]",
-                           "[amount]"};
+    const QStringList gaps =
+        QString("[ARTIST REPRESENTATIVE] [INSURANCE TO BE AGREED] [to be mutually agreed] [TBD] [Name / Department] "
+                "[Governing law] [Künstler] [amount] [End] [●]")
+            .split(QRegularExpression("(?<=\\]) "));
     EXPECT_EQ(gapsInContract(gaps.join('\n')), gaps);
     EXPECT_EQ(gapsInContract("[X] yes [ ] no [1] [SM58] [USA] [or equivalent] [Site](https://a.example) Tides [Live] "
                              "Rain [Radio Edit] Snow [Live at Leeds] [Exhibit A] [Schedule 2] [See Section 4] [Seal] "
