@@ -36,6 +36,12 @@ QString withBareVariables(QString text) {
     return text.replace(wrapped, "\\1");
 }
 
+// "Dear there," greets nobody.
+QString withoutDear(QString html) {
+    static const QRegularExpression dear("\\bDear (?=(?:<[^<>]*>)*(?:\\{\\{)?Contact Name)");
+    return html.replace(dear, "Hi ");
+}
+
 QString withoutBraces(QString place) { return place.remove("{{").remove("}}"); }
 
 } // namespace
@@ -53,6 +59,7 @@ QString mailTemplate(EmailKind kind, const Tour &tour, const std::optional<AppSe
 QString filledTemplate(const QString &text, const TemplateWords &words) {
     QString html = htmlOf(TemplateVariables(words.variables.keys()).withoutHighlights(readStored(text)));
     if (words.variables.isEmpty()) return html;
+    if (words.variables.value("Contact Name") == "there") html = withoutDear(std::move(html));
     QString filled;
     qsizetype end = 0;
     for (const auto &place : placesOf(words).globalMatch(html)) {

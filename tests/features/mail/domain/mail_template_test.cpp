@@ -30,6 +30,16 @@ TEST(MailTemplateTest, FillsEachPlaceOnce) {
     EXPECT_EQ(filledTemplate("Show Date", {.variables = {{"Show", "a"}, {"Show Date", "b"}}}), "<p>b</p>");
 }
 
+TEST(MailTemplateTest, NobodyIsDear) {
+    const TemplateWords nobody{.variables = {{"Contact Name", "there"}}, .greeting = "Hey there,"};
+    const std::pair<const char *, const char *> cases[] = {
+        {"Dear Contact Name,", "<p>Hey there,</p>"},
+        {"<p>Dear <strong>{{Contact Name}}</strong>:</p>", "<p>Hi <strong>there</strong>:</p>"},
+        {"Hello Contact Name, dear friends", "<p>Hello there, dear friends</p>"},
+    };
+    for (const auto &[text, expected] : cases) EXPECT_EQ(filledTemplate(text, nobody), expected);
+}
+
 TEST(MailTemplateTest, TheToursOwnTemplateWins) {
     Tour tour;
     EXPECT_TRUE(mailTemplate(EmailKind::Booking, tour, {}).contains("I'm Artist Name"));
