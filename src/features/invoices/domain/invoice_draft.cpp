@@ -173,6 +173,12 @@ InvoiceDraft editedInvoice(const Invoice &invoice, const Tour &tour) {
     return draft;
 }
 
+bool isChanged(const InvoiceDraft &draft) {
+    Invoice details = draft.details;
+    if (details.invoiceDate.date() == draft.edited->invoiceDate.date()) details.invoiceDate = draft.edited->invoiceDate;
+    return details.toMap() != draft.edited->toMap();
+}
+
 InvoiceDraft withRecipients(InvoiceDraft draft, const QStringList &keys, const Tour &tour) {
     draft.recipients = draft.edited ? keys.mid(keys.size() - 1) : keys;
     draft.asksForLines = false;

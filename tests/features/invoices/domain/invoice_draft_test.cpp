@@ -363,4 +363,28 @@ TEST(InvoiceDraft, AnEditKeepsWhatAnotherMachineHasWritten) {
     EXPECT_EQ(tour.invoices.first()->issuedStatus, "not_issued");
 }
 
+TEST(InvoiceDraft, OneThatWasChangedBackIsAsItWas) {
+    Tour tour = pricedTour();
+    tour = withInvoices(tour, draftFor({hall}, tour), now).tour;
+    using Edit = std::function<void(InvoiceDraft &)>;
+    const auto date = [](int day) {
+        return Edit([day](InvoiceDraft &draft) { draft.details.invoiceDate = DateTime(QDate(2026, 4, day)); });
+    };
+    const auto price = [](const char *typed) {
+        return Edit([typed](InvoiceDraft &draft) { draft = withPrice(draft, 0, typed); });
+    };
+    const auto client = [&tour](const QString &key) {
+        return Edit([&tour, key](InvoiceDraft &draft) { draft = withRecipients(draft, {key}, tour); });
+    };
+    InvoiceDraft draft = editedInvoice(*tour.invoices.first(), tour);
+    EXPECT_FALSE(isChanged(draft));
+    for (const auto &[edit, back] :
+         {std::pair(date(5), date(2)), {price("7"), price("1,000")}, {client(club), client(hall)}}) {
+        edit(draft);
+        EXPECT_TRUE(isChanged(draft));
+        back(draft);
+        EXPECT_FALSE(isChanged(draft));
+    }
+}
+
 } // namespace
