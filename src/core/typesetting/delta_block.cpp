@@ -100,6 +100,13 @@ Block setWithIndent(const DeltaLine &line, const QString &mark, double width) {
     return kind == LineKind::Heading ? withNext(block) : block;
 }
 
+// Many write their headings in bold or in capitals.
+bool isHeadline(const DeltaLine &line, const Block &block) {
+    return block.size() <= 2 && std::ranges::all_of(line.inserts, [](const DeltaInsert &insert) {
+               return insert.attributes.bold || insert.text == insert.text.toUpper();
+           });
+}
+
 // Headings stand by what follows, lists by what they belong to.
 double roomBetween(const LineAttributes &above, const LineAttributes &below, int emptyLines) {
     if (above.kind == LineKind::Heading) return 4;
@@ -115,16 +122,18 @@ Block setDelta(const Delta &delta, double width) {
     const QStringList marks = itemMarks(delta, "- ");
     Block whole;
     qsizetype above = 0; // the last line that isn't empty
+    int headlines = 0;   // in a row; more than three are a text in bold
     for (qsizetype i = 0; i < delta.size(); ++i) {
         const Block block = setWithIndent(delta[i], marks[i], width);
         if (block.isEmpty()) continue;
         if (!whole.isEmpty()) {
-            if (delta[i].attributes.isItem() && !delta[above].attributes.isItem())
-                whole.last().staysWithNext = true; // it introduces the list
+            const bool isList = delta[i].attributes.isItem() && !delta[above].attributes.isItem();
+            if (isList || (headlines > 0 && headlines <= 3)) whole.last().staysWithNext = true; // it introduces this
             const Block room = space(roomBetween(delta[above].attributes, delta[i].attributes, int(i - above) - 1));
             whole += whole.last().staysWithNext ? withNext(room) : room;
         }
         whole += block;
+        headlines = isHeadline(delta[i], block) ? headlines + 1 : 0;
         above = i;
     }
     return whole;
