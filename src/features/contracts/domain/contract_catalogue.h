@@ -60,3 +60,6 @@ ContractCategories offeredContracts(const ContractCategories &own, bool toManual
 
 // Of a built-in contract; empty when it has none.
 QString templateText(const QString &file);
+
+// For the user who chooses a built-in one. It isn't for the client, who would read it below the signatures.
+inline const QString noLegalAdvice = "This is no legal advice. Have a lawyer check it before you rely on it.";

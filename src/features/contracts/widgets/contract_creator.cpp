@@ -49,6 +49,7 @@ ContractCreator::ContractCreator(Scope &scope, QString tour, std::function<void(
       subCategories(makePicker("Select Sub-Category", &ContractCreator::chooseSubCategory)),
       documents(makePicker("Select Document", &ContractCreator::chooseDocument)),
       formPlace(new QWidget),
+      advice(new TextLabel(noLegalAdvice, {.color = AppColors::subtleText})),
       example(new TextLabel({}, {.color = AppColors::subtleText})),
       missing(new TextLabel({}, {.role = TextRole::bodySmall, .color = AppColors::subtleText})),
       create(new Button("Generate && Save",
@@ -91,6 +92,7 @@ QWidget *ContractCreator::makeForm() {
          .countNoun = "Items",
          .contentPadding = {14, 12}});
     auto *form = columnIn(formPlace, Space::l);
+    form->addWidget(advice);
     form->addWidget(new Divider(Qt::Horizontal, &AppTheme::divider));
     form->addWidget(example);
     auto *buttons = new QHBoxLayout;
@@ -203,6 +205,7 @@ void ContractCreator::arrange() {
     subCategories->setVisible(!draft.category.isEmpty());
     documents->setVisible(!draft.subCategory.isEmpty());
     formPlace->setVisible(document.has_value());
+    advice->setVisible(document && !document->isOwn());
     QStringList notes;
     if (!draft.warning.isEmpty()) notes << draft.warning;
     if (!empty.isEmpty())

@@ -42,6 +42,6 @@ private:
     Picker *const categories, *const subCategories, *const documents;
     QWidget *const formPlace;
     ContractFields *fields = nullptr;
-    TextLabel *const example, *const missing;
+    TextLabel *const advice, *const example, *const missing;
     Button *const create, *const cancel;
 };

@@ -58,6 +58,7 @@ Task<std::optional<TemplateWish>> showTemplatePreview(QWidget *context, Contract
     const int window = context->window()->height();
     AppDialogOptions options{.badge = AppIcon::document,
                              .title = document.name,
+                             .subtitle = document.isOwn() ? QString() : noLegalAdvice,
                              .maxWidth = 750,
                              .maxHeight = std::clamp(window * 85 / 100, 520, 900),
                              .minHeight = std::clamp(window * 60 / 100, 480, 680),

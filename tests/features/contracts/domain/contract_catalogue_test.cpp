@@ -51,7 +51,7 @@ TEST(ContractCatalogue, FormsAndTextsBelongTogether) {
         keys.sort();
         placeholders.sort();
         EXPECT_EQ(placeholders, keys) << document.file;
-        EXPECT_TRUE(text.contains("no legal advice")) << document.file;
+        EXPECT_FALSE(text.contains("rely on it")) << document.file << ": the client reads it below the signatures";
     });
 }
 

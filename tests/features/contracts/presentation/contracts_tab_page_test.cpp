@@ -61,6 +61,7 @@ TEST_F(ContractsTabPageTest, AContractIsWrittenForAVenue) {
     openPage();
     screenshot("contracts_page_empty", window, {{1000, 800}});
     beginContract();
+    EXPECT_TRUE(says(noLegalAdvice));
     screenshot("contract_creator", window, {{1200, 1500}, {400, 2300}});
     EXPECT_TRUE(says("Still to be filled in: Effective Date of Agreement, Artist Fee"));
     EXPECT_FALSE(button("Generate && Save")->isEnabled());
