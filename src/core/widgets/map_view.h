@@ -19,7 +19,7 @@ public:
 
     void setPins(const QList<MapPin> &pins); // the view stays where it is
     void setLines(const QList<MapLine> &lines);
-    // And go on doing so in another size, until the user moves the map.
+    // Shows all places, also when the map gets another size, until the user moves it.
     void showAll(const QList<GeoPoint> &places, double mostZoom = MapCamera::mostZoom);
     void setCovered(const QMargins &edges); // by controls: showAll() leaves them free
     void reveal(const QRect &part);         // moves as little as it must to have it in sight

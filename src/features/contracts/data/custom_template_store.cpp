@@ -84,7 +84,7 @@ Task<CustomTemplateStore::Stored> CustomTemplateStore::read(QString list, QStrin
     co_return {backup.elements, backup.isThere || preferences->contains(key)};
 }
 
-// They had one folder for all.
+// The category of those templates that older versions stored: they had one folder for all.
 Records<CustomContractCategory> CustomTemplateStore::folderOfOlderVersions(const QString &userId) const {
     const QString name = preferences->value("custom_contracts_folder_" + userId).toString().trimmed();
     const QStringList subCategories = preferences->texts("custom_subcategories_" + userId);

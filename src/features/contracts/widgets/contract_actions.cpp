@@ -38,7 +38,7 @@ OpenContract find(Scope &scope, const QString &tourId, const PaperKey &key) {
     return openPaper(scope, &Tour::documents, tourId, key);
 }
 
-// Only under what he himself has signed.
+// The user's signature, where he himself has signed the contract.
 std::optional<ViewedSignature> userSignature(Scope &scope, const Tour &tour, const SavedDocument &contract) {
     const QString picture = scope.read(signatureProvider);
     const SignedContracts known = ownSignatures(scope);

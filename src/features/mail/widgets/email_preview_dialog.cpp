@@ -104,7 +104,7 @@ EmailPreview::EmailPreview(Scope &scope, EmailDraft draft, QStringList paths, Ge
                                   .minimumHeight = ButtonHeight::row})) {
     QTimer::singleShot(0, subject,
                        [this] { subject->lineEdit()->setCursorPosition(0); }); // a long one is read from there
-    auto *to = new QLineEdit(given.recipient); // to be copied, not to be changed
+    auto *to = new QLineEdit(given.recipient);                                 // to be copied, not to be changed
     to->setReadOnly(true);
     to->setFrame(false);
     to->setCursorPosition(0); // a long address begins with the name
@@ -152,7 +152,7 @@ void EmailPreview::keepUnsaved(bool isOver) {
     scope.notifier(unsavedWorkProvider).keep(unsavedForm, isOpen ? Json(draft) : Json());
 }
 
-// As the program ended in the middle of it.
+// Brings back what was being written when the program ended in the middle of it.
 void EmailPreview::takeUnsaved() {
     const Json left = scope.notifier(unsavedWorkProvider).contentOf(unsavedForm);
     if (left.isNull()) return;

@@ -16,7 +16,7 @@
 
 namespace {
 
-// As the program ended in the middle of it; the document may have been changed since.
+// What was being written when the program ended in the middle of it. The document may have been changed since.
 QString unsavedText(const UnsavedWork &unsaved, const QString &form, const QString &before) {
     const Json left = unsaved.contentOf(form);
     const QString then = left[u"before"].toString(), text = left[u"text"].toString();

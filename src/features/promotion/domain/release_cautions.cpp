@@ -18,8 +18,8 @@ NamedDays daysIn(const SavedPressRelease &release) {
     return days;
 }
 
-// It names several days, most of them without a show, and not the first one of the tour. A single one may be that on
-// which tickets go on sale.
+// Whether the text names several days, most of them without a show, and not the first one of the tour. A single day may
+// be that on which tickets go on sale.
 bool isForFormerTour(const SavedPressRelease &release, const Tour &tour) {
     const NamedDays named = daysIn(release);
     QList<QDate> shows;
@@ -30,7 +30,8 @@ bool isForFormerTour(const SavedPressRelease &release, const Tour &tour) {
            2 * std::ranges::count_if(shows, isNamed) < named.count();
 }
 
-// Its title keeps the date for which it was written.
+// Whether the text names days, and neither it nor the title one that the venue has now. The title keeps the date for
+// which the text was written.
 bool isForFormerDate(const SavedPressRelease &release, const Recipient &venue) {
     const NamedDays text = daysIn(release), title(release.title);
     return text.count() > 0 && !venue.dates.isEmpty() && std::ranges::none_of(venue.dates, [&](const DateTime &date) {

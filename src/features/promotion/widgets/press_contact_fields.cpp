@@ -19,7 +19,7 @@ TourText contactText(std::optional<QString> Tour::*field) {
                 }};
 }
 
-// Also one that comes from elsewhere.
+// Judges a text when the user leaves the field, and one that comes from elsewhere at once.
 TextField *checked(TextField *field, QString (*problemWith)(const QString &text)) {
     const auto judge = [field, problemWith] {
         field->setError(field->lineEdit()->hasFocus() ? QString() : problemWith(field->text()));

@@ -19,7 +19,7 @@ std::optional<QString> filled(const QString &text) {
     return text.isEmpty() ? std::optional<QString>() : std::optional(text);
 }
 
-// Its links lead to any city, not to the one that was searched.
+// Links of a page's navigation lead to any city, not to the one that was searched.
 bool liesInNavigation(const HtmlElement &link) {
     const auto isFrame = [](const QString &name) {
         return name.contains("nav") || name.contains("header") || name.contains("footer");

@@ -49,7 +49,7 @@ public:
     Task<> setSignature(const QString &path);
     Task<> clearSignature();
     Task<> setSignedContracts(Records<SignedContract> contracts); // fails while there are no settings
-    Task<> setThemeMode(QString text); // "dark", "ThemeMode.dark"
+    Task<> setThemeMode(QString text);                            // "dark", "ThemeMode.dark"
     static ThemeMode parseThemeMode(const QString &text);
     Task<> setDefaultTourSortOrder(const QString &order);
     Task<> setDefaultItineraryView(const QString &view);
@@ -110,7 +110,8 @@ private:
 
 inline constexpr NotifierProvider<SettingsNotifier> settingsProvider;
 
-// By the web service, for the signed-in user's own ones. Until then nobody knows whether he is new.
+// Whether the web service has answered for the signed-in user's own settings. Until then nobody knows whether he is
+// new.
 inline constexpr StateProvider<bool> settingsAnsweredProvider;
 
 SettingsAccount settingsAccount(Ref &ref);

@@ -54,7 +54,7 @@ JsonObject bothOf(const ComparedCopy &copy, bool isUpload) {
     return joinTours({{withoutLists(copy.mine)}}, copy.mine, theirs); // nobody knows what was added to them
 }
 
-// It goes up as it is, but for what venues have answered.
+// A tour that came back from a backup goes up as it is, but for what venues have answered.
 Shared<Tour> backupWithAnswers(const LocalTour &local, const ComparedCopy &copy) {
     Tour answered = local.lostLists.isEmpty() ? *local.tour : Tour::fromMap(copy.mine);
     answered.savedVenues = withAnswersOf(local.tour->savedVenues, Tour::fromMap(copy.theirs).savedVenues);

@@ -96,7 +96,7 @@ bool ComparedCopy::isTakenBack(const QString &list) const {
     return sameTour(rest, theirs);
 }
 
-// As it was before the latest change. Who tells it again after he has got that one means it.
+// Whether their list is as it was before the latest change. Who tells it again after he has got that change means it.
 bool ComparedCopy::isAsOnce(const QString &list) const {
     if (sameContent(theirs[list], newest.tour[list])) return false;
     bool wasSo = false, hasLatest = false;
@@ -196,7 +196,8 @@ QList<KeptCopies::Copy> ComparedCopy::commonCopies(Instant now) const {
     return {kept[std::max<qsizetype>(0, common.place)]}; // when it includes none, the oldest is closest to it
 }
 
-// Unless it is what was there before the newest copy, which may never have arrived or have taken a blank out.
+// Whether theirs is the newest copy with other blanks or letters. What was there before that copy is no new wording:
+// the copy may never have arrived.
 bool ComparedCopy::isNewestReworded() const {
     const auto isTheirs = [this](const Copy &copy) { return copy.state.content == state().content; };
     return !state().isNamed() && std::ranges::none_of(kept, isTheirs) &&

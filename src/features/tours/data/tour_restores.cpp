@@ -171,7 +171,7 @@ Task<bool> TourRestores::restoreHeader(CachedTourRef cached, JsonObject theirs, 
     }
 }
 
-// Of a tour whose contents aren't here.
+// Stores what the web service's list says of a tour whose contents aren't here.
 Task<bool> TourRestores::keepHeaderInTurn(CachedTourRef cached, quint64 revision, JsonObject theirs) {
     co_await store.read(cached);
     if (cached->revision != revision) co_return false;
@@ -234,7 +234,7 @@ Task<> TourRestores::loadContents(CachedTourRef cached) {
         co_await store.inTurn(cached, [this, cached] { return takeAsWhole(cached); });
 }
 
-// There is no more of it anywhere.
+// Takes a summary for the whole tour: there is no more of it anywhere.
 Task<> TourRestores::takeAsWhole(CachedTourRef cached) {
     if (!co_await store.read(cached) || cached->isWhole()) co_return;
     Tour whole = *cached->latest;

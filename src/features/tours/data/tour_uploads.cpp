@@ -39,7 +39,8 @@ std::chrono::microseconds pauseAfter(const TourRef &tour, int tooEarly) {
 bool isRefusal(int status) { return status >= 400 && status < 500; }
 bool mayPass(int status) { return status == 401 || status == 408 || status == 429; } // says nothing of the tour
 
-// So does the page of a firewall that takes a tour for an attack, and a tour that isn't there when it is read back.
+// Whether the same tour may be taken at another time. The page of a firewall that takes it for an attack says nothing
+// of it either, nor that it isn't there when it is read back.
 bool mayPass(const HttpFailure &failure) {
     const int status = failure.status();
     const bool isPage = !failure.json().isMap() && status != tooLarge;
@@ -142,7 +143,7 @@ Task<> TourUploads::uploadUntilInStep(CachedTourRef cached) {
     (void)tidyUp();
 }
 
-// By then what was read is free.
+// Gives memory back to the system, a second later: by then what was read is free.
 Task<> TourUploads::tidyUp() {
     if (std::exchange(isToTidyUp, true)) co_return;
     co_await needs.clock->delay(std::chrono::seconds(1));

@@ -114,7 +114,7 @@ bool isSameShow(const Json &a, const Json &b) {
            isSameVenue(ItineraryItem::fromMap(a), b[u"venueName"].toString(), b[u"locationName"].toString());
 }
 
-// Each side has a fee that was agreed with whom it has on the day.
+// The day with the fee of the side whose venue it has: each side has agreed on one with its own.
 Json withItsFee(JsonObject day, const Json &mine, const Json &theirs) {
     const Json &its = venueOn(day) == venueOn(mine) ? mine : theirs;
     for (const char *key : {"agreedPrice", "isTaxInclusive", "pricingDescription"}) copyMember(key, its, day);
@@ -132,7 +132,7 @@ Json joinContent(const Sides &day) {
     return isSameShow(day.mine, day.theirs) ? joined : withItsFee(joined.map(), day.mine, day.theirs);
 }
 
-// Of what is known to stay.
+// Joins something that is known to stay, also where one side lacks it.
 Json joinIfBoth(const Sides &sides, Join joinBoth) {
     if (sides.mine.isNull()) return sides.theirs;
     return sides.theirs.isNull() ? sides.mine : joinBoth(sides);
@@ -144,7 +144,7 @@ QSet<QString> originsIn(const JsonObject &places) {
     return origins;
 }
 
-// Where what is on the days has come to.
+// For each date, from which date its content was moved there.
 JsonObject joinPlaces(const Sides &origins, const Sides &contents) {
     JsonObject places = joinKeyByKey(origins, {}).map();
     if (originsIn(places).size() < places.size()) places = origins.mine.map(); // both moved one and the same

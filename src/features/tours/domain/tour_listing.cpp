@@ -21,7 +21,7 @@ qint64 numberIn(const QString &id) {
     return digits.toLongLong();
 }
 
-// As many as there are, of which only their places are known: those in one town are one record.
+// As many records as there are venues, but only with their places: those in one town share a record.
 Records<Venue> placesOf(const Records<Venue> &venues) {
     QHash<QString, Shared<Venue>> places;
     Records<Venue> listed;

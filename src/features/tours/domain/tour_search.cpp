@@ -28,7 +28,7 @@ const QList<Country> &countries() {
     return all;
 }
 
-// Without a value comes last.
+// What has no value comes last.
 template<class T, class Less> bool comesBefore(const std::optional<T> &a, const std::optional<T> &b, Less less) {
     return a && (!b || less(*a, *b));
 }

@@ -66,7 +66,8 @@ Task<bool> logged(Task<> work, QString failure = "[Sync] Error during sync: ") {
     }
 }
 
-// Also one that is gone or no longer shared: the list will tell, and asking again would bring no more.
+// Whether a tour needn't be asked for again. One that is gone or no longer shared counts, too: the list will tell that,
+// and asking again would bring no more.
 Task<bool> isRead(Task<> reading) {
     try {
         co_await reading;
@@ -228,7 +229,7 @@ Task<> AccountSync::restoreTours() {
     lacksTours = std::ranges::any_of(*listed, [&here](const Json &tour) { return !here.contains(tour[u"id"].text()); });
 }
 
-// Their user would believe that he has none.
+// Tells why tours are missing: their user would believe that he has none.
 Task<> AccountSync::learnWhyToursAreMissing() {
     const auto look = [folder = repository->getToursDirectory(userId)] { return whyNothingCanBeStored(folder); };
     const QString onDisk = tours().isEmpty() || lacksTours ? co_await onWorker(look) : QString();
@@ -342,7 +343,7 @@ Task<QStringList> AccountSync::hiddenLists(QString tourId) {
     co_return listsHiddenFrom(scope.read(signedInUserProvider), *tour);
 }
 
-// He may be working on one of them.
+// Tells a guest which tours he may no longer see: he may be working on one of them.
 void AccountSync::tellOfEndedAccess(const AppUser &before, const AppUser &now) {
     QStringList names;
     for (const auto &tour : tours()) {

@@ -150,7 +150,7 @@ Task<> runVenueCollection(Scope &scope, QString tourId, ArtistResearch options) 
 
 namespace {
 
-// Where the itinerary has a day, a candidate stays with the tour itself.
+// The tour without what the research found, but for candidates at which the itinerary has a day.
 Tour withoutFindings(Tour tour, const QList<Shared<Venue>> &findings) {
     const ItineraryVenues itinerary(itineraryOf(tour));
     QList<Shared<Venue>> planned;

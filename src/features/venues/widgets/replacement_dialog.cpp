@@ -32,7 +32,7 @@ Task<> storeCapacity(Scope &scope, QPointer<QWidget> content, QString tourId, QS
     if (co_await tellProblem(content, change)) close();
 }
 
-// That nobody could find.
+// Asks the user for a capacity that nobody could find.
 void askForCapacity(Scope &scope, QWidget *context, const QString &tourId, const Shared<Venue> &venue) {
     const AppDialogOptions options{.badge = AppIcon::seat, .title = "Add Capacity", .maxWidth = 400};
     (void)CustomAppDialog::show<bool>(context, options, [&](auto close) {

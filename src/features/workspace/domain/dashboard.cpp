@@ -95,7 +95,7 @@ DashboardPaper paperOf(const Invoice &invoice) {
             .status = toldStatusOf(invoice)};
 }
 
-// Of one kind, from the tours that show their tab.
+// All papers of one kind, from the tours that show the tab for them.
 template<class T>
 DashboardPapers papersOf(const TourRefs &tours, const DashboardSources &sources, TourTab tab, Records<T> Tour::*papers,
                          DateTime T::*date) {
