@@ -73,7 +73,9 @@ Json describe(const Mail &mail) {
                       {"plain", QString::fromUtf8(mail.plain)},
                       {"attachments", attachments},
                       {"raw", base64(mail.raw)},
-                      {"answered", mail.answered}};
+                      {"answered", mail.answered},
+                      {"automatic", mail.isAutomatic},
+                      {"returned", QString::fromUtf8(mail.returned)}};
 }
 
 Mail mailFrom(const Json &json) {
@@ -90,7 +92,9 @@ Mail mailFrom(const Json &json) {
             .plain = json[u"plain"].toString().toUtf8(),
             .attachments = attachments,
             .raw = bytes(json[u"raw"]),
-            .answered = json[u"answered"].toString()};
+            .answered = json[u"answered"].toString(),
+            .isAutomatic = json[u"automatic"].toBool(),
+            .returned = json[u"returned"].toString().toUtf8()};
 }
 
 template<class List> Json describeAll(const List &list) {

@@ -40,23 +40,31 @@ Reply tooLarge() {
     return Reply("<!DOCTYPE html><title>Error 413 (Request Entity Too Large)</title>", "text/html", 413);
 }
 
+bool isLeftOut(const Mail &mail, const QString &terms) {
+    static const QRegularExpression unwanted("-subject:\"?([^\\s\"]+)");
+    for (const auto &word : unwanted.globalMatch(terms))
+        if (mail.subject.contains(word.captured(1), Qt::CaseInsensitive)) return true;
+    return false;
+}
+
 // Understands what the application asks: who wrote to whom, and words that the subject lacks.
 bool matches(const Mail &mail, const QString &query) {
-    static const QRegularExpression unwanted("-subject:\"?([^\\s\"]+)"), sender("\\bfrom:([^\\s()]+)"),
-        recipient("\\bto:([^\\s()]+)"), phrase(" \"([^\"]+)\"");
-    for (auto i = unwanted.globalMatch(query); i.hasNext();)
-        if (mail.subject.contains(i.next().captured(1), Qt::CaseInsensitive)) return false;
+    static const QRegularExpression way("\\(([^()]*)\\)"), sender("\\bfrom:(\\S+)"), recipient("\\bto:(\\S+)"),
+        phrase(" \"([^\"]+)\"");
     const auto names = [](const QString &people, const QString &asked) {
         return people.contains(asked == "me" ? ownerEmail : asked, Qt::CaseInsensitive);
     };
-    const QString text = mail.subject + QString::fromUtf8(mail.html);
+    const QString text = mail.subject + QString::fromUtf8(mail.html + mail.returned);
     const bool isSent = !mail.raw.isEmpty(); // maybe from another address
-    return std::ranges::any_of(query.split(" OR "), [&](const QString &way) {
-        const QString from = sender.match(way).captured(1);
-        return ((from == "me" && isSent) || names(mail.from, from)) &&
-               names(mail.to, recipient.match(way).captured(1)) &&
-               text.contains(phrase.match(way).captured(1), Qt::CaseInsensitive);
-    });
+    if (isLeftOut(mail, QString(query).remove(way))) return false;
+    for (const auto &match : way.globalMatch(query)) {
+        const QString terms = match.captured(1), from = sender.match(terms).captured(1);
+        if (((from == "me" && isSent) || names(mail.from, from)) && !isLeftOut(mail, terms) &&
+            names(mail.to, recipient.match(terms).captured(1)) &&
+            text.contains(phrase.match(terms).captured(1), Qt::CaseInsensitive))
+            return true;
+    }
+    return query.isEmpty();
 }
 
 void deliverAnswers(State &state) {

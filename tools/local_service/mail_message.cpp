@@ -126,12 +126,19 @@ Json described(const Mail &mail) {
                             {"filename", mail.attachments[i].name},
                             {"body", JsonObject{{"attachmentId", QString::number(i) + toldAt},
                                                 {"size", mail.attachments[i].content.size()}}}};
+    if (!mail.returned.isEmpty())
+        parts << JsonObject{{"partId", "2"},
+                            {"mimeType", "message/rfc822"},
+                            {"filename", ""},
+                            {"body", JsonObject{{"size", 0}}},
+                            {"parts", Json::List{textPart("2.0", "text/html", mail.returned)}}};
+    const char *type = mail.returned.isEmpty() ? "multipart/mixed" : "multipart/report";
     return JsonObject{{"id", mail.id},
                       {"threadId", mail.thread},
                       {"labelIds", QStringList(mail.raw.isEmpty() ? "INBOX" : "SENT")},
                       {"snippet", snippetOf(mail)},
                       {"internalDate", QString::number(mail.sentAt)},
-                      {"payload", JsonObject{{"mimeType", "multipart/mixed"}, {"headers", headers}, {"parts", parts}}}};
+                      {"payload", JsonObject{{"mimeType", type}, {"headers", headers}, {"parts", parts}}}};
 }
 
 QString asHtml(const QStringList &paragraphs) {

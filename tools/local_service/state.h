@@ -46,6 +46,7 @@ struct Mail { // one message of the owner's mailbox
     QByteArray raw;           // as the application sent it
     QString answered;         // the id of the message to which it refers
     bool isAutomatic = false; // "We are on holiday"
+    QByteArray returned;      // the text that a mail server could not deliver
 };
 
 QString now(); // ISO-8601, UTC

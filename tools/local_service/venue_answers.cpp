@@ -24,6 +24,23 @@ QByteArray asPdf(const QString &text) {
     return file;
 }
 
+// The mailbox has it in a thread of its own.
+Mail returned(const Mail &mail, const QString &address) {
+    const QString id = randomUuid().remove('-').left(16);
+    const QStringList text{"Address not found", "Your message wasn't delivered to " + address +
+                                                    " because the address couldn't be found, or can't receive mail."};
+    return {.id = id,
+            .thread = id,
+            .from = "Mail Delivery Subsystem <mailer-daemon@mail.example>",
+            .to = mail.from,
+            .subject = "Delivery Status Notification (Failure)",
+            .sentAt = mail.sentAt + 2000,
+            .html = asHtml(text).toUtf8(),
+            .answered = mail.id,
+            .isAutomatic = true,
+            .returned = mail.html};
+}
+
 } // namespace
 
 std::optional<Mail> answerTo(const Mail &inquiry) {
@@ -31,7 +48,9 @@ std::optional<Mail> answerTo(const Mail &inquiry) {
     const auto venue = address.match(inquiry.to);
     const QByteArray text = (inquiry.to + inquiry.subject).toUtf8();
     const Variety vary(qChecksum(text), quint32(inquiry.html.size()));
-    if (!venue.hasMatch() || vary.between(1, 5, 1) == 5) return {};
+    if (!venue.hasMatch()) return {};
+    if (vary.between(1, 5, 1) == 5) // some never answer, and some have moved
+        return vary.between(1, 2, 4) == 1 ? std::nullopt : std::optional(returned(inquiry, venue.captured(0)));
 
     Mail answer;
     answer.id = randomUuid().remove('-').left(16);

@@ -302,6 +302,32 @@ TEST_F(VenueMessagesTest, ACorrectedAddressKeepsTheConversation) {
     EXPECT_EQ(threadsWith("booking@cellar.example"), "");
 }
 
+TEST_F(VenueMessagesTest, WhatTheVenueSaysOfAContractIsShownAndNotWhatTheUserSentToAll) {
+    ::receive(service.state, "invoice", {.from = ownerEmail, .to = hallEmail, .subject = "Invoice 12"});
+    ::receive(service.state, "contract", {.from = ownerEmail, .to = hallEmail, .subject = "Contract"});
+    ::receive(service.state, "contract", {.from = hallEmail, .subject = "Re: Contract", .html = "Not for 400"});
+    load();
+    ASSERT_EQ(state().threads.size(), 1);
+    EXPECT_EQ(state().threads[0]->messages.last().body, "Not for 400");
+}
+
+TEST_F(VenueMessagesTest, WhatNeverReachedTheVenueIsShown) {
+    const auto comeBack = [this](const QString &thread, const QString &address) {
+        ::receive(service.state, thread,
+                  {.from = "Mail Delivery Subsystem <MAILER-DAEMON@mail.example>",
+                   .html = "There is no " + address.toUtf8() + '.',
+                   .isAutomatic = true,
+                   .returned = "Dear " + hallEmail.toUtf8() + " and others"});
+    };
+    comeBack("t1", hallEmail);
+    comeBack("t2", "booking@club.example");
+    load();
+    ASSERT_EQ(state().threads.size(), 1) << "the other is the club's";
+    EXPECT_EQ(state().threads[0]->messages[0].body, "There is no " + hallEmail + '.');
+    EXPECT_EQ(state().threads[0]->messages[0].author, "Mail Delivery Subsystem");
+    EXPECT_EQ(notifier().answerIn(*state().threads[0]).recipients, hallEmail);
+}
+
 TEST_F(VenueMessagesTest, TwoAnswersInARowGoIntoOneThread) {
     receive("t1", "Hi");
     load();
