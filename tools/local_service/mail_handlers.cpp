@@ -57,14 +57,14 @@ bool matches(const Mail &mail, const QString &query) {
     const QString text = mail.subject + QString::fromUtf8(mail.html + mail.returned);
     const bool isSent = !mail.raw.isEmpty(); // maybe from another address
     if (isLeftOut(mail, QString(query).remove(way))) return false;
-    for (const auto &match : way.globalMatch(query)) {
-        const QString terms = match.captured(1), from = sender.match(terms).captured(1);
-        if (((from == "me" && isSent) || names(mail.from, from)) && !isLeftOut(mail, terms) &&
-            names(mail.to, recipient.match(terms).captured(1)) &&
-            text.contains(phrase.match(terms).captured(1), Qt::CaseInsensitive))
-            return true;
-    }
-    return query.isEmpty();
+    QStringList ways;
+    for (const auto &match : way.globalMatch(query)) ways << match.captured(1);
+    return std::ranges::any_of(ways.isEmpty() ? QStringList(query) : ways, [&](const QString &terms) {
+        const QString from = sender.match(terms).captured(1);
+        return ((from == "me" && isSent) || names(mail.from, from)) && !isLeftOut(mail, terms) &&
+               names(mail.to, recipient.match(terms).captured(1)) &&
+               text.contains(phrase.match(terms).captured(1), Qt::CaseInsensitive);
+    });
 }
 
 void deliverAnswers(State &state) {

@@ -92,6 +92,28 @@ TEST(MailReadingTest, ShowsWhatItsWriterSays) {
     }
 }
 
+TEST(MailReadingTest, WhoeverWritesIntoTheUsersMessageMakesItLonger) {
+    const QString inquiry = "Hello Sam,\nwhich fee, and when are the doors?\nhttps://epk.example\nKind regards, Mara",
+                  reminder = "Hello Sam,\nhave you seen this?\nKind regards, Mara",
+                  head = "Dag!\n\nVan: Mara\nVerzonden: dinsdag\nAan: Sam\nOnderwerp: x\n\n";
+    const std::pair<QString, bool> cases[]{
+        {inquiry, false},
+        {"CAUTION: external\n\n" + QString(inquiry).replace("epk.example", "links.example/?to=epk"), false},
+        {QString(inquiry).replace("doors?", "doors? 500, 19:00"), true},
+        {reminder, false},
+        {QString(reminder).replace("this?", "this? Ja"), true},
+        {"Hello", false},
+    };
+    for (const auto &[quote, isShown] : cases) {
+        const Json payload = part("text/plain", (head + quote).toUtf8());
+        const Json message =
+            parseMessage(JsonObject{{"payload", payload}}, "mara@band.example", {inquiry, "Thanks", reminder});
+        EXPECT_EQ(message[u"body"].toString(), isShown ? head + quote : "Dag!") << quote;
+    }
+    const Json alone = part("text/plain", (head.mid(6) + inquiry).toUtf8());
+    EXPECT_EQ(parseMessage(JsonObject{{"payload", alone}}, "mara@band.example", {inquiry})[u"body"], Json(""));
+}
+
 TEST(MailReadingTest, WhatIsAnsweredIsLeftOutInAnyLanguage) {
     const QString quote = "\n\n> Hello,\n>\n> is the 12th free?", text = "\n \n Hello,\n is the 12th free?";
     const QString cases[]{
