@@ -8,6 +8,7 @@
 #include "core/async/typing_pause.h"
 #include "core/services/gmail_api.h"
 #include "core/state/scope.h"
+#include "features/mail/domain/answer_headers.h"
 #include "features/mail/domain/venue_conversation.h"
 
 class GmailService;
