@@ -8,17 +8,8 @@
 #include "core/http/http_client.h"
 #include "core/platform/connectivity.h"
 #include "core/services/gmail_credentials.h"
+#include "core/services/mail_result.h"
 #include "core/services/mail_writing.h"
-
-// Maybe: the answer was lost, or a mail program has it and nobody knows whether the user sends it.
-enum class Sent { No, Maybe, Yes };
-
-struct MailResult {
-    Sent sent = Sent::No;
-    QString problem = {};   // why it was not, or may not have been, sent; for people
-    QString threadId = {};  // where the mailbox has it, when it says so
-    bool isRefused = false; // by the service, which was asked
-};
 
 class GmailApi : public QObject, public std::enable_shared_from_this<GmailApi> {
 public:

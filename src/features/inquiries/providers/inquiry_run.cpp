@@ -2,7 +2,7 @@
 
 #include "core/platform/preferences.h"
 #include "core/providers/today_notifier.h"
-#include "core/services/gmail_api.h"
+#include "core/services/mail_result.h"
 #include "core/values/ids.h"
 #include "features/inquiries/domain/inquiry_trace.h"
 #include "features/tours/domain/itinerary.h"

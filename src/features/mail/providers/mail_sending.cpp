@@ -2,6 +2,7 @@
 
 #include "core/async/stop_token.h"
 #include "core/providers/connectivity_notifier.h"
+#include "core/services/gmail_api.h"
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/mail/providers/mails_under_way.h"
 #include "features/tours/providers/tour_notifier.h"

@@ -1,7 +1,8 @@
 #pragma once
 // Sends one e-mail after the other, as a LongWork that the user watches and may cancel. One that fails doesn't keep the
 // others back, and each is recorded right after it went out. Screens begin with sendMany(); see many_mails.h.
-#include "core/services/gmail_api.h"
+#include "core/async/task.h"
+#include "core/services/mail_result.h"
 #include "features/mail/domain/compose_address.h"
 #include "features/mail/domain/mail_report.h"
 #include "features/tours/domain/tour.h"
@@ -41,6 +42,8 @@ struct ManyMails {
     std::function<QString(qsizetype)> allOpened = {}; // else "Opened 3 drafts."
     std::chrono::milliseconds pauseAfterMail{0}, pauseAfterDraft{800};
 };
+
+class GmailApi;
 
 struct MailRoad { // by which they go out
     std::function<Task<MailResult>(EmailDraft draft, QStringList files, std::stop_token stop)> send;

@@ -6,13 +6,15 @@
 //     (void)messages.loadMessages(signInToGmail(scope, this));
 #include "core/async/serial_queue.h"
 #include "core/async/typing_pause.h"
-#include "core/services/gmail_api.h"
+#include "core/services/mail_result.h"
 #include "core/state/scope.h"
 #include "features/mail/domain/answer_headers.h"
 #include "features/mail/domain/venue_conversation.h"
 
+class GmailApi;
 class GmailService;
 class KeyValueStore;
+struct OutgoingMail;
 
 class VenueMessagesNotifier : public Notifier<VenueMessagesState> {
 public:

@@ -5,7 +5,8 @@
 //     const Sent sent = co_await launchEmail(scope, this, {.recipient = address, .subject = subject, .body = html},
 //                                            {.promoPack = path});
 //     if (sent != Sent::No && screen) ... ask whether the venue counts as contacted
-#include "core/services/gmail_api.h"
+#include "core/async/task.h"
+#include "core/services/mail_result.h"
 #include "core/state/scope.h"
 #include "features/mail/domain/compose_address.h"
 

@@ -1,7 +1,8 @@
 #pragma once
 // A message that goes out through the user's Gmail mailbox, for a last look. All but its recipient can still be
 // changed. It stays open until the message is on its way, so that nothing typed is lost when that fails.
-#include "core/services/gmail_api.h"
+#include "core/async/task.h"
+#include "core/services/mail_result.h"
 #include "core/state/scope.h"
 #include "features/mail/domain/compose_address.h"
 

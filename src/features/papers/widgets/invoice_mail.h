@@ -3,7 +3,8 @@
 //
 //     const Sent sent = co_await mailInvoice(scope, this, mail);
 //     if (sent != Sent::No) co_await askAboutInvoice(scope, this, mail, sent);
-#include "core/services/gmail_api.h"
+#include "core/async/task.h"
+#include "core/services/mail_result.h"
 #include "core/state/scope.h"
 #include "features/mail/domain/compose_address.h"
 #include "features/tours/domain/invoice.h"

@@ -1,6 +1,6 @@
 #include "features/inquiries/providers/inquiry_run.h"
 
-#include "core/services/gmail_api.h"
+#include "core/services/mail_result.h"
 #include "features/inquiries/domain/inquiry_trace.h"
 #include "features/inquiries/inquiry_fixture.h"
 #include "features/tours/domain/tour_lineage.h"
