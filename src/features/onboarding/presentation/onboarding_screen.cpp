@@ -255,8 +255,8 @@ Task<> OnboardingScreen::connectEmail() {
 }
 
 Task<bool> OnboardingScreen::signInTo(std::optional<QString> provider) {
-    if (provider == outlookProvider) co_return co_await signInToWebMail(scope, this, WebMail::Outlook);
-    if (provider == yahooProvider) co_return co_await signInToWebMail(scope, this, WebMail::Yahoo);
+    for (const auto &each : webMailProviders)
+        if (provider == each.provider) co_return co_await signInToWebMail(scope, this, each.login);
     if (provider != gmailProvider || co_await signInToGmail(scope, this)) co_return true;
     ToastHelper::showErrorToast(this, "Sign-in cancelled or failed.");
     co_return false;

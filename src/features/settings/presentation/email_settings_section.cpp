@@ -82,9 +82,9 @@ private:
         if (provider == defaultAppProvider)
             co_return co_await showConfirmationDialog(this, "Use Default Mail App?", defaultAppNotice, "Continue",
                                                       {.icon = AppIcon::open});
-        if (provider == yahooProvider) co_return co_await signInToWebMail(scope, this, WebMail::Yahoo);
-        if (provider == outlookProvider)
-            co_return isSignedInToOutlook(scope) || co_await signInToWebMail(scope, this, WebMail::Outlook);
+        if (provider == outlookProvider && isSignedInToOutlook(scope)) co_return true;
+        for (const auto &each : webMailProviders)
+            if (provider == each.provider) co_return co_await signInToWebMail(scope, this, each.login);
         if (co_await signInToGmail(scope, this)) co_return true;
         showSnackBar({.text = "Sign-in cancelled or failed.", .background = &AppTheme::error, .context = this});
         co_return false;

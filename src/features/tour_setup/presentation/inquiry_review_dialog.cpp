@@ -192,9 +192,10 @@ QWidget *makeContent(Scope &scope, const InquiryReview &review, const Close &clo
 } // namespace
 
 QString providerLabel(const QString &provider) {
-    if (provider == yahooProvider) return "Yahoo Mail";
+    for (const auto &each : webMailProviders)
+        if (provider == each.provider) return each.name;
     if (provider == defaultAppProvider) return "your default email app";
-    return provider == gmailProvider || provider == outlookProvider ? provider : "your email client";
+    return provider == gmailProvider ? provider : "your email client";
 }
 
 Task<ReviewAnswer> reviewInquiry(Scope &scope, QWidget *context, InquiryReview review) {
