@@ -75,7 +75,7 @@ Json describe(const Mail &mail) {
                       {"raw", base64(mail.raw)},
                       {"answered", mail.answered},
                       {"automatic", mail.isAutomatic},
-                      {"returned", QString::fromUtf8(mail.returned)}};
+                      {"returned", base64(mail.returned)}};
 }
 
 Mail mailFrom(const Json &json) {
@@ -94,7 +94,7 @@ Mail mailFrom(const Json &json) {
             .raw = bytes(json[u"raw"]),
             .answered = json[u"answered"].toString(),
             .isAutomatic = json[u"automatic"].toBool(),
-            .returned = json[u"returned"].toString().toUtf8()};
+            .returned = bytes(json[u"returned"])};
 }
 
 template<class List> Json describeAll(const List &list) {

@@ -126,12 +126,15 @@ Json described(const Mail &mail) {
                             {"filename", mail.attachments[i].name},
                             {"body", JsonObject{{"attachmentId", QString::number(i) + toldAt},
                                                 {"size", mail.attachments[i].content.size()}}}};
+    const Mail returned = readMail(mail.returned);
+    JsonObject message = textPart("2.0", "text/html", returned.html).map();
+    message.set("headers", Json::List{header("To", returned.to), header("Subject", returned.subject)});
     if (!mail.returned.isEmpty())
         parts << JsonObject{{"partId", "2"},
                             {"mimeType", "message/rfc822"},
                             {"filename", ""},
                             {"body", JsonObject{{"size", 0}}},
-                            {"parts", Json::List{textPart("2.0", "text/html", mail.returned)}}};
+                            {"parts", Json::List{message}}};
     const char *type = mail.returned.isEmpty() ? "multipart/mixed" : "multipart/report";
     return JsonObject{{"id", mail.id},
                       {"threadId", mail.thread},

@@ -38,7 +38,7 @@ Mail returned(const Mail &mail, const QString &address) {
             .html = asHtml(text).toUtf8(),
             .answered = mail.id,
             .isAutomatic = true,
-            .returned = mail.html};
+            .returned = mail.raw};
 }
 
 } // namespace

@@ -23,6 +23,15 @@ QString headerOf(const Json &part, const char *name) {
     return value;
 }
 
+// An answer to what a mail server has sent back goes to the venue: it has the subject of that.
+QString subjectOf(const Json &payload) {
+    if (payload[u"mimeType"].toString() == "multipart/report")
+        for (const Json &part : payload[u"parts"].list())
+            for (const Json &returned : part[u"parts"].list())
+                if (const QString subject = headerOf(returned, "subject"); !subject.isEmpty()) return subject;
+    return headerOf(payload, "subject");
+}
+
 // The mailbox hands on most texts as UTF-8, whatever their header says.
 QString textIn(const Json &part) {
     const QByteArray encoded = part[u"body"][u"data"].toString().toLatin1().replace('+', '-').replace('/', '_');
@@ -213,7 +222,7 @@ Json parseMessage(const Json &message, const QString &userEmail, const QStringLi
     const auto header = [&payload](const char *name) { return headerOf(payload, name); };
     MailParts parts;
     collect(payload, parts);
-    const QString from = header("from"), subject = header("subject");
+    const QString from = header("from"), subject = subjectOf(payload);
     const bool isSent = message[u"labelIds"].list().contains(Json("SENT"));
     Person user = userIn(isSent ? from : header("to") + ", " + header("cc"), userEmail);
     if (!isSent && from.contains(user.name, Qt::CaseInsensitive)) user.name.clear(); // both are "Booking"
