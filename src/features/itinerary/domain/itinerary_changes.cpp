@@ -1,7 +1,7 @@
 #include "features/itinerary/domain/itinerary_changes.h"
 
 #include "features/itinerary/domain/lost_shows.h"
-#include "features/tours/domain/day_venues.h"
+#include "features/tours/domain/hall_nights.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/journeys.h"
 #include "features/tours/domain/show_schedule.h"
@@ -9,84 +9,11 @@
 #include "features/tours/domain/venue_changes.h"
 #include "features/tours/domain/venue_findings.h"
 
-#include <QSet>
-
 namespace {
-
-using Nights = QSet<QDate>;
-
-QHash<QString, Nights> confirmedNights(const ItineraryDays &days, const DayVenues &venues) {
-    QHash<QString, Nights> nights;
-    for (const auto &day : days)
-        if (isConfirmedShow(*day))
-            if (const auto venue = venues.saved(*day)) nights[venue->key()].insert(day->date.date());
-    return nights;
-}
-
-QList<DateTime> ascending(const Nights &dates) {
-    QList<QDate> days(dates.begin(), dates.end());
-    std::ranges::sort(days);
-    QList<DateTime> midnights;
-    for (const QDate day : std::as_const(days)) midnights << DateTime(day);
-    return midnights;
-}
-
-Nights datesOf(const QList<DateTime> &moments) {
-    Nights dates;
-    for (const DateTime &moment : moments) dates.insert(moment.date());
-    return dates;
-}
-
-QDate earliest(const Nights &nights) { return *std::ranges::min_element(nights); }
-
-// One schedule serves all confirmed nights of a venue and bears the date of one of them.
-Venue withNights(Venue venue, Nights before, const Nights &now) {
-    if (venue.confirmedSchedule) before.insert(venue.confirmedSchedule->date.date());
-    const Nights come = now - before;
-    venue.availableDates = ascending((datesOf(venue.availableDates) + (before - now)) - now);
-
-    if (now.isEmpty()) {
-        venue.confirmedSchedule = nullptr;
-    } else if (!venue.confirmedSchedule || !now.contains(venue.confirmedSchedule->date.date())) {
-        ShowSchedule schedule = venue.confirmedSchedule ? *venue.confirmedSchedule : ShowSchedule();
-        schedule.date = DateTime(earliest(come.isEmpty() ? now : come));
-        venue.confirmedSchedule = shared(std::move(schedule));
-    }
-    return venue;
-}
 
 ItineraryDays confirmedShows(ItineraryDays days) {
     days.removeIf([](const auto &day) { return !isConfirmedShow(*day); });
     return days;
-}
-
-// An import brings a venue once for each of its nights. The first one stands for all, the others go with their own.
-QString keyOfDays(const Venue &venue, const DayVenues &venues) {
-    const auto first = venue.confirmedSchedule
-                           ? venues.saved({.venueName = venue.venueName, .locationName = venue.location})
-                           : nullptr;
-    return first ? first->key() : venue.key();
-}
-
-// The venues of all shows that are confirmed now and were not before, or the other way round.
-Tour withBookingsOf(Tour tour, const ItineraryDays &former, const ItineraryDays &days) {
-    const DayVenues venues(tour);
-    const auto before = confirmedNights(former, venues), now = confirmedNights(days, venues);
-    if (before == now) return tour;
-    QHash<QString, Nights> ofOthers; // those that go with their own schedule
-    for (const auto &venue : std::as_const(tour.savedVenues))
-        if (const QString key = keyOfDays(*venue, venues); key != venue->key())
-            ofOthers[key].insert(venue->confirmedSchedule->date.date());
-    for (auto &venue : tour.savedVenues) {
-        const QString key = keyOfDays(*venue, venues);
-        const Nights were = before.value(key), are = now.value(key);
-        if (were == are) continue;
-        if (key == venue->key())
-            venue = shared(withNights(*venue, were - ofOthers[key], are - ofOthers[key]));
-        else if (const Nights its{venue->confirmedSchedule->date.date()}; were.contains(its) && !are.contains(its))
-            venue = shared(withNights(*venue, its, are - were));
-    }
-    return tour;
 }
 
 Tour withDayChange(Tour tour, qint64 day, const std::function<void(ItineraryItem &)> &change) {
@@ -171,7 +98,10 @@ Tour withItinerary(Tour tour, ItineraryDays days) {
     const ItineraryDays former = tour.tourPlans.last()->itinerary;
     if (days == former) return tour;
 
-    if (confirmedShows(days) != confirmedShows(former)) tour = withBookingsOf(std::move(tour), former, days);
+    if (confirmedShows(days) != confirmedShows(former)) {
+        const DayVenues venues(tour);
+        tour = withNights(std::move(tour), confirmedNights(former, venues), confirmedNights(days, venues));
+    }
     TourPlan plan = *tour.tourPlans.last();
     plan.itinerary = std::move(days);
     tour.tourPlans.last() = shared(std::move(plan));
@@ -340,7 +270,7 @@ Tour withVenueRemoved(Tour tour, const QString &venueKey) {
         const auto its = venues.saved(show);
         if (its && its->key() == venueKey && !left.saved(show)) show.confirmed = false; // else it is there once more
     });
-    return withoutSavedVenue(std::move(tour), venueKey);
+    return withSchedules(withoutSavedVenue(std::move(tour), venueKey));
 }
 
 Tour withContacted(Tour tour, const QString &venueKey, bool contacted) {

@@ -1,7 +1,7 @@
 #include "features/itinerary/domain/plan_changes.h"
 
 #include "core/values/stable_sort.h"
-#include "features/tours/domain/day_venues.h"
+#include "features/tours/domain/hall_nights.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/venue.h"
@@ -9,38 +9,20 @@
 
 namespace {
 
-QDate bookedDate(const Shared<Venue> &venue) {
-    return venue && venue->confirmedSchedule ? venue->confirmedSchedule->date.date() : QDate();
-}
-
 bool isFree(const Venue &venue, QDate date) { // also one that was un-confirmed in another plan
-    return std::ranges::any_of(venue.availableDates, [date](const DateTime &free) { return free.date() == date; });
+    return datesOf(venue.availableDates).contains(date);
 }
 
-Records<Venue> bookedVenues(const Tour &tour) {
-    Records<Venue> booked = tour.savedVenues;
-    booked.removeIf([](const auto &venue) { return !venue->confirmedSchedule; });
-    return booked;
-}
-
-// A schedule serves all nights at its venue, as long as its own is among them. An imported venue may be there once for
-// each of its nights.
+// A schedule serves all nights at its hall, as long as its own is among them, but for those that are free again.
 ItineraryDays confirmedAsBooked(ItineraryDays days, const Tour &tour) {
-    const Records<Venue> booked = bookedVenues(tour);
-    const auto isBookedNight = [&booked](const ItineraryItem &day) {
-        return isShow(day) && std::ranges::any_of(booked, [&day](const auto &venue) {
-                   return bookedDate(venue) == day.date.date() && isAt(day, *venue);
-               });
-    };
     const DayVenues venues(tour);
-    QSet<QString> served;
+    QSet<Shared<Venue>> served;
     for (const auto &day : std::as_const(days))
-        if (isBookedNight(*day)) served << nameAndPlace(day->venueName, day->locationName);
+        if (isBookedNight(*day, tour.savedVenues)) served << venues.saved(*day);
     for (auto &day : days) {
-        const auto venue = venues.saved(*day);
-        const bool isServed = isShow(*day) && venue && served.contains(nameAndPlace(day->venueName, day->locationName));
-        const bool isBooked =
-            isServed && (isBookedNight(*day) || (day->confirmed && !isFree(*venue, day->date.date())));
+        const auto venue = isShow(*day) ? venues.saved(*day) : nullptr;
+        const bool isBooked = served.contains(venue) && (isBookedNight(*day, tour.savedVenues) ||
+                                                         (day->confirmed && !isFree(*venue, day->date.date())));
         if (day->confirmed == isBooked) continue;
         ItineraryItem changed = *day;
         changed.confirmed = isBooked;
@@ -56,8 +38,8 @@ bool isWithin(const Tour &tour, QDate date) {
 ItineraryDays bookedShows(const Tour &tour) {
     ItineraryDays shows = itineraryOf(tour);
     shows.removeIf([](const auto &day) { return !isConfirmedShow(*day); });
-    for (const auto &venue : bookedVenues(tour)) {
-        const QDate date = bookedDate(venue);
+    for (const auto &venue : tour.savedVenues) {
+        const QDate date = venue->confirmedSchedule ? venue->confirmedSchedule->date.date() : QDate();
         const auto isKnown = [&](const auto &show) { return show->date.date() == date && isAt(*show, *venue); };
         if (!isWithin(tour, date) || std::ranges::any_of(shows, isKnown)) continue;
         shows << shared(ItineraryItem{.date = DateTime(date),
@@ -145,7 +127,7 @@ Tour withNewPlan(Tour tour, TourPlan plan) {
     }
     plan.itinerary = withNotesOf(itineraryOf(tour), withBooked(std::move(plan.itinerary), bookedShows(tour)));
     tour.tourPlans << shared(std::move(plan));
-    return tour;
+    return withSchedules(std::move(tour));
 }
 
 SeenDay SeenDay::of(const Tour &tour, qint64 number) {

@@ -1,7 +1,7 @@
 #include "features/tours/domain/booked_shows.h"
 
+#include "features/tours/domain/hall_nights.h"
 #include "features/tours/domain/itinerary.h"
-#include "features/tours/domain/itinerary_days.h"
 #include "features/tours/domain/journeys.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/text_join.h"
@@ -61,9 +61,9 @@ bool isLeftIn(const Records<TourPlan> &plans, const ItineraryItem &night, const 
     return !older || holds(older->itinerary, night) || (former && !holds(nightsIn(former->itinerary), night));
 }
 
-class Nights {
+class AgreedNights {
 public:
-    explicit Nights(const SidesOf<Records<TourPlan>> &plans)
+    explicit AgreedNights(const SidesOf<Records<TourPlan>> &plans)
         : here(plans.mine), there(plans.theirs), mine(nightsInUse(here)), theirs(nightsInUse(there)) {
         for (const auto &state : plans.common.values)
             if (!state.value.isEmpty()) known << state.value;
@@ -162,49 +162,6 @@ void bringBack(const ItineraryItem &show, ItineraryDays &days) {
     if (place < 0 || !isShow(*days[place]) || std::ranges::any_of(days, isIts)) confirm(show, days);
 }
 
-// ---- the venues ----
-
-// An import brings a venue once for each of its nights.
-bool isOfAnother(const ItineraryItem &night, const Venue &venue, const Records<Venue> &venues) {
-    return std::ranges::any_of(venues, [&](const auto &other) {
-        return other->confirmedSchedule && other->confirmedSchedule->date.date() == night.date.date() &&
-               other.get() != &venue && isAt(night, *other);
-    });
-}
-
-Venue playedOn(Venue venue, const DateTime &night) {
-    ShowSchedule schedule = venue.confirmedSchedule ? *venue.confirmedSchedule : ShowSchedule();
-    schedule.date = night;
-    venue.confirmedSchedule = shared(std::move(schedule));
-    return venue;
-}
-
-// One schedule is for a night of the venue, else it comes to the first one. What was prepared for a show that is gone
-// waits with its venue.
-void bringSchedules(Records<Venue> &venues, const ItineraryDays &days) {
-    QHash<QString, ItineraryDays> nightsAt;
-    for (const auto &night : nightsIn(days)) nightsAt[nameAndPlace(night->venueName, night->locationName)] << night;
-    if (nightsAt.isEmpty()) return;
-    const auto placeOf = [](const Venue &venue) { return nameAndPlace(venue.venueName, venue.location); };
-    const auto isNight = [&](const QString &place, const DateTime &date) {
-        return std::ranges::any_of(nightsAt.value(place),
-                                   [&date](const auto &night) { return night->date.date() == date.date(); });
-    };
-    QSet<QString> served;
-    for (const auto &venue : std::as_const(venues))
-        if (const auto &schedule = venue->confirmedSchedule; schedule && isNight(placeOf(*venue), schedule->date))
-            served << placeOf(*venue);
-    for (auto &venue : venues) {
-        const QString place = placeOf(*venue);
-        if (!nightsAt.contains(place)) continue;
-        Venue booked = *venue;
-        if (!served.contains(place)) booked = playedOn(std::move(booked), nightsAt[place].first()->date);
-        served << place;
-        booked.availableDates.removeIf([&](const auto &free) { return isNight(place, free); });
-        if (booked != *venue) venue = shared(std::move(booked));
-    }
-}
-
 } // namespace
 
 Tour withShowsAsBooked(Tour joined, const SidesOf<Records<TourPlan>> &plans) {
@@ -213,7 +170,7 @@ Tour withShowsAsBooked(Tour joined, const SidesOf<Records<TourPlan>> &plans) {
     ItineraryDays &days = plan.itinerary;
     const auto here = currentPlan(plans.mine), there = currentPlan(plans.theirs);
     if (here && there) {
-        const Nights nights(plans);
+        const AgreedNights nights(plans);
         const ItineraryDays agreed = nights.agreed();
         QList<qsizetype> strays; // on dates that nobody has agreed to, or that were given up
         for (qsizetype i = 0; i < days.size(); ++i) {
@@ -232,13 +189,14 @@ Tour withShowsAsBooked(Tour joined, const SidesOf<Records<TourPlan>> &plans) {
     for (const auto &venue : std::as_const(joined.savedVenues)) {
         if (!venue->confirmedSchedule) continue;
         const auto isIts = [&](const auto &day) {
-            return isConfirmedShow(*day) && isAt(*day, *venue) && !isOfAnother(*day, *venue, joined.savedVenues);
+            const bool isItsNight = day->date.date() == venue->confirmedSchedule->date.date();
+            return isConfirmedShow(*day) && isAt(*day, *venue) &&
+                   (isItsNight || !isBookedNight(*day, joined.savedVenues));
         };
         if (std::ranges::any_of(days, isIts)) continue;
         const ItineraryItem show = showOf(*venue, plans.mine + plans.theirs);
         if (!isGivenUp(show, planned)) bringBack(show, days);
     }
-    bringSchedules(joined.savedVenues, days);
     if (plan != *joined.tourPlans.last()) joined.tourPlans.last() = shared(std::move(plan));
-    return joined;
+    return withSchedules(std::move(joined));
 }

@@ -44,6 +44,11 @@ DayVenues::DayVenues(const Tour &tour) : savedVenues(tour.savedVenues), discover
 
 Shared<Venue> DayVenues::saved(const ItineraryItem &day) const { return savedVenues.at(day); }
 
+QString DayVenues::hallOf(const Venue &venue) const {
+    const auto first = saved({.date = {}, .venueName = venue.venueName, .locationName = venue.location});
+    return first ? first->key() : venue.key();
+}
+
 ContactState DayVenues::contact(const ItineraryItem &day) const {
     if (const auto venue = savedVenues.at(day)) return {venue->contacted, venue->key()};
     if (const auto venue = discoveredVenues.at(day)) return {.isContacted = venue->contacted};

@@ -17,6 +17,7 @@ class DayVenues {
 public:
     explicit DayVenues(const Tour &tour);
     Shared<Venue> saved(const ItineraryItem &day) const; // none when the venue isn't saved
+    QString hallOf(const Venue &venue) const; // the key of the first one that is saved with its name and place
 
     // Also looks at the discovered venues, and for one that is known by the name alone.
     ContactState contact(const ItineraryItem &day) const;
