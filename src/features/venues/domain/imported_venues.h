@@ -1,6 +1,6 @@
 #pragma once
-// Venues that a user brings from a spreadsheet, saved as CSV. Its first row names the columns; each further row with a
-// venue and a location is a venue. One with a date is a confirmed show on that day.
+// Venues that a user brings from a spreadsheet, saved as CSV. The first row below its title names the columns; each
+// further row with a venue and a location is a venue. One with a date is a confirmed show on that day.
 //
 //     const QList<ImportedVenue> rows = readVenueCsv(file, tour, now);
 //     tour = withImportedVenues(tour, rows);
@@ -30,7 +30,7 @@ QList<ImportedVenue> readVenueCsv(const QByteArray &file, const Tour &tour, Inst
 // A venue that is saved already takes the filled cells of its row; the rest of it stays. So does a day on which another
 // show is confirmed. Tells which shows gave way to others and took their fees along.
 Tour withImportedVenues(Tour tour, const QList<ImportedVenue> &rows, ItineraryDays *lostFees = nullptr);
-ItineraryDays daysOfOtherShows(const Tour &tour, const QList<ImportedVenue> &rows); // those that stayed
+ItineraryDays daysOfOtherShows(const Tour &tour, const QList<ImportedVenue> &rows);   // those that stayed
 QList<ImportedVenue> rowsOutside(const Tour &tour, const QList<ImportedVenue> &rows); // on dates that it doesn't have
 
 // What the shared database knows of these venues, by their keys: the first one there whose name is a part of theirs, or

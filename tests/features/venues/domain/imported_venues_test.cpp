@@ -63,9 +63,23 @@ TEST(ImportedVenues, WhatIsNoTableOfVenuesSaysWhy) {
     for (const auto &[file, problem] : cases) EXPECT_EQ(problemWith(file), problem);
     EXPECT_TRUE(
         problemWith("Venue,Location\nHall,\"Leeds\nBarn,York\n").startsWith("The quotation mark before \"Leeds\""));
-    EXPECT_TRUE(problemWith("Venue;Location\nHall;Leeds").contains("semicolons"));
     EXPECT_EQ(rowsOf("Venue,Location\n\"Hall\",\"Leeds\"").size(), 1);
     EXPECT_TRUE(problemWith("Venue,Location\nCaf\xE9,Paris").contains("not UTF-8"));
+}
+
+TEST(ImportedVenues, SemicolonsAndATitleAreReadAsSpreadsheetsWriteThem) {
+    const char *const files[] = {
+        "Venue,Location,Notes\nHall,Leeds,keys; parking\n",
+        "Venue;Location;Notes\r\nHall;Leeds;keys, parking\r\n",
+        "\xEF\xBB\xBFSpring, second leg;;\n;;\n\"Venue\";\"Location\";Capacity\nHall;Leeds;\"1.200\"\n",
+        "sep=;\nVENUE;location\nHall;Leeds\n",
+        "Spring; second leg,,\nNotes,Venue,Location\nVenue; Location,Hall,Leeds\n",
+    };
+    for (const char *file : files) {
+        const auto rows = rowsOf(file);
+        ASSERT_EQ(rows.size(), 1) << file;
+        EXPECT_EQ(rows[0].venue->venueName + ", " + rows[0].venue->location, "Hall, Leeds") << file;
+    }
 }
 
 TEST(ImportedVenues, DatesAreReadAsPeopleWriteThem) {
