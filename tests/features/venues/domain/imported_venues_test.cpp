@@ -94,7 +94,9 @@ TEST(ImportedVenues, DatesAreReadAsPeopleWriteThem) {
         {"03.04.2026", {2026, 4, 3}},
         {"2026-02-30", {}},
         {"31/31/2026", {}},
-        {"3/14/26", {}},
+        {"03/14/26", {2026, 3, 14}},
+        {"14.03.26", {2026, 3, 14}},
+        {"26/03/14", {}},
         {"2026/05/15", {}},
         {"", {}},
     };
@@ -113,6 +115,18 @@ TEST(ImportedVenues, OneDateTellsHowTheOthersOfItsFileAreWritten) {
     for (const auto &[others, date] : cases)
         EXPECT_EQ(rowsOf(QByteArray("Venue,Location,Date\nHall,Leeds,05/04/2026\n") + others)[0].showDate, date)
             << others;
+}
+
+TEST(ImportedVenues, DatesThatCanBeReadBothWaysAreThoseOfTheTour) {
+    const QByteArray file = "Venue,Location,Date\nHall,Leeds,05/04/27\nBar,Hull,06/04/27\nPub,York,04/04/27\n";
+    const auto firstIn = [&file](const QDate &from, const QDate &to) {
+        return rowsOf(file, {.startDate = DateTime(from), .endDate = DateTime(to)})[0].showDate;
+    };
+    const QDate april(2027, 4, 5), may(2027, 5, 4);
+    EXPECT_EQ(firstIn({2027, 4, 1}, {2027, 4, 9}), april);
+    EXPECT_EQ(firstIn({2027, 5, 1}, {2027, 6, 9}), may);
+    EXPECT_EQ(firstIn({2027, 4, 5}, {2027, 6, 4}), may) << "both ways lie in it";
+    EXPECT_EQ(firstIn({2028, 4, 1}, {2028, 4, 9}), may) << "neither does";
 }
 
 TEST(ImportedVenues, ADateBooksTheDayUnlessAnotherShowIsConfirmed) {
