@@ -13,16 +13,21 @@ bool isFree(const Venue &venue, QDate date) { // also one that was un-confirmed 
     return datesOf(venue.availableDates).contains(date);
 }
 
-// A schedule serves all nights at its hall, as long as its own is among them, but for those that are free again.
-ItineraryDays confirmedAsBooked(ItineraryDays days, const Tour &tour) {
+// What is booked now, and of a hall with such a show the other nights that it had, but for those that are free again.
+ItineraryDays confirmedAsBooked(ItineraryDays days, const Tour &tour, const ItineraryDays &booked) {
     const DayVenues venues(tour);
+    const auto isNight = [&](const ItineraryItem &day) {
+        return isShow(day) && std::ranges::any_of(booked, [&](const auto &show) {
+                   return show->date.date() == day.date.date() && venues.saved(*show) == venues.saved(day);
+               });
+    };
     QSet<Shared<Venue>> served;
     for (const auto &day : std::as_const(days))
-        if (isBookedNight(*day, tour.savedVenues)) served << venues.saved(*day);
+        if (isNight(*day)) served << venues.saved(*day);
     for (auto &day : days) {
         const auto venue = isShow(*day) ? venues.saved(*day) : nullptr;
-        const bool isBooked = served.contains(venue) && (isBookedNight(*day, tour.savedVenues) ||
-                                                         (day->confirmed && !isFree(*venue, day->date.date())));
+        const bool isBooked =
+            venue && served.contains(venue) && (isNight(*day) || (day->confirmed && !isFree(*venue, day->date.date())));
         if (day->confirmed == isBooked) continue;
         ItineraryItem changed = *day;
         changed.confirmed = isBooked;
@@ -33,22 +38,6 @@ ItineraryDays confirmedAsBooked(ItineraryDays days, const Tour &tour) {
 
 bool isWithin(const Tour &tour, QDate date) {
     return tour.startDate && tour.endDate && tour.startDate->date() <= date && date <= tour.endDate->date();
-}
-
-ItineraryDays bookedShows(const Tour &tour) {
-    ItineraryDays shows = itineraryOf(tour);
-    shows.removeIf([](const auto &day) { return !isConfirmedShow(*day); });
-    for (const auto &venue : tour.savedVenues) {
-        const QDate date = venue->confirmedSchedule ? venue->confirmedSchedule->date.date() : QDate();
-        const auto isKnown = [&](const auto &show) { return show->date.date() == date && isAt(*show, *venue); };
-        if (!isWithin(tour, date) || std::ranges::any_of(shows, isKnown)) continue;
-        shows << shared(ItineraryItem{.date = DateTime(date),
-                                      .activity = showDay,
-                                      .venueName = venue->venueName,
-                                      .locationName = venue->location,
-                                      .confirmed = true});
-    }
-    return shows;
 }
 
 ItineraryDays withBooked(ItineraryDays days, const ItineraryDays &booked) {
@@ -111,10 +100,11 @@ Tour withPlanInUse(Tour tour, const DateTime &madeAt) {
     auto &plans = tour.tourPlans;
     const auto chosen = planMade(plans, madeAt);
     if (chosen == plans.end() || chosen + 1 == plans.end()) return tour;
+    const ItineraryDays booked = bookedShows(tour);
     std::rotate(chosen, chosen + 1, plans.end());
 
     TourPlan plan = *plans.last();
-    plan.itinerary = confirmedAsBooked(plan.itinerary, tour);
+    plan.itinerary = confirmedAsBooked(plan.itinerary, tour, booked);
     if (plan != *plans.last()) plans.last() = shared(std::move(plan));
     return tour;
 }
@@ -125,7 +115,12 @@ Tour withNewPlan(Tour tour, TourPlan plan) {
         open.confirmed = false;
         day = shared(std::move(open));
     }
-    plan.itinerary = withNotesOf(itineraryOf(tour), withBooked(std::move(plan.itinerary), bookedShows(tour)));
+    Nights planned;
+    for (const auto &day : itineraryOf(tour)) planned << day->date.date();
+    ItineraryDays booked = bookedShows(tour);
+    booked.removeIf(
+        [&](const auto &show) { return !isWithin(tour, show->date.date()) && !planned.contains(show->date.date()); });
+    plan.itinerary = withNotesOf(itineraryOf(tour), withBooked(std::move(plan.itinerary), booked));
     tour.tourPlans << shared(std::move(plan));
     return withSchedules(std::move(tour));
 }

@@ -44,6 +44,23 @@ bool isBookedNight(const ItineraryItem &day, const Records<Venue> &venues) {
            });
 }
 
+ItineraryDays bookedShows(const Tour &tour) {
+    ItineraryDays shows = itineraryOf(tour);
+    shows.removeIf([](const auto &day) { return !isConfirmedShow(*day); });
+    for (const auto &venue : tour.savedVenues) {
+        if (!venue->confirmedSchedule) continue;
+        const DateTime date = venue->confirmedSchedule->date;
+        const auto isKnown = [&](const auto &show) { return show->date.date() == date.date() && isAt(*show, *venue); };
+        if (std::ranges::any_of(shows, isKnown)) continue;
+        shows << shared(ItineraryItem{.date = DateTime(date.date()),
+                                      .activity = showDay,
+                                      .venueName = venue->venueName,
+                                      .locationName = venue->location,
+                                      .confirmed = true});
+    }
+    return shows;
+}
+
 // One schedule serves all confirmed nights and bears the date of one of them.
 Venue withNights(Venue venue, Nights before, const Nights &now) {
     if (venue.confirmedSchedule) before.insert(venue.confirmedSchedule->date.date());

@@ -15,6 +15,9 @@ NightsByHall confirmedNights(const ItineraryDays &days, const DayVenues &venues)
 // Whether one of the hall's venues is booked for this day.
 bool isBookedNight(const ItineraryItem &day, const Records<Venue> &venues);
 
+// The confirmed shows of the itinerary, and those that only a venue knows of.
+ItineraryDays bookedShows(const Tour &tour);
+
 // After some nights have been confirmed, moved or given up: their halls' schedules and free dates.
 Tour withNights(Tour tour, const NightsByHall &before, const NightsByHall &now);
 Venue withNights(Venue venue, Nights before, const Nights &now);

@@ -115,6 +115,8 @@ TEST(PlanChanges, ANightThatWasTakenBackIsNotConfirmedByAnOlderPlan) {
     const ItineraryDays days{show(1, "Hall", "Leeds"), show(2, "Hall", "Leeds")};
     Tour tour = withNewPlan(withAllShowsConfirmed(sampleTour(days), true), plan(days));
     EXPECT_EQ(showsOf(tour), "1 Hall! 2 Hall!");
+    const Tour open = withNewPlan(sampleTour(days), plan(days));
+    EXPECT_EQ(showsOf(withPlanInUse(withAllShowsConfirmed(open, true), firstPlan)), "1 Hall! 2 Hall!");
     tour = withPlanInUse(withShowConfirmed(tour, 2, false), firstPlan);
     EXPECT_EQ(showsOf(tour), "1 Hall! 2 Hall");
     EXPECT_EQ(datesOf(tour, "Hall"), "show 1, free 2");
