@@ -281,6 +281,13 @@ TEST(ImportedVenues, TwoNightsAtOneVenueAreOneVenue) {
     EXPECT_EQ(unplanned.savedVenues[1]->confirmedSchedule->date, march(3));
 }
 
+TEST(ImportedVenues, ColumnsThatWereNotReadAreNamed) {
+    UnreadCells unread;
+    (void)readVenueCsv("Venue,Status,Location,E-Mail,Email 2,Fax,\nHall,held,Leeds,none,jo@hall.uk,,x\nBar,,York\n", {},
+                       {}, &unread);
+    EXPECT_EQ(unread.columns, QStringList({"Status", "E-Mail"}));
+}
+
 TEST(ImportedVenues, NoNightAtASavedVenueIsLostBeforeTheTourIsPlanned) {
     const Tour tour{.savedVenues = {shared(Venue{.venueName = "Hall", .location = "Leeds", .capacity = "300"})}};
     const QByteArray header = "Venue,Location,Date\n", nights = "Hall,Leeds,2026-03-02\nHall,Leeds,2026-03-03\n";

@@ -69,6 +69,8 @@ TEST_F(VenueImportDialogsTest, AFileBecomesSavedVenuesAndShows) {
     import("Venue,Location,Capacity\nCellar,Leeds,100\nTower,,300\n,,\n,\"Hull, UK\",200\n");
     EXPECT_TRUE(
         told("Import complete: 1 added. These rows have no venue or no location and were left out: Tower, Hull."));
+    import("Venue,Location,Status,\u0641\u064a\nDen,Hull,asked," + QByteArray(90, 'x') + "\n");
+    EXPECT_TRUE(told("Import complete: 1 added. These columns weren't read: Status, \u2068\u0641\u064a\u2069."));
     import("Venue,City\nHall,Leeds\n");
     EXPECT_TRUE(told("Import failed: CSV must contain"));
     import(QByteArray(10'000'001, '\n'));
