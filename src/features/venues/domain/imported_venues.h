@@ -33,7 +33,9 @@ QList<ImportedVenue> readVenueCsv(const QByteArray &file, const Tour &tour, Inst
 // A venue that is saved already takes the filled cells of its row; the rest of it stays. So does a day on which another
 // show is confirmed. Tells which shows gave way to others and took their fees along.
 Tour withImportedVenues(Tour tour, const QList<ImportedVenue> &rows, ItineraryDays *lostFees = nullptr);
-ItineraryDays daysOfOtherShows(const Tour &tour, const QList<ImportedVenue> &rows);   // those that stayed
+ItineraryDays daysOfOtherShows(const Tour &tour, const QList<ImportedVenue> &rows); // those that stayed
+QList<ImportedVenue> rowsLeftOpen(const Tour &tour, QList<ImportedVenue> rows);     // whose shows are not confirmed
+ItineraryDays showsNotListed(const Tour &tour, const QList<ImportedVenue> &rows); // at its venues; they may have moved
 QList<ImportedVenue> rowsOutside(const Tour &tour, const QList<ImportedVenue> &rows); // on dates that it doesn't have
 
 // What the shared database knows of these venues, by their keys: the first one there whose name is a part of theirs, or

@@ -56,14 +56,17 @@ QStringList namesIn(QStringList cells) {
 QString notesOn(const Tour &tour, const QList<ImportedVenue> &rows, const ItineraryDays &lostFees,
                 const DateFormat &format) {
     const auto at = [](const QString &date, const QString &venue) { return date + " (" + venue + ')'; };
-    QStringList replaced, taken, outside, unread;
+    QStringList replaced, taken, open, others, outside, unread;
     for (const auto &day : lostFees) replaced << at(format(day->date), day->venueName);
     for (const auto &day : daysOfOtherShows(tour, rows)) taken << at(format(day->date), day->venueName);
+    for (const auto &row : rowsLeftOpen(tour, rows)) open << at(format(DateTime(row.showDate)), row.venue->venueName);
+    for (const auto &day : showsNotListed(tour, rows)) others << at(format(day->date), day->venueName);
     for (const auto &row : rowsOutside(tour, rows)) outside << at(format(DateTime(row.showDate)), row.venue->venueName);
     for (const auto &row : rows)
         if (!row.unreadDate.isEmpty()) unread << at(row.unreadDate, row.venue->venueName);
     return note("These shows were replaced, and their fees are gone", replaced) +
            note("Days with another confirmed show stay as they are", taken) +
+           note("These shows aren't confirmed", open) + note("These confirmed shows aren't in the list", others) +
            note("These dates lie outside the tour and have no show", outside) +
            note("These dates can't be read", unread, " Write them like 2027-04-01.");
 }
@@ -108,8 +111,7 @@ Task<QList<ImportedVenue>> VenueImporter::read(QString tourId, QString path, std
 
 Task<VenueImporter::Wanted> VenueImporter::withoutSkipped(QList<ImportedVenue> rows, AskAboutDuplicate ask,
                                                           std::stop_token stop) {
-    QList<ImportedVenue> wanted;
-    int skipped = 0;
+    QList<ImportedVenue> wanted, skipped;
     std::optional<bool> replacesAll;
     for (const auto &row : rows) {
         bool isWanted = !row.saved || replacesAll.value_or(false);
@@ -119,21 +121,17 @@ Task<VenueImporter::Wanted> VenueImporter::withoutSkipped(QList<ImportedVenue> r
             isWanted = choice && choice->replace;
             if (choice && choice->applyToAll) replacesAll = choice->replace;
         }
-        if (isWanted)
-            wanted << row;
-        else
-            ++skipped;
+        (isWanted ? wanted : skipped) << row;
     }
-    co_return {std::move(wanted), skipped};
+    co_return {std::move(wanted), std::move(skipped)};
 }
 
 // Thousands of venues would hold up the event loop. They are put into the tour on a worker, and anew only when it has
 // changed meanwhile.
 Task<QString> VenueImporter::store(QString tourId, Wanted wanted) {
-    const Rows rows = wanted.rows;
+    const Rows rows = wanted.rows, skipped = wanted.skipped;
     const auto replaced = std::ranges::count_if(*rows, [](const ImportedVenue &row) { return row.saved != nullptr; });
-    const QString result = resultText(std::ranges::count_if(*rows, &ImportedVenue::isNew), replaced, wanted.skipped);
-    if (rows->isEmpty()) co_return result;
+    const QString result = resultText(std::ranges::count_if(*rows, &ImportedVenue::isNew), replaced, skipped->size());
     const TourRef before =
         co_await scope.read(tourRepositoryProvider)->getTour(scope.read(signedInUserIdProvider), tourId);
     if (!before) throw ReadError("Tour data not found.");
@@ -146,8 +144,8 @@ Task<QString> VenueImporter::store(QString tourId, Wanted wanted) {
         return latest == *before ? after : import(latest);
     });
     if (!outcome) throw PlatformError(outcome.problem);
-    const auto notes = [tour = outcome.tour, rows, lost = *lostFees, format = scope.read(dateFormatProvider)] {
-        return notesOn(*tour, *rows, lost, format);
+    const auto notes = [tour = outcome.tour, rows, skipped, lost = *lostFees, format = scope.read(dateFormatProvider)] {
+        return notesOn(*tour, *rows + *skipped, lost, format);
     };
     co_return result + co_await onWorker(notes);
 }
