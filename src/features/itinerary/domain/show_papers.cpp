@@ -24,8 +24,13 @@ ShowPapers papersOf(const ItineraryItem &show, const Shared<Venue> &venue, const
     if (!isShow(show)) return {};
     const std::optional<QString> key = venue ? std::optional(venue->key()) : std::nullopt;
     const QString name = loose(show.venueName);
+    const auto isElsewhere = [&](const std::optional<QString> &clientId) { // a hall of the same name in another town
+        return std::ranges::any_of(tour.savedVenues, [&](const auto &each) {
+            return each->key() == clientId && !isSameTown(show.locationName, each->location);
+        });
+    };
     const auto isFor = [&](const std::optional<QString> &clientId, const std::optional<QString> &clientName) {
-        return (key && clientId == key) || (!name.isEmpty() && loose(clientName) == name);
+        return (key && clientId == key) || (!name.isEmpty() && loose(clientName) == name && !isElsewhere(clientId));
     };
 
     ShowPapers papers;
@@ -43,7 +48,7 @@ ShowPapers papersOf(const ItineraryItem &show, const Shared<Venue> &venue, const
     }
     for (const auto &release : tour.savedPressReleases) {
         const bool isTitled = !name.isEmpty() && release->title.contains(name, Qt::CaseInsensitive);
-        if (!isFor(release->clientId, {}) && !isTitled) continue;
+        if (!isFor(release->clientId, {}) && (!isTitled || isElsewhere(release->clientId))) continue;
         papers << toldOf(*release, "Press Release", release->title);
         break;
     }

@@ -1,10 +1,10 @@
 #include "features/papers/domain/recipient.h"
 
+#include "features/tours/domain/day_venues.h"
 #include "features/tours/domain/itinerary_days.h"
 #include "features/tours/domain/media_outlet.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_findings.h"
-#include "features/tours/domain/venue_names.h"
 
 namespace {
 
@@ -80,7 +80,10 @@ Recipients offeredRecipients(const Tour &tour) {
         keys << recipient.key();
         offered << recipient;
     };
-    for (const auto &venue : tour.savedVenues) offer(*venue);
+    const DayVenues halls(tour);
+    for (const auto &venue : tour.savedVenues)
+        if (halls.hallOf(*venue) == venue->key())
+            offer(*venue); // else it would get one paper for each time it is saved
     for (const auto &outlet : tour.savedMedia) offer(*outlet);
     return offered;
 }

@@ -1,6 +1,7 @@
 #include "features/papers/domain/paper_list.h"
 
 #include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/venue.h"
 
 #include <gtest/gtest.h>
 
@@ -47,6 +48,21 @@ TEST(PaperList, WhoseShowFellThroughIsNamed) {
     EXPECT_EQ(told({"BARN", "Club", ""}), "No longer in the itinerary: Hall.");
     EXPECT_EQ(told({"Barn", "Hall", ""}), "");
     EXPECT_EQ(told({}), "") << "nothing is planned";
+}
+
+TEST(PaperList, AHallOfTheSameNameInAnotherTownDoesNotPlanThatOfThePaper) {
+    Tour tour{.savedVenues = {shared(Venue{.venueName = "Kulturzentrum", .location = "Bonn"}),
+                              shared(Venue{.venueName = "Kulturzentrum", .location = "Kiel, Germany"})}};
+    const auto planIn = [](const char *town) {
+        const ItineraryItem show{.activity = showDay, .venueName = "Kulturzentrum", .locationName = town};
+        return shared(TourPlan{.itinerary = {shared(show)}});
+    };
+    const PaperEntries papers{
+        {.key = {.client = "Kulturzentrum-Bonn"}, .client = "Kulturzentrum", .clientType = "venue"}};
+    tour.tourPlans = {planIn("Kiel")};
+    EXPECT_EQ(tellUnplanned(papers, tour), "No longer in the itinerary: Kulturzentrum.");
+    tour.tourPlans = {planIn("Bonn, Germany")};
+    EXPECT_EQ(tellUnplanned(papers, tour), "");
 }
 
 TEST(PaperList, ThePagesDifferInWhatStaysBesideTheCreator) {
