@@ -97,7 +97,7 @@ TEST(ImportedVenues, DatesAreReadAsPeopleWriteThem) {
         {"31/31/2026", {}},
         {"03/14/26", {2026, 3, 14}},
         {"14.03.26", {2026, 3, 14}},
-        {"26/03/14", {}},
+        {"14-3-2026", {2026, 3, 14}},
         {"2026/05/15", {}},
         {"", {}},
     };
@@ -128,6 +128,16 @@ TEST(ImportedVenues, DatesThatCanBeReadBothWaysAreThoseOfTheTour) {
     EXPECT_EQ(firstIn({2027, 5, 1}, {2027, 6, 9}), may);
     EXPECT_EQ(firstIn({2027, 4, 5}, {2027, 6, 4}), may) << "both ways lie in it";
     EXPECT_EQ(firstIn({2028, 4, 1}, {2028, 4, 9}), may) << "neither does";
+}
+
+TEST(ImportedVenues, AYearOfTwoDigitsIsNotTakenForThePast) {
+    const std::pair<const char *, const char *> cases[] = {
+        {"27/03/21", "27/03/21"}, {"27.03.2021", ""}, {"2021-03-27", ""}, {"21/03/27", ""}, {"TBC", "TBC"}, {"", ""}};
+    for (const auto &[written, unread] : cases) {
+        const auto rows =
+            readVenueCsv(QByteArray("Venue,Location,Date\nHall,Leeds,") + written, {}, march(5).instant());
+        EXPECT_EQ(rows[0].unreadDate, unread) << written;
+    }
 }
 
 TEST(ImportedVenues, ADateBooksTheDayUnlessAnotherShowIsConfirmed) {
