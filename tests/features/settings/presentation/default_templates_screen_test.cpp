@@ -75,6 +75,18 @@ TEST_F(DefaultTemplatesScreenTest, NewTextsReachAllToursOrOnlyNewOnes) {
     EXPECT_EQ(toursWith(EmailKind::Booking, "Dear all"), 5);
 }
 
+TEST_F(DefaultTemplatesScreenTest, AGuestReadsThatHisHostsTemplatesLastForHisVisit) {
+    signInAndSync(guestEmail);
+    enterAccount(scope, scope.read(signedInUserProvider)->mainAccounts.first().id);
+    scope.write(defaultTemplatesScreenVisibleProvider, false);
+    open();
+    write("Dear all");
+    press("Save Changes");
+    EXPECT_TRUE(runUntil([this] { return says("Templates saved until you leave this account") && !isOpen(); }));
+    enterAccount(scope);
+    EXPECT_FALSE(own(EmailKind::Booking).contains("Dear all"));
+}
+
 TEST_F(DefaultTemplatesScreenTest, WhatIsTypedStaysUntilItIsSaved) {
     editor()->undo();
     EXPECT_TRUE(editor()->toPlainText().contains("We're booking a tour")) << "that was not typed";
