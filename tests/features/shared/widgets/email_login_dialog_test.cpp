@@ -2,6 +2,7 @@
 #include "features/shared/widgets/email_login_dialog.h"
 
 #include "core/platform/web_view_loader.h"
+#include "features/settings/application/cache_service.h"
 #include "support/dialog_fixture.h"
 
 #include <QtNetwork>
@@ -52,7 +53,8 @@ TEST_F(EmailLoginDialogTest, ClosesOnceTheUserHasSignedIn) {
     site.page = "Welcome back";
     site.cookie = "Set-Cookie: MSPAuth=7; Domain=mail.localhost\r\n";
     EXPECT_TRUE(closesItself());
-    deleteWebCookies();
+    resultOf(scope.read(cacheServiceProvider)->clearAllCache());
+    EXPECT_FALSE(hasWebCookie(site.at("outlook.mail.localhost"), "MSPAuth")) << "the user was told that it goes";
 }
 
 } // namespace
