@@ -44,7 +44,7 @@ public:
     // knew it. False when there is nothing to move.
     Task<bool> setAside(CachedTourRef cached);
     Task<bool> bringBack(CachedTourRef cached);
-    Task<> forgetOldest(QString userId); // of those that were set aside, when there are many
+    Task<> forgetOldest(QString userId, Instant now); // of those that were set aside, by number and age
 
     // What the web service's copy makes of the tour. False when the tour has changed since it was joined.
     LocalTour local(const CachedTour &cached, Instant now) const;
