@@ -12,6 +12,12 @@ Account *workspace(Call &call) {
     return call.state.access(named, call.user->id) ? call.state.account(named) : nullptr;
 }
 
+// An old database refuses all that comes with an emoji, and the web service doesn't notice.
+bool isRefusedByDatabase(const Json &sent) {
+    const auto isOfFour = [](char byte) { return uchar(byte) >= 0xf0; }; // bytes for one letter
+    return std::ranges::any_of(sent.toUtf8(), isOfFour);
+}
+
 } // namespace
 
 Reply readSettings(Call &call) {
@@ -27,7 +33,7 @@ Reply readSettings(Call &call) {
 Reply storeSettings(Call &call) {
     const Json sent = call.request.json();
     if (!sent.isMap()) return refusal(400, "invalid_settings", "The settings must be an object.");
-    call.user->settings = sent.map();
+    if (!isRefusedByDatabase(sent)) call.user->settings = sent.map();
     return JsonObject{{"success", true}};
 }
 
@@ -36,7 +42,7 @@ Reply storeArtists(Call &call) {
     if (!account) return forbidden();
     const Json sent = call.request.json();
     if (!sent.isList()) return refusal(400, "invalid_artists", "The artists must be a list.");
-    account->settings.set("artists", sent);
+    if (!isRefusedByDatabase(sent)) account->settings.set("artists", sent);
     return JsonObject{{"success", true}};
 }
 

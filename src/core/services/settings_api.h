@@ -15,5 +15,8 @@ public:
     Task<> deleteArtist(QString artistId); // also one that is gone already
 
 private:
+    Task<JsonObject> storedSettings(QString accountId);
+    Task<> store(QString complaint, QByteArray path, Json body, QString accountId);
+
     const std::shared_ptr<ApiService> api;
 };

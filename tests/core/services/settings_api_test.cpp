@@ -87,6 +87,18 @@ TEST_F(SettingsApiTest, ChangesSayWhenTheyFailed) {
     }
 }
 
+TEST_F(SettingsApiTest, EmojisGoAsTheyAreWhereTheyAreKept) {
+    const JsonObject loud{{"customMediaTemplateArtist", "Hi \U0001F3A4"}};
+    service.fail("GET user-settings", {.status = 200, .body = loud});
+    resultOf(settings.updateUserSettings(loud));
+    EXPECT_EQ(service.requests("POST user-settings").size(), 1);
+    EXPECT_EQ(lastRequest("POST user-settings").json(), Json(loud));
+    service.heal();
+    resultOf(settings.updateUserSettings(loud));
+    EXPECT_EQ(lastRequest("POST user-settings").json()[u"customMediaTemplateArtist"], Json("Hi &#x1f3a4;"));
+    EXPECT_EQ(resultOf(settings.fetchUserSettings()), loud);
+}
+
 TEST_F(SettingsApiTest, NothingWaitsForANetwork) {
     service.stop();
     connectivity->change({Connection::None});

@@ -132,6 +132,26 @@ TEST_F(SettingsSyncTest, WhatANewerVersionKeepsInTheSettingsStaysThere) {
     EXPECT_EQ(document(ownerEmail)[u"mileageUnit"], Json("miles"));
 }
 
+// Such a one is behind the local web service.
+TEST_F(SettingsSyncTest, ADatabaseWithoutEmojisKeepsThemAndAllThatWasChangedWithThem) {
+    const QString name = "\U00020BB7\u7530", bio = "Loud \U0001F469\u200D\U0001F3A4 since 2019";
+    laptop.signIn(ownerEmail);
+    desktop.signIn(ownerEmail);
+    Artist loud = artist(name);
+    loud.bio = bio;
+    const auto added = laptop.settings().addArtist(loud);
+    for (const QString format : {"dd/MM/yyyy", "yyyy-MM-dd"}) {
+        resultOf(laptop.settings().setDateFormat(format));
+        resultOf(added);
+        for (Machine *machine : {&desktop, &laptop}) {
+            machine->synchronise();
+            EXPECT_EQ(machine->artists().last(), name);
+            EXPECT_EQ(machine->shown().artists.last()->bio, bio);
+            EXPECT_EQ(machine->shown().dateFormat, format);
+        }
+    }
+}
+
 TEST_F(SettingsSyncTest, AListThatComesAsSomethingElseIsNotEmptied) {
     laptop.signIn(ownerEmail);
     const QStringList known = laptop.artists();
