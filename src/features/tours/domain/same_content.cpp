@@ -13,6 +13,16 @@ bool isNothing(const Json &value) {
 
 namespace {
 
+bool isEmptyMap(const Json &value) { return value.isMap() && value.map().isEmpty(); }
+
+// PHP hands 1350.0 on as 1350, and {} as [].
+bool sameInPhp(const Json &a, const Json &b) {
+    const auto isEmpty = [](const Json &value) {
+        return isEmptyMap(value) || (value.isList() && value.list().isEmpty());
+    };
+    return a.isNumber() && b.isNumber() ? a.toReal() == b.toReal() : isEmpty(a) && isEmpty(b);
+}
+
 // Most maps have their members in one order: the others are searched for.
 bool sameMembers(const JsonObject &a, const JsonObject &b) {
     const JsonObject::Member *mine = a.begin(), *theirs = b.begin();
@@ -24,31 +34,34 @@ bool sameMembers(const JsonObject &a, const JsonObject &b) {
                         [&a](const auto &member) { return !a.contains(member.key) && !isNothing(member.value); });
 }
 
-void addContent(JsonWriter &content, const Json &value) {
-    if (isNothing(value)) return;
+void addContent(JsonWriter &content, const Json &value, bool isForHash) {
+    const auto isLeftOut = [isForHash](const Json &part) {
+        return isNothing(part) || (!isForHash && isEmptyMap(part));
+    };
+    if (isLeftOut(value)) return;
     if (value.isMap()) {
         QVarLengthArray<const JsonObject::Member *, 64> members;
         fetchTexts(value.map());
         for (const auto &member : value.map())
-            if (!isNothing(member.value)) members.append(&member);
+            if (!isLeftOut(member.value)) members.append(&member);
         std::ranges::sort(members, {}, &JsonObject::Member::key);
         content.add('{');
         for (const auto *member : members) {
             content.addPlain(member->key);
             content.add(':');
-            addContent(content, member->value);
+            addContent(content, member->value, isForHash);
             content.add(',');
         }
         content.add('}');
     } else if (value.isList()) {
         content.add('[');
         for (const auto &element : value.list()) {
-            addContent(content, element);
+            addContent(content, element, isForHash);
             content.add(',');
         }
         content.add(']');
     } else {
-        content.add(value);
+        content.add(value.isNumber() && !isForHash ? Json(value.toReal()) : value);
     }
 }
 
@@ -63,11 +76,11 @@ QString wordsOf(const Json &text) {
 } // namespace
 
 bool sameContent(const Json &a, const Json &b) {
-    if (isNothing(a) || isNothing(b)) return isNothing(a) && isNothing(b);
-    if (a.isList() && b.isList())
+    if (a.kind() != b.kind()) return (isNothing(a) && isNothing(b)) || sameInPhp(a, b);
+    if (a.isList())
         return (a.list().constData() == b.list().constData() && a.list().size() == b.list().size()) ||
                std::equal(a.list().begin(), a.list().end(), b.list().begin(), b.list().end(), &sameContent);
-    return a.isMap() && b.isMap() ? sameMembers(a.map(), b.map()) : a == b;
+    return a.isMap() ? sameMembers(a.map(), b.map()) : a == b;
 }
 
 bool sameWords(const Json &a, const Json &b) {
@@ -82,6 +95,12 @@ bool sameWords(const Json &a, const Json &b) {
 
 QByteArray contentOf(const Json &value) {
     JsonWriter content;
-    addContent(content, value);
+    addContent(content, value, false);
+    return content.take();
+}
+
+QByteArray contentToHash(const Json &value) {
+    JsonWriter content;
+    addContent(content, value, true);
     return content.take();
 }

@@ -84,7 +84,7 @@ JsonObject ownContent(JsonObject tour) {
 }
 
 QString contentHash(const JsonObject &tour) {
-    return QCryptographicHash::hash(contentOf(ownContent(tour)), QCryptographicHash::Sha1).toHex().first(10);
+    return QCryptographicHash::hash(contentToHash(ownContent(tour)), QCryptographicHash::Sha1).toHex().first(10);
 }
 
 TourLineage TourLineage::in(const JsonObject &copy) {

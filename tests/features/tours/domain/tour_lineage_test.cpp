@@ -60,6 +60,13 @@ TEST(TourLineage, IsShortAndForgetsNoWriter) {
     EXPECT_LT(lineage.stored().toUtf8().size(), 1600);
 }
 
+// Copies that are kept here and on other computers are known by them.
+TEST(TourLineage, HashesStayAsTheyWere) {
+    const Json tour =
+        *Json::parse(R"({"name": "Aurora", "fee": 1350.0, "days": 3, "rooms": {}, "notes": [], "bus": ""})");
+    EXPECT_EQ(contentHash(tour.map()), "8acce39dfc");
+}
+
 TEST(TourLineage, WhatIncludesAnotherStandsBeforeIt) {
     const TourLineage joined = TourLineage{states("c1 a1 z1")}.with({states("b1 a1 y1")});
     EXPECT_EQ(joined.states, states("c1 b1 a1 z1 y1"));
