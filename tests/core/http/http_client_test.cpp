@@ -273,6 +273,19 @@ TEST_F(HttpClientTest, ItsRequestsEndWithTheClient) {
     EXPECT_THROW(resultOf(*waiting), Abandoned);
 }
 
+Task<> letGoOnceAnswered(std::unique_ptr<HttpClient> client, HttpRequest request) {
+    co_await client->send(request).finish();
+}
+
+TEST_F(HttpClientTest, WhoWaitsMayLetGoOfTheLastClient) {
+    std::stop_source stop;
+    auto client = std::make_unique<HttpClient>(QUrl(server.address())); // with connections of its own
+    const auto waiting = letGoOnceAnswered(std::move(client), {.url = url("/silent"), .stop = stop.get_token()});
+    ASSERT_TRUE(runUntil([this] { return !server.arrived.isEmpty(); }));
+    stop.request_stop();
+    resultOf(waiting);
+}
+
 TEST_F(HttpClientTest, ReportsHowMuchIsSent) {
     server.answers["/"] = reply(200, "{}");
     qint64 sent = 0;
