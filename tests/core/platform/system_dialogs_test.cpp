@@ -19,6 +19,16 @@ template<class Dialog> Dialog *open() {
     throw std::runtime_error("no such dialog is open");
 }
 
+// Marks dialogs as Qt does where the desktop's own one is shown in their place.
+struct DesktopWithDialogs final : QObject {
+    DesktopWithDialogs() { qApp->installEventFilter(this); }
+    bool eventFilter(QObject *object, QEvent *event) override {
+        auto *dialog = event->type() == QEvent::Show ? qobject_cast<QFileDialog *>(object) : nullptr;
+        if (dialog) dialog->setAttribute(Qt::WA_DontShowOnScreen);
+        return false;
+    }
+};
+
 class SystemDialogsTest : public testing::Test {
 protected:
     Scope scope;
@@ -50,11 +60,30 @@ TEST_F(SystemDialogsTest, ASavedFileGetsItsExtension) {
     EXPECT_EQ(resultOf(cancelled), std::nullopt);
 }
 
+TEST_F(SystemDialogsTest, NoFileIsReplacedThatNobodyWasAskedAbout) {
+    const DesktopWithDialogs desktop;
+    QWidget window;
+    window.show();
+    for (const QString name : {"Plan", "Tour v1.2"}) {
+        window.activateWindow();
+        ASSERT_TRUE(runUntil([&window] { return window.isActiveWindow(); }));
+        make(name + ".pdf");
+        const auto chosen =
+            scope.read(fileDialogsProvider)->save({.title = "Save", .name = "a.pdf", .extension = "pdf"});
+        choose({name});
+        EXPECT_EQ(open<QFileDialog>()->selectedFiles(), QStringList(folder.filePath(name + ".pdf")));
+        EXPECT_EQ(open<QFileDialog>()->parentWidget(), &window);
+        open<QFileDialog>()->reject();
+        EXPECT_EQ(resultOf(chosen), std::nullopt);
+    }
+}
+
 TEST_F(SystemDialogsTest, OneOrSeveralFilesAreOpened) {
     make("a.csv");
     make("b.csv");
     const auto dialogs = scope.read(fileDialogsProvider);
     const auto one = dialogs->openOne({.title = "Import", .extensions = {"csv"}});
+    EXPECT_EQ(open<QFileDialog>()->nameFilters(), QStringList("CSV (*.csv *.CSV)")) << "GTK's dialog tells them apart";
     choose({"b.csv"});
     EXPECT_EQ(resultOf(one), folder.filePath("b.csv"));
     const auto several = dialogs->openSeveral({.title = "Attach"});
