@@ -15,13 +15,11 @@ namespace {
 constexpr BusMethod showItems{"org.freedesktop.FileManager1", "/org/freedesktop/FileManager1",
                               "org.freedesktop.FileManager1", "ShowItems"};
 
-const QString desktopTool = "xdg-open";
-
 // Qt lets the browser's window come to the front, but never learns whether there is one.
 Task<bool> openPage(QUrl address) {
     if (!QStandardPaths::findExecutable("x-www-browser").isEmpty()) co_return QDesktopServices::openUrl(address);
     try {
-        co_await runProgram({.name = desktopTool,
+        co_await runProgram({.name = "xdg-open",
                              .arguments = {QString::fromLatin1(address.toEncoded())},
                              .settled = std::chrono::seconds(5)});
         co_return true;
@@ -32,7 +30,7 @@ Task<bool> openPage(QUrl address) {
 
 Task<bool> openDraft(QUrl address, std::shared_ptr<DesktopFailures> failures) {
     try {
-        co_await openInMailProgram(desktopTool, {QString::fromLatin1(address.toEncoded())}, failures);
+        co_await openInMailProgram(address, {}, failures);
         co_return true;
     } catch (const PlatformError &) {
         co_return false;

@@ -1,5 +1,6 @@
 #include "core/platform/sharing.h"
 
+#include "core/http/web_address.h"
 #include "core/platform/mail_program.h"
 
 namespace {
@@ -9,12 +10,9 @@ class MailSharing final : public Sharing {
 public:
     explicit MailSharing(std::shared_ptr<DesktopFailures> failures) : failures(std::move(failures)) {}
     Task<> share(Share what) override {
-        QStringList arguments{"--utf8"};
-        if (!what.recipient.isEmpty()) arguments << "--to" << what.recipient; // it takes no empty ones
-        if (!what.subject.isEmpty()) arguments << "--subject" << what.subject;
-        if (!what.text.isEmpty()) arguments << "--body" << what.text;
-        for (const QString &file : what.files) arguments << "--attach" << file;
-        return openInMailProgram("xdg-email", arguments, failures);
+        const QByteArray draft = "mailto:" + QUrl::toPercentEncoding(what.recipient, "@") +
+                                 query({{"subject", filled(what.subject)}, {"body", filled(what.text)}});
+        return openInMailProgram(QUrl::fromEncoded(draft), what.files, failures);
     }
 
 private:
