@@ -126,8 +126,9 @@ Task<> turnOff(Scope &scope) {
 }
 
 QWidget *makeNotificationSwitch(Scope &scope) {
-    auto *row = new SwitchRow(
-        {.title = "Reminders and alerts", .description = "Shown on this computer.", .icon = AppIcon::bell});
+    auto *row = new SwitchRow({.title = "Reminders and alerts",
+                               .description = "Shown on this computer while Velquarin is open.",
+                               .icon = AppIcon::bell});
     QObject::connect(row, &SwitchRow::wanted, row, [&scope, row](bool on) {
         (void)tellFailure(row, on ? triggerNotificationPermissionFlow(row, scope) : turnOff(scope),
                           "The notifications could not be changed: ");
