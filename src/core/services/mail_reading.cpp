@@ -92,8 +92,7 @@ History historyIn(const QString &text) {
                          time = R"((?=[^\n]*(?<![\d./-])\d\d?\h?[:.h]\h?\d\d(?![\d./-])))";
     static const QRegularExpression dated(
         "^" + day + time + R"([^\n]+?(?:\n(?!)" + day + time + R"()[^\n]+?){0,2}?[:：]\h*$)", lines),
-        english(R"(^\h*On\s[^\n]*?(?:\n[^\n]+?){0,2}?\swrote:\h*$)", lines),
-        address(R"([<(]\s*[^\s<>()]+@[^\s<>()]+[>)])");
+        english(R"(^\h*On\s[^\n]*?(?:\n[^\n]+?){0,2}?\swrote:\h*$)", lines), address(R"(<[^\s<>()]+@[^\s<>()]+>)");
     static const QRegularExpression others[]{
         QRegularExpression(R"(^(?:(?:\x{2500}+|_{10,}|)" + originalMessage + R"()\h*\n\s*)?(?:)" + writerHeader +
                                R"(\n(?:[^\n]*\n){0,3}?)" + dateHeader + '|' + dateHeader + R"(\n(?:[^\n]*\n){0,3}?)" +
@@ -108,9 +107,11 @@ History historyIn(const QString &text) {
             first = {match.capturedStart(), match.capturedEnd()};
     for (const auto &attribution : {english, dated})
         for (const auto &match : attribution.globalMatch(text.left(first.start))) {
-            const bool isLine = attribution == english && !match.capturedView().contains('\n'),
+            const bool isLine = !match.capturedView().contains('\n'),
+                       hasAddress = address.match(match.captured()).hasMatch(),
                        isAboveQuote = QStringView(text).mid(match.capturedEnd(), 10).trimmed().startsWith('>');
-            if (!isLine && !isAboveQuote && !address.match(match.captured()).hasMatch()) continue; // a sentence
+            const bool isTold = attribution == english ? isLine || hasAddress : isLine && hasAddress;
+            if (!isTold && !isAboveQuote) continue; // a sentence
             first = {match.capturedStart(), match.capturedEnd(), true};
             break;
         }
@@ -142,17 +143,18 @@ bool isWrittenInto(const QString &quote, const QString &answer, const QStringLis
         R"(\b(?:below|in-?line|in (?:red|blue)|unten|in (?:rot|blau)|ci-dessous|en (?:rouge|bleu|rojo|azul)|)"
         R"(m[aá]s abajo|qui sotto|in (?:rosso|blu)|hieronder|nedan)\b)",
         QRegularExpression::CaseInsensitiveOption);
-    if (sent.isEmpty()) return hint.match(answer).hasMatch();
     const QString now = wordsOf(quote);
-    bool isLonger = false;
+    bool isLonger = false, isKnown = false;
     for (const QString &message : sent) {
         const QString then = wordsOf(message), first = then.section(' ', 0, 2), last = then.section(' ', -3);
         const auto start = now.indexOf(first), end = start < 0 ? start : now.indexOf(last, start);
         if (end < 0 || first == then) continue; // it's another one, or too short to know it by
-        isLonger = end + last.size() > start + then.size();
-        if (!isLonger) break;
+        const auto added = end + last.size() - start - then.size();
+        if (added == 0) return false;
+        isKnown = true;
+        isLonger |= added > 0;
     }
-    return isLonger;
+    return isKnown ? isLonger : hint.match(answer).hasMatch();
 }
 
 bool isAutomatic(const Json &payload) { // "I'm out of the office"

@@ -69,6 +69,11 @@ TEST(MailReadingTest, ShowsWhatItsWriterSays) {
          "Am 5.3.2027 um 10:30 schrieb der Techniker:\nDas geht."},
         {"an offer", "text/plain", "Fee: 500\nDate: 5.3.2027 20:00\nContact: kim@hall.example\n\nAgreed?",
          "Fee: 500\nDate: 5.3.2027 20:00\nContact: kim@hall.example\n\nAgreed?"},
+        {"an offer with a contact", "text/plain",
+         "Hi Mara,\n\nFriday 13 March 2027, doors 19:30, fee 500.\nRider to Tom <tom@club.example>\nWe still need:\n- "
+         "a photo",
+         "Hi Mara,\n\nFriday 13 March 2027, doors 19:30, fee 500.\nRider to Tom <tom@club.example>\nWe still need:\n- "
+         "a photo"},
         {"quoted HTML", "text/html",
          "<p>Yes!</p><div class=gmail_quote>On Tue, 3 Mar 2026 Mara &lt;m@x.example&gt; "
          "wrote:<blockquote>Hi</blockquote></div>",
@@ -95,6 +100,7 @@ TEST(MailReadingTest, ShowsWhatItsWriterSays) {
 TEST(MailReadingTest, WhoeverWritesIntoTheUsersMessageMakesItLonger) {
     const QString inquiry = "Hello Sam,\nwhich fee, and when are the doors?\nhttps://epk.example\nKind regards, Mara",
                   reminder = "Hello Sam,\nhave you seen this?\nKind regards, Mara",
+                  letter = "Hello Sam,\nhave you room for all that we bring, and a bed for six?\nKind regards, Mara",
                   head = "Dag!\n\nVan: Mara\nVerzonden: dinsdag\nAan: Sam\nOnderwerp: x\n\n";
     const std::pair<QString, bool> cases[]{
         {inquiry, false},
@@ -107,7 +113,7 @@ TEST(MailReadingTest, WhoeverWritesIntoTheUsersMessageMakesItLonger) {
     for (const auto &[quote, isShown] : cases) {
         const Json payload = part("text/plain", (head + quote).toUtf8());
         const Json message =
-            parseMessage(JsonObject{{"payload", payload}}, "mara@band.example", {inquiry, "Thanks", reminder});
+            parseMessage(JsonObject{{"payload", payload}}, "mara@band.example", {inquiry, "Thanks", reminder, letter});
         EXPECT_EQ(message[u"body"].toString(), isShown ? head + quote : "Dag!") << quote;
     }
     const Json alone = part("text/plain", (head.mid(6) + inquiry).toUtf8());

@@ -28,8 +28,9 @@ bool isOfSameHouse(const QString &address, const QString &venueEmail) {
 namespace {
 
 bool isByMachine(const VenueMessage &message) {
-    static const QRegularExpression machine("(?:mailer-daemon|postmaster|not?[-_.]?reply|notification)[^@]*@",
-                                            QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression machine(
+        "(?:mailer-daemon|postmaster|microsoftexchange|not?[-_.]?reply|notification)[^@]*@",
+        QRegularExpression::CaseInsensitiveOption);
     return message.isAutomatic || machine.match(message.authorAddress).hasMatch();
 }
 
