@@ -40,7 +40,7 @@ QString builtInText(const ContractTemplate &document) {
     return text.remove(marks).replace(gap, "\n\n").trimmed(); // of light markdown
 }
 
-// As its editor shows it.
+// The text of a contract as its editor shows it.
 QString ownText(const QString &content) {
     const Delta delta = readStored(content);
     const QStringList marks = itemMarks(delta, "• ");

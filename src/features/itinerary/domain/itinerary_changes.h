@@ -33,8 +33,8 @@ void putVenue(ItineraryItem &day, const PlannedVenue &venue); // the same for wh
 // The entry that a user saw on a date, where others may stand beside it. None when the date holds something else by now.
 Shared<ItineraryItem> dayAsSeen(const ItineraryDays &days, const ItineraryItem &seen);
 
-// They take back a change that found the tour as it was before and left it as it was after. What others have changed
-// again stays.
+// These functions take back a change that found the tour as it was before and left it as it was after. What others have
+// changed again stays.
 Tour withDayBack(Tour tour, qint64 day, const Tour &before, const Tour &after); // and the schedule of its show
 Tour withConfirmationsBack(Tour tour, const Tour &before, const Tour &after);
 Tour withContactsBack(Tour tour, const Tour &before, const Tour &after);
@@ -57,7 +57,7 @@ Tour withVenueChange(Tour tour, const QString &venueKey, const std::function<voi
 Tour withVenueRemoved(Tour tour, const QString &venueKey); // its shows are no longer confirmed
 Tour withContacted(Tour tour, const QString &venueKey, bool contacted);
 Tour withAllContacted(Tour tour, bool contacted); // the saved venues of all shows
-// As they were looked up, but for its confirmed nights and those that the user has declined.
+// Gives a venue the free dates that were looked up, but for its confirmed nights and those that the user has declined.
 Tour withFreeDates(Tour tour, const QString &venueKey, const QList<QDate> &dates);
 Tour withDatesMarked(Tour tour, const QString &venueKey, const QList<QDate> &before, const QList<QDate> &now);
 Tour withoutVenueShow(Tour tour, const QString &venueKey); // un-confirms the night that its schedule is for

@@ -19,7 +19,7 @@ public:
     ItineraryNotifier(Ref &ref, QString tourId);
     void started() override;
 
-    // Of the archive; the plan in use takes its place among the earlier ones.
+    // Takes a plan of the archive into use. The one that was in use takes its place among the earlier ones.
     Task<TourOutcome> setActiveTourPlan(int position);
     // The plan in use joins the archive on the screen. It stays in use for everybody else until a new one is stored.
     void prepareForNewItinerary();

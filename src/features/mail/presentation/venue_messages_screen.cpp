@@ -76,7 +76,7 @@ Task<std::shared_ptr<GmailApi>> mailboxFor(Scope &scope, QWidget *context) {
     throw std::runtime_error("You're offline. Try again when the connection is back.");
 }
 
-// For the user who asks for it.
+// Loads the conversation because the user asks for it: he reads of an error also where older messages stay.
 Task<> loadVenueMessages(Scope &scope, QWidget *context, QString conversation) {
     const QPointer<QWidget> screen = context;
     const auto messages = venueMessagesProvider(conversation);

@@ -44,7 +44,7 @@ QString queryFor(const QString &venueEmail, const QStringList &mailsWithFormerCo
     return (mails + mailsWithFormerContacts).join(" OR ") + " -subject:\"automated\" -subject:\"no-reply\"";
 }
 
-// It may also tell of somebody else who got the same mail: that names the venue, too.
+// Whether a mail server tells only of somebody else who got the same mail. What it sends back names the venue, too.
 bool isAboutOthers(const VenueMessage &message, const QString &venueEmail) {
     const auto isAuthor = [&message](const QString &server) {
         return message.authorAddress.startsWith(server, Qt::CaseInsensitive);

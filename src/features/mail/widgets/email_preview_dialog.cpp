@@ -104,7 +104,7 @@ EmailPreview::EmailPreview(Scope &scope, EmailDraft draft, QStringList paths, Ge
                                   .minimumHeight = ButtonHeight::row})) {
     QTimer::singleShot(0, subject,
                        [this] { subject->lineEdit()->setCursorPosition(0); }); // a long one is read from there
-    auto *to = new QLineEdit(given.recipient);                                 // to be copied, not to be changed
+    auto *to = new QLineEdit(given.recipient); // to be copied, not to be changed
     to->setReadOnly(true);
     to->setFrame(false);
     to->setCursorPosition(0); // a long address begins with the name
