@@ -116,7 +116,7 @@ QString pressRelease(const QString &prompt) {
                                     4);
     const QString text =
         "**" + story.headline + "**\n\n" + story.dateline.toUpper() + " - " + story.introduction + "\n\n" + story.body +
-        style + "\n\n\"We wrote these songs to be sung together,\" says " + artist +
+        style + "\n\n" + vary.of({"", "> "}, 5) + "\"We wrote these songs to be sung together,\" says " + artist +
         ". \"Now we finally get to hear the other half of them.\"\n\n" + tickets + "\n\n***About " + artist + "***\n" +
         (bio == "Not provided." ? artist + " are currently working on new music." : bio) + contactSection(prompt);
     return withTalk(prompt, "press release", text);
