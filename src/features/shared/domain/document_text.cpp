@@ -84,7 +84,7 @@ bool takeSectionName(DeltaLine &line) {
 }
 
 const QString usualGap =
-    "(?:your|insert|enter|add|fill)\\b[^\\[\\]]{0,80}|(?:[^\\[\\]]{0,60}\\b)?"
+    "(?:\\p{L}+: )?(?:your|insert|enter|add|fill)\\b[^\\[\\]]{0,200}|(?:[^\\[\\]]{0,60}\\b)?"
     "(?:name|link|url|dates?|time|address|number|phone|e-?mail|website|city|state|country|venue|amount|fee|"
     "price|title|details|contact|location|quote)(?: (?:of|to|for|from|here)\\b[^\\[\\]]{0,60})?|"
     "(?:[^\\[\\]]{0,60}\\b)?to be (?:\\p{L}+ )?(?:\\p{L}+ed|set)\\b[^\\[\\]]{0,60}|tb[acdn]|"
@@ -133,6 +133,7 @@ QStringList gapsIn(const QString &text) {
 
 QStringList gapsInContract(const QString &text) {
     static const QRegularExpression gap =
-        inBrackets(usualGap + "|(?-i:(?=\\p{Lu}[^\\[\\]]*(?:\\p{L}{3}|\\p{Ll}{2})))(?!" + noGap + ")[^\\[\\]]{1,80}");
+        inBrackets(usualGap + "|(?:(?-i:(?=\\p{Lu}[^\\[\\]]*(?:\\p{L}{3}|\\p{Ll}{2})))|(?=[^\\[\\]]* / ))(?!" + noGap +
+                   ")[^\\[\\]]{1,80}");
     return foundIn(text, gap);
 }

@@ -100,12 +100,16 @@ TEST(DocumentText, TellsWhatIsStillToBeFilledIn) {
                      "[Promoter's Signature] Slowdive [UK] [DJ Set] [Official Video] [Page 1 of 3] [to be honest]"),
               QStringList());
     EXPECT_EQ(gapsIn("Doors: [To be confirmed by the Hall], support: [TBA]").size(), 2);
+    EXPECT_EQ(gapsIn("[Optional: Insert recent achievements here, e.g. latest release, festival appearances, chart "
+                     "positions or press quotes.]")
+                  .size(),
+              1);
 }
 
 TEST(DocumentText, AContractWaitsForNearlyAllInBrackets) {
     const QStringList gaps =
         QString("[ARTIST REPRESENTATIVE] [INSURANCE TO BE AGREED] [to be mutually agreed] [TBD] [Name / Department] "
-                "[Governing law] [Künstler] [amount] [End] [●]")
+                "[Governing law] [Künstler] [amount] [weekly / monthly] [End] [●]")
             .split(QRegularExpression("(?<=\\]) "));
     EXPECT_EQ(gapsInContract(gaps.join('\n')), gaps);
     EXPECT_EQ(gapsInContract("[X] yes [ ] no [1] [SM58] [USA] [or equivalent] [Site](https://a.example) Tides [Live] "
