@@ -44,7 +44,7 @@ Block signatureBlock(const Signature &signature) {
                                  beside({{0, atBottom(height, signer)}, {half, atBottom(height, date)}}));
 }
 
-// Whoever signs the last page sees terms above his name.
+// Whoever signs the last page sees terms above the lines for both parties, which take up to 250 points.
 Block withUndividedEnd(Block content, double height) {
     for (qsizetype i = content.size() - 2; i >= 0 && height > 0; --i) {
         content[i].staysWithNext = true;
@@ -74,5 +74,5 @@ TypesetDocument legalDocumentPages(const QString &name, const QString &text,
         withNext(setTitle(name) + space(millimetre) + rule(format.width(), 1, 1) + space(5 * millimetre) + space(20)) +
         body(readDocument(text), text) + space(12);
     const Block signing = signature ? signatureBlock(*signature) : Block();
-    return setOnPages(name, format, withUndividedEnd(content + signing, heightOf(signing) + 150));
+    return setOnPages(name, format, withUndividedEnd(content + signing, heightOf(signing) + 300));
 }

@@ -53,13 +53,16 @@ TEST(TextPages, AHeadingStaysWithItsText) {
 TEST(TextPages, NobodySignsAPageWithoutTerms) {
     QImage ink(60, 30, QImage::Format_RGB32);
     ink.fill(Qt::black);
-    for (int lines = 18; lines < 30; ++lines) {
-        const QString text = QString("A term\n\n").repeated(lines) + "### Signatures\n\nArtist: ____\n\nVenue: ____";
-        for (const auto &signature : {std::optional<Signature>(), std::optional(Signature{ink, "Aurora", "3 May"})}) {
-            const auto pages = legalDocumentPages("Contract", text, signature).pages;
-            if (pages.size() < 2) continue;
-            const int signing = signature ? 3 + 6 : 3;
-            EXPECT_GT(pages.last().size(), signing + 2) << lines << " lines";
+    const QString party = "\n\nSignature: ____\n\nName: ____\n\nTitle: ____\n\nDate: ____";
+    for (const auto &[names, count] : {std::pair(QString("\n\nArtist: ____\n\nVenue: ____"), 2), {party + party, 8}})
+        for (int lines = 10; lines < 30; ++lines) {
+            const QString text = QString("A term\n\n").repeated(lines) + "### Signatures" + names;
+            for (const auto &signature :
+                 {std::optional<Signature>(), std::optional(Signature{ink, "Aurora", "3 May"})}) {
+                const auto pages = legalDocumentPages("Contract", text, signature).pages;
+                if (pages.size() < 2) continue;
+                const int signing = 1 + count + (signature ? 6 : 0);
+                EXPECT_GT(pages.last().size(), signing + 2) << lines << " lines";
+            }
         }
-    }
 }
