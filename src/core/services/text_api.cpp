@@ -101,7 +101,7 @@ QString withoutTalk(QString answer) {
         "(?:replace|fill in|adjust|customi[sz]e|edit|update)\\b[^\\n]*(?:\\[|bracket|placeholder)",
         "please replace\\b[^\\n]*(?:\\[|bracket|placeholder)"};
     // The rule and the blank lines above them go, too. A dotted line is for a signature.
-    static const QString above = "(?<!\\n)\\n[^\\w.]*+";
+    static const QString above = "(?<![^\\w.])[^\\w.\\n]*+\\K\\n[^\\w.]*+";
     static const QRegularExpression after = talk(above + "(?:notes?\\W+)?(?:" + lastWords.join('|') + ")[^\\n]*\\s*$");
     // "Key improvements and explanations:", with nothing but a list below it.
     static const QRegularExpression praise = talk(

@@ -132,7 +132,8 @@ QString HtmlElement::shownLines() const {
     QStringList lines;
     for (const QString &line : QString::fromUtf8(text).split('\n'))
         if (const QString shown = line.simplified(); !shown.isEmpty() && shown != "#") lines << shown;
-    static const QRegularExpression twice("(\\S+@\\S+) <\\1>", QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression twice("([^\\s@]{1,64}@[^\\s@]{1,255}) <\\1>",
+                                          QRegularExpression::CaseInsensitiveOption);
     return lines.join('\n').replace(twice, "\\1");
 }
 

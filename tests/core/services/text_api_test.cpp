@@ -122,6 +122,13 @@ TEST_F(TextApiTest, ADisclaimerIsNoPartOfAContract) {
     }
 }
 
+// They would stop the window for half a minute.
+TEST_F(TextApiTest, LinesWithoutEndKeepNobodyBusy) {
+    const QString text = "News" + QString("\r\n").repeated(100'000) + '.';
+    answer(text);
+    EXPECT_EQ(resultOf(texts.generatePressRelease("", "entire", nullptr, tour)), text);
+}
+
 TEST_F(TextApiTest, WhatCouldBeAPartOfTheTextStays) {
     for (const char *text :
          {"Here is the news:\n\nGlass Harbour play Leeds.",

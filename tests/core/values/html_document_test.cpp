@@ -50,6 +50,8 @@ TEST(HtmlDocument, ReadsAsItsReaderSeesIt) {
     EXPECT_EQ(page.first("body").shownLines(), "# Play here\nSam Hill\njo@club.site\nWrite to Jo <jo@club.site> , or "
                                                "Sam@club.site .\nann(at)club.site");
     EXPECT_EQ(HtmlElement().shownLines(), "");
+    const QString endless(100'000, '@'); // would keep its reader busy for days
+    EXPECT_EQ(HtmlDocument("a@b.c &lt;" + endless + "&gt;").first("body").shownLines(), "a@b.c <" + endless + '>');
 }
 
 TEST(HtmlDocument, WalksAroundAnElement) {
