@@ -92,7 +92,7 @@ History historyIn(const QString &text) {
                          time = R"((?=[^\n]*(?<![\d./-])\d\d?\h?[:.h]\h?\d\d(?![\d./-])))";
     static const QRegularExpression dated(
         "^" + day + time + R"([^\n]+?(?:\n(?!)" + day + time + R"()[^\n]+?){0,2}?[:：]\h*$)", lines),
-        english(R"(^\h*On\s[^\n]*?(?:\n[^\n]+?){0,2}?\swrote:\h*$)", lines), address(R"(<[^\s<>()]+@[^\s<>()]+>)");
+        english(R"(^\h*On\s[^\n]*?(?:\n[^\n]+?){0,2}?\swrote:\h*$)", lines), address(R"(<[^\s<>()@]+@[^\s<>()@]+>)");
     static const QRegularExpression others[]{
         QRegularExpression(R"(^(?:(?:\x{2500}+|_{10,}|)" + originalMessage + R"()\h*\n\s*)?(?:)" + writerHeader +
                                R"(\n(?:[^\n]*\n){0,3}?)" + dateHeader + '|' + dateHeader + R"(\n(?:[^\n]*\n){0,3}?)" +

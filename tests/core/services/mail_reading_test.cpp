@@ -297,6 +297,11 @@ TEST(MailReadingTest, QuotesWithoutEndAreReadUpToACertainOne) {
     EXPECT_TRUE(bodyOf(part("text/plain", "Yes.\n\n" + quotes.toUtf8())).startsWith("Yes.\n\n500.\n\n500."));
 }
 
+TEST(MailReadingTest, AnAddressWithoutEndIsNone) { // and takes no hour
+    const QByteArray text = "Am 5.3.2027 um 10:30 <" + QByteArray(1'000'000, '@') + ":\nHello";
+    EXPECT_EQ(bodyOf(part("text/plain", text)), QString(text));
+}
+
 TEST(MailReadingTest, OddMessagesAreReadAsFarAsTheyGo) {
     for (const Json &odd : {Json(), Json("text"), Json(JsonObject{{"payload", 7}}),
                             Json(JsonObject{{"payload", JsonObject{{"parts", "none"}, {"headers", 3}}}}),
