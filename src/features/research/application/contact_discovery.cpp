@@ -1,5 +1,6 @@
 #include "features/research/application/contact_discovery.h"
 
+#include "core/errors/api_exception.h"
 #include "core/log/debug_print.h"
 #include "core/utils/country_codes.h"
 #include "features/tours/domain/venue.h"
@@ -124,16 +125,24 @@ Task<> ContactDiscovery::find(Shared<Venue> venue) {
 
 Task<> ContactDiscovery::choose(QList<Finding> findings) {
     QHash<QString, FoundContact> chosen;
+    QList<QList<ContactPages>> questions(1);
+    for (const Finding &each : std::as_const(findings)) questions.first() << each.pages;
+    for (const Finding &each : std::as_const(findings)) questions << QList{each.pages};
     try {
-        QList<ContactPages> all;
-        for (const Finding &each : std::as_const(findings)) all << each.pages;
-        const auto found = co_await researchApi.chooseContacts(all, needs.stop);
-        for (const FoundContact &contact : found) chosen.insert(contact.venueKey, contact);
-        for (const ContactPages &pages : std::as_const(all)) { // one may have told the model what to say of all
-            const QString key = pages.venue->key();
-            if (chosen.contains(key)) continue;
-            const auto alone = all.size() > 1 ? co_await researchApi.chooseContacts({pages}, needs.stop) : found;
-            chosen.insert(key, alone.value(0));
+        // A page may have told the model what to say of all, or to say nothing: who lacks an address is asked about alone.
+        for (QList<ContactPages> &asked : questions) {
+            const bool isAlone = asked.size() == 1;
+            asked.removeIf([&](const ContactPages &pages) { return chosen.contains(pages.venue->key()); });
+            if (asked.isEmpty()) continue;
+            try {
+                const auto found = co_await researchApi.chooseContacts(asked, needs.stop);
+                if (isAlone) chosen.insert(asked.first().venue->key(), found.value(0));
+                for (const FoundContact &contact : found)
+                    if (contact.email) chosen.insert(contact.venueKey, contact);
+            } catch (const ApiException &error) { // it has answered, but not what it was asked
+                debugPrint("[ROBUST] No contact was chosen: " + error.message);
+                if (findings.size() == 1) break;
+            }
         }
     } catch (const std::exception &error) {
         debugPrint("[ROBUST] Only the words of the addresses decide: " + inWords(error));
@@ -141,6 +150,9 @@ Task<> ContactDiscovery::choose(QList<Finding> findings) {
     for (auto &[found, pages] : findings) {
         const auto choice = chosen.constFind(found.venueKey);
         found = choice == chosen.cend() ? chosenByWords(found, pages) : withChoice(found, *choice, *pages.venue);
+        if (const auto &known = pages.venue->contactEmail;
+            choice != chosen.cend() && !choice->email && known && pages.emails.contains(*known))
+            doubtful.insert(*known, false); // read, and not chosen
         for (const QString &email : std::as_const(pages.emails))
             if (scoreEmail(email) > 0 && email != found.email) found.alternativeEmails << email;
         try {
