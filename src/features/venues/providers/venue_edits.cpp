@@ -39,7 +39,12 @@ Task<TourOutcome> storeVenueEdits(Scope &scope, QString tourId, QList<Shared<Ven
         for (const auto &venue : *known) latest.insert(venue->key(), venue);
     QList<Venue> changed;
     for (const auto &venue : std::as_const(venues))
-        if (const auto edited = shared(edit(*venue)); *edited != *venue) changed << *latest.value(venue->key(), edited);
+        if (const auto edited = shared(edit(*venue)); *edited != *venue) {
+            changed << *latest.value(venue->key(), edited);
+            // Maybe nobody has read whether it is for bands.
+            if (edited->contactEmail == venue->contactEmail && edited->contactVerificationStatus == "Unverified")
+                changed.last().contactEmail.reset();
+        }
     VenueFiles &files = repository->venueFiles();
     try {
         co_await files.editVenuesInTourCache(tour, venues, edit);

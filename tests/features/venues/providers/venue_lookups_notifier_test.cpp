@@ -32,6 +32,15 @@ TEST_F(VenueLookupsTest, WhatIsFoundGoesOnTheVenueAsItIsByThen) {
     EXPECT_EQ(scope.read(venueLookupsProvider(tourId)), VenueLookups());
 }
 
+TEST_F(VenueLookupsTest, OthersLearnNoAddressThatNobodyHasVerified) {
+    Venue venue = *listed(0);
+    venue.contactEmail = "jo@club.site";
+    save({shared(std::move(venue))});
+    resultOf(lookups().fetchCapacityForVenue(stored()->savedVenues.first()));
+    ASSERT_TRUE(runUntil([this] { return !service.requests("POST global-cache/{}").isEmpty(); }));
+    EXPECT_TRUE(service.requests("POST global-cache/{}").last().json()[u"email"].isNull());
+}
+
 TEST_F(VenueLookupsTest, ACapacityThatIsTypedDuringTheSearchStays) {
     const auto type = [this](const QString &capacity) {
         change([capacity](Tour &tour) {
