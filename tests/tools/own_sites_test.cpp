@@ -1,4 +1,4 @@
-// The sites that people made, and the language model that reads whom a band should write to.
+// The sample venues with sites of their own, and the language model that reads whom a band should write to.
 #include "local_service/ai_answers.h"
 #include "local_service/web/web_presence.h"
 #include "local_service/web/web_world.h"

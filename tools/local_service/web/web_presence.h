@@ -14,7 +14,7 @@ struct WebPresence {
 };
 
 WebPresence presenceOf(const ListedVenue &venue);
-QList<const ListedVenue *> venuesWithOwnSites(); // made by people, the others come from one mould
+QList<const ListedVenue *> venuesWithOwnSites(); // the others come from one mould
 const ListedVenue *venueOfHost(const QString &host);
 const ListedVenue *venueOfSocialName(const QString &name);
 

@@ -59,8 +59,8 @@ public:
     Task<> enrichVenuesForGeocoding(QList<Shared<Venue>> venues, OnVenue onVenue, OnDetails onDetails,
                                     std::stop_token stop);
 
-    // Days on which something is on at the venue, all up to the last one that matters and maybe later ones; nothing when
-    // neither site could be read.
+    // Days on which something is on at the venue, up to the last one that matters and maybe later ones, as far as its
+    // pages could be read; nothing when neither site could be.
     Task<std::optional<QList<QDate>>> fetchVenueBusyDates(Shared<Venue> venue, QDate last, std::stop_token stop = {});
 
     struct FoundFreeDates {
