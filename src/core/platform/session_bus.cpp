@@ -19,7 +19,8 @@ Task<QVariantList> callSessionBus(BusMethod method, const QVariantList &argument
         const QDBusMessage reply = call->reply();
         if (reply.type() == QDBusMessage::ReplyMessage) return answer.give(reply.arguments());
         const QString problem = QString("%1: %2").arg(name, reply.errorMessage());
-        const bool isSilent = QDBusError(reply).type() == QDBusError::NoReply;
+        // The bus says so, too, of one that has gone.
+        const bool isSilent = QDBusError(reply).type() == QDBusError::NoReply && reply.service().isEmpty();
         answer.fail(isSilent ? std::make_exception_ptr(NoAnswer(problem))
                              : std::make_exception_ptr(PlatformError(problem)));
     };
