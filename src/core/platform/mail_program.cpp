@@ -3,6 +3,7 @@
 #include "core/platform/platform_error.h"
 #include "core/platform/run_program.h"
 
+#include <QSettings>
 #include <QStandardPaths>
 #include <QUrlQuery>
 
@@ -17,7 +18,10 @@ struct Command {
 Task<QString> mailProgram() {
     const QByteArray program =
         co_await runProgram({.name = "xdg-mime", .arguments = {"query", "default", "x-scheme-handler/mailto"}});
-    co_return QString::fromUtf8(program.trimmed());
+    if (!program.startsWith("xfce4-mail-reader")) co_return QString::fromUtf8(program.trimmed());
+    // XFCE's stand-in for whichever program its user has chosen.
+    const QString choices = QStandardPaths::locate(QStandardPaths::GenericConfigLocation, "xfce4/helpers.rc");
+    co_return QSettings(choices, QSettings::IniFormat).value("MailReader", "unknown").toString();
 }
 
 // Thunderbird takes no file from a link, and a comma for the end of a file's name.
@@ -52,7 +56,7 @@ Command commandFor(const QString &program, const QUrl &draft, const QStringList 
     const auto isThere = [](const QString &name) { return !QStandardPaths::findExecutable(name).isEmpty(); };
     if (program.startsWith("thunderbird") && !files.isEmpty() && isThere("thunderbird"))
         return forThunderbird(draft, files);
-    if (program.startsWith("org.kde.kmail") && isThere("kmail")) return forKMail(draft, files);
+    if (program.contains("kmail") && isThere("kmail")) return forKMail(draft, files);
 
     const QString link = QString::fromLatin1(draft.toEncoded());
     if (files.isEmpty()) return {"xdg-open", {link}};

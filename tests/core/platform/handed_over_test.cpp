@@ -8,6 +8,7 @@
 #include <QApplication>
 #include <QPrintDialog>
 #include <QPrinter>
+#include <QScopeGuard>
 #include <QTemporaryDir>
 #include <gtest/gtest.h>
 
@@ -67,6 +68,22 @@ TEST_F(HandedOverTest, MailProgramsThatNeedItAreAddressedInTheirOwnWords) {
     resultOf(scope.read(openerProvider)->openLink(QUrl("mailto:jo@hall.example?cc=al@hall.example&body=R%26B")));
     EXPECT_EQ(log("kmail"), "[--composer]\n[--subject]\n[]\n[--body]\n[R&B]\n"
                             "[mailto:jo@hall.example?cc=al@hall.example]\n");
+}
+
+TEST_F(HandedOverTest, InXfceTheProgramCountsThatItsUserHasChosenThere) {
+    const auto restore = qScopeGuard([before = qgetenv("XDG_CONFIG_HOME")] {
+        before.isNull() ? qunsetenv("XDG_CONFIG_HOME") : qputenv("XDG_CONFIG_HOME", before);
+    });
+    qputenv("XDG_CONFIG_HOME", folder.path().toLocal8Bit());
+    QDir(folder.path()).mkdir("xfce4");
+    QFile choices(folder.filePath("xfce4/helpers.rc"));
+    ASSERT_TRUE(choices.open(QIODevice::WriteOnly));
+    choices.write("# XFCE's\n\nMailReader=thunderbird\n\n");
+    choices.close();
+    play("xdg-mime", "echo xfce4-mail-reader.desktop\n");
+    play("thunderbird");
+    resultOf(scope.read(sharingProvider)->share({.text = "Hi", .files = {"/tmp/UK, 1%.pdf"}}));
+    EXPECT_TRUE(log("thunderbird").startsWith("[-compose]"));
 }
 
 TEST_F(HandedOverTest, WithoutAMailProgramNothingCountsAsOpened) {
