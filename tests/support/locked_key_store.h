@@ -5,8 +5,26 @@
 
 struct LockedKeyStore final : FakeSecretStore {
     explicit LockedKeyStore(const FakeSecretStore &unlocked) : FakeSecretStore(unlocked) {}
+    bool isLocked = true;
+    int questions = 0; // to its user
+
     Task<std::optional<QString>> read(QString key) override {
-        if (secrets.contains(key)) throw StayedLocked("locked");
+        if (secrets.contains(key)) ask();
         return FakeSecretStore::read(key);
+    }
+    Task<> write(QString key, QString secret) override {
+        ask();
+        return FakeSecretStore::write(key, secret);
+    }
+    Task<> remove(QString key) override {
+        if (secrets.contains(key)) ask();
+        return FakeSecretStore::remove(key);
+    }
+
+private:
+    void ask() {
+        if (!isLocked) return;
+        ++questions;
+        throw StayedLocked("locked");
     }
 };

@@ -204,7 +204,7 @@ Task<AuthRepository::Text> AuthRepository::readSecret(QString key) {
         co_return co_await secrets->read(key);
     } catch (const std::exception &failure) {
         logFailure("key store", key, failure);
-        stayedLocked |= dynamic_cast<const StayedLocked *>(&failure) != nullptr;
+        if (dynamic_cast<const StayedLocked *>(&failure)) stayedLocked = isDeclined = true;
         co_return {};
     }
 }

@@ -148,26 +148,21 @@ TEST_F(AuthRepositoryTest, OnlyASessionThatIsInTheLockedKeyStoreIsToldOf) {
 }
 
 TEST_F(AuthRepositoryTest, WhoDeclinesToOpenAKeyStoreIsAskedOnceForEachSignIn) {
-    struct AskingStore final : FakeSecretStore {
-        int questions = 0;
-        Task<> write(QString key, QString secret) override {
-            ++questions;
-            return FakeSecretStore::write(key, secret);
-        }
-    };
-    const auto asking = std::make_shared<AskingStore>();
-    asking->failure = "declined";
-    AuthRepository repository(preferences, asking, clock);
-    resultOf(repository.saveUser(guest()));
-    resultOf(repository.saveToken("token-2"));
-    resultOf(repository.saveRefreshToken("refresh-2"));
-    resultOf(repository.updateUser(guest()));
-    EXPECT_EQ(asking->questions, 1);
+    resultOf(repository->saveUser(guest()));
+    for (const FakeSecretStore &before : {FakeSecretStore(), *secrets}) {
+        const auto asking = std::make_shared<LockedKeyStore>(before);
+        AuthRepository repository(preferences, asking, clock);
+        resultOf(repository.saveUser(guest()));
+        resultOf(repository.saveToken("token-2"));
+        resultOf(repository.saveRefreshToken("refresh-2"));
+        resultOf(repository.updateUser(guest()));
+        EXPECT_EQ(asking->questions, 1);
 
-    asking->failure.clear();
-    resultOf(repository.deleteUser());
-    resultOf(repository.saveUser(guest()));
-    EXPECT_TRUE(resultOf(repository.canKeepSession()));
+        asking->isLocked = false;
+        resultOf(repository.deleteUser());
+        resultOf(repository.saveUser(guest()));
+        EXPECT_TRUE(resultOf(repository.canKeepSession()));
+    }
 }
 
 TEST_F(AuthRepositoryTest, ASignOutCountsAlsoWhenTheKeyStoreRefusesIt) {
