@@ -94,14 +94,19 @@ Tour withSchedules(Tour tour) {
     const NightsByHall nights = confirmedNights(days, venues);
     if (nights.isEmpty()) return tour;
     QSet<QString> served;
-    for (const auto &day : days)
+    Nights planned;
+    for (const auto &day : days) {
+        planned << day->date.date();
         if (day->confirmed && isBookedNight(*day, tour.savedVenues)) served << venues.saved(*day)->key();
+    }
     for (auto &venue : tour.savedVenues) {
         const QString hall = venues.hallOf(*venue);
         if (!nights.contains(hall)) continue;
         Venue booked = *venue;
-        const bool isReady = booked.confirmedSchedule && served.contains(hall);
-        if (hall == venue->key() && !isReady) setNight(booked, earliest(nights[hall]));
+        const QDate date = booked.confirmedSchedule ? booked.confirmedSchedule->date.date() : QDate();
+        const bool isGivenUp = planned.contains(date) && !nights[hall].contains(date); // or a new plan would confirm it
+        const bool isReady = date.isValid() && served.contains(hall);
+        if (isGivenUp || (hall == venue->key() && !isReady)) setNight(booked, earliest(nights[hall]));
         booked.availableDates.removeIf([&](const auto &free) { return nights[hall].contains(free.date()); });
         if (booked != *venue) venue = shared(std::move(booked));
     }
