@@ -47,12 +47,15 @@ bool isBookedNight(const ItineraryItem &day, const Records<Venue> &venues) {
 ItineraryDays bookedShows(const Tour &tour) {
     ItineraryDays shows = itineraryOf(tour);
     shows.removeIf([](const auto &day) { return !isConfirmedShow(*day); });
+    QSet<std::pair<QDate, QString>> known;
+    for (const auto &show : std::as_const(shows))
+        known.insert({show->date.date(), nameAndPlace(show->venueName, show->locationName)});
     for (const auto &venue : tour.savedVenues) {
         if (!venue->confirmedSchedule) continue;
-        const DateTime date = venue->confirmedSchedule->date;
-        const auto isKnown = [&](const auto &show) { return show->date.date() == date.date() && isAt(*show, *venue); };
-        if (std::ranges::any_of(shows, isKnown)) continue;
-        shows << shared(ItineraryItem{.date = DateTime(date.date()),
+        const std::pair night{venue->confirmedSchedule->date.date(), nameAndPlace(venue->venueName, venue->location)};
+        if (known.contains(night)) continue;
+        known.insert(night);
+        shows << shared(ItineraryItem{.date = DateTime(night.first),
                                       .activity = showDay,
                                       .venueName = venue->venueName,
                                       .locationName = venue->location,

@@ -210,23 +210,21 @@ void book(const Venue &venue, Shared<ItineraryItem> &day) {
     day = shared(std::move(show));
 }
 
-ItineraryItem nightAt(const Venue &venue, QDate date) {
-    return {.date = DateTime(date), .activity = showDay, .venueName = venue.venueName, .locationName = venue.location};
-}
-
-// A night that isn't on the itinerary is known by its venue alone. Each knows of one, so others are saved beside it.
-void keepNight(Records<Venue> &venues, const Venue &venue, QDate date, const QString &id) {
-    const ItineraryItem night = nightAt(venue, date);
-    if (isBookedNight(night, venues)) return;
-    const auto isOpen = [&](const auto &each) { return !each->confirmedSchedule && isAt(night, *each); };
-    const auto open = std::ranges::find_if(venues, isOpen);
-    Venue booked = open == venues.end() ? venue : **open;
-    booked.confirmedSchedule = shared(ShowSchedule{.date = night.date});
-    if (open != venues.end()) {
-        *open = shared(std::move(booked));
+// A night that isn't on the itinerary is known by its venue alone. Each knows of one, so others are saved beside it: in
+// the list they all stand at these places.
+void keepNight(Records<Venue> &venues, QList<qsizetype> &places, QDate date, const QString &id) {
+    const auto scheduleAt = [&venues](qsizetype place) { return venues[place]->confirmedSchedule; };
+    const auto isKept = [&](const auto &schedule) { return schedule && schedule->date.date() == date; };
+    if (std::ranges::any_of(places, isKept, scheduleAt)) return;
+    const auto open = std::ranges::find(places, nullptr, scheduleAt);
+    Venue booked = *venues[open == places.end() ? places.first() : *open];
+    booked.confirmedSchedule = shared(ShowSchedule{.date = DateTime(date)});
+    if (open != places.end()) {
+        venues[*open] = shared(std::move(booked));
     } else {
         booked.venueId = id;
-        booked.availableDates = {night.date};
+        booked.availableDates = {DateTime(date)};
+        places << venues.size();
         venues << shared(std::move(booked));
     }
 }
@@ -383,7 +381,7 @@ Tour withImportedVenues(Tour tour, const QList<ImportedVenue> &rows, ItineraryDa
     const ItineraryDays lost = moveFees(former, days);
     if (lostFees) *lostFees = lost;
     tour = withSchedules(withItinerary(std::move(tour), withTies(std::move(days), tiesOf(former))));
-    for (const auto &row : outside) keepNight(tour.savedVenues, *venueOf(row), row.showDate, row.venue->venueId);
+    for (const auto &row : outside) keepNight(tour.savedVenues, places[hallOf(row)], row.showDate, row.venue->venueId);
     return tour;
 }
 
@@ -402,11 +400,13 @@ ItineraryDays daysOfOtherShows(const Tour &tour, const QList<ImportedVenue> &row
 QList<ImportedVenue> rowsLeftOpen(const Tour &tour, QList<ImportedVenue> rows) {
     const ItineraryDays days = itineraryOf(tour);
     const Dates dates(days);
+    const DayVenues halls(tour);
+    const NightsByHall booked = confirmedNights(bookedShows(tour), halls);
     rows.removeIf([&](const ImportedVenue &row) {
         if (!row.showDate.isValid()) return true;
         const Venue &venue = *row.inTour();
         const auto *day = dates.entryFor(venue, row.showDate, days);
-        return day ? isConfirmedShow(**day) : isBookedNight(nightAt(venue, row.showDate), tour.savedVenues);
+        return day ? isConfirmedShow(**day) : booked.value(halls.hallOf(venue)).contains(row.showDate);
     });
     return rows;
 }
