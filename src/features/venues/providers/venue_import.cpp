@@ -41,9 +41,9 @@ QString resultText(qsizetype added, qsizetype replaced, qsizetype skipped) {
     return "Import complete: " + parts.join(", ") + ".";
 }
 
-QString note(const QString &fact, const QStringList &dates, const QString &advice = {}) {
-    constexpr int most = 10;
-    return dates.isEmpty() ? QString() : ' ' + fact + ": " + abridged(dates, most) + '.' + advice;
+// The user looks the rest up in his list and in the itinerary.
+QString note(const QString &fact, const QStringList &names, const QString &advice = {}, int most = 5) {
+    return names.isEmpty() ? QString() : ' ' + fact + ": " + abridged(names, most) + '.' + advice;
 }
 
 QStringList namesIn(QStringList cells) {
@@ -62,9 +62,12 @@ QString notesOn(const Tour &tour, const QList<ImportedVenue> &rows, const Itiner
     for (const auto &row : rowsLeftOpen(tour, rows)) open << at(format(DateTime(row.showDate)), row.venue->venueName);
     for (const auto &day : showsNotListed(tour, rows)) others << at(format(day->date), day->venueName);
     for (const auto &row : rowsOutside(tour, rows)) outside << at(format(DateTime(row.showDate)), row.venue->venueName);
+    outside.removeIf([told = QSet<QString>(open.begin(), open.end())](const QString &date) {
+        return told.contains(date); // skipped ones would be told twice
+    });
     for (const auto &row : rows)
         if (!row.unreadDate.isEmpty()) unread << at(row.unreadDate, row.venue->venueName);
-    return note("These shows were replaced, and their fees are gone", replaced) +
+    return note("These shows were replaced, and their fees are gone", replaced, {}, 10) +
            note("Days with another confirmed show stay as they are", taken) +
            note("These shows aren't confirmed", open) + note("These confirmed shows aren't in the list", others) +
            note("These dates lie outside the tour and have no show", outside) +
@@ -87,7 +90,7 @@ Task<> VenueImporter::importVenuesFromCsv(QString tourId, QString path, bool fin
         const QString result = co_await store(tourId, wanted);
         if (run.isStopped()) co_return;
         run.end(result + note("These rows have no venue or no location and were left out", unread->rows) +
-                note("These columns weren't read", namesIn(unread->columns)));
+                note("These columns weren't read", namesIn(unread->columns), {}, 10));
     } catch (const std::exception &error) {
         const QString reason = QString::fromUtf8(error.what());
         debugPrint("[IMPORT] Error: " + reason);

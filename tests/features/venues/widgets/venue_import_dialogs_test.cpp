@@ -101,6 +101,21 @@ TEST_F(VenueImportDialogsTest, SavedVenuesAreAskedAbout) {
     EXPECT_TRUE(runUntil([this] { return !pages->requests.isEmpty(); })) << "free dates of the one with a number";
 }
 
+TEST_F(VenueImportDialogsTest, TheShowsOfALongListAreToldOnceAndInShort) {
+    open({show(2, "Hall", "Leeds")});
+    put(importProgress(scope, tourId));
+    QByteArray file = "Venue,Location,Date";
+    for (int date = 1; date <= 30; ++date) file += "\nHall,Leeds,2026-04-" + QByteArray::number(date + 100).right(2);
+    import(file);
+    ASSERT_TRUE(runUntil([this] { return button("Skip"); }));
+    findShown<QCheckBox>(window, "Apply to all remaining duplicates")->click();
+    press("Skip");
+    EXPECT_TRUE(
+        told("Import complete: 30 skipped. These shows aren't confirmed: Apr 1, 2026 (Hall), Apr 2, 2026 (Hall), "
+             "Apr 3, 2026 (Hall), Apr 4, 2026 (Hall), Apr 5, 2026 (Hall) and 25 more."));
+    EXPECT_FALSE(says("outside the tour"));
+}
+
 TEST_F(VenueImportDialogsTest, TheDatabaseTellsTheirScores) {
     open({});
     put(importProgress(scope, tourId));
