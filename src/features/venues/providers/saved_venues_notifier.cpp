@@ -4,6 +4,7 @@
 #include "features/auth/providers/auth_state_notifier.h"
 #include "features/itinerary/providers/venue_dates_notifier.h"
 #include "features/mail/providers/venue_messages_notifier.h"
+#include "features/tours/domain/day_venues.h"
 #include "features/tours/domain/venue_summary.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/venues/providers/venue_edits.h"
@@ -11,8 +12,10 @@
 
 namespace {
 
-template<class Texts> VenueEdit editOf(const QString &key, const Texts &texts) {
-    return [key, texts](Venue venue) { return venue.key() == key ? withTexts(std::move(venue), texts) : venue; };
+template<class Texts> VenueEdit editOf(const QList<Shared<Venue>> &venues, const Texts &texts) {
+    return [keys = keysOf(venues), texts](Venue venue) {
+        return keys.contains(venue.key()) ? withTexts(std::move(venue), texts) : venue;
+    };
 }
 
 // It may have been saved before: the tables of this machine don't know all that was typed about it then.
@@ -57,9 +60,14 @@ Task<TourOutcome> SavedVenuesNotifier::updateVenueContact(QString key, VenueCont
     const QList<Shared<Venue>> saved = tour ? tour->savedVenues : Records<Venue>();
     const auto venue = std::ranges::find(saved, key, [](const auto &each) { return each->key(); });
     if (venue == saved.end()) co_return {{}, "This venue is no longer saved."};
-    const TourOutcome outcome = co_await storeVenueEdits(scope, tourId, {*venue}, editOf(key, texts));
+    const DayVenues halls(*tour);
+    const auto isOther = [&, hall = halls.hallOf(**venue)](const auto &each) { return halls.hallOf(*each) != hall; };
+    QList<Shared<Venue>> same = saved; // a list may have brought it several times, and mails go to the first
+    same.removeIf(isOther);
+    const TourOutcome outcome = co_await storeVenueEdits(scope, tourId, same, editOf(same, texts));
     const auto before = (*venue)->contactEmail;
-    const bool isShared = std::ranges::count(saved, before, [](const auto &each) { return each->contactEmail; }) > 1;
+    const bool isShared =
+        std::ranges::any_of(saved, [&](const auto &each) { return each->contactEmail == before && isOther(each); });
     if (const Venue now = withTexts(**venue, texts); outcome && before && now.hasValidEmail() && !isShared)
         scope.notifier(venueMessagesProvider(conversationWith(*now.contactEmail, tourId))).takeDraftsFrom(*before);
     co_return outcome;
@@ -68,7 +76,7 @@ Task<TourOutcome> SavedVenuesNotifier::updateVenueContact(QString key, VenueCont
 Task<TourOutcome> SavedVenuesNotifier::updateVenueDetails(QString key, VenueDetailTexts texts) {
     const auto venue = known(key);
     if (!venue) co_return {{}, "This venue is no longer known to the tour."};
-    co_return co_await storeVenueEdits(scope, tourId, {venue}, editOf(key, texts));
+    co_return co_await storeVenueEdits(scope, tourId, {venue}, editOf(QList{venue}, texts));
 }
 
 Shared<Venue> SavedVenuesNotifier::known(const QString &key) {

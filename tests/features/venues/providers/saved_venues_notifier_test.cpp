@@ -122,6 +122,17 @@ TEST_F(SavedVenuesTest, AHalfWrittenMessageGoesAlongToTheCorrectedAddress) {
     EXPECT_EQ(scope.read(messages("office@city.test")).draft().text, "Dear bar");
 }
 
+TEST_F(SavedVenuesTest, ACorrectedAddressIsThatOfTheHallHoweverOftenAListHasBroughtIt) {
+    const auto hall = [](const char *id, const char *town) {
+        return shared(Venue{.venueName = "Hall", .location = town, .venueId = id, .contactEmail = "old@hall.test"});
+    };
+    save({hall("imported_1", "Leeds"), hall("imported_2", "Leeds"), hall("imported_3", "York")});
+    EXPECT_TRUE(resultOf(notifier().updateVenueContact("id-imported_2", {.contactEmail = "new@hall.test"})));
+    QStringList addresses;
+    for (const auto &venue : stored()->savedVenues) addresses << *venue->contactEmail;
+    EXPECT_EQ(addresses, QStringList({"new@hall.test", "new@hall.test", "old@hall.test"}));
+}
+
 TEST_F(SavedVenuesTest, TypedTextsAreStoredWithTheTour) {
     const auto venue = shared(Venue{.venueName = "Hall",
                                     .location = "Leeds",
