@@ -4,10 +4,15 @@
 
 RecipientField::RecipientField(Scope &scope, const QString &tourId, MultiSelectDropdownSpec<QString> spec,
                                QWidget *parent)
-    : MultiSelectDropdown(withRules(std::move(spec)), parent) {
+    : MultiSelectDropdown(withRules(std::move(spec)), parent), scope(scope), tourId(tourId) {
     scope.watch(tourProvider(tourId), this, [this](const AsyncValue<Shared<Tour>> &tour) {
         if (tour.hasValue()) showOffer(**tour.data);
     });
+}
+
+void RecipientField::setSelected(const QStringList &keys) {
+    MultiSelectDropdown::setSelected(keys);
+    if (const auto tour = scope.read(tourProvider(tourId)).value()) showOffer(*tour);
 }
 
 MultiSelectDropdownSpec<QString> RecipientField::withRules(MultiSelectDropdownSpec<QString> spec) const {
@@ -25,6 +30,9 @@ void RecipientField::showOffer(const Tour &tour) {
         items.emplaceBack(key, recipient.label);
         gone.removeOne(key);
     }
-    for (const QString &key : std::as_const(gone)) items.emplaceBack(key, labels.value(key, key));
+    for (const QString &key : std::as_const(gone)) {
+        if (const auto recipient = recipientWithKey(tour, key)) labels[key] = recipient->label;
+        items.emplaceBack(key, labels.value(key, key));
+    }
     setItems(items);
 }

@@ -13,10 +13,13 @@ class RecipientField : public MultiSelectDropdown<QString> {
 public:
     RecipientField(Scope &scope, const QString &tourId, MultiSelectDropdownSpec<QString> spec,
                    QWidget *parent = nullptr);
+    void setSelected(const QStringList &keys); // also those that the tour doesn't offer; announces nothing
 
 private:
     MultiSelectDropdownSpec<QString> withRules(MultiSelectDropdownSpec<QString> spec) const;
     void showOffer(const Tour &tour);
 
-    QHash<QString, QString> labels; // of all that were offered
+    Scope &scope;
+    const QString tourId;
+    QHash<QString, QString> labels; // of all that were shown
 };

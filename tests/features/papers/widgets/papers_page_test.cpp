@@ -131,4 +131,18 @@ TEST_F(PapersPageTest, ARecipientThatTheTourLostStaysUntilTheUserTakesItAway) {
     EXPECT_EQ(field->selected(), chosen);
 }
 
+TEST_F(PapersPageTest, ARecipientThatTheTourDoesNotOfferIsNamed) {
+    open({show(3, "Hall", "Leeds")}, [](Tour &tour) {
+        Venue again = *tour.savedVenues.first(), unplanned{.venueName = "Club", .location = "York", .venueId = "7"};
+        again.venueId = "imported_2"; // for another night; it has an invoice of its own
+        tour.savedVenues << shared(again) << shared(unplanned);
+    });
+    auto *field = put(new RecipientField(scope, tourId, {.label = "Recipients", .countNoun = "Recipients"}));
+    for (const auto &[key, name] :
+         {std::pair("venue-id-imported_2", "Venue: Hall (Leeds)"), {"venue-id-7", "Venue: Club (York)"}}) {
+        field->setSelected({key});
+        EXPECT_EQ(field->accessibleDescription(), name);
+    }
+}
+
 } // namespace
