@@ -89,6 +89,7 @@ TEST(MailReadingTest, ShowsWhatItsWriterSays) {
          "Gr\xFC\xDF"
          "e",
          "Grüße"},
+        {"the place of a picture", "text/plain", "\uFFFC\nThe hall", "The hall"},
         {"nothing", "text/html", "", ""},
     };
     for (const auto &[what, type, text, shown] : cases) {
@@ -112,12 +113,74 @@ TEST(MailReadingTest, WhoeverWritesIntoTheUsersMessageMakesItLonger) {
     };
     for (const auto &[quote, isShown] : cases) {
         const Json payload = part("text/plain", (head + quote).toUtf8());
-        const Json message =
-            parseMessage(JsonObject{{"payload", payload}}, "mara@band.example", {inquiry, "Thanks", reminder, letter});
+        const Json message = parseMessage(JsonObject{{"payload", payload}}, "mara@band.example",
+                                          {{inquiry, true}, {"Thanks", true}, {reminder, true}, {letter, true}});
         EXPECT_EQ(message[u"body"].toString(), isShown ? head + quote : "Dag!") << quote;
     }
     const Json alone = part("text/plain", (head.mid(6) + inquiry).toUtf8());
-    EXPECT_EQ(parseMessage(JsonObject{{"payload", alone}}, "mara@band.example", {inquiry})[u"body"], Json(""));
+    EXPECT_EQ(parseMessage(JsonObject{{"payload", alone}}, "mara@band.example", {{inquiry, true}})[u"body"], Json(""));
+}
+
+TEST(MailReadingTest, AnswersBehindTheMarksOfAQuoteAreShownWithIt) {
+    const QString inquiry = "Hello Sam,\n\nis the 12th free, and which fee do you pay?\nThe press kit is attached.\n\n"
+                            "Thank you for your time,\nMara",
+                  quote = "> Hello Sam,\n>\n> is the 12th free, and which fee\n> do you pay?\n> <Press kit.pdf>\n"
+                          "> The press kit is attached.\n>\n> Thank you for your time,\n> Mara",
+                  intro = "On 3 May 2026, Mara wrote:\n", top = "Hi Mara!\n\n",
+                  headers = "From: Mara\nSent: Sunday\nSubject: x\n\n",
+                  second = "Fine with us!\n\nVon: Sam\nGesendet: Sonntag\nBetreff: x\n\nWhich day, and which fee?";
+    const auto with = [](QString text, const char *before, const char *after) { return text.replace(before, after); };
+    const struct {
+        QString text, shown; // nothing: all of it
+    } cases[]{
+        {top + intro + quote, "Hi Mara!"},
+        {top + intro + with(quote, "do you pay?", "do you pay? 500")},
+        {top + intro + with(quote, "Sam,", "Sam,\n> 500")},
+        {top + intro + with(quote, "do you pay?", "do you pay? \U0001F44D")},
+        {top + intro + with(quote, "> The press", "> <<< yes, 500 >>>\n> The press")},
+        {top + intro + with(quote, "> The press", "> https://hall.example/days\n> The press")},
+        {top + intro + quote + "\n> PS: It is free"},
+        {top + intro + "It is.\n" + quote},
+        {top + intro + "> is the 12th free, Yes!\n> Thank you for your time,"},
+        {top + headers + with(quote, "> The press", "500\n> The press")},
+        {intro + with(quote, "> The press", "\n500\n\n> The press"), "500"},
+        {intro + with(quote, "> The press", "> 500\n> The press") + "\n\nKind regards, Sam"},
+        {top + intro + "> CAUTION: external\n" + quote, "Hi Mara!"},
+        {top + intro + "> " + QString(second).replace('\n', "\n> "), "Hi Mara!"},
+        {top + "On 4 May 2026, Kim wrote:\n> Hello Sam, no more than 300!", "Hi Mara!"},
+        {top + "See below.\n\nOn 4 May 2026, Kim wrote:\n> Fine with me"},
+    };
+    const auto read = [&inquiry, &second](const QString &text) {
+        JsonObject payload = part("text/plain", text.toUtf8()).map();
+        payload.set("headers", Json::List{JsonObject{{"name", "Subject"}, {"value", "Re: Juno"}}});
+        return parseMessage(JsonObject{{"payload", payload}}, "mara@band.example",
+                            {{inquiry, true}, {"Thanks", true}, {second, true}})[u"body"];
+    };
+    for (const auto &[text, shown] : cases) EXPECT_EQ(read(text).toString(), shown.isEmpty() ? text : shown);
+    EXPECT_EQ(read(intro + quote), Json("Re: Juno"));
+    EXPECT_EQ(read(headers + inquiry), Json("Re: Juno"));
+    EXPECT_EQ(read(headers + "CAUTION: external\n\n" + inquiry), Json("Re: Juno\n\nCAUTION: external"));
+    EXPECT_EQ(read(headers + inquiry + "\n\nhttps://hall.example/form"), Json("Re: Juno\n\nhttps://hall.example/form"));
+    const QString only = intro + with(quote, "> Hello", "> Yes!\n> Hello");
+    EXPECT_EQ(read(only).toString(), "Re: Juno\n\n" + only);
+}
+
+TEST(MailReadingTest, TheUsersOwnMessageIsLeftOutWhereNothingMarksIt) {
+    const QString inquiry =
+        "Hello Sam,\nis the 12th free, and which fee do you pay?\nhttps://epk.example\nKind regards, Mara";
+    const std::pair<QString, QString> cases[]{
+        {"Yes!\n\nMara, 3 May, 14:00\n\n" + QString(inquiry).replace('\n', "\n\n") + "\n\nSent with Desk",
+         "Yes!\n\nMara, 3 May, 14:00\n\n\n\nSent with Desk"},
+        {"Yes!\n-----\n" + QString(inquiry).replace("12th", "13th"), ""},
+        {"Thank you!", ""},
+        {inquiry, ""}, // the user has sent it again
+    };
+    for (const auto &[text, shown] : cases) {
+        const Json message = JsonObject{{"payload", part("text/plain", text.toUtf8())}};
+        EXPECT_EQ(
+            parseMessage(message, "mara@band.example", {{inquiry, true}, {"Thank you!", true}})[u"body"].toString(),
+            shown.isEmpty() ? text : shown);
+    }
 }
 
 TEST(MailReadingTest, WhatIsAnsweredIsLeftOutInAnyLanguage) {

@@ -72,6 +72,17 @@ TEST_F(VenueMessagesTest, ColleaguesOfTheVenueAreShownWithTheirNames) {
     EXPECT_TRUE(messages[2].isFromMe);
 }
 
+TEST_F(VenueMessagesTest, AnAnswerInTheUsersOwnWordsIsShown) {
+    ::receive(service.state, "t1", {.from = ownerEmail, .to = hallEmail, .html = "Hello,<br>is the 12th still free?"});
+    const QByteArray quote = "On 3 May 2026, Mara wrote:\n> Hello,\n> is the 12th still free?";
+    ::receive(service.state, "t1", {.from = hallEmail, .plain = "Hi Mara!\n\n" + quote});
+    ::receive(service.state, "t1", {.from = hallEmail, .plain = "Hi Mara!\n\n" + quote + " Yes!"});
+    load();
+    const auto &messages = state().threads[0]->messages;
+    EXPECT_EQ(messages[1].body, "Hi Mara!");
+    EXPECT_EQ(messages[2].body, "Hi Mara!\n\n" + quote + " Yes!");
+}
+
 TEST_F(VenueMessagesTest, APollWithoutNewsIsOneRequestAndChangesNothing) {
     receive("t1", "Hi");
     receive("t2", "Hello");
