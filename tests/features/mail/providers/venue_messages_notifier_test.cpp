@@ -178,10 +178,11 @@ TEST_F(VenueMessagesTest, WhoeverWroteLastGetsTheAnswerToo) {
     };
     EXPECT_EQ(recipientsAfter(hallEmail.toUpper()), hallEmail);
     EXPECT_EQ(recipientsAfter("Mail Delivery <mailer-daemon@mail.example>"), hallEmail);
+    EXPECT_EQ(recipientsAfter("Outlook <MicrosoftExchange329e71ec88ae4615bbc36ab6ce41109e@hall.example>"), hallEmail);
     EXPECT_EQ(recipientsAfter("\"Hall <x@else.example>\" <sam@hall.example>"), hallEmail + ", sam@hall.example");
     EXPECT_EQ(recipientsAfter("Hall <tickets-no_reply@hall.example>"), hallEmail + ", sam@hall.example");
     EXPECT_EQ(recipientsAfter("undisclosed, senders"), hallEmail);
-    EXPECT_EQ(std::ranges::count(state().threads[0]->messages, true, &VenueMessage::isFromMe), 5);
+    EXPECT_EQ(std::ranges::count(state().threads[0]->messages, true, &VenueMessage::isFromMe), 6);
 }
 
 TEST_F(VenueMessagesTest, OnlyWhoeverWritesForTheVenueGetsTheAnswerToo) {
