@@ -79,11 +79,16 @@ struct History {
 constexpr auto lines = QRegularExpression::MultilineOption;
 
 // What mail programs write above a quoted message.
-const QString writerHeader = R"(^[*]?(?:From|Von|De|Da|Van|Od|Från|Fra|Lähettäjä|Feladó)\h?:[^\n]*)",
+const QString writerHeader =
+                  R"(^[*]?(?:From|Von|De|Da|Van|Od|Från|Fra|Lähettäjä|Feladó|De la|Kimden|Από|От|Від|Saatja|Nuo|)"
+                  R"(No|Frá)\h?:[^\n]*)",
               dateHeader = R"(^[*]?(?:Sent|Date|Gesendet|Datum|Envoyé|Envoyé le|Enviado|Enviado el|Fecha|Data|Inviato|)"
-                           R"(Verzonden|Wysłane|Odesláno|Skickat|Sendt|Lähetetty|Elküldve)\h?:[^\n]*)",
+                           R"(Verzonden|Wysłane|Odesláno|Skickat|Sendt|Lähetetty|Elküldve|Enviat|Odoslané|Poslano|)"
+                           R"(Trimis|Gönderildi|Στάλθηκε|Отправлено|Надіслано|Изпратено|Saadetud|Išsiųsta|)"
+                           R"(Nosūtīts)\h?:[^\n]*)",
               subjectHeader = R"(^[*]?(?:Subject|Betreff|Objet|Asunto|Assunto|Oggetto|Onderwerp|Temat|Předmět|Ämne|)"
-                              R"(Emne|Aihe|Tárgy)\h?:[^\n]*$)",
+                              R"(Emne|Aihe|Tárgy|Tema|Predmet|Zadeva|Subiect|Konu|Θέμα|Тема|Относно|Teema|Tēma|)"
+                              R"(Efni)\h?:[^\n]*$)",
               originalMessage = R"(\p{Pd}{3,}+ ?(?:Original Message|Ursprüngliche Nachricht|Originalnachricht|)"
                                 R"(Message d['’]origine|Mensaje original|Mensagem original|Messaggio originale|)"
                                 R"(Oorspronkelijk bericht|Originalmeddelande|Oprindelig meddelelse) ?\p{Pd}{3,}\h*)";

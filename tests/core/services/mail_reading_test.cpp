@@ -196,6 +196,8 @@ TEST(MailReadingTest, WhatIsAnsweredIsLeftOutInAnyLanguage) {
         "    Il martedì 15 settembre 2026 alle ore 10:12:34 CEST, Mara <mara@x.example> ha scritto:  " + text,
         "Gesendet: Dienstag, 15. September 2026 um 10:12 Uhr\nVon: Mara\nAn: Sam\nBetreff: x" + text,
         "Od: Mara\nWysłane: wtorek, 15 września 2026 10:12\nDo: Sam\nTemat: x" + text,
+        "De la: Mara\nTrimis: marți, 15 septembrie 2026 10:12\nCătre: Sam\nSubiect: x" + text,
+        "От: Mara\nОтправлено: 15 сентября 2026 г. 10:12\nКому: Sam\nТема: x" + text,
         "-------- Message d'origine --------\nDe : Mara\nDate : 15/09/2026 10:12\nÀ : Sam\nObjet : x" + text,
         "------ Originalnachricht ------\nVon \"Mara\" <mara@x.example>\nBetreff x" + text,
     };
