@@ -68,15 +68,20 @@ TEST_F(OwnSignaturesTest, OnesWithoutANameKeepThatOfTheAgentWhoGoes) {
     keepSigners(scope, &screen);
     const auto signer = [this] { return signerName(*contract(), tourId, ownSignatures(scope)); };
     const auto appoint = [this](const char *agent) {
-        change([agent](Tour &tour) { tour.bookingAgent = agent; });
+        change([agent](Tour &tour) {
+            tour.bookingAgent = agent;
+            tour.color += agent; // also for the one who stays
+        });
         runPending();
     };
+    appoint("Mara");
     EXPECT_TRUE(resultOf(sign(scope, tourId, contract(), [](Tour tour) { return tour; })));
     SignedContract old = *ownSignatures(scope).first();
     old.signer.reset();
     resultOf(scope.notifier(settingsProvider).setSignedContracts({shared(old)}));
     Tour header = *shown();
-    header.isSummary = true;
+    header.isSummary = true; // until the web service tells more
+    header.bookingAgent.reset();
     scope.notifier(tourListProvider).updateSingleTourInState(shared(header));
     runPending();
     for (const char *agent : {"Mara", "Jonas", "Ann"}) appoint(agent);
