@@ -13,7 +13,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr int mostSubPages = 4;
+constexpr int mostSubPages = 8;         // all that most small sites have
 constexpr qsizetype mostLetters = 6000; // for the language model, of one venue
 
 template<class T> std::optional<T> known(const std::optional<T> &value) {
@@ -95,16 +95,21 @@ Task<std::optional<WebsitePage>> VenueContactSearch::readHomePage() {
     co_return page;
 }
 
-// The pages that the home page leads to as well: whom bands write to often stands beside the bar's committee.
+// The pages that the home page leads to as well: whom bands write to often stands beside the bar's committee. Each is
+// asked for while the one before it still loads.
 Task<QList<WebsitePage>> VenueContactSearch::scrapeWebsiteForContactInfo(std::optional<WebsitePage> home) {
     QList<WebsitePage> website;
     if (!home) co_return website;
-    website << *home;
+    QList<Task<std::optional<WebsitePage>>> others;
     for (const QString &address : home->contactPages.mid(0, mostSubPages)) {
         debugPrint("[FALLBACK] ➡ Scanning sub-page: " + address);
         if (!co_await pages->randomDelay(2000ms, 1000ms, stop)) break;
-        if (const auto page = co_await readWebsite(address)) website << *page;
+        if (others.size() > 1) co_await others[others.size() - 2].finish();
+        others << readWebsite(address);
     }
+    website << *home;
+    for (const auto &other : std::as_const(others))
+        if (const auto page = co_await other) website << *page;
     co_return website;
 }
 

@@ -68,6 +68,17 @@ TEST_F(ContactDiscoveryTest, PagesLeadFromOneToTheNext) {
     EXPECT_EQ(found.logoUrl, "https://club.site/logo.png");
 }
 
+TEST_F(ContactDiscoveryTest, ASmallSiteIsReadWhole) {
+    Venue venue = blueRoom();
+    venue.website = "https://club.site";
+    for (const QString name : {"program", "bar", "hall", "friends", "history", "map", "rules"}) {
+        pages->answers["https://club.site"] += "<a href='/" + name + "'>" + name + "</a> ";
+        pages->answers["https://club.site/" + name] = name;
+    }
+    pages->answers["https://club.site/rules"] = "Bands write to jo@club.site";
+    EXPECT_EQ(discover(venue).contactEmail, std::optional<LowerCaseText>("jo@club.site"));
+}
+
 TEST_F(ContactDiscoveryTest, WhoReadsSentencesChooses) {
     Venue venue = blueRoom();
     venue.website = "https://club.site";
