@@ -22,8 +22,16 @@ QString startScript() {
 
 QString quoted(const QString &text) { return QString::fromUtf8(Json(text).toUtf8()); }
 
-// The status of the page that is shown in the end, after all redirects. It tells where its links begin by then.
+// The status of the page that is shown in the end, after all redirects. It tells where its links begin by then, and has
+// e-mail addresses as their reader sees them: some are written backwards, and a style turns them round.
 const QString pageRecord = QString(R"((() => {
+    const isTurned = (element) => {
+        if (element.childElementCount || !element.textContent.includes('@')) return false;
+        const {direction, unicodeBidi} = getComputedStyle(element);
+        return direction == 'rtl' && unicodeBidi.endsWith('override');
+    };
+    for (const element of [...document.querySelectorAll('body *')].filter(isTurned))
+        element.textContent = [...element.textContent].reverse().join('');
     const base = document.createElement('base');
     base.href = document.baseURI;
     document.head?.prepend(base);

@@ -40,6 +40,7 @@ TEST_F(WebBrowserTest, ReadsPagesAsTheyAreOnceTheyAreBuilt) {
     site.answers["/moved"] = {.status = "302 Found", .headers = "Location: /script\r\n"};
     site.answers["/text"] = {.body = "late", .type = "text/plain"};
     site.answers["/windows"] = {.body = "<script>open('/late'); open('/late')</script>late"};
+    site.answers["/hidden"] = {.body = "<b style='unicode-bidi: bidi-override; direction: rtl'>etis.bulc@oj</b>"};
     const struct {
         const char *path, *selector;
         int status;
@@ -48,6 +49,7 @@ TEST_F(WebBrowserTest, ReadsPagesAsTheyAreOnceTheyAreBuilt) {
                  {"/moved", "#late", 200, "text/html", "<p id=\"late\">late</p>"},
                  {"/missing", "h1", 404, "text/html", "Not found"},
                  {"/text", "body", 200, "text/plain", "late"},
+                 {"/hidden", "b", 200, "text/html", ">jo@club.site<"},
                  {"/windows", "body", 200, "text/html", "late"}};
     for (const auto &[path, selector, status, type, text] : cases) {
         const VisitedPage page = visit(site.address(path), selector);
