@@ -60,15 +60,18 @@ QString withoutExamples(QString html) {
 
 } // namespace
 
-// People hide theirs from machines behind the names that the signs have in their language.
+// People hide theirs from machines behind the names that the signs have in their language, or behind other signs.
 QString withPlainAddresses(QString text) {
     constexpr auto anyCase = QRegularExpression::CaseInsensitiveOption;
-    static const QRegularExpression at(
-        "\\s?[\\[({]\\s?(?:@|at|aet|ät|arobase?|arroba|chiocciola|ma[łl]pa|zavin[áa][čc]|snabel-?a|kukac|"
-        "apenstaartje)\\s?[\\])}]\\s?|(?<=\\w) at (?=[\\w-]+ dot \\w)",
-        anyCase),
-        dot("\\s?[\\[({]\\s?(?:\\.|dot|punkt|punto?|point|ponto|kropka|te[čc]ka)\\s?[\\])}]\\s?|"
-            "(?:@|\\G(?!^))[\\w-]+\\K dot (?=\\w)",
+    static const QString ats = "aet|ät|arobase?|arroba|chiocciola|ma[łl]pa|zavin[áa][čc]|snabel-?a|kukac|apenstaartje",
+                         dots = "punkt|punto?|point|ponto|kropka|te[čc]ka";
+    static const QRegularExpression at(QString(R"(\s?[\[({]\s?(?:@|at|%1)\s?[\])}]\s?|)"
+                                               R"((?<=\w) at (?=[\w-]+ dot \w)|)"
+                                               R"((?<=\w) (?:%1) (?=[\w-]+(?:\.| (?:dot|%2) )\w)|)"
+                                               R"((?<=\w)(?:\(a\)|(?![©®°™])[＠\p{So}])(?!www\.)(?=[\w-]+\.[a-z]))")
+                                           .arg(ats, dots),
+                                       anyCase),
+        dot(QString(R"(\s?[\[({]\s?(?:\.|dot|%1)\s?[\])}]\s?|(?:@|\G(?!^))[\w-]+\K (?:dot|%1) (?=\w))").arg(dots),
             anyCase);
     return text.replace(at, "@").replace(dot, ".");
 }

@@ -19,10 +19,15 @@ TEST(ContactTexts, AddressesAreFoundHoweverPeopleWriteThem) {
     EXPECT_EQ(contactEmailsIn("nobody at home <script>a[at].style.color = 1</script>"), QStringList());
     for (const QString text :
          {"booking(at)club.site", "booking [arobase] club [point] site", "Booking {AT} club (dot) site",
-          "booking AT club DOT site", "booking[ät]club[punkt]site", "booking [chiocciola] club.site"})
+          "booking AT club DOT site", "booking[ät]club[punkt]site", "booking [chiocciola] club.site",
+          "booking małpa club kropka site", "booking chiocciola club.site", "booking(a)club.site", "booking★club.site",
+          "booking＠club.site"})
         EXPECT_EQ(contactEmailsIn(withPlainAddresses(text)), QStringList("booking@club.site")) << text;
     EXPECT_EQ(withPlainAddresses("jo at club dot co dot uk, meet at the polka dot bar (at 8)"),
               "jo@club.co.uk, meet at the polka dot bar (at 8)");
+    for (const QString text :
+         {"Parking at Stony Point Road", "§ 3(a) and 4(a)", "Live★www.club.site", "2026©club.site"})
+        EXPECT_EQ(withPlainAddresses(text), text);
     EXPECT_EQ(emailsIn(R"(<a href="mailto:%20jo%40club.site"> {"text": "\u003cb\u003eann@club.site\u003c/b\u003e"})"),
               QStringList({"jo@club.site", "ann@club.site"}));
     EXPECT_EQ(
