@@ -2,9 +2,14 @@
 // An e-mail as the mailbox describes it. Any thread may read it.
 #include "core/values/json.h"
 
-struct EarlierText { // of a message in the same thread
-    QString text;
-    bool isSent = false; // by the user
+#include <QHash>
+
+struct EarlierMessage { // of the same thread
+    EarlierMessage(const QString &text, bool isSent);
+
+    bool isSent;                // by the user
+    qsizetype size = 0;         // in words
+    QHash<size_t, int> phrases; // how often each occurs, to tell what a quote adds
 };
 
 // The texts "from", "recipients", "subject", "date", "message-id", "references", "timestamp" (milliseconds since the
@@ -13,7 +18,4 @@ struct EarlierText { // of a message in the same thread
 // person has written it.
 // VenueMessage::fromGmailData() makes a record of it.
 // earlier: what the message may quote, the oldest first.
-Json parseMessage(const Json &message, const QString &userEmail = {}, const QList<EarlierText> &earlier = {});
-
-// What its writer says, without the messages that are quoted below or above.
-QString withoutHistory(const QString &text);
+Json parseMessage(const Json &message, const QString &userEmail = {}, const QList<EarlierMessage> &earlier = {});

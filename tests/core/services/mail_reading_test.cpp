@@ -123,9 +123,9 @@ TEST(MailReadingTest, WhoeverWritesIntoTheUsersMessageMakesItLonger) {
 
 TEST(MailReadingTest, AnswersBehindTheMarksOfAQuoteAreShownWithIt) {
     const QString inquiry = "Hello Sam,\n\nis the 12th free, and which fee do you pay?\nThe press kit is attached.\n\n"
-                            "Thank you for your time,\nMara",
+                            "Thank you for your time,\nMara, mara@band.example",
                   quote = "> Hello Sam,\n>\n> is the 12th free, and which fee\n> do you pay?\n> <Press kit.pdf>\n"
-                          "> The press kit is attached.\n>\n> Thank you for your time,\n> Mara",
+                          "> The press kit is attached.\n>\n> Thank you for your time,\n> Mara, mara@band.example",
                   intro = "On 3 May 2026, Mara wrote:\n", top = "Hi Mara!\n\n",
                   headers = "From: Mara\nSent: Sunday\nSubject: x\n\n",
                   second = "Fine with us!\n\nVon: Sam\nGesendet: Sonntag\nBetreff: x\n\nWhich day, and which fee?";
@@ -139,13 +139,16 @@ TEST(MailReadingTest, AnswersBehindTheMarksOfAQuoteAreShownWithIt) {
         {top + intro + with(quote, "do you pay?", "do you pay? \U0001F44D")},
         {top + intro + with(quote, "> The press", "> <<< yes, 500 >>>\n> The press")},
         {top + intro + with(quote, "> The press", "> https://hall.example/days\n> The press")},
-        {top + intro + quote + "\n> PS: It is free"},
-        {top + intro + "It is.\n" + quote},
+        {top + intro + with(quote, "do you pay?", "do you pay?\n> is the 12th free")},
+        {top + intro + quote + "\n> PS: It is free", top + intro + "> \n> PS: It is free"},
+        {top + intro + "It is.\n" + quote, "Hi Mara!\n\nIt is."},
         {top + intro + "> is the 12th free, Yes!\n> Thank you for your time,"},
-        {top + headers + with(quote, "> The press", "500\n> The press")},
+        {top + headers + with(quote, "> The press", "500\n> The press"), "Hi Mara!\n\n500"},
+        {top + "--- Original Message ---\n" + intro + '\n' + with(quote, "> The press", "500\n> The press"),
+         "Hi Mara!\n\n500"},
         {intro + with(quote, "> The press", "\n500\n\n> The press"), "500"},
         {intro + with(quote, "> The press", "> 500\n> The press") + "\n\nKind regards, Sam"},
-        {top + intro + "> CAUTION: external\n" + quote, "Hi Mara!"},
+        {top + intro + "> CAUTION: mara@band.example is external\n" + quote, "Hi Mara!"},
         {top + intro + "> " + QString(second).replace('\n', "\n> "), "Hi Mara!"},
         {top + "On 4 May 2026, Kim wrote:\n> Hello Sam, no more than 300!", "Hi Mara!"},
         {top + "See below.\n\nOn 4 May 2026, Kim wrote:\n> Fine with me"},
@@ -161,8 +164,7 @@ TEST(MailReadingTest, AnswersBehindTheMarksOfAQuoteAreShownWithIt) {
     EXPECT_EQ(read(headers + inquiry), Json("Re: Juno"));
     EXPECT_EQ(read(headers + "CAUTION: external\n\n" + inquiry), Json("Re: Juno\n\nCAUTION: external"));
     EXPECT_EQ(read(headers + inquiry + "\n\nhttps://hall.example/form"), Json("Re: Juno\n\nhttps://hall.example/form"));
-    const QString only = intro + with(quote, "> Hello", "> Yes!\n> Hello");
-    EXPECT_EQ(read(only).toString(), "Re: Juno\n\n" + only);
+    EXPECT_EQ(read(intro + "> Yes!\n" + quote).toString(), "Re: Juno\n\n" + intro + "> Yes!\n>");
 }
 
 TEST(MailReadingTest, TheUsersOwnMessageIsLeftOutWhereNothingMarksIt) {

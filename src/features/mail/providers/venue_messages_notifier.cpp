@@ -59,7 +59,7 @@ Shared<EmailThread> threadOf(const Json &raw, const QString &ownAddress, const Q
     EmailThread thread{.id = raw[u"id"].toString(), .snippet = plainText(readHtml(raw[u"snippet"].toString()))};
     const QString mailbox = ownAddress.toLower();
     QSet<QString> own{mailbox}; // also the others that he writes from; his band may read there, too
-    QList<EarlierText> earlier;
+    QList<EarlierMessage> earlier;
     for (const Json &each : raw[u"messages"].list()) {
         if (hasLabel(each, "DRAFT")) continue;
         const Json parsed = parseMessage(each, ownAddress, earlier);
