@@ -45,10 +45,11 @@ TEST(HtmlDocument, SelectsAsABrowserDoes) {
 TEST(HtmlDocument, ReadsAsItsReaderSeesIt) {
     const HtmlDocument page(
         "<style>p {}</style><h2>Play <i>here</i></h2><table><tr><td>Sam\nHill<td>jo<span>@</span>club.site"
-        "</table>Write to <a href='mailto:jo%40club.site?subject=Hi'>Jo</a>, or <a "
-        "href='MAILTO:sam@club.site'>Sam@club.site</a>.<br>ann<img src=at.gif alt='(at)'>club.site<div></div>");
+        "</table>Write to <a href='mailto:jo%40club.site?subject=Hi'>Jo</a>, or "
+        "<a href=tel:0113>0113</a><a href='MAILTO:sam@club.site'>Sam@club.site</a>.<br>ann<img src=at.gif "
+        "alt='(at)'>club.site<div></div>");
     EXPECT_EQ(page.first("body").shownLines(), "# Play here\nSam Hill\njo@club.site\nWrite to Jo <jo@club.site> , or "
-                                               "Sam@club.site .\nann(at)club.site");
+                                               "0113 Sam@club.site .\nann(at)club.site");
     EXPECT_EQ(HtmlElement().shownLines(), "");
     const QString endless(100'000, '@'); // would keep its reader busy for days
     EXPECT_EQ(HtmlDocument("a@b.c &lt;" + endless + "&gt;").first("body").shownLines(), "a@b.c <" + endless + '>');

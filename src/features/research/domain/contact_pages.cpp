@@ -53,7 +53,7 @@ QStringList contactPages(const HtmlDocument &page, const QUrl &home) {
     static const QRegularExpression file("\\.(?![sx]?html?$|php\\d?$|aspx?$|jsp$|cfm$)[a-z]\\w{1,4}$",
                                          QRegularExpression::CaseInsensitiveOption);
     const QStringList sites{siteOf(home), siteOf(QUrl(page.first("link[rel=\"canonical\"]").attribute("href")))};
-    std::array<QStringList, 5> addresses; // by priority
+    std::array<QStringList, 6> addresses; // by priority
     for (const HtmlElement &link : page.select("a[href]")) {
         const QUrl address = home.resolved(QUrl(link.attribute("href"))).adjusted(QUrl::RemoveFragment);
         if (!address.scheme().startsWith("http") || address.path().contains(file) || pageOf(address) == pageOf(home))
@@ -61,7 +61,9 @@ QStringList contactPages(const HtmlDocument &page, const QUrl &home) {
         const auto isOwn = [site = siteOf(address)](const QString &own) { return isSameSite(site, own); };
         if (std::ranges::none_of(sites, isOwn)) continue;
         const QString path = address.path() + '?' + address.query(); // the host may be "info.site", too
-        addresses[priorityOf(path, (link.text() + '\n' + path).toLower())] << address.toString(QUrl::FullyEncoded);
+        const size_t priority = priorityOf(path, (link.text() + '\n' + path).toLower());
+        const bool isOfHouse = priority == 4 && siteOf(address) != siteOf(home); // a university has many for all
+        addresses[isOfHouse ? 5 : priority] << address.toString(QUrl::FullyEncoded);
     }
     QStringList all;
     for (const QStringList &some : addresses) all << some;

@@ -66,7 +66,7 @@ QString withPlainAddresses(QString text) {
     constexpr auto anyCase = QRegularExpression::CaseInsensitiveOption;
     static const QString ats = "aet|ät|arobase?|arroba|chiocciola|ma[łl]pa|zavin[áa][čc]|snabel-?a|kukac|apenstaartje",
                          dots = "punkt|punto?|point|ponto|kropka|te[čc]ka";
-    static const QRegularExpression at(QString(R"(\s?[\[({]\s?(?:@|at|%1)\s?[\])}]\s?|)"
+    static const QRegularExpression at(QString(R"(\s?[\[({]\s?(?:@|at|chez|%1)\s?[\])}]\s?|)"
                                                R"((?<=\w) at (?=[\w-]+ dot \w)|)"
                                                R"((?<=\w) (?:%1) (?=[\w-]+(?:\.| (?:dot|%2) )\w)|)"
                                                R"((?<=\w)(?:\(a\)|(?![©®°™])[＠\p{So}])(?!www\.)(?=[\w-]+\.[a-z]))")

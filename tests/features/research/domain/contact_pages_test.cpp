@@ -29,6 +29,13 @@ TEST(ContactPages, TheNameOfASiteDoesNotTellWhatItsPagesAreFor) {
                   QStringList({site + "/kontakt.shtml", site + "/who", site + "/gigs"}));
 }
 
+TEST(ContactPages, ThoseOfTheClubComeBeforeThoseOfItsUniversity) {
+    const QString links = "<a href=https://uni.site/apply>Apply</a><a href=/board>Board</a>"
+                          "<a href=https://uni.site/contact>Contact</a>";
+    EXPECT_EQ(readWebsitePage(links, "https://union.uni.site").contactPages,
+              QStringList({"https://uni.site/contact", "https://union.uni.site/board", "https://uni.site/apply"}));
+}
+
 TEST(ContactPages, ThePhoneMayStandBelowALongProgramme) {
     const QString gigs = QString("<p>Friday: the Copper Sons").repeated(1000);
     EXPECT_EQ(readWebsitePage(gigs + "<p>0113 496 0000", "https://club.site/20270305").phone, "0113 496 0000");

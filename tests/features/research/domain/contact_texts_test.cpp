@@ -20,8 +20,8 @@ TEST(ContactTexts, AddressesAreFoundHoweverPeopleWriteThem) {
     for (const QString text :
          {"booking(at)club.site", "booking [arobase] club [point] site", "Booking {AT} club (dot) site",
           "booking AT club DOT site", "booking[ät]club[punkt]site", "booking [chiocciola] club.site",
-          "booking małpa club kropka site", "booking chiocciola club.site", "booking(a)club.site", "booking★club.site",
-          "booking＠club.site"})
+          "booking [chez] club.site", "booking małpa club kropka site", "booking chiocciola club.site",
+          "booking(a)club.site", "booking★club.site", "booking＠club.site"})
         EXPECT_EQ(contactEmailsIn(withPlainAddresses(text)), QStringList("booking@club.site")) << text;
     EXPECT_EQ(withPlainAddresses("jo at club dot co dot uk, meet at the polka dot bar (at 8)"),
               "jo@club.co.uk, meet at the polka dot bar (at 8)");
