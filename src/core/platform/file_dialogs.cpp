@@ -78,8 +78,10 @@ private:
     Task<QStringList> show(QFileDialog *dialog) {
         const Answer<QStringList> answer;
         QObject::connect(dialog, &QFileDialog::accepted, dialog, [answer, dialog, folder = folder] {
-            *folder = dialog->directory().path();
-            answer.give(dialog->selectedFiles());
+            const QStringList chosen = dialog->selectedFiles();
+            const QFileInfo last(chosen.value(0)); // GTK's dialog may show another folder than that of a typed path
+            if (!chosen.isEmpty()) *folder = last.isDir() ? last.filePath() : last.path();
+            answer.give(chosen);
         });
         QObject::connect(dialog, &QObject::destroyed, [answer] { answer.give(QStringList()); });
         dialog->open();

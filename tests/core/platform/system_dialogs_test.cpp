@@ -91,6 +91,21 @@ TEST_F(SystemDialogsTest, OneOrSeveralFilesAreOpened) {
     EXPECT_EQ(resultOf(several), QStringList({folder.filePath("a.csv"), folder.filePath("b.csv")}));
 }
 
+TEST_F(SystemDialogsTest, TheNextDialogOpensWhereTheLastFileLies) {
+    make("a.csv");
+    const auto dialogs = scope.read(fileDialogsProvider);
+    const auto chosen = dialogs->openOne({.title = "Import"});
+    open<QFileDialog>()->setDirectory(QDir::rootPath());
+    open<QFileDialog>()->findChild<QLineEdit *>()->setText(folder.filePath("a.csv"));
+    static_cast<QDialog *>(open<QFileDialog>())->accept();
+    EXPECT_EQ(resultOf(chosen), folder.filePath("a.csv"));
+
+    const auto next = dialogs->save({.title = "Save", .name = "a.pdf", .extension = "pdf"});
+    EXPECT_EQ(open<QFileDialog>()->directory(), QDir(folder.path()));
+    open<QFileDialog>()->reject();
+    EXPECT_EQ(resultOf(next), std::nullopt);
+}
+
 TEST_F(SystemDialogsTest, AWindowThatClosesTakesItsDialogAlong) {
     QWidget window;
     window.show();
