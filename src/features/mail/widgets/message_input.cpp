@@ -146,6 +146,7 @@ void MessageInput::showFiles(const QStringList &paths) {
 
 Task<> MessageInput::chooseFiles() {
     const QStringList chosen = co_await scope.read(fileDialogsProvider)->openSeveral({.title = "Attach Files"});
+    text->setFocus(); // the user writes on
     if (!chosen.isEmpty()) scope.notifier(venueMessagesProvider(conversation)).attach(chosen);
 }
 

@@ -67,7 +67,9 @@ TEST_F(VenueMessagesScreenTest, AConversationIsReadAndAnswered) {
         ASSERT_TRUE(QFile(files.last()).open(QIODevice::WriteOnly));
     }
     machine.fileDialogs->chosen = files;
+    button("Add Attachment")->setFocus();
     press("Add Attachment");
+    EXPECT_EQ(window.focusWidget(), field("Type a message...")) << "the next key writes on";
     press("Remove old.txt");
     type("Type a message...", "See you there!");
     screenshot("venue-messages", window, sizes);
