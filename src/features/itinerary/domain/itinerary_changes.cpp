@@ -78,7 +78,7 @@ auto putSchedulesBack(const Tour &tour) {
         if (!was.confirmedSchedule || !begun || !contentsOf(*begun).isEmpty()) return;
         ShowSchedule schedule = *was.confirmedSchedule;
         if (!nights.value(venue.key()).contains(schedule.date.date())) schedule.date = begun->date;
-        venue.confirmedSchedule = shared(std::move(schedule));
+        if (schedule != *begun) venue.confirmedSchedule = shared(std::move(schedule));
     };
 }
 

@@ -103,6 +103,10 @@ TEST(ItineraryChanges, WhatWasDoneToAllShowsCanBeTakenBack) {
     EXPECT_EQ(showsOf(withConfirmationsBack(all, before, all)), "5 Hall! 6 Hall 7 Club");
     EXPECT_EQ(showsOf(withConfirmationsBack(withShowConfirmed(all, 5, false), before, all)), "5 Hall 6 Hall 7 Club")
         << "what somebody has un-confirmed since stays so";
+    const Tour oneLeft = withShowConfirmed(withAllShowsConfirmed(twoNights(), true), 5, false);
+    const Tour off = withActivity(oneLeft, 5, dayOff);
+    EXPECT_EQ(withConfirmationsBack(off, withShowConfirmed(oneLeft, 5, true), oneLeft), off)
+        << "whoever presses \"Undo\" is told that nothing changes";
 
     const Tour none = withAllShowsConfirmed(before, false);
     const Tour back = withConfirmationsBack(withVenueRemoved(none, "Club-York"), before, none);
