@@ -183,6 +183,7 @@ private:
 
     void press(QKeyCombination key) {
         tell("presses " + QKeySequence(key).toString());
+        if (QApplication::activePopupWidget()) key = key.key(); // Alt closes a menu, which QTest would go on using
         if (QWindow *surface = top()->windowHandle()) QTest::keyClick(surface, key.key(), key.keyboardModifiers());
     }
 
