@@ -13,7 +13,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr int mostSubPages = 6;         // most small sites have no more
+constexpr int mostSubPages = 5;         // most small sites have no more
 constexpr qsizetype mostLetters = 6000; // for the language model, of one venue
 
 template<class T> std::optional<T> known(const std::optional<T> &value) {

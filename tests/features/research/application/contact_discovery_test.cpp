@@ -71,7 +71,7 @@ TEST_F(ContactDiscoveryTest, PagesLeadFromOneToTheNext) {
 TEST_F(ContactDiscoveryTest, ASmallSiteIsReadWhole) {
     Venue venue = blueRoom();
     venue.website = "https://club.site";
-    for (const QString name : {"program", "bar", "hall", "friends", "history", "rules"}) {
+    for (const QString name : {"program", "bar", "hall", "friends", "rules"}) {
         pages->answers["https://club.site"] += "<a href='/" + name + "'>" + name + "</a> ";
         pages->answers["https://club.site/" + name] = name;
     }
