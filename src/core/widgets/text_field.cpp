@@ -153,6 +153,11 @@ TextField::TextField(TextFieldSpec wanted, QWidget *parent) : QWidget(parent), s
     setSizePolicy(QSizePolicy::Expanding, spec.fills ? QSizePolicy::Expanding : QSizePolicy::Preferred);
     editor()->installEventFilter(this);
     editor()->setAccessibleName(spec.label.isEmpty() ? spec.hint : spec.label);
+    connect(this, &TextField::textEdited, this, [this] { // its page may have been scrolled or made narrower meanwhile
+        QScrollArea *page = scrollAreaAround(this);
+        if (page && !page->viewport()->rect().intersects({mapTo(page->viewport(), QPoint()), size()}))
+            page->ensureWidgetVisible(this);
+    });
     connect(&rise, &QVariantAnimation::valueChanged, this, QOverload<>::of(&QWidget::update));
     rise.setStartValue(0.0);
     rise.setEndValue(1.0);

@@ -292,6 +292,24 @@ TEST(TextField, keepsItsCursorInSightWhileItGrows) {
     EXPECT_TRUE(isCursorInSight());
 }
 
+TEST(TextField, comesBackIntoSightWhenTheUserTypesOn) {
+    for (const int lines : {1, 3}) {
+        auto *page = new QWidget;
+        page->setMinimumHeight(1000);
+        auto *field = new TextField({.lines = lines}, page);
+        QScrollArea view;
+        view.setWidget(page);
+        view.resize(300, 200);
+        showActive(view);
+        field->setFocus();
+        view.verticalScrollBar()->setValue(500);
+        field->setText("Written elsewhere");
+        EXPECT_EQ(view.verticalScrollBar()->value(), 500);
+        QTest::keyClicks(QApplication::focusWidget(), "x");
+        EXPECT_EQ(view.verticalScrollBar()->value(), 0);
+    }
+}
+
 TEST(TextField, replacesOneOfTheLinesThatWereMadeWithShift) {
     TextField field({.grows = true});
     showActive(field);
