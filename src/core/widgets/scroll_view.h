@@ -19,9 +19,10 @@ protected:
     bool viewportEvent(QEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
 
+    bool isOpen = false; // and laid out
+
 private:
     QString key; // of its position
-    bool isOpen = false;
 };
 
 QScrollArea *scrollAreaAround(const QWidget *widget); // the nearest that it scrolls in, or none

@@ -5,6 +5,7 @@
 #include "core/widgets/lazy_rows.h"
 
 #include <QBoxLayout>
+#include <QResizeEvent>
 #include <QScrollBar>
 #include <QVariantAnimation>
 
@@ -34,6 +35,14 @@ void MessageList::show(const Shared<EmailThread> &thread) {
         usualHeights << MessageRow::usualHeight(message);
     }
     rows->setKeys(places);
+}
+
+// While his answer below becomes longer, the user goes on seeing what stands beside it.
+void MessageList::resizeEvent(QResizeEvent *event) {
+    const int seen = verticalScrollBar()->value() + event->oldSize().height();
+    ScrollView::resizeEvent(event);
+    if (isOpen && event->size().width() == event->oldSize().width())
+        verticalScrollBar()->setValue(seen - event->size().height());
 }
 
 void MessageList::slideToEnd() {

@@ -12,6 +12,9 @@ public:
     void show(const Shared<EmailThread> &thread); // each time the same one; whoever reads its end sees what is new
     void slideToEnd();
 
+protected:
+    void resizeEvent(QResizeEvent *event) override;
+
 private:
     Shared<EmailThread> shown;
     LazyRows *const rows;

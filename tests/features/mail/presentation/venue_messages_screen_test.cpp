@@ -121,6 +121,22 @@ TEST_F(VenueMessagesScreenTest, ALongAnswerIsReadByKeyboard) {
     EXPECT_EQ(machine.opener->links.first().host(), "harbour-hall.example");
 }
 
+TEST_F(VenueMessagesScreenTest, WhatIsAnsweredStaysInSightBesideALongAnswer) {
+    receive("t1", "Terms", QByteArray("And then this.<br>").repeated(30));
+    open();
+    window.grab();
+    const MessageList &list = *findShown<MessageList>(window);
+    const auto end = [&list] { return list.verticalScrollBar()->value() + list.viewport()->height(); };
+    const int seen = end();
+    EXPECT_EQ(list.verticalScrollBar()->value(), 0);
+    for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Backspace}) {
+        for (int line = 0; line < 5; ++line) QTest::keyClick(field("Type a message..."), key, Qt::ShiftModifier);
+        runPending();
+        EXPECT_EQ(end(), seen);
+        EXPECT_EQ(list.verticalScrollBar()->value() > 0, key == Qt::Key_Return);
+    }
+}
+
 TEST_F(VenueMessagesScreenTest, TheFirstMessageIsWritten) {
     open();
     EXPECT_TRUE(says("No message threads yet"));
