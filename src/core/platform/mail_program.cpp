@@ -20,8 +20,10 @@ Task<QString> mailProgram() {
         co_await runProgram({.name = "xdg-mime", .arguments = {"query", "default", "x-scheme-handler/mailto"}});
     if (!program.startsWith("xfce4-mail-reader")) co_return QString::fromUtf8(program.trimmed());
     // XFCE's stand-in for whichever program its user has chosen.
-    const QString choices = QStandardPaths::locate(QStandardPaths::GenericConfigLocation, "xfce4/helpers.rc");
-    co_return QSettings(choices, QSettings::IniFormat).value("MailReader", "unknown").toString();
+    for (const QString &choices : QStandardPaths::locateAll(QStandardPaths::GenericConfigLocation, "xfce4/helpers.rc"))
+        if (const QVariant chosen = QSettings(choices, QSettings::IniFormat).value("MailReader"); chosen.isValid())
+            co_return chosen.toString();
+    co_return "unknown";
 }
 
 // Thunderbird takes no file from a link, and a comma for the end of a file's name.

@@ -126,7 +126,7 @@ QString HtmlElement::shownLines() const {
         const GumboTag tag = node.content->v.element.tag;
         if (tag == GUMBO_TAG_IMG) text += QByteArray(attributeOf(node.content, "alt")).replace('\n', ' ');
         if (!standsInLine(tag)) text += isHeading(tag) ? "\n# " : "\n";
-        if (tag == GUMBO_TAG_A) text += ' '; // "Phone" and "E-mail" often stand apart by a style alone
+        if (tag == GUMBO_TAG_A && !text.endsWith('@')) text += ' '; // some links stand apart by a style alone
         ends.emplace_back(node.end, standsInLine(tag) ? addresseeOf(node.content) : "\n");
     }
     for (; !ends.empty(); ends.pop_back()) text += ends.back().second;

@@ -176,6 +176,7 @@ TEST(MailReadingTest, TheUsersOwnMessageIsLeftOutWhereNothingMarksIt) {
         {"Yes!\n-----\n" + QString(inquiry).replace("12th", "13th"), ""},
         {"Thank you!", ""},
         {inquiry, ""}, // the user has sent it again
+        {"We'd announce \"" + QString(inquiry).replace('\n', ' ') + "\". Right?", ""},
     };
     for (const auto &[text, shown] : cases) {
         const Json message = JsonObject{{"payload", part("text/plain", text.toUtf8())}};
@@ -183,6 +184,9 @@ TEST(MailReadingTest, TheUsersOwnMessageIsLeftOutWhereNothingMarksIt) {
             parseMessage(message, "mara@band.example", {{inquiry, true}, {"Thank you!", true}})[u"body"].toString(),
             shown.isEmpty() ? text : shown);
     }
+    const QString reminder = inquiry + "\nPS: any news?";
+    const JsonObject sent{{"payload", part("text/plain", reminder.toUtf8())}, {"labelIds", QStringList("SENT")}};
+    EXPECT_EQ(parseMessage(sent, "mara@band.example", {{inquiry, true}})[u"body"].toString(), reminder);
 }
 
 TEST(MailReadingTest, WhatIsAnsweredIsLeftOutInAnyLanguage) {
