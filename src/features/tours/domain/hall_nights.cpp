@@ -64,14 +64,17 @@ ItineraryDays bookedShows(const Tour &tour) {
     return shows;
 }
 
-// One schedule serves all confirmed nights and bears the date of one of them.
+// One schedule serves all confirmed nights and bears the date of one of them. That may be one which the plan in use lacks:
+// it stays when those of the plan are given up.
 Venue withNights(Venue venue, Nights before, const Nights &now) {
-    if (venue.confirmedSchedule) before.insert(venue.confirmedSchedule->date.date());
+    const QDate own = venue.confirmedSchedule ? venue.confirmedSchedule->date.date() : QDate();
+    const bool stays = own.isValid() && now.isEmpty() && !before.isEmpty() && !before.contains(own);
+    if (own.isValid() && !stays) before.insert(own);
     const Nights come = now - before;
     venue.availableDates = ascending((datesOf(venue.availableDates) + (before - now)) - now);
 
     if (now.isEmpty()) {
-        venue.confirmedSchedule = nullptr;
+        if (!stays) venue.confirmedSchedule = nullptr;
     } else if (!venue.confirmedSchedule || !now.contains(venue.confirmedSchedule->date.date())) {
         setNight(venue, earliest(come.isEmpty() ? now : come));
     }
@@ -108,7 +111,7 @@ Tour withSchedules(Tour tour) {
         Venue booked = *venue;
         const QDate date = booked.confirmedSchedule ? booked.confirmedSchedule->date.date() : QDate();
         const bool isGivenUp = planned.contains(date) && !nights[hall].contains(date); // or a new plan would confirm it
-        const bool isReady = date.isValid() && served.contains(hall);
+        const bool isReady = date.isValid() && (served.contains(hall) || !planned.contains(date));
         if (isGivenUp || (hall == venue->key() && !isReady)) setNight(booked, earliest(nights[hall]));
         booked.availableDates.removeIf([&](const auto &free) { return nights[hall].contains(free.date()); });
         if (booked != *venue) venue = shared(std::move(booked));

@@ -375,6 +375,12 @@ Tour withImportedVenues(Tour tour, const QList<ImportedVenue> &rows, ItineraryDa
         if (!row.showDate.isValid()) continue;
         const auto *day = dates.entryFor(*venueOf(row), row.showDate, days);
         (!day ? outside : isShowAt(**day, *venueOf(row)) ? planned : others) << row;
+        // The hall's schedule comes to this night, and may be all that knows of another one.
+        const auto known = venueOf(row)->confirmedSchedule;
+        if (!day || !known || (tour.startDate && known->date.date() < tour.startDate->date())) continue;
+        if (dates.entryFor(*venueOf(row), known->date.date(), days)) continue;
+        outside << row;
+        outside.last().showDate = known->date.date();
     }
     for (const auto &row : planned + others) // else one of these might take the day of one of those
         book(*venueOf(row), *dates.entryFor(*venueOf(row), row.showDate, days));

@@ -170,4 +170,12 @@ TEST(PlanChanges, APlanTakenUpAgainConfirmsWhatIsBookedNow) {
     EXPECT_EQ(withPlanInUse(tour, DateTime(QDate(2020, 1, 1))), tour);
 }
 
+TEST(PlanChanges, ANightThatIsGivenUpInAnOlderPlanTakesNoOtherAlong) {
+    Tour tour = sampleTour({day(1, dayOff), show(2, "Hall", "Leeds")});
+    tour = withNewPlan(tour, plan({show(1, "Hall", "Leeds"), show(2, "Hall", "Leeds")}));
+    tour = withPlanInUse(withAllShowsConfirmed(tour, true), firstPlan);
+    EXPECT_EQ(showsOf(tour), "2 Hall!");
+    EXPECT_EQ(showsOf(withPlanInUse(withShowConfirmed(tour, 2, false), secondPlan)), "1 Hall! 2 Hall");
+}
+
 } // namespace
