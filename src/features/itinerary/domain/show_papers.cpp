@@ -26,7 +26,7 @@ ShowPapers papersOf(const ItineraryItem &show, const Shared<Venue> &venue, const
     const QString name = loose(show.venueName);
     const auto isElsewhere = [&](const std::optional<QString> &clientId) { // a hall of the same name in another town
         return std::ranges::any_of(tour.savedVenues, [&](const auto &each) {
-            return each->key() == clientId && !isSameTown(show.locationName, each->location);
+            return each->key() == clientId && areTwoTowns(show.locationName, each->location);
         });
     };
     const auto isFor = [&](const std::optional<QString> &clientId, const std::optional<QString> &clientName) {

@@ -21,6 +21,8 @@ TEST(ShowPapers, AHallOfTheSameNameInAnotherTownHasItsOwn) {
         return counts.join(' ');
     };
     EXPECT_EQ(counts(), "2 0");
+    const Tour unknown = sampleTour({show(3, "Kulturzentrum", "")});
+    EXPECT_EQ(papersOf(*itineraryOf(unknown).first(), nullptr, tour).size(), 2) << "it may be either";
     tour.documents << shared(SavedDocument{.clientName = "kulturzentrum"});
     EXPECT_EQ(counts(), "2 1") << "typed by hand, it may be for either";
 }

@@ -61,8 +61,10 @@ TEST(PaperList, AHallOfTheSameNameInAnotherTownDoesNotPlanThatOfThePaper) {
         {.key = {.client = "Kulturzentrum-Bonn"}, .client = "Kulturzentrum", .clientType = "venue"}};
     tour.tourPlans = {planIn("Kiel")};
     EXPECT_EQ(tellUnplanned(papers, tour), "No longer in the itinerary: Kulturzentrum.");
-    tour.tourPlans = {planIn("Bonn, Germany")};
-    EXPECT_EQ(tellUnplanned(papers, tour), "");
+    for (const char *town : {"Bonn, Germany", ""}) { // which may be unknown
+        tour.tourPlans = {planIn(town)};
+        EXPECT_EQ(tellUnplanned(papers, tour), "") << town;
+    }
 }
 
 TEST(PaperList, ThePagesDifferInWhatStaysBesideTheCreator) {
