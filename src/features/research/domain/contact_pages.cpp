@@ -89,6 +89,11 @@ QStringList mailLinks(const HtmlDocument &page) {
     return addresses;
 }
 
+std::optional<QString> phoneOn(const HtmlDocument &page, const QString &lines) {
+    const auto phone = phoneIn(lines);
+    return phone ? phone : phoneIn(page.first("body").shownText()); // a style alone parts it from the postcode
+}
+
 // The first span that holds one; a later one counts when it begins with the country's code.
 std::optional<QString> phoneOfSpans(const HtmlDocument &page) {
     std::optional<QString> phone;
@@ -131,7 +136,7 @@ WebsitePage readWebsitePage(const QString &html, const QString &url) {
     const QString shown = linesOf(page);
     WebsitePage found{.emails = contactEmailsIn(html + '\n' + shown),
                       .text = textOfPage(shown, url),
-                      .phone = phoneIn(shown),
+                      .phone = phoneOn(page, shown),
                       .dialled = dialledNumber(page),
                       .facebookUrl = facebookLink(page),
                       .logoUrl = extractLogoUrl(html, url)};
