@@ -40,15 +40,23 @@ Block signatureBlock(const Signature &signature) {
     const Block date =
         setText({{"DATE:", small}}, half, right) + space(4) + setText({{signature.date, {.size = 10}}}, half, right);
     const double height = std::max(heightOf(signer), heightOf(date));
-    return space(40) + undivided(rule(format.width(), 16, 0.5) + space(10) +
-                                 beside({{0, atBottom(height, signer)}, {half, atBottom(height, date)}}));
+    return undivided(space(40) + rule(format.width(), 16, 0.5) + space(10) +
+                     beside({{0, atBottom(height, signer)}, {half, atBottom(height, date)}}));
 }
 
-// Whoever signs the last page sees terms above the lines for both parties, which take up to 250 points.
-Block withUndividedEnd(Block content, double height) {
-    for (qsizetype i = content.size() - 2; i >= 0 && height > 0; --i) {
-        content[i].staysWithNext = true;
-        height -= content[i + 1].height;
+// Whoever signs the last page sees a few lines of the terms above the blanks there. A form that is full of them is
+// divided all the same.
+Block withUndividedEnd(Block content) {
+    static const QRegularExpression blank("[_.…]{4}");
+    constexpr int fewLines = 6; // a heading and the party's name may be among them
+    const auto hasBlank = [](const Drawing &drawing) { return drawing.text.contains(blank); };
+    int missing = fewLines;
+    double room = format.height() / 2;
+    for (qsizetype i = content.size() - 1; i >= 0 && missing > 0 && room > 0; --i) {
+        Strip &line = content[i];
+        line.staysWithNext = true;
+        room -= line.height;
+        if (!line.isSpace) missing = std::ranges::any_of(line.drawings, hasBlank) ? fewLines : missing - 1;
     }
     return content;
 }
@@ -70,9 +78,10 @@ TypesetDocument pressReleasePages(const QString &title, const QString &text) {
 
 TypesetDocument legalDocumentPages(const QString &name, const QString &text,
                                    const std::optional<Signature> &signature) {
-    const Block content =
+    Block content =
         withNext(setTitle(name) + space(millimetre) + rule(format.width(), 1, 1) + space(5 * millimetre) + space(20)) +
         body(readDocument(text), text) + space(12);
-    const Block signing = signature ? signatureBlock(*signature) : Block();
-    return setOnPages(name, format, withUndividedEnd(content + signing, heightOf(signing) + 300));
+    content = withUndividedEnd(std::move(content));
+    if (signature) content += signatureBlock(*signature);
+    return setOnPages(name, format, content);
 }
