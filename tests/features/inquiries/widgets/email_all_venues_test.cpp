@@ -73,6 +73,25 @@ TEST_F(EmailAllVenuesTest, EachVenueGetsOneInquiry) {
     resultOf(*sending);
 }
 
+TEST_F(EmailAllVenuesTest, ATestCountsAsSentWhenGmailHasTakenIt) {
+    openShows({"Hall"});
+    use("Default App");
+    sending = emailAllVenues(scope, &window, tourId);
+    ASSERT_TRUE(hasButton("Send Test Email"));
+    press("Send Test Email");
+    ASSERT_TRUE(runUntil([this] { return machine.opener->links.size() == 1; }));
+    runPending();
+    EXPECT_FALSE(says("Test email sent successfully!")) << "only its user knows";
+    use("Gmail");
+    press("Send Test Email");
+    ASSERT_TRUE(hasButton("Send Email"));
+    press("Send Email");
+    EXPECT_TRUE(runUntil([this] { return says("Test email sent successfully!"); }));
+    screenshot("test_inquiry_sent", window, dialogSizes);
+    press("Cancel");
+    resultOf(*sending);
+}
+
 TEST_F(EmailAllVenuesTest, ThePromoPackGoesAlongAsLongAsItsUserIsSignedIn) {
     openShows({"Hall", "Barn"});
     use("Gmail");
