@@ -49,11 +49,6 @@ QString plainSigns(const QString &typed) {
     return text.simplified();
 }
 
-bool isBelowZero(const QString &text) {
-    static const QRegularExpression minus("^[^\\d-]*-[^\\d-]*\\d");
-    return minus.match(text).hasMatch();
-}
-
 TypedNumber numberOf(QString text) {
     text.replace(',', '.');
     if (text.endsWith('.')) text.chop(1);
@@ -110,6 +105,11 @@ TypedNumber readNumber(const QString &typed, NumberKind kind) {
 }
 
 std::optional<double> numberIn(const QString &typed, NumberKind kind) { return readNumber(typed, kind).number; }
+
+bool isBelowZero(const QString &typed) {
+    static const QRegularExpression minus("^[^\\d-]*-[^\\d-]*\\d");
+    return minus.match(plainSigns(typed)).hasMatch();
+}
 
 QString withLatinDigits(QString text) {
     for (qsizetype i = 0; i < text.size(); ++i) {

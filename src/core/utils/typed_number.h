@@ -13,5 +13,6 @@ struct TypedNumber {
 };
 TypedNumber readNumber(const QString &typed, NumberKind kind);
 std::optional<double> numberIn(const QString &typed, NumberKind kind = NumberKind::Sum);
+bool isBelowZero(const QString &typed); // none of these is ever a sum or a rate
 
 QString withLatinDigits(QString text); // in place of those of all other scripts

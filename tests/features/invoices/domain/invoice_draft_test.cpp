@@ -277,6 +277,8 @@ TEST(InvoiceDraft, NobodyIsBilledNothing) {
     addLine(draft, "Performance Fee", 100);
     EXPECT_EQ(missingIn(draft), QStringList());
     EXPECT_EQ(told(withInvoices(tour, draft, now).tour), "INV-100 Barn 107");
+    for (const char *deduction : {"-300", "$ −300"})
+        EXPECT_EQ(missingIn(withPrice(draft, 0, deduction)), QStringList("a price above 0 for item 1")) << deduction;
 
     const Tour cheaper = withShowPrice(tour, 1, {.price = 0});
     EXPECT_FALSE(withInvoices(cheaper, draftFor({hall}, tour), now).report.isComplete()) << "the price went meanwhile";
