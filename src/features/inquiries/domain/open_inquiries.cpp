@@ -43,6 +43,6 @@ NobodyToWriteTo whyNobody(const Tour &tour, QDate today) {
     const QStringList uncertain = uncertainVenues(tour);
     const bool isOpen = std::ranges::any_of(
         shows, [&uncertain](const Inquiry &show) { return show.venue && uncertain.contains(show.venue->key()); });
-    if (isOpen) return {"It isn't known yet whether the remaining venues got your last inquiry."};
+    if (isOpen) return {"The remaining venues may have got an inquiry already."};
     return {"No valid contact emails found for unconfirmed shows."};
 }
