@@ -26,6 +26,7 @@ protected:
 
 private:
     bool steer(int key); // the list with the keyboard; answers whether the key was for it
+    void closeOnceLeft();
 
     QListWidget *const list;
     QWidget *const panel; // holds the list

@@ -74,7 +74,7 @@ void StepLogistics::ask(const End &end) {
         take({});
     });
     const City city{field, end.city};
-    connect(field, &TextField::editingFinished, field, [this, city] {
+    connect(field, &SuggestionField::suggestionsLeft, field, [this, city] {
         if (!city.field->isAncestorOf(focusWidget()) && isHalfTyped(city)) city.field->setError(choose);
     });
     cities << city;
