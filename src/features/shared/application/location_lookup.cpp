@@ -8,10 +8,14 @@ Task<> LocationLookup::textChanged(QString text) {
     if (text != chosen) chosen.clear();
     co_await clock->delay(pace.pause);
     if (change != changes) co_return;
-    if (text.size() < pace.shortest || text == chosen) {
+    if (isTooShort(text) || text == chosen)
         show({});
-        co_return;
-    }
+    else
+        co_await lookUp(text);
+}
+
+Task<QStringList> LocationLookup::lookUp(QString text) {
+    const int change = ++changes;
     show({.loading = true});
     Result found;
     try {
@@ -19,7 +23,8 @@ Task<> LocationLookup::textChanged(QString text) {
     } catch (const std::exception &) {
         found.error = "Could not fetch locations.";
     }
-    if (change == changes) show(found);
+    if (change == changes) show(found, text);
+    co_return found.places;
 }
 
 void LocationLookup::choose(const QString &place) {
@@ -32,7 +37,8 @@ void LocationLookup::close() {
     show({});
 }
 
-void LocationLookup::show(Result result) {
+void LocationLookup::show(Result result, const QString &text) {
+    answered = text;
     if (result == shown) return;
     shown = std::move(result);
     Q_EMIT resultChanged();

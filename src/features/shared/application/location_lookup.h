@@ -24,12 +24,16 @@ public:
     const Result &result() const { return shown; }
     Q_SIGNAL void resultChanged();
 
+    bool isAnswered(const QString &text) const { return text == answered && shown.error.isEmpty(); } // by the result
+    bool isTooShort(const QString &text) const { return text.size() < pace.shortest; }
+
     Task<> textChanged(QString text);
-    void choose(const QString &place); // this very text is not looked up before another one was typed
-    void close();                      // until the next change of the text
+    Task<QStringList> lookUp(QString text); // at once, and to the end, though another text may be shown by then
+    void choose(const QString &place);      // this very text is not looked up before another one was typed
+    void close();                           // until the next change of the text
 
 private:
-    void show(Result result);
+    void show(Result result, const QString &text = {});
 
     const Search search;
     const std::shared_ptr<Clock> clock;
@@ -37,4 +41,5 @@ private:
     QString chosen;
     int changes = 0;
     Result shown;
+    QString answered; // the text that it is for
 };

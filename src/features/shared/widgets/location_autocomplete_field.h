@@ -16,12 +16,20 @@ public:
     void setReadOnly(bool on) override;
     void clear();      // nothing is searched any more, either
     void offerAgain(); // what the text may mean
+    // Enter alone takes the place that is meant, and none stays in the field: there the next one can be typed at once.
+    void acceptOnlySuggestions() { onlySuggestions = true; }
     Q_SIGNAL void placeChosen(const QString &place);
+
+protected:
+    bool takeUnmarked() override;
 
 private:
     void showResult();
+    Task<> takeOnceFound(QString typed);
 
     LocationLookup lookup;
+    bool onlySuggestions = false;
+    QString awaited; // the text that Enter was pressed behind
     QWidget *const progress;
     TextLabel *const failure;
 };

@@ -13,14 +13,14 @@ public:
     explicit SuggestionField(TextFieldSpec spec = {}, QWidget *parent = nullptr);
 
     void offer(const QStringList &texts);
-    void choose(const QString &text);                        // as the user does
-    void acceptOnlySuggestions() { onlySuggestions = true; } // Enter alone takes the first one
+    void choose(const QString &text); // as the user does
 
 Q_SIGNALS:
     void suggestionChosen(const QString &text);
     void suggestionsLeft(); // by Escape, or with the focus
 
 protected:
+    virtual bool takeUnmarked() { return false; } // Enter while none is marked; answers whether the key was for it
     bool eventFilter(QObject *object, QEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
 
@@ -30,5 +30,4 @@ private:
 
     QListWidget *const list;
     QWidget *const panel; // holds the list
-    bool onlySuggestions = false;
 };

@@ -70,8 +70,7 @@ QWidget *CityFinder::makeField() {
         [this](const QString &text) { return citiesNamed(text); }, scope.read(clockProvider),
         {.label = "Add City", .hint = "Search for a city...", .icon = AppIcon::place});
     field->acceptOnlySuggestions();
-    connect(field, &LocationAutocompleteField::placeChosen, this, [this, field](const QString &city) {
-        field->setText({});
+    connect(field, &LocationAutocompleteField::placeChosen, this, [this](const QString &city) {
         (void)tellProblem(this, scope.notifier(researchChoicesProvider(tourId)).addCityToResearchList(city));
     });
     return guarded(scope, tourId, field);

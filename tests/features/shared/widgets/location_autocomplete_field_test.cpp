@@ -6,6 +6,7 @@
 #include "support/screenshot.h"
 #include "support/shown.h"
 
+#include <QLabel>
 #include <QListWidget>
 #include <QPushButton>
 #include <QSignalSpy>
@@ -44,9 +45,9 @@ struct LocationField : testing::TestWithParam<int> {
 
     QWidget page;
     std::shared_ptr<FakeClock> clock = std::make_shared<FakeClock>();
-    const Answer<QStringList> never;
+    QHash<QString, Answer<QStringList>> later; // answers, by their text
     const LocationLookup::Search search = [this](const QString &text) {
-        return text.startsWith("wait") ? never.task() : places(text);
+        return later.contains(text) ? later[text].task() : places(text);
     };
     LocationAutocompleteField *field =
         new LocationAutocompleteField(search, clock, {.label = "Address", .lines = GetParam()});
@@ -81,7 +82,31 @@ TEST_P(LocationField, IsSteeredWithTheKeyboard) {
     field->acceptOnlySuggestions();
     type("Ber");
     press(Qt::Key_Return);
-    EXPECT_EQ(field->text(), "Berlin, Germany");
+    EXPECT_EQ(chosen.last().first(), "Berlin, Germany");
+    EXPECT_EQ(field->text(), "");
+}
+
+TEST_P(LocationField, PlacesAreTypedOneAfterTheOtherHoweverSlowTheAnswersAre) {
+    field->acceptOnlySuggestions();
+    for (const char *text : {"Bern", "Boston", "Atlantis", "York"}) later.insert(text, {});
+    type("Ber");
+    QTest::keyClicks(QApplication::focusWidget(), "n"); // the list is still that for "Ber"
+    for (const char *next : {"Boston", "Atlantis", "York", ""}) {
+        for (int i = 0; i < 2; ++i) press(Qt::Key_Return);
+        QTest::keyClicks(QApplication::focusWidget(), next);
+    }
+    EXPECT_EQ(field->text(), "York");
+    later["York"].give({"New York, United States", "York, United Kingdom"});
+    EXPECT_EQ(field->text(), "");
+    QTest::keyClicks(QApplication::focusWidget(), "Ha");
+    later["Boston"].give({"Boston, United States"});
+    later["Bern"].give({"Bern, Switzerland"});
+    later["Atlantis"].give({});
+    EXPECT_EQ(field->text(), "Ha");
+    QStringList taken;
+    for (const auto &each : chosen) taken << each.first().toString();
+    EXPECT_EQ(taken, QStringList({"York, United Kingdom", "Boston, United States", "Bern, Switzerland"}));
+    EXPECT_TRUE(runUntil([this] { return findShown<QLabel>(page, "Could not find \"Atlantis\"."); }));
 }
 
 TEST_P(LocationField, TheTabKeyTakesAPlaceThatTheUserHasMarked) {
