@@ -2,6 +2,7 @@
 
 #include "core/theme/measures.h"
 #include "core/utils/formatters.h"
+#include "core/utils/search_text.h"
 #include "core/widgets/button.h"
 #include "core/widgets/text_field.h"
 #include "core/widgets/text_label.h"
@@ -52,6 +53,9 @@ class RegionSelector : public QWidget {
 public:
     RegionSelector(QString country, Close close);
     bool holdsInput() const { return !chosen.isEmpty(); }
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override;
 
 private:
     QLayout *makeCounts();
@@ -147,6 +151,20 @@ void RegionSelector::tick(const QListWidgetItem *item) {
     chosen.removeOne(region);
     if (item->checkState() == Qt::Checked) chosen << region;
     showCounts();
+}
+
+// Enter behind the name of a region ticks that one, and the next name may follow. Once it is ticked, Enter ends the
+// choice as everywhere else.
+void RegionSelector::keyPressEvent(QKeyEvent *event) {
+    const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    const auto named = std::ranges::find(visible, searchText(search->text().trimmed()), &searchText);
+    const QString region = visible.size() == 1 ? visible.first() : named == visible.end() ? QString() : *named;
+    const bool isSearching = search->hasCursor() && !search->text().isEmpty();
+    event->setAccepted(isEnter && isSearching && !areAllChosen() && !chosen.contains(region));
+    if (!event->isAccepted() || region.isEmpty()) return;
+    chosen << region;
+    showRegions();
+    search->selectAll();
 }
 
 void RegionSelector::tickAll() {

@@ -415,6 +415,11 @@ TEST_F(TourSetupTest, TheUnitedStatesAreTouredByState) {
     press("Select All");
     EXPECT_TRUE(says("4 selected"));
     picture("regions");
+    for (const char *typed : {"carolina", "ohio", "kansas"}) { // there is Arkansas, too
+        type("Search regions...", typed);
+        key(Qt::Key_Return);
+    }
+    EXPECT_TRUE(says("6 selected"));
     type("Search regions...", "tex");
     findShown<QListWidget>(window, "Regions")->setFocus();
     key(Qt::Key_Down);
