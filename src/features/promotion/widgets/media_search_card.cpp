@@ -73,6 +73,11 @@ QWidget *MediaSearchCard::makePlaces() {
         form.location = text;
         arrange();
     });
+    connect(location, &TextField::submitted, this, [this] {
+        if (!find->isEnabled() || find->isBusy()) return;
+        find->setFocus(); // which closes the list of places
+        search();
+    });
     auto *places = new QWidget;
     auto *column = columnIn(places, Space::l);
     column->addWidget(ways);

@@ -151,6 +151,17 @@ TEST_F(PromoteTabPageTest, OutletsAreFoundAndJoinTheCampaign) {
     press("Fetch Emails (1)");
     ASSERT_TRUE(runUntil([this] { return button("Email All"); }));
     EXPECT_FALSE(button("Fetch Emails (1)"));
+
+    choose("By Location");
+    service.forgetRequests();
+    service.fail(model, {.held = true});
+    for (const char *place : {"Dublin", "Cork"}) { // the first one is still searched
+        type("Search by Location (e.g., \"Dublin, Ireland\")", place);
+        QTest::keyClick(window.focusWidget(), Qt::Key_Return);
+        ASSERT_TRUE(runUntil([this] { return button("Find Media Outlets")->isBusy() && service.held() > 0; }));
+    }
+    runPending();
+    EXPECT_EQ(service.requests(model).size(), 1);
 }
 
 TEST_F(PromoteTabPageTest, ShowsTheCampaign) {
