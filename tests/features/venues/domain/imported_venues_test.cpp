@@ -179,6 +179,15 @@ TEST(ImportedVenues, WhatWasPlayedBeforeTheTourCanBePlayedAgain) {
         }
 }
 
+TEST(ImportedVenues, AListThatIsImportedAgainInMidSeasonKnowsItsPlayedNights) {
+    const QByteArray file = "Venue,Location,Date\nHall,Leeds,2026-03-02\nHall,Leeds,2026-03-20\n";
+    const Tour season = importInto({}, file);
+    const auto rows = readVenueCsv(file + "Bar,York,2026-03-02\n", season, march(5).instant());
+    EXPECT_EQ(rows[0].showDate, march(2).date());
+    EXPECT_EQ(rows[2].earlierVisit, march(2).date()) << "another hall";
+    EXPECT_TRUE(showsNotListed(withImportedVenues(season, rows), rows).isEmpty());
+}
+
 TEST(ImportedVenues, AnEarlierVisitAndTheNextOneAreAtOneVenue) {
     const Tour tour{.startDate = march(20), .endDate = march(22)};
     const QByteArray earlier = "Hall,Leeds,2025-03-02\n", next = "Hall,Leeds,2026-03-21\n";
