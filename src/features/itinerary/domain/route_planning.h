@@ -10,7 +10,7 @@
 
 class RouteSegments {
 public:
-    RouteSegments(const Tour &tour, RouteOptions options, QDate today); // today: for a tour without dates
+    RouteSegments(const Tour &tour, RouteOptions options, QDate today); // one that has begun, from today on
 
     int count() const;
     std::optional<QString> nextPrompt() const;       // none when all segments are there
@@ -34,6 +34,7 @@ private:
     const RouteOptions options;
     const QDate first, last;
     const int totalDays;          // 0 for a tour without dates
+    const QDate begin;            // the first day that is asked for
     const QList<QDate> showDates; // when the tour has chosen dates
     const QDate lastShow;         // when the tour has to end where it is asked to
 
