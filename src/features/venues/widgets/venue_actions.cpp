@@ -4,6 +4,7 @@
 #include "features/inquiries/widgets/venue_of_day.h"
 #include "features/itinerary/providers/venue_dates_notifier.h"
 #include "features/itinerary/widgets/itinerary_actions.h"
+#include "features/itinerary/widgets/undoable_change.h"
 #include "features/mail/domain/booking_text.h"
 #include "features/shared/widgets/toasts.h"
 #include "features/tours/domain/venue.h"
@@ -38,17 +39,12 @@ Task<bool> deleteVenue(Scope &scope, QWidget *context, QString tourId, QString v
     if (!tour) co_return false;
     const auto venue = std::ranges::find(tour->savedVenues, venueKey, [](const auto &saved) { return saved->key(); });
     if (venue == tour->savedVenues.end()) co_return false;
-    const auto removal = [removed = *venue](Tour tour) { return withoutVenue(std::move(tour), removed); };
+    const UndoableChange removal([removed = *venue](Tour tour) { return withoutVenue(std::move(tour), removed); },
+                                 [venueKey](Tour latest, const Tour &before, const Tour &) {
+                                     return withVenueBack(std::move(latest), venueKey, before);
+                                 });
     if (!co_await changeShows(scope, screen, tourId, removal)) co_return false;
-    const auto takeBack = [&scope, tourId, removed = *venue] {
-        (void)tellProblem(nullptr, scope.notifier(tourProvider(tourId)).change([removed](Tour tour) {
-            return withVenueBack(std::move(tour), removed);
-        }));
-    };
-    showSnackBar({.text = (*venue)->venueName + " is no longer saved.",
-                  .action = "Undo",
-                  .onAction = takeBack,
-                  .context = screen});
+    removal.offerUndo(scope, screen, tourId, {.text = (*venue)->venueName + " is no longer saved."});
     co_return true;
 }
 
