@@ -87,7 +87,7 @@ public:
 private:
     Task<> chooseFile() {
         const auto path = co_await scope.read(fileDialogsProvider)
-                              ->openOne({.title = "Select CSV File for Import", .extensions = {"csv"}});
+                              ->openOne({.title = "Select CSV File for Import", .extensions = {"csv", "tsv", "txt"}});
         if (path) close(ChosenFile{*path, findsScores->value()});
     }
 
