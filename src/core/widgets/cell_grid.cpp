@@ -32,7 +32,8 @@ void CellGrid::paintEvent(QPaintEvent *event) {
         const QRectF box = boxOf(cell);
         if (!box.intersects(event->rect())) continue;
         paintCell(painter, cell, box, cell == hovered && isAllowed(cell));
-        if (hasFocus() && cell == cursor() && window()->testAttribute(Qt::WA_KeyboardFocusChange))
+        const bool showsFocus = byKeyboard || window()->testAttribute(Qt::WA_KeyboardFocusChange);
+        if (hasFocus() && cell == cursor() && showsFocus)
             paintBox(painter, box.adjusted(1, 1, -1, -1),
                      {.border = AppTheme::current().selectedTab, .radius = Radius::medium, .borderWidth = 2});
     }
@@ -42,11 +43,13 @@ void CellGrid::mouseMoveEvent(QMouseEvent *event) { hover(cellAt(event->position
 void CellGrid::leaveEvent(QEvent *) { hover(std::nullopt); }
 
 void CellGrid::mouseReleaseEvent(QMouseEvent *event) {
+    byKeyboard = false;
     const auto cell = cellAt(event->position());
     if (event->button() == Qt::LeftButton && cell && isAllowed(*cell)) activated(*cell);
 }
 
 void CellGrid::keyPressEvent(QKeyEvent *event) {
+    byKeyboard = true;
     switch (event->key()) {
     case Qt::Key_Left:
         return reached(cursor() - 1);

@@ -39,4 +39,5 @@ protected:
 private:
     void hover(std::optional<int> cell);
     std::optional<int> hovered;
+    bool byKeyboard = false;
 };
