@@ -18,7 +18,7 @@
 
 namespace {
 
-using Close = CustomAppDialog::Closer<bool>;
+using Close = CustomAppDialog::Closer<VenueAddition>;
 
 class NewVenueForm : public QWidget {
 public:
@@ -124,20 +124,19 @@ Task<> NewVenueForm::save() {
     add->setText("Adding...");
     const auto venue = shared(venueOf(texts(), uuid));
     if (co_await tellProblem(this, scope.notifier(savedVenuesProvider(tourId)).addManualVenue(venue)))
-        co_return close();
+        co_return close(VenueAddition::Saved);
     cancel->setEnabled(true);
     add->setText("Add Venue");
 }
 
 Task<> NewVenueForm::choose() {
-    if (texts() == NewVenueTexts() || co_await askToDiscard(this)) close(true);
+    if (texts() == NewVenueTexts() || co_await askToDiscard(this)) close(VenueAddition::Choosing);
 }
 
 } // namespace
 
-Task<bool> addVenue(Scope &scope, QWidget *context, QString tourId) {
+Task<std::optional<VenueAddition>> addVenue(Scope &scope, QWidget *context, QString tourId) {
     const AppDialogOptions options{.badge = AppIcon::place, .title = "Add Venue Manually", .maxWidth = 520};
-    const auto answer = co_await CustomAppDialog::show<bool>(
+    return CustomAppDialog::show<VenueAddition>(
         context, options, [&](const Close &close) { return new NewVenueForm(scope, tourId, close); });
-    co_return answer.value_or(false);
 }

@@ -4,6 +4,6 @@
 
 class QWidget;
 
-// The user types a venue that no research has found. It closes when the venue is saved with the tour. True: he would
-// rather choose one that was found.
-Task<bool> addVenue(Scope &scope, QWidget *context, QString tourId);
+// The user types a venue that no research has found, or would rather choose one that was found.
+enum class VenueAddition { Saved, Choosing };
+Task<std::optional<VenueAddition>> addVenue(Scope &scope, QWidget *context, QString tourId);

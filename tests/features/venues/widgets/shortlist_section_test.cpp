@@ -234,6 +234,15 @@ TEST_F(ShortlistTest, NothingMovesUnderTheUsersHandWhileResearchGoesOn) {
     EXPECT_TRUE(findShown<Button>(*card, "Facebook"));
 }
 
+TEST_F(ShortlistTest, AVenueThatTheUserAddsStandsInItsPlace) {
+    openShortlist(rooms(60));
+    press("Add Venue");
+    type("Venue Name", "Room 000b");
+    type("City", "Leeds");
+    press("Add Venue");
+    EXPECT_TRUE(runUntil([this] { return names().startsWith("Room 000, Room 000b, Room 001"); })) << names();
+}
+
 TEST_F(ShortlistTest, OnlyCardsInUseStayWhenTheyAreFarFromSight) {
     openShortlist(rooms(90));
     const auto scrollTo = [this](int top) {

@@ -186,7 +186,7 @@ TEST_F(VenueDialogsTest, AVenueIsTyped) {
     refuseWrites(false);
     press("Add Venue");
     ASSERT_TRUE(runUntil([&answer] { return answer.ready(); }));
-    EXPECT_FALSE(answer.result());
+    EXPECT_EQ(answer.result(), VenueAddition::Saved);
     EXPECT_EQ(tour().savedVenues.size(), 2) << "one of the same name is another venue";
 
     answer = addVenue(scope, &window, tourId);
@@ -195,7 +195,7 @@ TEST_F(VenueDialogsTest, AVenueIsTyped) {
     press("Select from the list");
     EXPECT_FALSE(answer.ready()) << "it asks before it drops what was typed";
     press("Discard");
-    EXPECT_TRUE(answer.ready() && answer.result());
+    EXPECT_TRUE(answer.ready() && answer.result() == VenueAddition::Choosing);
 }
 
 } // namespace
