@@ -12,7 +12,8 @@
 
 namespace {
 
-constexpr int edge = 56; // from the page's border, where it scrolls
+constexpr int edge = 56;  // from the page's border, where it scrolls
+constexpr int slack = 24; // whoever stays at the height where he began means a neighbour there
 
 class Picture : public QWidget {
 public:
@@ -68,6 +69,7 @@ void RowDrag::grab(qint64 key, const QPixmap &pixmap, QPoint pictureAt, QPoint a
     begin(key);
     picture = new Picture(pixmap, view->window());
     grabbedAt = at - pictureAt;
+    firstHeight = at.y();
     picture->show();
     scrolling.start();
     follow(at);
@@ -102,6 +104,8 @@ void RowDrag::scrollAtEdge() {
     const int y = area->viewport()->mapFromGlobal(pointer).y(), height = area->viewport()->height();
     const int beyond = y < edge ? y - edge : std::max(0, y - (height - edge)); // the nearer, the faster
     if (beyond == 0) return;
+    const int nearer = beyond < 0 ? firstHeight - pointer.y() : pointer.y() - firstHeight;
+    if (nearer < slack && y > 0 && y < height - 1) return; // at the very end the screen may end, too
     QScrollBar *bar = area->verticalScrollBar();
     bar->setValue(bar->value() + std::clamp(beyond / 3, -24, 24));
     aim(hooks.keyAt(pointer));

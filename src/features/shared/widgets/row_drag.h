@@ -47,6 +47,7 @@ private:
     const Hooks hooks;
     Key held, over;
     QPointer<QWidget> picture;
-    QPoint grabbedAt, pointer;
+    QPoint grabbedAt, pointer; // in the picture, on the screen
+    int firstHeight = 0;       // of the pointer
     QTimer scrolling;
 };
