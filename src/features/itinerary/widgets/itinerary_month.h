@@ -11,6 +11,7 @@ public:
     void mark(std::optional<qint64> carried, std::optional<qint64> target);
     const CalendarEntry *entryOn(QDate date) const; // the first, to which a click leads
     const CalendarEntry *entryAt(QPointF position) const;
+    using MonthGrid::cellAt;
     QString textOf(qint64 day) const;
     QPixmap pictureOf(const CalendarEntry &entry) const; // to be carried
 

@@ -127,6 +127,7 @@ bool RowDrag::eventFilter(QObject *object, QEvent *event) {
         return true;
     case QEvent::MouseButtonRelease:
         if (!picture) return false;
+        if (!over && hooks.missed) hooks.missed(pointer);
         drop();
         return true;
     case QEvent::ApplicationDeactivate:
