@@ -104,11 +104,13 @@ QHash<QString, VenueScore> scoresIn(const Json &answer) {
     return scores;
 }
 
+// Whoever is told a phone reads no pages any more: alone it would keep the address from everybody.
 Json whatWasLearned(const Venue &venue) {
+    const auto phone = isKnown(venue.contactEmail) ? venue.contactPhone : std::nullopt;
     JsonObject learned{{"venue_id", venue.venueId}, {"name", venue.venueName}, {"location", venue.location}};
     const std::pair<const char *, std::optional<QString>> fields[]{{"capacity", venue.capacity},
                                                                    {"email", venue.contactEmail},
-                                                                   {"phone_number", venue.contactPhone},
+                                                                   {"phone_number", phone},
                                                                    {"website", venue.website},
                                                                    {"facebook_url", venue.facebookUrl},
                                                                    {"instagram_url", venue.instagramUrl},
