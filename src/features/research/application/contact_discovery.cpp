@@ -79,7 +79,7 @@ Task<> ContactDiscovery::learn(FoundContact found, Tell tell) {
     if (*venue == *before) co_return;
     *known = venue;
     co_await needs.store(found, before);
-    if (tell == Tell::Nobody) co_return;
+    if (tell == Tell::Nobody || isStopped()) co_return;
     Venue told = *venue;
     if (isRefused(told, told.contactEmail) || doubtful.contains(told.contactEmail.value_or(QString())))
         told.contactEmail.reset();
@@ -164,7 +164,7 @@ Task<> ContactDiscovery::choose(QList<Finding> findings) {
 
 FoundContact ContactDiscovery::chosenByWords(FoundContact found, const ContactPages &pages) {
     const auto email = selectBestEmail(pages.emails);
-    if (!email) return found;
+    if (!email || isStopped()) return found; // the next search asks who is meant
     if (isForConcerts(*email, pages.text)) return withEmail(std::move(found), email, "Verified");
     doubtful.insert(*email, false);
     return withEmail(std::move(found), email, "Unverified");
