@@ -24,8 +24,10 @@ public:
     };
     explicit GmailService(Needs needs);
 
-    // Of the user who has signed in to it, else null. Never asks anybody: for what goes on by itself.
+    // Of the user who has signed in to it, else null. Opens no browser, but until it isOpen() a locked key store may ask:
+    // what goes on by itself waits for that.
     Task<std::shared_ptr<GmailApi>> mailbox();
+    bool isOpen() const { return bool(current); }
 
     // The same, after asking in the browser when need be. Null when the user refuses, cancels or takes more than 5
     // minutes, and when it fails. Whoever calls while the browser is waited for gets that answer. Throws

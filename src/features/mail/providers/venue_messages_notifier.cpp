@@ -129,6 +129,7 @@ Task<> VenueMessagesNotifier::loadMessages(Mailbox signIn) {
 }
 
 Task<> VenueMessagesNotifier::checkForNews() {
+    if (!gmail->isOpen()) co_return;
     try {
         const auto mailbox = co_await gmail->mailbox();
         if (mailbox) co_await loads.run({}, [this, mailbox] { return read(mailbox); });

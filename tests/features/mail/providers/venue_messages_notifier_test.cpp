@@ -7,6 +7,7 @@
 #include "features/tours/providers/tour_repository_provider.h"
 #include "features/venues/providers/saved_venues_notifier.h"
 #include "support/local_installation.h"
+#include "support/locked_key_store.h"
 #include "support/mailbox.h"
 #include "support/scope_fixture.h"
 
@@ -382,6 +383,25 @@ TEST_F(VenueMessagesTest, ANewThreadIsThereAtOnceAlsoWhenTheMailboxListsItLate) 
     poll();
     EXPECT_TRUE(state().threads.isEmpty());
     EXPECT_EQ(state().selectedThreadId, "");
+}
+
+TEST_F(VenueMessagesTest, WhoeverLeavesTheKeyStoreLockedIsAskedOnce) {
+    const auto keyStore = std::make_shared<LockedKeyStore>(*machine.secrets);
+    scope.provide(gmailServiceProvider,
+                  std::make_shared<GmailService>(GmailService::Needs{.client = scope.read(installationProvider).oauth,
+                                                                     .preferences = scope.read(preferencesProvider),
+                                                                     .secrets = keyStore,
+                                                                     .clock = clock}));
+    receive("t1", "Hi");
+    load();
+    poll();
+    EXPECT_EQ(keyStore->questions, 1);
+    EXPECT_EQ(state().error, "Failed to authenticate with Gmail");
+    keyStore->isLocked = false;
+    EXPECT_TRUE(resultOf(mailbox())) << "for something else that he does";
+    poll();
+    EXPECT_EQ(state().threads.size(), 1);
+    EXPECT_EQ(state().error, "");
 }
 
 TEST_F(VenueMessagesTest, WhatWasNotSentStays) {
