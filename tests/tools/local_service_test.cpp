@@ -214,6 +214,9 @@ TEST_F(LocalServiceTest, FindsPlacesVenuesAndRoads) {
     const auto get = [&](const QString &path) { return send("GET", path, {}, token).json(); };
 
     EXPECT_EQ(get(rest + "locations/search?q=spring&countries=USA").list().size(), 2);
+    EXPECT_EQ(get(rest + "locations/search?q=K%C3%B6l").list(),
+              Json::List({"Cologne, North Rhine-Westphalia, Germany"}));
+    EXPECT_EQ(get(rest + "locations/search?q=malaga").list(), Json::List({"Málaga, Andalusia, Spain"}));
     const Json venues = get(rest + "venues/search?location=Leeds%2C%20England%2C%20United%20Kingdom&per_page=1000");
     ASSERT_GT(venues[u"data"].list().size(), 10);
     const Json venue = venues[u"data"].list().first();

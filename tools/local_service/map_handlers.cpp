@@ -21,7 +21,7 @@ std::optional<Point> locate(const QString &query) {
                      town->centre.longitude + vary.between(-400, 400, 2) / 10'000.0};
     }
     const auto *place = placeIn(query);
-    if (place && place->city.compare(first, Qt::CaseInsensitive) == 0) return place->centre;
+    if (place && place->isCalled(first)) return place->centre;
     return {};
 }
 

@@ -14,7 +14,9 @@ struct Point {
 struct Place {
     QString city, region, country;
     Point centre;
+    QString ownName = {}; // "Köln"
 
+    bool isCalled(const QString &town) const;
     QString name() const { return city + ", " + region + ", " + country; } // "Leeds, England, United Kingdom"
 };
 

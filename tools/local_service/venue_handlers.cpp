@@ -1,3 +1,4 @@
+#include "core/utils/search_text.h"
 #include "local_service/handlers.h"
 #include "local_service/venue_directory.h"
 
@@ -19,13 +20,15 @@ JsonObject rowOf(const State &state, const ListedVenue &venue) {
     return row;
 }
 
-Json startingWith(const QString &typed, const QStringList &names) {
+Json startingWith(const QString &typed, const QStringList &names, const QStringList &ownNames = {}) {
+    const QString sought = searchText(typed);
     Json::List first, later;
-    for (const auto &name : names) {
-        if (name.startsWith(typed, Qt::CaseInsensitive))
-            first << name;
-        else if (name.contains(typed, Qt::CaseInsensitive))
-            later << name;
+    for (qsizetype i = 0; i < names.size(); ++i) {
+        const QString name = searchText(names[i]);
+        if (name.startsWith(sought) || searchText(ownNames.value(i)).startsWith(sought))
+            first << names[i];
+        else if (name.contains(sought))
+            later << names[i];
     }
     return (first + later).first(std::min<qsizetype>(20, first.size() + later.size()));
 }
@@ -47,10 +50,13 @@ const QStringList &countries() {
 
 Reply searchLocations(Call &call) {
     const QStringList within = listIn(call.request, "countries");
-    QStringList names;
+    QStringList names, ownNames;
     for (const auto &place : places())
-        if (within.isEmpty() || within.contains(place.country)) names << place.name();
-    return startingWith(call.request.query("q").trimmed(), names);
+        if (within.isEmpty() || within.contains(place.country)) {
+            names << place.name();
+            ownNames << place.ownName;
+        }
+    return startingWith(call.request.query("q").trimmed(), names, ownNames);
 }
 
 Reply searchCountries(Call &call) { return startingWith(call.request.query("q").trimmed(), countries()); }

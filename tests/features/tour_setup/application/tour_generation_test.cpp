@@ -313,7 +313,7 @@ TEST_F(TourGenerationTest, AStateIsEnoughForTheSampleWorld) {
 TEST_F(TourGenerationTest, FollowsAnArtistAndThoseWhoAreLikeHim) {
     answers.discoveryMode = VenueDiscoveryMode::Artist;
     answers.artistSlug = "600000-" + slugOf(knownActs().first());
-    answers.dates.end = DateTime(QDate(2026, 4, 23)); // one artist has not played in enough places for it
+    answers.locations = {{"Ireland"}}; // where one artist has not played in enough places
     answers.venueSizes = {"Micro (0-100)"};
     ASSERT_TRUE(startTourGeneration(scope, answers));
     ASSERT_TRUE(untilEnd([this] { return state().steps[GenerationStep::Venues].endTime.has_value(); }));

@@ -322,7 +322,7 @@ TEST_F(TourSetupTest, ACityIsChosenBeforeItsPageIsLeft) {
     ASSERT_TRUE(soon([this] { return service.requests("GET locations/search").size() == 1; }));
     runPending();
     EXPECT_EQ(city(), "r") << "there are several";
-    write("o");
+    write("on");
     key(Qt::Key_Return);
     ASSERT_TRUE(soon([&] { return city() == "Trondheim, Trøndelag, Norway"; }));
     EXPECT_FALSE(says("Choose a city from the list."));
