@@ -77,10 +77,10 @@ struct History {
 constexpr auto lines = QRegularExpression::MultilineOption;
 const QRegularExpression quoteMark("^> ?", lines);
 
-// What mail programs write above a quoted message.
+// What mail programs write above a quoted message. "From: 19:00" names no writer.
 const QString writerHeader =
                   R"(^[*]?(?:From|Von|De|Da|Van|Od|Från|Fra|Lähettäjä|Feladó|De la|Kimden|Από|От|Від|Saatja|Nuo|)"
-                  R"(No|Frá)\h?:[^\n]*)",
+                  R"(No|Frá)\h?:(?!\h*\d\d?\h?(?:[:.]\d|(?:h|uhr|[ap]m)(?!\pL)))[^\n]*)",
               dateHeader = R"(^[*]?(?:Sent|Date|Gesendet|Datum|Envoyé|Envoyé le|Enviado|Enviado el|Fecha|Data|Inviato|)"
                            R"(Verzonden|Wysłane|Odesláno|Skickat|Sendt|Lähetetty|Elküldve|Enviat|Odoslané|Poslano|)"
                            R"(Trimis|Gönderildi|Στάλθηκε|Отправлено|Надіслано|Изпратено|Saadetud|Išsiųsta|)"
