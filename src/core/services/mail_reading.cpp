@@ -185,12 +185,12 @@ QString compared(const QList<size_t> &phrases, const EarlierMessage &message) {
     return marks.sliced(2, phrases.size() - 2);
 }
 
-// "> 500 EUR", "> Hot food": of a quote more words in a row would be known.
+// "> 500 EUR", "> Hot food": of a quote more words in a row would be known, or the whole of a short message.
 bool isList(QString marked, const QList<EarlierMessage> &earlier) {
     const auto words = wordsIn(marked.remove(quoteMark));
     if (words.isEmpty() || earlier.isEmpty() || historyIn(marked).start < marked.size()) return false;
     return std::ranges::none_of(earlier, [phrases = phrasesIn(words)](const EarlierMessage &message) {
-        return compared(phrases, message).contains("......");
+        return compared(phrases, message).contains(QString(std::clamp<qsizetype>(message.size, 1, 6), '.'));
     });
 }
 

@@ -171,6 +171,7 @@ TEST(MailReadingTest, AnswersBehindTheMarksOfAQuoteAreShownWithIt) {
         {offer + "\n\n" + intro + quote, offer},
         {offer + "\n\nSam\n\n> " + intro + quote, offer + "\n\nSam"},
         {top + "> " + intro + "> Thanks", "Hi Mara!"},
+        {top + "Mara (3 May):\n> Thanks", top + "Mara (3 May):"},
     };
     const auto read = [&inquiry, &second](const QString &text) {
         JsonObject payload = part("text/plain", text.toUtf8()).map();
