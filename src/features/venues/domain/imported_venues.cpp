@@ -222,7 +222,7 @@ void keepNight(Records<Venue> &venues, QList<qsizetype> &places, QDate date, con
     if (open != places.end()) {
         venues[*open] = shared(std::move(booked));
     } else {
-        booked.venueId = id;
+        booked.venueId = id + "_night"; // the hall itself may have come with that row
         booked.availableDates = {DateTime(date)};
         places << venues.size();
         venues << shared(std::move(booked));

@@ -439,8 +439,10 @@ TEST(ImportedVenues, ANightThatOnlyItsVenueKnowsStaysWhenAnotherIsAddedOrRemoved
     const QByteArray planned = "Hall,Leeds,2026-03-02\n", later = "Hall,Leeds,2026-03-20\n";
     const Tour tour = sampleTour({day(2, dayOff), day(3, dayOff)});
     EXPECT_EQ(nights(importInto(importInto(tour, header + later), header + planned)), QList({2, 20}));
-    const Tour both = importInto(tour, header + planned + later);
-    EXPECT_EQ(nights(withVenueRemoved(both, both.savedVenues.first()->key())), QList({2, 20}));
+    for (const QByteArray &rows : {planned + later, later + planned}) {
+        const Tour both = importInto(tour, header + rows);
+        EXPECT_EQ(nights(withVenueRemoved(both, both.savedVenues.first()->key())), QList({2, 20})) << rows.data();
+    }
 }
 
 TEST(ImportedVenues, TheDatabaseKnowsAVenueByAPartOfItsName) {
