@@ -139,9 +139,15 @@ RouteSegments::RouteSegments(const Tour &tour, RouteOptions options, QDate today
       start(first),
       venues(this->tour.savedVenues) {
     if (start == begin) return;
-    ItineraryDays played = bookedShows(this->tour); // days that are over get no other shows
-    played.removeIf([this](const auto &show) { return show->date.date() < first || show->date.date() >= begin; });
+    ItineraryDays played; // days that are over get no other shows
+    for (const auto &show : bookedShows(this->tour))
+        if (first <= show->date.date() && show->date.date() < begin)
+            played << shared(ItineraryItem{.date = show->date, // its notes and fee may change until there is a plan
+                                           .activity = showDay,
+                                           .venueName = show->venueName,
+                                           .locationName = show->locationName});
     add(TourPlan{.itinerary = played});
+    if (played.isEmpty()) here = tour.startCity.value_or(QString());
     hasAnswer = false;
     failedRanges.clear();
 }

@@ -65,6 +65,22 @@ TEST(RoutePlanning, DaysThatAreOverGetNoNewShow) {
     EXPECT_EQ(showsOf(planned), "18 Hall! 21 Club");
 }
 
+TEST(RoutePlanning, APlayedShowThatIsGivenUpMeanwhileKeepsItsNoteOnce) {
+    Tour tour = withShowConfirmed(sampleTour({show(1, "Hall", "Leeds"), day(2, dayOff)}), 1, true);
+    tour = withDayNote(std::move(tour), 1, "Keys");
+    RouteSegments segments(tour, {}, QDate(2026, 3, 2));
+    while (segments.nextPrompt()) segments.add(answer({day(2, dayOff)}));
+    tour = withNewPlan(withShowConfirmed(std::move(tour), 1, false), segments.plan(march(2)).value());
+    EXPECT_EQ(itineraryOf(tour).first()->notes, "Keys");
+}
+
+TEST(RoutePlanning, ATourWithoutAShowSoFarStillBeginsInItsStartCity) {
+    Tour tour = tourOf(14);
+    tour.startCity = "York";
+    const QString prompt = RouteSegments(tour, {}, QDate(2026, 3, 2)).nextPrompt().value();
+    EXPECT_TRUE(prompt.contains("Start this segment's routing from that location") && prompt.contains("\"York\""));
+}
+
 TEST(RoutePlanning, ATourIsPlannedFromTodayWhileItLasts) {
     const std::pair<int, int> cases[] = {{-1, 1}, {1, 1}, {2, 2}, {14, 14}, {15, 1}};
     for (const auto &[today, begin] : cases) {
