@@ -10,6 +10,7 @@
 #include "features/shared/widgets/toasts.h"
 
 #include <QBoxLayout>
+#include <QGuiApplication>
 
 namespace {
 
@@ -43,8 +44,14 @@ LocationAutocompleteField::LocationAutocompleteField(LocationLookup::Search sear
     showResult();
 
     connect(this, &TextField::textEdited, &lookup, [this](const QString &text) { (void)lookup.textChanged(text); });
-    connect(&lookup, &LocationLookup::resultChanged, this, &LocationAutocompleteField::showResult);
-    connect(this, &SuggestionField::suggestionsLeft, &lookup, &LocationLookup::close);
+    connect(&lookup, &LocationLookup::resultChanged, this, [this] {
+        const bool isBeingLeft = !hasCursor() && QGuiApplication::mouseButtons();
+        if (!isBeingLeft) showResult(); // else it would push away what the user presses
+    });
+    connect(this, &SuggestionField::suggestionsLeft, &lookup, [this] {
+        lookup.close();
+        showResult();
+    });
     connect(this, &SuggestionField::suggestionChosen, &lookup, [this](const QString &place) {
         lookup.choose(place);
         if (onlySuggestions) setText({});
