@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int edge = 56;  // from the page's border, where it scrolls
+constexpr int edge = 24;  // from the page's border, where it scrolls: a row above it can be reached
 constexpr int slack = 24; // whoever stays at the height where he began means a neighbour there
 
 class Picture : public QWidget {
@@ -107,7 +107,7 @@ void RowDrag::scrollAtEdge() {
     const int nearer = beyond < 0 ? firstHeight - pointer.y() : pointer.y() - firstHeight;
     if (nearer < slack && y > 0 && y < height - 1) return; // at the very end the screen may end, too
     QScrollBar *bar = area->verticalScrollBar();
-    bar->setValue(bar->value() + std::clamp(beyond / 3, -24, 24));
+    bar->setValue(bar->value() + std::clamp(beyond / 2, -24, 24));
     aim(hooks.keyAt(pointer));
 }
 
