@@ -100,6 +100,8 @@ ItineraryDays asSaved(const ItineraryDays &told, const QList<Shared<Venue>> &ven
     return days;
 }
 
+QDate dateOf(const Shared<ItineraryItem> &day) { return day->date.date(); }
+
 // Free and booked nights of last year would keep the venues out of this year's tour.
 Tour withoutOtherNights(Tour tour) {
     if (!tour.startDate || !tour.endDate) return tour;
@@ -139,15 +141,18 @@ RouteSegments::RouteSegments(const Tour &tour, RouteOptions options, QDate today
       start(first),
       venues(this->tour.savedVenues) {
     if (start == begin) return;
-    ItineraryDays played; // days that are over get no other shows
-    for (const auto &show : bookedShows(this->tour))
-        if (first <= show->date.date() && show->date.date() < begin)
-            played << shared(ItineraryItem{.date = show->date, // its notes and fee may change until there is a plan
-                                           .activity = showDay,
-                                           .venueName = show->venueName,
-                                           .locationName = show->locationName});
-    add(TourPlan{.itinerary = played});
-    if (played.isEmpty()) here = tour.startCity.value_or(QString());
+    const ItineraryDays booked = bookedShows(this->tour);
+    ItineraryDays over = booked; // stays as it was, and gets no other shows
+    for (const auto &day : itineraryOf(this->tour))
+        if (!isShow(*day) && std::ranges::find(booked, dateOf(day), dateOf) == booked.end()) over << day;
+    over.removeIf([this](const auto &day) { return dateOf(day) < first || begin <= dateOf(day); });
+    for (auto &day : over) {
+        ItineraryItem kept = *day;
+        kept.notes.reset(); // they may change until there is a plan, and join it then
+        day = shared(std::move(kept));
+    }
+    add(TourPlan{.itinerary = over});
+    if (here.isEmpty()) here = tour.startCity.value_or(QString());
     hasAnswer = false;
     failedRanges.clear();
 }
