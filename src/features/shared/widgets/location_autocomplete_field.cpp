@@ -89,8 +89,10 @@ Task<> LocationAutocompleteField::takeOnceFound(QString typed) {
     selectAll(); // the next key begins the next place
     const QString place = placeMeant(typed, co_await lookup.lookUp(typed));
     if (awaited == typed) awaited.clear();
-    if (text() == typed) {
-        if (!place.isEmpty()) choose(place);
+    if (text() == typed && !place.isEmpty()) {
+        choose(place);
+    } else if (text() == typed) {
+        if (lineEdit()) lineEdit()->deselect(); // it can be corrected at its end
     } else if (!place.isEmpty()) {
         Q_EMIT placeChosen(place);
     } else {

@@ -109,6 +109,17 @@ TEST_P(LocationField, PlacesAreTypedOneAfterTheOtherHoweverSlowTheAnswersAre) {
     EXPECT_TRUE(runUntil([this] { return findShown<QLabel>(page, "Could not find \"Atlantis\"."); }));
 }
 
+TEST_P(LocationField, APlaceThatNobodyKnowsCanBeCorrectedAtItsEnd) {
+    if (!field->lineEdit()) return; // no such field takes places alone
+    field->acceptOnlySuggestions();
+    later.insert("Hamburk", {});
+    type("Hamburk");
+    press(Qt::Key_Return);
+    later["Hamburk"].give({});
+    press(Qt::Key_Backspace);
+    EXPECT_EQ(field->text(), "Hambur");
+}
+
 TEST_P(LocationField, TheTabKeyTakesAPlaceThatTheUserHasMarked) {
     type("Ber");
     press(Qt::Key_Tab);
