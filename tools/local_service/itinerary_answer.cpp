@@ -68,10 +68,13 @@ private:
     void addDay(QDate date, int number) {
         if (const int promised = promisedOn(date); promised >= 0) return addShow(date, number, promised);
         const bool asked = !showDates.isEmpty(), begins = here.isEmpty();
-        const int tomorrow = asked || begins ? -1 : promisedOn(date.addDays(1)),
-                  next = tomorrow < 0 ? nextStop() : tomorrow;
+        const auto promisedIn = [&](int days) { return asked || begins ? -1 : promisedOn(date.addDays(days)); };
+        int next = nextStop(), promised = promisedIn(1);
+        const bool isElsewhere = next >= 0 && stops[next].location != here;
+        if (promised < 0 && isElsewhere) promised = promisedIn(2); // no night is left between two travel days
+        if (promised >= 0) next = promised;
         if (next < 0) return addRest(date, number);
-        const bool rests = asked ? !showDates.contains(date) : mustRest() || next == tomorrow;
+        const bool rests = asked ? !showDates.contains(date) : mustRest() || next == promised;
         const bool leaves = !asked && !begins && !travelled && stops[next].location != here;
         if (leaves) return addTravel(date, number, stops[next].location); // which is a rest, too
         rests ? addRest(date, number) : addShow(date, number, next);
