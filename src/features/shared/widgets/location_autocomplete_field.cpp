@@ -96,7 +96,7 @@ Task<> LocationAutocompleteField::takeOnceFound(QString typed) {
     } else if (!place.isEmpty()) {
         Q_EMIT placeChosen(place);
     } else {
-        showSnackBar({.text = "Could not find \"" + inLine(typed) + "\".", .context = this});
+        showSnackBar({.text = "Could not add \"" + inLine(typed) + "\".", .context = this});
     }
 }
 

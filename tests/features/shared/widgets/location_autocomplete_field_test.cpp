@@ -106,7 +106,7 @@ TEST_P(LocationField, PlacesAreTypedOneAfterTheOtherHoweverSlowTheAnswersAre) {
     QStringList taken;
     for (const auto &each : chosen) taken << each.first().toString();
     EXPECT_EQ(taken, QStringList({"York, United Kingdom", "Boston, United States", "Bern, Switzerland"}));
-    EXPECT_TRUE(runUntil([this] { return findShown<QLabel>(page, "Could not find \"Atlantis\"."); }));
+    EXPECT_TRUE(runUntil([this] { return findShown<QLabel>(page, "Could not add \"Atlantis\"."); }));
 }
 
 TEST_P(LocationField, APlaceThatNobodyKnowsCanBeCorrectedAtItsEnd) {
