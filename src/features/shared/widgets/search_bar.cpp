@@ -2,6 +2,7 @@
 
 #include "core/theme/app_style.h"
 #include "core/widgets/button.h"
+#include "core/widgets/open_below.h"
 #include "core/widgets/text_field.h"
 
 #include <QActionGroup>
@@ -20,10 +21,7 @@ SearchBar::SearchBar(const QString &hint, const QString &text, QWidget *parent)
     row->addWidget(button, 0, Qt::AlignVCenter);
     button->hide(); // until there are filters
     connect(search, &TextField::textEdited, this, &SearchBar::searchChanged);
-    connect(button, &Button::clicked, menu, [this] {
-        const QPoint corner = button->mapToGlobal(QPoint(button->width(), button->height() + Space::xs));
-        menu->popup(corner - QPoint(menu->sizeHint().width(), 0));
-    });
+    connect(button, &Button::clicked, menu, [this] { openBelow(menu, button, Qt::RightEdge); });
 }
 
 void SearchBar::setMenu(const QList<SearchFilter> &filters, const QString &selected, bool isActive) {

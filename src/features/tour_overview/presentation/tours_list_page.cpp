@@ -3,6 +3,7 @@
 #include "core/widgets/button.h"
 #include "core/widgets/column.h"
 #include "core/widgets/follow_width.h"
+#include "core/widgets/open_below.h"
 #include "core/widgets/page_width.h"
 #include "core/widgets/pill.h"
 #include "core/widgets/spinner.h"
@@ -265,8 +266,7 @@ QWidget *ToursListPage::makeSortControl() {
             entry->setChecked(scope.read(tourSortOrderProvider) == order);
             choice->addAction(entry);
         }
-        const QPoint corner = control->mapToGlobal(control->rect().bottomRight());
-        menu->popup({corner.x() - menu->sizeHint().width(), corner.y() + Space::xs});
+        openBelow(menu, control, Qt::RightEdge);
     });
     return control;
 }
