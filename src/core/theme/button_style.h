@@ -1,6 +1,7 @@
 #pragma once
 // How a button looks. What is not given comes from the theme's setting for its kind:
-//     new Button("Delete", {.kind = ButtonKind::filled, .background = &AppTheme::error, .foreground = Qt::white})
+//     new Button("Delete", {.kind = ButtonKind::filled, .background = &AppTheme::error,
+//                           .foreground = QColor(Qt::white)})
 #include "core/theme/icons.h"
 
 #include <QSize>

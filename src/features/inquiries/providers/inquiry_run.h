@@ -4,7 +4,7 @@
 //
 //     const auto run = std::make_shared<InquiryRun>(scope, tourId);
 //     const auto next = co_await run->prepare(inquiry);
-//     if (next.inquiry) co_await run->record(*next.inquiry, co_await send(*next.inquiry));
+//     if (next.inquiry) co_await run->record(next.inquiry->venue->key(), co_await send(*next.inquiry));
 #include "features/inquiries/domain/open_inquiries.h"
 #include "features/tours/providers/tour_notifier.h"
 

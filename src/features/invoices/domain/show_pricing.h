@@ -1,7 +1,7 @@
 #pragma once
 // The fees of the shows in the plan in use, as the user types them:
 //
-//     tour.change([show, text](Tour tour) { return withAmount(std::move(tour), show, numberIn(text)); });
+//     co_await tour.change([show, text](Tour tour) { return withAmount(std::move(tour), show, numberIn(text)); });
 #include "features/itinerary/domain/itinerary_changes.h"
 
 // The show that a fee is typed for. It is found again when it has come to another day meanwhile.

@@ -2,7 +2,7 @@
 // What users change of an itinerary. A confirmed show and its venue always go together: the venue has one schedule, a
 // confirmed night is none of its free dates, and a show that moves takes both along.
 //
-//     scope.notifier(tourProvider(id)).change([day](Tour tour) { return withShowConfirmed(tour, day, true); });
+//     (void)scope.notifier(tourProvider(id)).change([day](Tour tour) { return withShowConfirmed(tour, day, true); });
 //
 // Days are known by their number, venues by their key. What isn't there any more changes nothing.
 #include "features/tours/domain/itinerary_days.h"

@@ -1,7 +1,7 @@
 #pragma once
 // An earlier itinerary of a tour. A click puts it into use again; a button saves it as PDF.
-//     new ArchivedPlanCard(*plan, format, [=] { (void)itinerary.setActiveTourPlan(position); },
-//                          [=] { return savePdf(plan); })
+//     new ArchivedPlanCard(*plan, format, [=, this] { (void)itinerary.setActiveTourPlan(position); },
+//                          [=, this] { return savePdf(plan); })
 #include "core/async/task.h"
 #include "core/utils/date_format.h"
 #include "core/widgets/card.h"

@@ -1,6 +1,6 @@
 #pragma once
 // Asks for a day, several days or a range in a calendar dialog.
-//     if (const auto days = co_await AppDatePicker::pickDate(this, {.initialDate = show.date})) move(days->first());
+//     if (const auto days = co_await AppDatePicker::pickDate(this, {.initialDate = today})) move(days->first());
 #include "core/async/task.h"
 
 #include <QDate>

@@ -1,7 +1,7 @@
 #pragma once
 // The rich-text editor of e-mail templates and documents. It shows the text of a controller, whichever of its stored
 // forms that has, and writes the edited document back as HTML.
-//     new EmailTemplateInput(scope, body, {.variables = {"Contact Name"}, .onFocusLost = [=] { save(); }})
+//     new EmailTemplateInput(scope, body, {.variables = {"Contact Name"}, .onFocusLost = [this] { save(); }})
 #include "core/async/clock.h"
 #include "core/widgets/card.h"
 #include "features/shared/domain/template_variables.h"

@@ -3,7 +3,7 @@
 // the field, it shows how it was read, or tells that it can't be.
 //
 //     auto *fee = new NumberField(NumberKind::Sum, {.label = "Fee"});
-//     connect(fee, &TextField::textEdited, this, [=] { store(fee->number()); });
+//     connect(fee, &TextField::textEdited, this, [=, this] { store(fee->number()); });
 #include "core/utils/typed_number.h"
 #include "core/widgets/text_field.h"
 

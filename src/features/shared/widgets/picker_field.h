@@ -1,7 +1,7 @@
 #pragma once
 // A field whose text is picked, not typed: a click, Enter or the space bar asks for it.
 //     auto *date = new PickerField({.label = "Date", .icon = AppIcon::calendar});
-//     connect(date, &PickerField::pressed, this, [=] { (void)pickDate(date); });
+//     connect(date, &PickerField::pressed, this, [=, this] { (void)pickDate(date); });
 #include "core/widgets/text_field.h"
 
 class PickerField : public TextField {

@@ -2,6 +2,7 @@
 
 #include "core/providers/connectivity_notifier.h"
 #include "core/theme/app_colors.h"
+#include "core/theme/app_style.h"
 #include "core/theme/measures.h"
 #include "core/theme/paint.h"
 #include "features/navigation/providers/navigation_providers.h"
@@ -17,7 +18,7 @@ public:
         setText(nameOf(tab));
         setCheckable(true);
         setCursor(Qt::PointingHandCursor);
-        setProperty("cornerRadius", Radius::medium);
+        setProperty(cornerRadiusProperty, Radius::medium);
     }
     QSize sizeHint() const override { return {scaled(72), BottomTabBar::heightOfTabs()}; }
 
