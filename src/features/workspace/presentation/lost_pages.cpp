@@ -89,7 +89,10 @@ void tellOfDeletion(Scope &scope, QWidget *pages, const DeletedTour &tour) {
                   .duration = std::chrono::seconds(15),
                   .topic = tour.id,
                   .action = "Read It",
-                  .onAction = [&scope, pages, tour] { showWritten(scope, pages, tour); },
+                  .onAction =
+                      [&scope, pages = QPointer(pages), tour] {
+                          if (pages) showWritten(scope, pages, tour);
+                      },
                   .context = pages});
 }
 

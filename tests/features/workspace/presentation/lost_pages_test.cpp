@@ -10,6 +10,7 @@
 #include "features/settings/providers/settings_notifier.h"
 #include "features/shared/widgets/custom_app_dialog.h"
 #include "features/tours/domain/itinerary_days.h"
+#include "features/tours/providers/deleted_tours.h"
 #include "features/tours/providers/tour_list_notifier.h"
 #include "features/tours/providers/tour_repository_provider.h"
 #include "features/tours/providers/tour_rights_provider.h"
@@ -199,6 +200,19 @@ TEST_F(LostPagesTest, WhoIsInterruptedWhileHeReadsItIsToldAgain) {
     readWhatHeWroteInADeletedTour();
     CustomAppDialog::closeAll(scaffold.get()); // as with the end of the program
     EXPECT_FALSE(runUntil([&] { return isInStep(); }, std::chrono::milliseconds(300)));
+}
+
+TEST_F(LostPagesTest, TheOfferToReadItMayOutliveThePages) { // he has signed out
+    scaffold.reset();
+    QWidget window;
+    window.show();
+    auto *pages = new QWidget(&window);
+    tellOfDeletedTours(scope, pages);
+    scope.write(deletedToursProvider, {{.id = tourId, .name = "North", .written = "Keys"}});
+    runPending();
+    delete pages;
+    QTest::mouseClick(findShown<Button>(window, "Read It"), Qt::LeftButton);
+    EXPECT_FALSE(findShown<CustomAppDialog>(window));
 }
 
 TEST_F(LostPagesTest, ADeniedItineraryIsShownNowhere) {
