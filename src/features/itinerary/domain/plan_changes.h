@@ -7,7 +7,7 @@ Tour withPlanInUse(Tour tour, const DateTime &madeAt); // of the archive; the on
 
 // The new plan comes into use. Booked shows are on their days in it, whatever it says of them; a show that it had in
 // such a place, or another day for the same venue, makes room. The note of any other show goes with its venue, that of a
-// day without one stays on its date.
+// day without one stays on its date. In the middle of a tour, what was played for a fee stays, too.
 Tour withNewPlan(Tour tour, TourPlan plan);
 
 // A day as a user saw it, to be found again when others have moved its show since or use another itinerary.

@@ -48,6 +48,22 @@ TEST(PlanChanges, ABookedShowLeavesTheJourneyOfItsDateAlone) {
     EXPECT_EQ(itineraryOf(planned).first()->activity, travelDay);
 }
 
+TEST(PlanChanges, AFeeKeepsWhatWasPlayedAndNothingThatIsToCome) {
+    ItineraryItem late = *show(2, "Barn", "Leeds");
+    late.date = march(1);
+    const Tour tour = withPriceOfAllShows(sampleTour({show(1, "Hall", "Leeds"), shared(late), show(3, "Club", "York")}),
+                                          {.price = 300});
+    const std::pair<DateTime, const char *> cases[] = {{secondPlan, ""},
+                                                       {march(1), ""},
+                                                       {march(3), "1 Hall 1 Barn"},
+                                                       {march(4), "1 Hall 1 Barn 3 Club"},
+                                                       {DateTime(QDate(2026, 4, 1)), ""}};
+    for (const auto &[madeAt, shows] : cases) {
+        const TourPlan anew{.itinerary = {day(1, dayOff), day(2, dayOff), day(3, dayOff)}, .createdAt = madeAt};
+        EXPECT_EQ(showsOf(withNewPlan(tour, anew)), shows) << madeAt.toIso().toStdString();
+    }
+}
+
 TEST(PlanChanges, AShowThatOnlyItsVenueKnowsIsPlannedWithinTheTour) {
     Tour tour = sampleTour({show(1, "Hall", "Leeds")});
     tour.tourPlans.clear();

@@ -1,5 +1,6 @@
 #include "features/itinerary/providers/itinerary_notifier.h"
 
+#include "features/itinerary/domain/itinerary_changes.h"
 #include "features/itinerary/providers/day_notices.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/tours/domain/day_venues.h"
@@ -167,6 +168,27 @@ TEST_F(ItineraryTest, APlanHasTheDatesThatTheTourHasInTheEnd) {
     const auto days = scope.read(itineraryProvider(tourId)).value().currentTourPlan->itinerary;
     EXPECT_EQ(days.size(), 20);
     EXPECT_EQ(days.last()->date.date(), QDate(2026, 5, 20));
+}
+
+TEST_F(ItineraryTest, WhatAnotherMachineEnteredMeanwhileIsInTheNewPlan) {
+    change([](Tour &tour) {
+        tour.startDate = DateTime(QDate(2026, 2, 28)); // yesterday
+        tour.endDate = DateTime(QDate(2026, 3, 1));
+        const ItineraryItem played{.day = 1, .date = *tour.startDate, .activity = showDay, .venueName = "Barn"};
+        const ItineraryItem free{.day = 2, .date = *tour.endDate, .activity = dayOff};
+        tour.tourPlans = {shared(TourPlan{.itinerary = {shared(played), shared(free)}})};
+    });
+    resultOf(repository()->syncToCloud(userId(), tourId));
+    service.fail("POST /wp-json/velquarin-proxy/v1/gemini", {.held = true});
+    planning = notifier().planTourRoute({});
+    JsonObject &there = service.state.tour(tourId)->document;
+    const Tour theirs = withShowPrice(withDayNote(Tour::fromMap(there), 2, "Keys"), 1, {.price = 300});
+    there.set("tourPlan", theirs.toJson()[u"tourPlan"]);
+    service.heal();
+    EXPECT_TRUE(runUntil([this] { return planning->ready(); }));
+    const ItineraryDays days = scope.read(itineraryProvider(tourId)).value().currentTourPlan->itinerary;
+    EXPECT_EQ(days.first()->agreedPrice, 300);
+    EXPECT_EQ(days.last()->notes, "Keys");
 }
 
 TEST_F(ItineraryTest, AStoppedOrFailedPlanChangesNothing) {
