@@ -247,6 +247,15 @@ TEST(ImportedVenues, WhatWasExportedIsKnownAgain) {
         EXPECT_TRUE(row.saved) << row.venue->venueName;
 }
 
+TEST(ImportedVenues, AnExportedEstimateOfTheCapacityStaysOne) {
+    const auto hall =
+        shared(Venue{.venueName = "Hall", .location = "Leeds", .capacity = "350", .isCapacityConfident = false});
+    const Tour tour{.savedVenues = {hall}};
+    const QByteArray file = venuesAsCsv(tour.savedVenues, {}, {}).toUtf8();
+    EXPECT_EQ(venueNamed(importInto({}, file), "Hall").capacity, "350");
+    EXPECT_FALSE(venueNamed(importInto(tour, file), "Hall").isCapacityConfident);
+}
+
 TEST(ImportedVenues, ATownIsKnownWithAndWithoutItsRegionOrCountry) {
     const struct {
         const char *saved, *rows, *inTour; // with a mark on new ones
