@@ -2,6 +2,7 @@
 
 #include "features/itinerary/domain/route_planning.h"
 #include "features/tours/domain/venue.h"
+#include "local_service/places.h"
 
 #include <gtest/gtest.h>
 
@@ -83,6 +84,16 @@ TEST(AiAnswersTest, ATourGoesThroughEachOfItsCountries) {
                                           "days.\nLocations: [\"Norway\",\"Spain\",\"USA - Texas\"]\n"))
                             .list();
     EXPECT_EQ(cities, Json::List({"Oslo", "Madrid", "Austin, TX", "San Antonio, TX"}));
+}
+
+TEST(AiAnswersTest, ATourStaysInACountryThatIsCalledLikeATownOrState) {
+    for (const QString country : {"Georgia", "Lebanon", "Palestine"}) {
+        const auto cities =
+            unfenced(aiAnswer("You are an expert music tour routing specialist.\nLocations: [\"" + country + "\"]\n"))
+                .list();
+        ASSERT_FALSE(cities.isEmpty()) << country;
+        for (const Json &city : cities) EXPECT_EQ(placeIn(city.toString() + ", " + country)->country, country);
+    }
 }
 
 TEST(AiAnswersTest, ReadsCapacitiesFromTheGivenPages) {

@@ -238,6 +238,28 @@ TEST_F(LocalServiceTest, FindsPlacesVenuesAndRoads) {
     EXPECT_NEAR(theirs[u"distance"].toReal(), ours * 1000, 1);
 }
 
+TEST_F(LocalServiceTest, EachTownIsFoundInItsCountry) {
+    const QString token = signIn(ownerEmail)[u"token"].toString();
+    const auto search = [&](const QString &path) { return send("GET", rest + path, {}, token).json().list(); };
+    const auto encoded = [](const char *text) { return QString::fromLatin1(QUrl::toPercentEncoding(text)); };
+    const struct {
+        const char *country, *typed, *town;
+    } cases[]{{"Portugal", "braga", "Braga, Braga, Portugal"},
+              {"New Zealand", "Hamilton", "Hamilton, Waikato, New Zealand"},
+              {"United Kingdom", "Chester", "Chester, England, United Kingdom"}, // not only Manchester
+              {"USA", "Cambridge", "Cambridge, Massachusetts, USA"},             // beside Boston
+              {"Czech Republic", "Ostrava", "Ostrava, Moravskoslezský, Czech Republic"},
+              {"Turkey", "Izmir", "Izmir, İzmir, Turkey"}};
+    for (const auto &[country, typed, town] : cases) {
+        EXPECT_TRUE(search("countries/search?q=" + encoded(country)).contains(Json(country))) << country;
+        const QString within = "&countries=" + encoded(country);
+        EXPECT_EQ(search("locations/search?q=" + encoded(typed) + within).count(Json(town)), 1) << town;
+        const Json found =
+            send("GET", rest + "venues/search?per_page=9&location=" + encoded(town) + within, {}, token).json();
+        EXPECT_EQ(found[u"data"].list().size(), 9) << town;
+    }
+}
+
 TEST_F(LocalServiceTest, KeepsTheMailboxOfTheOwner) {
     const auto token = [&](const QByteArray &form) {
         QNetworkRequest request(QUrl(service.address() + "/token"));
