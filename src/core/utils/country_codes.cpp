@@ -267,6 +267,8 @@ QString formatPhoneNumber(const QString &number, const QString &country) {
     static const QHash<QString, qsizetype> longest{{"BR", 11}, {"IN", 10}, {"IT", 10}, {"KZ", 10}, {"VA", 10}};
     if (digits.size() > longest.value(country.toUpper(), 9) && digits.startsWith(codeDigits)) return "+" + digits;
     if (digits.startsWith("00" + codeDigits)) return "+" + digits.mid(2);
+    if (code == "36" && digits.size() > 9 && digits.startsWith("06")) digits.remove(0, 2); // "06 1 555 0147"
+    if (code == "7" && digits.size() == 11 && digits.startsWith('8')) digits.remove(0, 1); // "8 (495) 555-01-47"
     if (digits.startsWith('0') && !zeroBelongsToNumber(country.toUpper())) digits.remove(0, 1);
     const QString area = code.section('-', 1);
     if (!area.isEmpty() && digits.startsWith(area)) return "+" + code.section('-', 0, 0) + digits;
