@@ -102,6 +102,12 @@ ItineraryDays asSaved(const ItineraryDays &told, const QList<Shared<Venue>> &ven
 
 QDate dateOf(const Shared<ItineraryItem> &day) { return day->date.date(); }
 
+// Tonight's show stays for its fee, and the route goes on from there.
+QDate firstOpenDay(const Tour &tour, QDate today) {
+    const auto stays = [today](const auto &day) { return isShow(*day) && day->agreedPrice && dateOf(day) == today; };
+    return std::ranges::any_of(itineraryOf(tour), stays) ? today.addDays(1) : today;
+}
+
 // Free and booked nights of last year would keep the venues out of this year's tour.
 Tour withoutOtherNights(Tour tour) {
     if (!tour.startDate || !tour.endDate) return tour;
@@ -141,7 +147,7 @@ RouteSegments::RouteSegments(const Tour &tour, RouteOptions options, QDate today
       first(tour.startDate ? tour.startDate->date() : today),
       last(tour.endDate ? lastPlannedDay(first, tour.endDate->date()) : today),
       totalDays(tour.startDate && tour.endDate ? std::max(0, daysBetween(first, last)) : 0),
-      begin(totalDays > 0 && first < today && today <= last ? today : first),
+      begin(totalDays > 0 && first <= today && today <= last ? std::min(firstOpenDay(tour, today), last) : first),
       showDates(tour.selectionMode == DateSelectionMode::Range ? QList<QDate>() : tourDates(tour)),
       lastShow(totalDays == 0        ? QDate()
                : showDates.isEmpty() ? last
