@@ -17,6 +17,8 @@ Task<bool> changeShows(Scope &scope, QWidget *screen, QString tourId, TourNotifi
 // Asks now for a change that comes after long work, which then hands over what was agreed. None when the user keeps it.
 Task<std::optional<LostShows>> agreeToLoss(Scope &scope, QWidget *screen, QString tourId, TourNotifier::Change change,
                                            LostShows agreed = {});
+// Asks before a change that takes a confirmed show out of the tour, unless the functions above ask about it.
+Task<bool> agreeToGiveUp(Scope &scope, QWidget *screen, QString tourId, TourNotifier::Change change);
 
 Task<> reorderItineraryItem(Scope &scope, QWidget *screen, QString tourId, qint64 day,
                             qint64 other); // they exchange their dates

@@ -147,8 +147,9 @@ Task<bool> useVenueOnDay(Scope &scope, QWidget *context, QString tourId, qint64 
     const auto item = shownDay(scope, tourId, day);
     if (!item) co_return false;
     const QDate date = item->date.date();
-    const auto agreed = co_await agreeToLoss(
-        scope, screen, tourId, [item, venue](Tour tour) { return withReplacement(std::move(tour), *item, venue); });
+    const auto replace = [item, venue](Tour tour) { return withReplacement(std::move(tour), *item, venue); };
+    if (!co_await agreeToGiveUp(scope, screen, tourId, replace)) co_return false;
+    const auto agreed = co_await agreeToLoss(scope, screen, tourId, replace);
     if (!agreed || !screen) co_return false;
 
     VenueSwap swap(scope, tourId, *item, *venue);

@@ -33,8 +33,10 @@ Task<bool> saveVenue(Scope &scope, QWidget *screen, QString tourId, Shared<Venue
     return tellProblem(screen, scope.notifier(savedVenuesProvider(tourId)).saveVenue(std::move(venue)));
 }
 
-Task<bool> deleteVenue(Scope &scope, QWidget *context, QString tourId, QString venueKey) {
+Task<bool> deleteVenue(Scope &scope, QWidget *context, QString tourId, QString venueKey, bool isAskedAbout) {
     const QPointer<QWidget> screen = context;
+    const auto remove = [venueKey](Tour tour) { return withVenueRemoved(std::move(tour), venueKey); };
+    if (!isAskedAbout && !co_await agreeToGiveUp(scope, screen, tourId, remove)) co_return false;
     const auto tour = scope.read(tourProvider(tourId)).value();
     if (!tour) co_return false;
     const auto venue = std::ranges::find(tour->savedVenues, venueKey, [](const auto &saved) { return saved->key(); });

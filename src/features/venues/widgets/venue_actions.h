@@ -8,8 +8,8 @@ class QWidget;
 
 // One that was found; it is looked up first whether it is still in business.
 Task<bool> saveVenue(Scope &scope, QWidget *screen, QString tourId, Shared<Venue> venue);
-// From the saved ones. Asks first where the preparation of a show would be lost, and can be taken back.
-Task<bool> deleteVenue(Scope &scope, QWidget *screen, QString tourId, QString venueKey);
+// From the saved ones. Asks first where a confirmed show or its preparation would be lost, and can be taken back.
+Task<bool> deleteVenue(Scope &scope, QWidget *screen, QString tourId, QString venueKey, bool isAskedAbout = false);
 
 // A booking inquiry, filled in from the tour's template. Asks afterwards whether the venue counts as contacted.
 Task<> emailVenue(Scope &scope, QWidget *screen, QString tourId, Shared<Venue> venue);

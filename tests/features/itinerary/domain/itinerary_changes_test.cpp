@@ -268,4 +268,16 @@ TEST(LostShows, TheQuestionNamesWhatGoes) {
               QStringList({"advance", "the venue's answers"}));
 }
 
+TEST(LostShows, AConfirmedOneIsNamedThoughNothingWasPreparedForIt) {
+    Tour tour = sampleTour({show(1, "Hall", "Leeds"), show(2, "Hall", "Leeds"), show(3, "Hall", "Leeds")});
+    tour = withShowConfirmed(withShowConfirmed(std::move(tour), 1, true), 2, true);
+    const std::pair<Tour, QString> cases[] = {
+        {withActivity(tour, 1, dayOff), "The show at Hall on Mar 1, 2026 will no longer be confirmed."},
+        {withVenueRemoved(tour, "Hall-Leeds"),
+         "The shows at Hall on Mar 1, 2026 and Mar 2, 2026 will no longer be confirmed."},
+        {withActivity(tour, 3, dayOff), ""},
+    };
+    for (const auto &[after, question] : cases) EXPECT_EQ(questionAboutConfirmed(tour, after, {}), question);
+}
+
 } // namespace
