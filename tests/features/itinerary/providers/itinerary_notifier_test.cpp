@@ -66,16 +66,8 @@ protected:
     QString tourId;
 };
 
-TEST_F(ItineraryTest, TheLastPlanIsInUseAndAnEarlierOneCanTakeItsPlace) {
-    EXPECT_EQ(shown(), "AB/C");
-    const auto switching = notifier().setActiveTourPlan(0);
-    EXPECT_EQ(shown(), "BC/A") << "before it is stored";
-    EXPECT_TRUE(resultOf(switching));
-    EXPECT_EQ(stored(), "BCA");
-    EXPECT_FALSE(resultOf(notifier().setActiveTourPlan(2)));
-}
-
 TEST_F(ItineraryTest, APlanIsSetAsideUntilANewOneIsStored) {
+    EXPECT_EQ(shown(), "AB/C");
     notifier().prepareForNewItinerary();
     EXPECT_EQ(shown(), "ABC/-");
     EXPECT_EQ(stored(), "ABC") << "others go on with it";
@@ -85,7 +77,7 @@ TEST_F(ItineraryTest, APlanIsSetAsideUntilANewOneIsStored) {
     EXPECT_EQ(shown(), "ABC/D");
 
     notifier().prepareForNewItinerary();
-    resultOf(notifier().setActiveTourPlan(3));
+    notifier().showPlanInUse();
     EXPECT_EQ(shown(), "ABC/D") << "the same one is taken up again";
 }
 
