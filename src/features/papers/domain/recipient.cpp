@@ -40,6 +40,7 @@ Recipient recipientFor(const Venue &venue, const PlannedDates &dates) {
             .label = "Venue: " + venue.venueName + " (" + venue.location + ")",
             .firstName = personIn(venue.contactFirstName),
             .email = knownOrEmpty(venue.contactEmail),
+            .formerEmails = venue.formerEmails.value_or(QStringList()),
             .dates = dates.of(venue),
             .contact = contactOf(venue),
             .phone = knownOrEmpty(venue.contactPhone),

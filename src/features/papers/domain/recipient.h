@@ -12,6 +12,7 @@ struct Recipient {
     QString label = {};                // in lists
     QString firstName = {};            // of the contact; empty when it isn't known
     QString email = {};                // empty when none is usable
+    QStringList formerEmails = {};     // of a venue's contact
     QList<DateTime> dates = {};        // of the shows there, or of the interviews, in the plan in use
     // Also empty when they aren't known; the contact is his whole name.
     QString contact = {}, phone = {}, street = {}, country = {};

@@ -26,7 +26,7 @@ Task<bool> store(const QWidget *screen, TourNotifier &tour, PaperKey key, std::f
 Task<Sent> mailInvoice(Scope &scope, QWidget *context, InvoiceMail mail) {
     const QPointer<QWidget> screen = context;
     const auto tour = TourNotifier::keep(scope, mail.tourId);
-    if (!co_await askBeforeMailing(scope, screen, mail.tourId, {}, {.text = mail.caution}) || !screen)
+    if (!co_await askBeforeMailing(scope, screen, mail.tourId, {}, {.text = mail.caution()}) || !screen)
         co_return Sent::No;
     const EmailAttachment attachment{
         .documentType = "Invoice",

@@ -15,7 +15,7 @@ struct InvoiceMail {
     QString tourId;
     Shared<Invoice> invoice;
     EmailDraft draft; // without a recipient when the invoice has no usable address
-    QString caution;  // what may keep the user from it
+    std::function<QString()> caution = [] { return QString(); }; // what may keep the user from it by then
 };
 
 // As soon as it went out the invoice counts as sent.
