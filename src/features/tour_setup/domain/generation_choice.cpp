@@ -130,8 +130,7 @@ Tour withVenuesBooked(Tour tour, const VenueRefs &venues) {
     VenueRefs discovered = tour.discoveredVenues;
     discovered.removeIf([&wanted](const Shared<Venue> &venue) { return !wanted.contains(venue->key()); });
     putAll(latest, discovered);
-    const auto saved = keysOf(tour.savedVenues);
-    latest.removeIf([&saved](const Shared<Venue> &venue) { return saved.contains(venue->key()); });
+    latest.removeIf([&tour](const Shared<Venue> &venue) { return savedHall(tour, *venue) != nullptr; });
     return withSavedVenues(std::move(tour), latest);
 }
 

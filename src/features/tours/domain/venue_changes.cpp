@@ -1,7 +1,9 @@
 #include "features/tours/domain/venue_changes.h"
 
+#include "features/tours/domain/country_aliases.h"
 #include "features/tours/domain/removed_candidates.h"
 #include "features/tours/domain/venue.h"
+#include "features/tours/domain/venue_names.h"
 
 namespace {
 
@@ -41,6 +43,17 @@ Tour withSavedVenues(Tour tour, const QList<Shared<Venue>> &venues) {
     const auto saved = placesIn(venues);
     tour.discoveredVenues.removeIf([&saved](const Shared<Venue> &venue) { return saved.contains(venue->key()); });
     return tour;
+}
+
+Shared<Venue> savedHall(const Tour &tour, const Venue &venue) {
+    const QString key = venue.key(), name = loose(venue.venueName);
+    const QStringList town = placeParts(venue.location);
+    Shared<Venue> hall;
+    for (const auto &saved : tour.savedVenues) {
+        if (saved->key() == key) return saved;
+        if (!hall && loose(saved->venueName) == name && isSamePlace(placeParts(saved->location), town)) hall = saved;
+    }
+    return hall;
 }
 
 Tour withVenueSavedOnce(Tour tour, const Shared<Venue> &venue) {

@@ -5,6 +5,8 @@
 
 Tour withSavedVenues(Tour tour,
                      const QList<Shared<Venue>> &venues); // each in place of the one with its key, else at the end
+// The saved venue that this one is. A list may have brought its hall, with the town written in another way.
+Shared<Venue> savedHall(const Tour &tour, const Venue &venue);
 Tour withVenueSavedOnce(Tour tour, const Shared<Venue> &venue); // one that is there stays, with what is known by now
 Tour withoutSavedVenue(Tour tour, const QString &key);
 

@@ -7,6 +7,7 @@
 #include "core/services/research_api.h"
 #include "core/services/text_api.h"
 #include "features/itinerary/domain/venue_availability.h"
+#include "features/tours/domain/venue_changes.h"
 #include "features/venues/domain/replacements.h"
 #include "features/venues/domain/venue_facts.h"
 #include "features/venues/providers/venue_edits.h"
@@ -37,6 +38,9 @@ Task<FreeDates> VenueSwap::freeDates() {
 }
 
 Task<> VenueSwap::findDetails() {
+    const auto tour = scope.read(tourProvider(tourId)).value();
+    if (const auto saved = tour ? savedHall(*tour, venue) : nullptr)
+        venue = *saved; // else its hall would be saved twice
     for (const auto step : {&VenueSwap::findContact, &VenueSwap::findPlace, &VenueSwap::describeShow}) {
         if (lookups.stop_requested()) co_return;
         try {

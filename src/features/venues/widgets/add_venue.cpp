@@ -12,6 +12,7 @@
 #include "features/shared/widgets/responsive_form_fields.h"
 #include "features/tours/presentation/tour_controls.h"
 #include "features/venues/providers/saved_venues_notifier.h"
+#include "features/venues/widgets/venue_actions.h"
 #include "features/work/widgets/kept_input.h"
 
 #include <QBoxLayout>
@@ -119,10 +120,10 @@ bool NewVenueForm::isComplete() {
 }
 
 Task<> NewVenueForm::save() {
-    if (!isComplete()) co_return;
+    const auto venue = shared(venueOf(texts(), uuid));
+    if (!isComplete() || !co_await agreeToSaveAgain(scope, this, tourId, venue)) co_return;
     cancel->setEnabled(false); // it is being added
     add->setText("Adding...");
-    const auto venue = shared(venueOf(texts(), uuid));
     if (co_await tellProblem(this, scope.notifier(savedVenuesProvider(tourId)).addManualVenue(venue)))
         co_return close(VenueAddition::Saved);
     cancel->setEnabled(true);

@@ -8,6 +8,8 @@ class QWidget;
 
 // One that was found; it is looked up first whether it is still in business.
 Task<bool> saveVenue(Scope &scope, QWidget *screen, QString tourId, Shared<Venue> venue);
+// Whether it is meant to be saved beside another entry of its hall. Nothing is asked where there is none.
+Task<bool> agreeToSaveAgain(Scope &scope, QWidget *screen, QString tourId, Shared<Venue> venue);
 // From the saved ones. Asks first where a confirmed show or its preparation would be lost, and can be taken back.
 Task<bool> deleteVenue(Scope &scope, QWidget *screen, QString tourId, QString venueKey, bool isAskedAbout = false);
 

@@ -85,6 +85,7 @@ TEST(GenerationChoice, NeedsAVenueForEachDayAndAtLeastFifteen) {
 TEST(GenerationChoice, SavesVenuesAsTheTourKnowsThemByThen) {
     Venue changed = *roomIn("Leeds", 1), own = *roomIn("Leeds", 2);
     changed.capacity = "450";
+    own.location = "Leeds, UK"; // as a list wrote it
     own.contactPhone = "typed by the user";
     Tour tour;
     tour.discoveredVenues = {shared(changed), roomIn("York", 5)};

@@ -31,4 +31,21 @@ TEST(TourChanges, ASavedVenueIsFoundByItsKey) {
     EXPECT_EQ(namesIn(withoutSavedVenue(tour, "A-Leeds").savedVenues), "B ");
 }
 
+TEST(TourChanges, ASavedHallIsKnownHoweverItsTownIsWritten) {
+    const auto hall = [](const char *name, const char *place, const char *id) {
+        return shared(Venue{.venueName = name, .location = place, .venueId = id});
+    };
+    const Tour tour{.savedVenues = {hall("Hall", "Leeds", "1"), hall("Hall", "York, UK", "2"), hall("Inn", "", "3"),
+                                    hall("Dome", "Portland, OR", "4")}};
+    const std::pair<Shared<Venue>, const char *> cases[] = {
+        {hall("hall ", "Leeds, England, UK", "9"), "1"},   {hall("Hall", "Leeds", "2"), "2"},
+        {hall("Dome", "Portland, Oregon, USA", "9"), "4"}, {hall("Dome", "Portland, ME", "9"), "none"},
+        {hall("Hall", "Hull, UK", "9"), "none"},           {hall("Inn", "", "9"), "none"}, // it may be anywhere
+    };
+    for (const auto &[venue, id] : cases) {
+        const auto saved = savedHall(tour, *venue);
+        EXPECT_EQ(saved ? saved->venueId : "none", id) << venue->venueName << ", " << venue->location;
+    }
+}
+
 } // namespace

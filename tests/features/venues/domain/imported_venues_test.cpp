@@ -318,6 +318,7 @@ TEST(ImportedVenues, ATownIsKnownWithAndWithoutItsRegionOrCountry) {
         {"Leeds, West Yorkshire, UK", "Leeds, UK; Leeds, West Yorkshire",
          "Leeds, West Yorkshire, UK; Leeds, West Yorkshire, UK"},
         {"", "Leeds; leeds; .", "Leeds+; Leeds; .+"},
+        {"", "Lublin; Lublin, Poland; LUBLIN", "Lublin, Poland+; Lublin, Poland; Lublin, Poland"},
     };
     for (const auto &[saved, rows, inTour] : cases) {
         Tour tour;
@@ -348,12 +349,14 @@ TEST(ImportedVenues, AShowIsAtItsVenueHoweverTheFileWritesTheTown) {
 
 TEST(ImportedVenues, TwoNightsAtOneVenueAreOneVenue) {
     const Tour tour = sampleTour({day(2, dayOff), day(3, dayOff)});
-    const Tour imported = importInto(tour, "Venue,Location,Date,Email\nHall,Leeds,2026-03-02,\nBar,Leeds,,\n"
-                                           "hall,Leeds,2026-03-03,ann@hall.uk\n");
-    EXPECT_EQ(imported.savedVenues.size(), 2) << "else it gets two inquiries";
-    EXPECT_EQ(showsOf(imported), "2 Hall! 3 Hall!");
-    EXPECT_EQ(datesOf(imported, "Hall"), "show 2");
-    EXPECT_EQ(venueNamed(imported, "Hall").contactEmail, "ann@hall.uk");
+    for (const QByteArray town : {"Leeds", "\"Leeds, UK\""}) {
+        const Tour imported = importInto(tour, "Venue,Location,Date,Email\nHall,Leeds,2026-03-02,\nBar,Leeds,,\nhall," +
+                                                   town + ",2026-03-03,ann@hall.uk\n");
+        EXPECT_EQ(imported.savedVenues.size(), 2) << "else it gets two inquiries";
+        EXPECT_EQ(showsOf(imported), "2 Hall! 3 Hall!");
+        EXPECT_EQ(datesOf(imported, "Hall"), "show 2");
+        EXPECT_EQ(venueNamed(imported, "Hall").contactEmail, "ann@hall.uk");
+    }
 
     const Tour unplanned = importInto({}, "Venue,Location,Date\nHall,Leeds,2026-03-02\nHall,Leeds,2026-03-03\n");
     ASSERT_EQ(unplanned.savedVenues.size(), 2) << "without an itinerary each of them knows of one night";
