@@ -38,5 +38,5 @@ EmailDraft contractMail(const SavedDocument &contract, const Tour &tour, const Q
             .subject = "Document for your review: " + contract.documentName,
             .body = filledTemplate(text, words),
             .tourId = tour.id,
-            .key = keyOf(contract).text()};
+            .key = mailKeyOf(tour, keyOf(contract))};
 }

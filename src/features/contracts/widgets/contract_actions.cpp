@@ -8,6 +8,7 @@
 #include "features/contracts/domain/contract_mail.h"
 #include "features/contracts/domain/contract_text.h"
 #include "features/mail/domain/mail_template.h"
+#include "features/mail/providers/mail_doubts.h"
 #include "features/mail/widgets/email_launcher.h"
 #include "features/navigation/providers/navigation_providers.h"
 #include "features/papers/providers/open_paper.h"
@@ -198,6 +199,7 @@ Task<> emailContract(Scope &scope, QWidget *context, QString tourId, PaperKey ke
         const auto mark = [key, then = open.tour](Tour tour) { return withMailed(std::move(tour), key, *then); };
         co_await tellProblem(screen, TourNotifier::keep(scope, tourId)->change(mark));
     } else {
+        (void)MailDoubts(scope, tourId).add(mailKeyOf(*open.tour, key)); // until the user answers
         co_await askForPaperStatus(scope, screen, tourId, key, open.paper->documentName);
     }
 }

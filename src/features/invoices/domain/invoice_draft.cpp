@@ -135,6 +135,7 @@ WrittenInvoices withEdited(Tour tour, const InvoiceDraft &draft, const DateTime 
         tour.invoices << shared(edited);
         return {std::move(tour), {.made = {edited.invoiceNumber}}};
     }
+    if (!isChanged(draft)) return {std::move(tour), {.made = {edited.invoiceNumber}}}; // the client has this very one
     tour = withInvoice(std::move(tour), key,
                        [&](Invoice &stored) { stored = joinEditedInvoice(*draft.edited, edited, stored); });
     return {std::move(tour), {.made = {edited.invoiceNumber}}};

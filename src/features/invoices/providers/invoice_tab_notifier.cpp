@@ -113,7 +113,7 @@ Task<InvoiceReport> InvoiceTabNotifier::generateInvoices() {
             return written.tour;
         }));
     if (!outcome) *report = {.left = busy.draft.recipients, .problem = outcome.problem};
-    if (busy.draft.edited && report->isComplete()) {
+    if (busy.draft.edited && isChanged(busy.draft) && report->isComplete()) {
         saved.removeIf(
             [key = keyOf(*busy.draft.edited)](const SavedChanges &each) { return keyOf(*each.draft.edited) == key; });
         saved.append({busy.draft, now});

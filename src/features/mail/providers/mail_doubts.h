@@ -1,6 +1,6 @@
 #pragma once
-// Which e-mails of a tour may have gone out though nobody has recorded it: the program was killed while it sent them, or
-// the mailbox didn't answer. They wait on this computer until the user says whether they did.
+// Which e-mails of a tour may have gone out though nobody has recorded it: the program was killed while it sent them, the
+// mailbox didn't answer, or the user left it open. They wait on this computer until he says whether they did.
 #include "core/platform/key_value_store.h"
 #include "core/state/scope.h"
 

@@ -1,5 +1,6 @@
 #include "features/papers/domain/paper_status.h"
 
+#include "features/tours/domain/same_content.h"
 #include "features/tours/domain/split_contracts.h"
 #include "features/tours/domain/text_join.h"
 
@@ -29,7 +30,9 @@ Tour withMailedBeside(Tour tour, const SavedDocument &latest, SavedDocument mail
 }
 
 bool isSameBill(const Invoice &a, const Invoice &b) {
-    return a.items == b.items && a.taxRate == b.taxRate && a.toName == b.toName;
+    const Json one = a.toMap(), other = b.toMap(); // whose texts a web service may have stored in other letters
+    return a.timestamp == b.timestamp && a.taxRate == b.taxRate && sameWords(one[u"items"], other[u"items"]) &&
+           sameWords(one[u"toName"], other[u"toName"]);
 }
 
 } // namespace
@@ -91,14 +94,18 @@ Tour withMailed(Tour tour, const PaperKey &paper, const Tour &whenMailed) {
         const auto latest = paperIn(tour.documents, paper), mailed = paperIn(whenMailed.documents, paper);
         if (latest && mailed && !sameWords(latest->content, mailed->content))
             return withMailedBeside(std::move(tour), *latest, *mailed);
-    } else {
-        const auto latest = paperIn(tour.invoices, paper), mailed = paperIn(whenMailed.invoices, paper);
-        if (latest && mailed && !isSameBill(*latest, *mailed)) return tour;
+    } else if (const auto mailed = paperIn(whenMailed.invoices, paper); mailed && isCorrected(tour, *mailed)) {
+        return tour;
     }
     if (statusIn(tour, paper) == PaperStatus::Open) // it may have been signed or paid meanwhile
         tour = withPaperStatus(std::move(tour), paper, IssuedStatusAction::markIssued, {});
     if (paper.kind != DocumentKind::invoice) return tour;
     return withInvoice(std::move(tour), paper, [](Invoice &invoice) { invoice.sent = true; });
+}
+
+bool isCorrected(const Tour &tour, const Invoice &known) {
+    const auto stored = paperIn(tour.invoices, keyOf(known));
+    return stored && !isSameBill(*stored, known);
 }
 
 void setSigned(SavedDocument &contract, const std::optional<DateTime> &time) {

@@ -25,6 +25,9 @@ Tour withPaperStatus(Tour tour, const PaperKey &key, IssuedStatusAction action, 
 // new one, and an invoice stays a draft.
 Tour withMailed(Tour tour, const PaperKey &paper, const Tour &whenMailed);
 
+// Somebody has changed an invoice since: its client hasn't got this one.
+bool isCorrected(const Tour &tour, const Invoice &known);
+
 // Puts the user's signature into a contract, or takes it off.
 void setSigned(SavedDocument &contract, const std::optional<DateTime> &time);
 bool hasSignature(const SavedDocument &contract); // the user's or the client's

@@ -1,5 +1,7 @@
 #include "features/papers/domain/tour_papers.h"
 
+#include "features/tours/domain/split_contracts.h"
+
 #include <QHash>
 
 namespace {
@@ -47,6 +49,14 @@ PaperKey keyOf(const SavedPressRelease &release) {
             .id = QString::number(release.id),
             .client = release.clientId.value_or(QString()),
             .time = release.createdAt};
+}
+
+QString mailKeyOf(const Tour &tour, const PaperKey &paper) {
+    const auto contract = paper.kind == DocumentKind::contract ? paperIn(tour.documents, paper) : nullptr;
+    if (!contract) return paper.text();
+    const QString words = QString(contract->content).replace("&amp;", "&"); // which a web service may have written
+    const QString text = QString::number(idOfSecondContract(contract->id, words));
+    return paper.text() + '/' + text + (contract->isSigned ? "/signed" : "");
 }
 
 Tour withContract(Tour tour, const PaperKey &key, const std::function<void(SavedDocument &)> &change) {

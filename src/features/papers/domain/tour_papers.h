@@ -27,6 +27,10 @@ PaperKey keyOf(const SavedDocument &contract);
 PaperKey keyOf(const Invoice &invoice);
 PaperKey keyOf(const SavedPressRelease &release);
 
+// As MailItem has it. A contract whose text or signature has changed since is another one to its client, as is an invoice
+// that was saved anew.
+QString mailKeyOf(const Tour &tour, const PaperKey &paper);
+
 // Where it is among them, -1 when it is gone. An invoice that was saved anew elsewhere has another time, and is still
 // found when no other has its number and client. The others keep theirs: one with another time is another paper.
 template<class Paper> qsizetype placeOf(const QList<Shared<Paper>> &papers, const PaperKey &key) {

@@ -57,7 +57,7 @@ ManyMails sendingOf(Scope &scope, const Shared<Tour> &tour, const PaperEntries &
     QHash<QString, PaperKey> keys; // by what the mails call them
     QList<MailItem> items;
     for (const PaperEntry &paper : papers) {
-        items.append({paper.key.text(), paper.client, paper.title});
+        items.append({mailKeyOf(*tour, paper.key), paper.client, paper.title});
         keys.insert(items.last().key, paper.key);
     }
     const auto unissued = [&scope, tour, keys, name = document.toLower()](const QString &mail) {
@@ -67,14 +67,12 @@ ManyMails sendingOf(Scope &scope, const Shared<Tour> &tour, const PaperEntries &
     };
     const auto whenMade = std::make_shared<QHash<QString, Shared<Tour>>>(); // the files, by their mails
     const auto makeFile = [=, &scope](const QString &mail) {
+        const PaperKey paper = unissued(mail);
         whenMade->insert(mail, scope.read(tourProvider(tourId)).value());
-        return mails.makeFile(unissued(mail));
+        return mails.makeFile(paper);
     };
-    const auto markMailed = [keys, whenMade](Tour latest, const QStringList &mails) {
-        for (const QString &mail : mails) {
-            const auto then = whenMade->value(mail);
-            latest = withMailed(latest, keys[mail], then ? *then : latest);
-        }
+    const auto markMailed = [tour, keys, whenMade](Tour latest, const QStringList &mails) {
+        for (const QString &mail : mails) latest = withMailed(latest, keys[mail], *whenMade->value(mail, tour));
         return latest;
     };
     return {.tourId = tourId,

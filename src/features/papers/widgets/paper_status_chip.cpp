@@ -2,6 +2,7 @@
 
 #include "core/async/clock.h"
 #include "core/theme/state_look.h"
+#include "features/mail/providers/mail_doubts.h"
 #include "features/papers/providers/own_signatures.h"
 #include "features/shared/widgets/status_dialogs.h"
 #include "features/tours/presentation/tour_controls.h"
@@ -25,24 +26,31 @@ AppIcon iconOf(PaperStatus status) {
 Task<bool> askForPaperStatus(Scope &scope, QWidget *context, QString tourId, PaperKey paper, QString name) {
     const QPointer<QWidget> screen = context;
     const auto tour = TourNotifier::keep(scope, tourId);
+    const MailDoubts doubts(scope, tourId);
     const auto latest = scope.read(tourProvider(tourId)).value();
     const auto status = latest ? statusIn(*latest, paper) : std::nullopt;
     if (!status) co_return false;
     const auto action = co_await showMarkAsIssuedDialog(context, storedWord(*status, paper.kind), name, paper.kind);
     if (!action || *action == IssuedStatusAction::cancel) co_return false;
     const DateTime now = scope.read(clockProvider)->now();
-    const auto change = [paper, action = *action, now](Tour tour) {
+    const auto invoice = paperIn(latest->invoices, paper);
+    const auto change = [paper, action = *action, now, invoice](Tour tour) {
+        if (invoice && action == IssuedStatusAction::markIssued && isCorrected(tour, *invoice)) return tour;
         return withPaperStatus(std::move(tour), paper, action, now);
     };
     const auto contract = paper.kind == DocumentKind::contract ? paperIn(latest->documents, paper) : nullptr;
     const auto issue = [paper, latest](Tour tour) { return withMailed(std::move(tour), paper, *latest); };
-    if (contract && *status == PaperStatus::Open && *action == IssuedStatusAction::markIssued)
-        co_return co_await tellProblem(screen, tour->change(issue)); // its text may have changed since
-    if (contract && *action == IssuedStatusAction::markSigned)
-        co_return co_await tellProblem(screen, sign(scope, tourId, contract, change));
-    if (contract && *action == IssuedStatusAction::markNotIssued)
-        co_return co_await tellProblem(screen, takeOffSignature(scope, tourId, contract, change));
-    co_return co_await tellProblem(screen, tour->change(change));
+    const auto store = [&] {
+        if (contract && *status == PaperStatus::Open && *action == IssuedStatusAction::markIssued)
+            return tour->change(issue); // its text may have changed since
+        if (contract && *action == IssuedStatusAction::markSigned) return sign(scope, tourId, contract, change);
+        if (contract && *action == IssuedStatusAction::markNotIssued)
+            return takeOffSignature(scope, tourId, contract, change);
+        return tour->change(change);
+    };
+    const bool isStored = co_await tellProblem(screen, store());
+    if (isStored) doubts.remove({mailKeyOf(*latest, paper)}); // the user has said what became of it
+    co_return isStored;
 }
 
 PaperStatusChip::PaperStatusChip(QWidget *parent) : Button({}, {}, parent) {}

@@ -2,6 +2,7 @@
 
 #include "core/utils/file_name.h"
 #include "features/mail/domain/mail_template.h"
+#include "features/tours/domain/press_release.h"
 #include "features/tours/domain/venue_findings.h"
 
 QStringList mediaVariables() { return {"Contact Name", "Your Name", "Artist Name", "Document Name"}; }
@@ -16,10 +17,11 @@ EmailDraft mediaMail(const MediaOutlet &outlet, const Tour &tour, const QString 
     return {.recipient = outlet.email.value_or(QString()),
             .subject = "Music Submission: " + tour.artist,
             .body = filledTemplate(text, words),
-            .tourId = tour.id,
-            .key = mailKeyOf(outlet)};
+            .tourId = tour.id};
 }
 
-QString mailKeyOf(const MediaOutlet &outlet) { return outlet.type + '/' + outlet.name; }
+QString mailKeyOf(const MediaOutlet &outlet, const SavedPressRelease &release) {
+    return outlet.type + '/' + outlet.name + '/' + QString::number(release.id);
+}
 
 QString pressReleaseFileName(const Tour &tour) { return "Press-Release-" + fileNamePart(tour.artist, "") + ".pdf"; }

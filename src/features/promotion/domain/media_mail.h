@@ -7,6 +7,6 @@
 QStringList mediaVariables();
 
 EmailDraft mediaMail(const MediaOutlet &outlet, const Tour &tour, const QString &text);
-QString mailKeyOf(const MediaOutlet &outlet); // among the mails of its tour
+QString mailKeyOf(const MediaOutlet &outlet, const SavedPressRelease &release); // among the mails of its tour
 
 QString pressReleaseFileName(const Tour &tour);

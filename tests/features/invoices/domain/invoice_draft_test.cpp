@@ -387,6 +387,7 @@ TEST(InvoiceDraft, OneThatWasChangedBackIsAsItWas) {
         back(draft);
         EXPECT_FALSE(isChanged(draft));
     }
+    EXPECT_EQ(withInvoices(tour, draft, now.addDays(1)).tour, tour) << "else its client gets it anew";
 }
 
 } // namespace

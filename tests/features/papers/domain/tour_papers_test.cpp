@@ -43,6 +43,21 @@ TEST(TourPapers, WhoDeletesAPaperThatIsGoneHitsNoOther) {
     EXPECT_EQ(withoutPaper(tour, keyOf(*contract(5, "Hall", noon))), tour) << "two machines gave one id";
 }
 
+TEST(TourPapers, AContractIsMailedAnewWhenItLooksOtherwiseToItsClient) {
+    const SavedDocument deal{.id = 5, .createdAt = morning, .content = "Fee: 500\nSound & light"};
+    const auto mailKey = [&deal](const std::function<void(SavedDocument &)> &change) {
+        SavedDocument changed = deal;
+        change(changed);
+        return mailKeyOf({.documents = {shared(changed)}}, keyOf(deal));
+    };
+    const QString known = mailKey([](auto &) {});
+    EXPECT_EQ(mailKey([](auto &contract) { contract.issuedStatus = "issued"; }), known);
+    const char *stored = "Fee: 500\r\nSound &amp; light"; // by a web service
+    EXPECT_EQ(mailKey([stored](auto &contract) { contract.content = stored; }), known);
+    EXPECT_NE(mailKey([](auto &contract) { contract.content.replace("500", "600"); }), known);
+    EXPECT_NE(mailKey([](auto &contract) { contract.isSigned = true; }), known);
+}
+
 TEST(TourPapers, NewOnesNeverShareAnId) {
     Tour tour{.savedPressReleases = {shared(SavedPressRelease{.id = 5})}, .documents = {contract(5, "Hall")}};
     for (int i = 0; i < 2; ++i) tour = withNewContract(tour, *contract(5, "Club"));
@@ -93,9 +108,10 @@ TEST(PaperStatus, AContractThatIsMailedKeepsTheUsersSignature) {
 }
 
 TEST(PaperStatus, WhatWasMailedStaysToBeReadAsItWasMailed) {
-    const auto bill = [](double price) {
-        return shared(
-            Invoice{.invoiceNumber = "7", .items = {shared(InvoiceItem{.unitPrice = price})}, .timestamp = morning});
+    const auto bill = [](double price, const char *text = "Café & bar") {
+        return shared(Invoice{.invoiceNumber = "7",
+                              .items = {shared(InvoiceItem{.description = text, .unitPrice = price})},
+                              .timestamp = morning});
     };
     const SavedDocument deal{.id = 5, .createdAt = morning, .content = "Fee:\n500"};
     SavedDocument changed = deal, stored = deal;
@@ -112,7 +128,7 @@ TEST(PaperStatus, WhatWasMailedStaysToBeReadAsItWasMailed) {
     EXPECT_EQ(statusOf(*tour.documents[1]), PaperStatus::Issued);
     EXPECT_EQ(withMailed(tour, invoice, then), tour) << "the client hasn't got this one";
 
-    tour = withMailed({.invoices = then.invoices, .documents = {shared(stored)}}, contract, then);
+    tour = withMailed({.invoices = {bill(500, "Cafe\u0301 &amp; bar")}, .documents = {shared(stored)}}, contract, then);
     EXPECT_EQ(tour.documents.size(), 1) << "a web service has stored it";
     EXPECT_EQ(statusIn(tour, contract), PaperStatus::Issued);
     EXPECT_EQ(statusIn(withMailed(tour, invoice, then), invoice), PaperStatus::Issued);
