@@ -1,6 +1,5 @@
 #include "features/inquiries/domain/inquiry_trace.h"
 
-#include "features/itinerary/domain/itinerary_changes.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_changes.h"
 
@@ -88,7 +87,5 @@ Tour withCertainty(Tour tour, const QStringList &venueKeys, bool areContacted) {
     };
     for (InquiryTrace trace : inquiryTraces(tour))
         if (trace.uncertain.removeIf(isKnown)) tour = withTrace(std::move(tour), trace);
-    if (areContacted)
-        for (const QString &key : std::as_const(known)) tour = withContacted(std::move(tour), key, true);
-    return tour;
+    return areContacted ? withContacted(std::move(tour), QSet(known.begin(), known.end()), true) : tour;
 }

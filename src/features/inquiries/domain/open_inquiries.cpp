@@ -4,6 +4,7 @@
 #include "features/tours/domain/day_venues.h"
 #include "features/tours/domain/itinerary_days.h"
 #include "features/tours/domain/venue.h"
+#include "features/tours/domain/venue_changes.h"
 
 namespace {
 
@@ -23,14 +24,22 @@ QString Inquiry::key() const { return day->date.date().toString(Qt::ISODate) + "
 
 QList<Inquiry> openInquiries(const Tour &tour, QDate today, const QSet<QString> &justWrittenTo) {
     const QStringList uncertain = uncertainVenues(tour);
+    const QSet<QString> written = keysOfHalls(tour, justWrittenTo);
     const auto isClosed = [&](const Inquiry &inquiry) {
         if (!inquiry.venue || !inquiry.venue->hasValidEmail()) return true;
         const QString venue = inquiry.venue->key();
-        return !justWrittenTo.contains(venue) && (inquiry.venue->contacted || uncertain.contains(venue));
+        return !written.contains(venue) && (inquiry.venue->contacted || uncertain.contains(venue));
     };
     QList<Inquiry> inquiries = openShows(tour, today);
     inquiries.removeIf(isClosed);
     return inquiries;
+}
+
+QList<DateTime> openNights(const Tour &tour, const Venue &venue, QDate today) {
+    QList<DateTime> nights;
+    for (const Inquiry &show : openShows(tour, today))
+        if (isSameVenue(*show.day, venue.venueName, venue.location)) nights << show.day->date;
+    return nights;
 }
 
 NobodyToWriteTo whyNobody(const Tour &tour, QDate today) {

@@ -274,22 +274,15 @@ Tour withVenueRemoved(Tour tour, const QString &venueKey) {
 }
 
 Tour withContacted(Tour tour, const QString &venueKey, bool contacted) {
-    return withVenueChange(std::move(tour), venueKey, [contacted](Venue &venue) { venue.contacted = contacted; });
+    return withContacted(std::move(tour), QSet{venueKey}, contacted);
 }
 
 Tour withAllContacted(Tour tour, bool contacted) {
     const DayVenues venues(tour);
-    QSet<Shared<Venue>> ofShows;
+    QSet<QString> ofShows;
     for (const auto &day : itineraryOf(tour))
-        if (const auto venue = isShow(*day) ? venues.saved(*day) : nullptr; venue && venue->contacted != contacted)
-            ofShows << venue;
-    for (auto &venue : tour.savedVenues) {
-        if (!ofShows.contains(venue)) continue;
-        Venue changed = *venue;
-        changed.contacted = contacted;
-        venue = shared(std::move(changed));
-    }
-    return tour;
+        if (const auto venue = isShow(*day) ? venues.saved(*day) : nullptr) ofShows << venue->key();
+    return withContacted(std::move(tour), ofShows, contacted);
 }
 
 Tour withFreeDates(Tour tour, const QString &venueKey, const QList<QDate> &dates) {

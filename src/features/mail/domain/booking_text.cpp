@@ -1,5 +1,6 @@
 #include "features/mail/domain/booking_text.h"
 
+#include "core/utils/formatters.h"
 #include "features/mail/domain/mail_template.h"
 #include "features/tours/domain/tour.h"
 #include "features/tours/domain/venue_findings.h"
@@ -18,8 +19,10 @@ QString bookingText(const QString &text, const BookingInquiry &inquiry, const To
     TemplateWords words{.variables = tourVariables(tour),
                         .greeting = greeting(inquiry.contactName, inquiry.greetingWithoutName)};
     const QString name = personIn(inquiry.contactName);
+    QStringList nights;
+    for (const DateTime &night : inquiry.showDates) nights << dateFormat(night);
     words.variables.insert({{"Contact Name", name.isEmpty() ? "there" : name},
                             {"Venue Name", inquiry.venueName},
-                            {"Show Date", inquiry.showDate ? dateFormat(*inquiry.showDate) : "a date that suits you"}});
+                            {"Show Date", nights.isEmpty() ? "a date that suits you" : inOneLine(nights)}});
     return filledTemplate(text, words);
 }

@@ -3,7 +3,7 @@
 //
 //     const QString body = bookingText(mailTemplate(EmailKind::Booking, *tour, settings),
 //                                      {.contactName = venue->contactFirstName, .venueName = venue->venueName,
-//                                       .showDate = day->date},
+//                                       .showDates = {day->date}},
 //                                      *tour, scope.read(dateFormatProvider));
 #include "core/utils/date_format.h"
 
@@ -15,7 +15,7 @@ QStringList bookingVariables();
 struct BookingInquiry {
     std::optional<QString> contactName; // as the venue has it, which may be "Not provided"
     QString venueName;
-    std::optional<DateTime> showDate = {};
+    QList<DateTime> showDates = {};
     QString greetingWithoutName = "Hi there";
 };
 QString bookingText(const QString &text, const BookingInquiry &inquiry, const Tour &tour, const DateFormat &dateFormat);

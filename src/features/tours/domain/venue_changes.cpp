@@ -82,3 +82,25 @@ Tour withVenuesEdited(Tour tour, const QSet<QString> &keys, const VenueEdit &edi
         }
     return tour;
 }
+
+QSet<QString> keysOfHalls(const Tour &tour, const QSet<QString> &venueKeys) {
+    if (venueKeys.isEmpty()) return {};
+    QMultiHash<QString, QString> towns; // by name
+    for (const auto &venue : tour.savedVenues)
+        if (venueKeys.contains(venue->key())) towns.insert(loose(venue->venueName), venue->location);
+    QSet<QString> keys;
+    for (const auto &venue : tour.savedVenues) {
+        const auto [first, last] = towns.equal_range(loose(venue->venueName));
+        const auto isThere = [&venue](const QString &town) { return isSameTown(town, venue->location); };
+        if (std::any_of(first, last, isThere)) keys << venue->key();
+    }
+    return keys;
+}
+
+Tour withContacted(Tour tour, const QSet<QString> &venueKeys, bool contacted) {
+    const QSet<QString> keys = keysOfHalls(tour, venueKeys);
+    return withVenuesEdited(std::move(tour), keys, [contacted](Venue venue) {
+        venue.contacted = contacted;
+        return venue;
+    });
+}

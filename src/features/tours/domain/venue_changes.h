@@ -16,5 +16,9 @@ using VenueEdit = std::function<Venue(Venue venue)>; // which leaves a venue as 
 // The saved and discovered ones with these keys. A tour may have thousands of others.
 Tour withVenuesEdited(Tour tour, const QSet<QString> &keys, const VenueEdit &edit);
 
+// A hall may be saved several times, with its town written in another way. It is contacted as a whole.
+QSet<QString> keysOfHalls(const Tour &tour, const QSet<QString> &venueKeys);
+Tour withContacted(Tour tour, const QSet<QString> &venueKeys, bool contacted);
+
 QSet<QString> keysOf(const QList<Shared<Venue>> &venues);
 void putAll(QList<Shared<Venue>> &venues, const QList<Shared<Venue>> &given); // each in place of the one with its key

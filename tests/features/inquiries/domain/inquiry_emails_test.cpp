@@ -36,12 +36,15 @@ TEST(InquiryEmailsTest, FillTheTemplateForOneNight) {
 TEST(InquiryEmailsTest, NoVenueGetsTheSameWordsTwice) {
     const auto hall = atTheHall("Sam");
     const Shared<Venue> cellar = shared(Venue{.venueName = "Cellar", .contactEmail = hall.venue->contactEmail});
-    const QList<Inquiry> nights{hall, {show(3, "Hall <3", "Leeds, UK"), hall.venue}, {show(4, "Cellar", ""), cellar}};
+    const QList<Inquiry> nights{hall,
+                                {show(3, "Hall <3", "Leeds, UK"), hall.venue},
+                                {show(4, "Cellar", ""), cellar},
+                                {show(5, "Hall <3", "Leeds"), atTheHall({}).venue}};
     const auto count = [&nights](const char *text) {
         return withoutRepeated(nights, sampleTour({}), {.text = text, .dateFormat = DateFormat()}).size();
     };
     EXPECT_EQ(count("<p>Hi Contact Name, is there a night from Start Date on?</p>"), 2);
-    EXPECT_EQ(count("<p>Hi Contact Name, is Show Date free?</p>"), 3);
+    EXPECT_EQ(count("<p>Hi Contact Name, is Show Date free?</p>"), 4);
 }
 
 TEST(InquiryEmailsTest, AConfirmationIsSignedByWhoeverThereIs) {

@@ -55,6 +55,33 @@ TEST(OpenInquiriesTest, AVenueThatWasJustWrittenToIsOpenForItsOtherNight) {
     EXPECT_EQ(openIn(tour, {"Hall-Leeds, UK"}), "2 Hall, 3 Blue Room, 5 Hall, 6 Barn");
 }
 
+TEST(OpenInquiriesTest, AHallThatIsSavedTwiceIsOneToWriteTo) {
+    Tour tour = withVenueOnDay(tourWith(), 5, {.name = "Hall", .location = "Leeds"});
+    tour.savedVenues << shared(Venue{.venueName = "Hall", .location = "Leeds", .contactEmail = "sam@hall.example"});
+    EXPECT_EQ(openIn(tour), "2 Hall, 3 Blue Room, 5 Hall, 6 Barn");
+    tour = withContacted(tour, "Hall-Leeds", true);
+    EXPECT_EQ(openIn(tour), "3 Blue Room, 6 Barn");
+    EXPECT_EQ(openIn(tour, {"Hall-Leeds"}), "2 Hall, 3 Blue Room, 5 Hall, 6 Barn")
+        << "its other night is still to come";
+}
+
+TEST(OpenInquiriesTest, AVenueHasNightsThatItIsToBeAskedFor) {
+    const Tour tour = withAllContacted(tourWith(), true), booked = withShowConfirmed(tour, 2, true);
+    const struct {
+        const Tour &tour;
+        const char *name, *town;
+        int today;
+        QList<DateTime> nights;
+    } cases[] = {
+        {tour, "Hall", "Leeds, UK", 2, {march(2), march(5)}},
+        {tour, "hall", "Leeds", 3, {march(5)}},
+        {booked, "Hall", "Leeds, UK", 2, {march(5)}},
+        {tour, "Hall", "York, UK", 2, {}},
+    };
+    for (const auto &[tour, name, town, today, nights] : cases)
+        EXPECT_EQ(openNights(tour, {.venueName = name, .location = town}, march(today).date()), nights) << town;
+}
+
 TEST(OpenInquiriesTest, WhoMayHaveGotOneGetsNoOther) {
     const InquiryTrace trace{.computer = "studio", .mark = "1", .uncertain = {{"Hall-Leeds, UK", "book@Hall.example"}}};
     const Tour tour = Tour::fromMap(withTrace(tourWith(), trace).toMap());

@@ -6,6 +6,7 @@
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/show_sheets.h"
 #include "features/tours/domain/venue.h"
+#include "features/tours/domain/venue_changes.h"
 
 #include <gtest/gtest.h>
 
@@ -120,6 +121,23 @@ TEST(ItineraryChanges, WhatWasDoneToAllShowsCanBeTakenBack) {
     EXPECT_FALSE(venueNamed(asBefore, "Hall").contacted);
     EXPECT_TRUE(venueNamed(asBefore, "Club").contacted);
     EXPECT_EQ(datesOf(asBefore, "Hall"), "show 5") << "what was found since stays";
+}
+
+TEST(ItineraryChanges, AHallIsContactedHoweverOftenItIsSaved) {
+    Tour tour = sampleTour({show(5, "Hall", "Leeds"), show(6, "Club", "Leeds")});
+    for (const char *town : {"leeds ", "Leeds, UK", "Leeds, AL", "York"})
+        tour.savedVenues << shared(Venue{.venueName = "hall", .location = town});
+    const auto marks = [](const Tour &tour) {
+        QString marks;
+        for (const auto &venue : tour.savedVenues) marks += venue->contacted ? '+' : '-';
+        return marks;
+    };
+    const Tour written = withContacted(tour, "hall-Leeds, UK", true);
+    EXPECT_EQ(marks(written), "+-++--");
+    EXPECT_EQ(marks(withContacted(written, "Hall-Leeds", false)), "------");
+    const Tour all = withAllContacted(tour, true);
+    EXPECT_EQ(marks(all), "+++++-");
+    EXPECT_EQ(marks(withContactsBack(all, tour, all)), "------");
 }
 
 TEST(ItineraryChanges, ConfirmationsThatAreTakenBackLeaveTheFreeDatesAsTheyWere) {

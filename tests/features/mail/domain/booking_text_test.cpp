@@ -20,7 +20,8 @@ QString filled(const QString &text, BookingInquiry inquiry, const Tour &tour = s
 }
 
 TEST(BookingTextTest, FillsInWhatIsKnown) {
-    const BookingInquiry inquiry{.contactName = "Hannah", .showDate = DateTime(QDate(2026, 5, 12))};
+    const BookingInquiry inquiry{.contactName = "Hannah",
+                                 .showDates = {DateTime(QDate(2026, 5, 12)), DateTime(QDate(2026, 5, 14))}};
     const struct {
         const char *text, *expected;
     } cases[] = {
@@ -28,9 +29,11 @@ TEST(BookingTextTest, FillsInWhatIsKnown) {
          "<p>Hi Hannah,<br/>Glass &amp; Harbour at The &quot;Rooms&quot; &lt;Leeds&gt;</p>"},
         {"<p>Hi <strong style=\"color: #6CC590\">Contact Name</strong>!</p>", "<p>Hi Hannah!</p>"},
         {"Hi {{Contact Name}},\nfrom Start Date to End Date.", "<p>Hi Hannah,<br/>from May 2, 2026 to .</p>"},
-        {"<p>On {{Show Date}}. Booking Agent Name</p>", "<p>On 12/05/2026. Glass &amp; Harbour</p>"},
+        {"<p>On {{Show Date}}. Booking Agent Name</p>", "<p>On 12/05/2026 and 14/05/2026. Glass &amp; Harbour</p>"},
     };
     for (const auto &[text, expected] : cases) EXPECT_EQ(filled(text, inquiry), expected);
+
+    EXPECT_EQ(filled("On Show Date?", {}), "<p>On a date that suits you?</p>");
 
     Tour tour = sampleTour();
     tour.bookingAgent = " ";
