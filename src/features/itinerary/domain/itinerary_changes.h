@@ -23,7 +23,8 @@ ItineraryDays showsWithoutVenue(const Tour &tour); // that can't be confirmed
 // A day of another activity than a show loses its venue, place, summary and fee. It is no longer confirmed.
 Tour withActivity(Tour tour, qint64 day, const QString &activity);
 
-// The day is an open show at this venue, without the texts of what was there before. A fee stays with its venue.
+// The day is an open show at this venue, without the texts of what was there before. A fee and a public description
+// stay with their venue.
 struct PlannedVenue {
     QString name, location, summary;
 };

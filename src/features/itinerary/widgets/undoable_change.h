@@ -12,7 +12,9 @@ public:
     UndoableChange(TourNotifier::Change change, TakeBack takeBack);
 
     operator TourNotifier::Change() const;
-    bool hadEffect() const { return tours->before != tours->after; }
+    const Tour &before() const { return tours->before; }
+    const Tour &after() const { return tours->after; }
+    bool hadEffect() const { return before() != after(); }
     void offerUndo(Scope &scope, QWidget *screen, const QString &tourId, SnackBar message) const;
 
 private:

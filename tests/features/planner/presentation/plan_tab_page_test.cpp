@@ -130,9 +130,9 @@ TEST_F(PlanTabPageTest, AnItineraryThatWasLeftByMistakeComesBack) {
 }
 
 TEST_F(PlanTabPageTest, AnItineraryThatComesBackKnowsWhatHasHappenedSince) {
-    const auto useOlder = [this] {
+    const auto useOlder = [this](const QString &told) {
         press("Use Archived Plan (Mar 1, 2026)");
-        EXPECT_TRUE(runUntil([this] { return findShown<QAbstractButton>(*shown, "Undo"); }));
+        EXPECT_TRUE(runUntil([&] { return findShown<QLabel>(*shown, "Another itinerary is in use now." + told); }));
         EXPECT_EQ(showsOf(tour()), "");
     };
     open({show(2, "Hall", "Leeds, UK")}, [](Tour &tour) {
@@ -141,12 +141,12 @@ TEST_F(PlanTabPageTest, AnItineraryThatComesBackKnowsWhatHasHappenedSince) {
             shared(TourPlan{.itinerary = {day(1, dayOff)}, .createdAt = DateTime(QDate(2025, 1, 1))}));
     });
     openPage();
-    useOlder();
+    useOlder(" Not in it, though agreed: Hall (Mar 2, 2026).");
     change([](Tour tour) { return withoutVenueShow(std::move(tour), "Hall-Leeds, UK"); });
     press("Undo");
     EXPECT_EQ(showsOf(tour()), "2 Hall");
 
-    useOlder();
+    useOlder("");
     change([](Tour tour) {
         tour.tourPlans << shared(TourPlan{.itinerary = {show(3, "Club", "York, UK")}});
         return tour;
