@@ -32,6 +32,7 @@ private:
     bool isTakenBack(const QString &list) const;
     bool isLeftOut(const QString &list) const { return lineage.lists.contains(list) && lineage.lists[list].isEmpty(); }
     void readLineage();
+    JsonObject asSeen(const Copy &copy) const;
     Json baseOf(const QString &list) const;
     Json knownPartOf(const QString &list) const;
     bool isIncluded() const { return isAsUploaded && included.includesUpload(state()); }

@@ -80,6 +80,14 @@ Task<bool> isRead(Task<> reading) {
     co_return true;
 }
 
+// Not by a page of the network on the way, nor because the session is over or the web service is busy: that passes.
+bool isRefused(const HttpFailure &failure) {
+    const int status = failure.status();
+    const bool mayPass =
+        status == 401 || status == 408 || status == 429 || failure.json()[u"code"].text().contains(u"jwt_auth");
+    return status >= 400 && status < 500 && !mayPass && failure.json().isMap();
+}
+
 constexpr StateProvider<QString> toldDiskProblemProvider; // the latest, so that not every synchronisation tells it
 
 QString whyNothingCanBeStored(const QString &folder) {
@@ -322,7 +330,7 @@ Task<QList<Guest>> AccountSync::guestsOfUser() {
     try {
         co_return co_await scope.read(apiProvider<GuestApi>)->getGuests();
     } catch (const HttpFailure &failure) {
-        if (failure.status() < 400 || failure.status() >= 500) throw;
+        if (!isRefused(failure)) throw;
         co_return QList<Guest>();
     } catch (const ApiException &) {
         co_return QList<Guest>();

@@ -140,6 +140,7 @@ private:
     void heal();
     void mixWithOthers();
     void hideLists();
+    void hideNow();
     JsonObject withoutHidden(const Person &person, JsonObject tour) const;
     void answerFromCache(JsonObject &tour);
     void shareTours();
@@ -218,8 +219,14 @@ void World::hideLists() {
     hidden.emplace();
     hidden->told = HiddenLists::Told(random.bounded(3));
     hidden->uploads = HiddenLists::Uploads(random.bounded(3));
-    hidden->areHidden = random.bounded(2);
+    hidden->areHidden = false;
     hidden->applyTo(service.state, laptop.machine->user->token);
+    if (random.bounded(2)) hideNow();
+}
+
+void World::hideNow() {
+    hidden->areHidden = true;
+    studio.machine->hidden = laptop.machine->hidden = hidden->keys; // as the guest's rights say
 }
 
 JsonObject World::withoutHidden(const Person &person, JsonObject tour) const {
@@ -554,7 +561,7 @@ void World::play(int step) {
     }
     if (hidden && !hidden->areHidden && random.bounded(20) == 0) {
         say("lists are hidden from the guest");
-        hidden->areHidden = true;
+        hideNow();
     }
     if (drive.isUnderWay() && random.bounded(4) == 0) bringSome(random);
     if (random.bounded(5)) settle();

@@ -434,6 +434,37 @@ TEST_F(AccountSyncTest, AGuestWhoLostATourSeesItNowhereAlsoWhileHeTypes) {
     EXPECT_EQ(resultOf(scope.read(tourRepositoryProvider)->getTour(user, id))->tourManager, "Bo") << "it is kept";
 }
 
+// Else what a guest's upload leaves out would look like the owner's wish.
+TEST_F(AccountSyncTest, OnlyAWebServiceThatRefusesToListGuestsSaysThatThereAreNone) {
+    signInAndSync(ownerEmail);
+    const QString id = tours().first()->id;
+    service.fail("POST /wp-json/custom/v1/refresh", {.status = 503});
+    const struct {
+        Fault answer;
+        bool isRefusal;
+    } cases[] = {
+        {{.status = 400}, true},
+        {{.status = 403}, true},
+        {{.status = 404}, true},
+        {{.status = 401}, false},
+        {{.status = 403, .body = JsonObject{{"code", "jwt_auth_invalid_token"}}}, false},
+        {{.status = 403, .noJson = true}, false},
+        {{.status = 408}, false},
+        {{.status = 429}, false},
+        {{.status = 503}, false},
+        {{.noJson = true}, false}, // a sign-in page
+    };
+    for (const auto &[answer, isRefusal] : cases) {
+        service.fail("GET guests", answer);
+        const Task<QStringList> hidden = scope.notifier(accountSyncProvider).hiddenLists(id);
+        ASSERT_TRUE(runUntil([&hidden] { return hidden.ready(); }));
+        if (isRefusal)
+            EXPECT_TRUE(hidden.result().isEmpty()) << answer.status;
+        else
+            EXPECT_ANY_THROW(hidden.result()) << answer.status;
+    }
+}
+
 TEST_F(AccountSyncTest, AWebServiceOutOfReachIsNoSynchronisation) {
     signInAndSync(ownerEmail);
     const auto last = scope.read(lastSyncTimestampProvider);
