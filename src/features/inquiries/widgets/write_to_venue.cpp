@@ -108,7 +108,9 @@ Task<bool> writeInquiry(Scope &scope, Screen screen, QString tourId, Shared<Venu
     if (sent == Sent::No || !screen) co_return false;
     const auto isContacted = co_await showMarkAsContactedDialog(screen, venue->venueName);
     if (isContacted == true) co_await updateContactStatus(scope, screen, tourId, key, true);
-    if (isContacted) co_await run->record(key, Sent::No); // else it's asked again before the venue gets another one
+    // Else it's asked again before the venue gets another one: "No" makes nothing unsent that Gmail has taken.
+    if (isContacted && (*isContacted || sent == Sent::Maybe))
+        co_await run->record(key, *isContacted ? Sent::Yes : Sent::No);
     co_return isContacted.value_or(false);
 }
 

@@ -124,10 +124,11 @@ Task<> emailOutlet(Scope &scope, QWidget *context, QString tourId, OutletKey key
         showSnackBar({.text = "Email has been sent successfully!", .background = successColor, .context = screen});
     const MailDoubts doubts(scope, tourId);
     const QString mail = mailKeyOf(*open.outlet, *release);
-    (void)doubts.add(mail); // until the user answers
+    const bool isNewDraft = sent == Sent::Maybe && !doubts.contains(mail); // else an earlier one may have gone out
+    (void)doubts.add(mail); // until the outlet counts as contacted, or the draft as not sent
     const auto counts = co_await showMarkAsContactedDialog(screen, open.outlet->name);
     const auto mark = [key](Tour latest) { return withOutletContacted(std::move(latest), key, true); };
-    if (counts && (!*counts || co_await tellProblem(screen, notifier->change(mark)))) doubts.remove({mail});
+    if (counts && (*counts ? co_await tellProblem(screen, notifier->change(mark)) : isNewDraft)) doubts.remove({mail});
 }
 
 // ---- all at once ----
