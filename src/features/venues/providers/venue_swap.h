@@ -6,9 +6,8 @@
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/providers/tour_notifier.h"
+#include "features/venues/providers/venue_edits.h"
 #include "features/work/providers/long_work.h"
-
-struct FoundContact;
 
 inline constexpr NotifierFamily<LongWork> swapWorkProvider; // by tour id
 
@@ -25,9 +24,11 @@ public:
 
 private:
     Task<> findContact();
+    Task<> storeContact(FoundContact found, Audience audience = Audience::Everybody);
     Task<> findPlace();
     Task<> describeShow();
-    template<class Found> Task<> store(Found found, Venue asked); // what may give way
+    // asked: what may give way
+    template<class Found> Task<> store(Found found, Venue asked, Audience audience = Audience::Everybody);
 
     Scope &scope;
     const QString tourId;
