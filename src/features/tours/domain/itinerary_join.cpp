@@ -3,6 +3,7 @@
 #include "core/values/date_time.h"
 #include "core/values/stable_sort.h"
 #include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/itinerary_days.h"
 #include "features/tours/domain/list_join.h"
 #include "features/tours/domain/venue_names.h"
 
@@ -93,6 +94,15 @@ private:
     QMap<QString, qsizetype> left; // places of the known days by date, until they are found
 };
 
+// The usual text of a fee names the date, so it goes along with its show.
+bool moveFeeText(JsonObject &content, const QString &from, const QString &to) {
+    if (from == to) return false;
+    const auto before = DateTime::parse(from.section('\n', 0, 0)), now = DateTime::parse(to.section('\n', 0, 0));
+    if (!before || !now || content[u"pricingDescription"].toString() != usualFeeText(*before)) return false;
+    content.set("pricingDescription", usualFeeText(*now));
+    return true;
+}
+
 // Three maps: the origin of what is on each date, the number of each date's day, and by origin what is on the day.
 Json arranged(const Json::List &days, const Json::List &known) {
     const QStringList dates = datesOf(days), found = Origins(days, known).found();
@@ -101,6 +111,7 @@ Json arranged(const Json::List &days, const Json::List &known) {
         JsonObject content = days[i].map();
         content.remove(u"date");
         content.remove(u"day");
+        if (moveFeeText(content, dates[i], found[i])) content.set("isFeeMoved", true); // else it seems unchanged
         origins.set(dates[i], found[i]);
         numbers.set(dates[i], days[i][u"day"]);
         contents.set(found[i], content);
@@ -170,6 +181,8 @@ Json joinDays(const Sides &days) {
         day.set("date", date.section('\n', 0, 0));
         for (const auto &[key, value] : joinIfBoth(contents.at(origin.toString()), &joinContent).map())
             day.set(key, value);
+        day.remove(u"isFeeMoved");
+        moveFeeText(day, origin.toString(), date);
         joined << day;
     }
     stableSort(joined, [](const Json &a, const Json &b) { return a[u"date"].toString() < b[u"date"].toString(); });
