@@ -196,6 +196,10 @@ void Witness::sees(const QString &who, const JsonObject &tour) {
     }
 }
 
+void Witness::forgets(const QString &who) {
+    known.removeIf([&who](const auto &seen) { return seen.key().first == who; });
+}
+
 int Witness::changes(const QString &who, const JsonObject &before, const JsonObject &after, const DateTime &now) {
     sees(who, before);
     QSet<int> &all = known[{who, after[u"id"].text()}];

@@ -10,6 +10,7 @@ class Witness {
 public:
     // All of the tour is known to them from now on.
     void sees(const QString &who, const JsonObject &tour);
+    void forgets(const QString &who); // old files lie there now: they know what they see from then on
     // Gives the number of the change. It counts for both outcomes until succeeded() is called.
     int changes(const QString &who, const JsonObject &before, const JsonObject &after, const DateTime &now);
     void succeeded(int change);

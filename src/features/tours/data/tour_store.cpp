@@ -357,6 +357,8 @@ Task<> TourStore::replaceTours(QString userId, QStringList toUpload, TourTreeSwa
     for (const CachedTourRef &cached : std::as_const(replaced)) {
         cached->latest = cached->listed = {};
         cached->isRead = false;
+        // A guest's doesn't take the place of what is there. Under its old name it would seem to include all of that.
+        if (!toUpload.contains(cached->key.tourId)) cached->writer = newWriter();
         ++cached->revision;
         cached->changedAt = ++ticks;
     }

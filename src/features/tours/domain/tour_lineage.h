@@ -2,8 +2,9 @@
 // Which uploads a copy of a tour includes. The web service keeps one copy without versions, so each upload says it itself,
 // in a member of its own. That way two machines find the latest state that both know, whatever their clocks say.
 //
-// Each run of the program is a writer. Its uploads have ascending numbers, and each includes all earlier ones. A hash of
-// the content goes along, for the web service changes tours by itself, and other clients give their uploads no names.
+// Each run of the program is a writer, and another one once a guest has restored a backup. Its uploads have ascending
+// numbers, and each includes all earlier ones. A hash of the content goes along, for the web service changes tours by
+// itself, and other clients give their uploads no names.
 //
 // The tour here has a lineage, too: it lies in tour.json, so that files which were put in its place say what they include.
 #include "core/values/json.h"
