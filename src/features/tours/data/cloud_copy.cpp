@@ -186,9 +186,11 @@ JoinedTour join(const LocalTour &local, const CloudCopy &cloud, bool isUpload) {
         joined.upload = TourUpload{joined.tour, copy.theirs, copy.lineage, {}, onlyRemovedVenue(now, copy.theirs)};
     joined.askedAt = cloud.requestedAt;
     joined.isInStep = isUpload && !joined.upload;
-    joined.isRefused = joined.upload && cloud.before && sameTour(copy.theirs, *cloud.before);
+    const bool isAsBefore = cloud.before && sameTour(copy.theirs, *cloud.before);
+    joined.isRefused = joined.upload && isAsBefore;
     joined.isUnsure = copy.isUnsure;
-    joined.isDoubtful = (joined.isRefused || copy.isRepeated() || copy.isHalf) && cloud.repeats < mostRepeats;
+    // Also without an upload: who has taken back what he has just sent has the same as an old answer.
+    joined.isDoubtful = (isAsBefore || copy.isRepeated() || copy.isHalf) && cloud.repeats < mostRepeats;
 
     joined.includedBefore = copy.included;
     joined.included = copy.lineage.with(copy.included);
