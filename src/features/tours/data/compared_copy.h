@@ -38,6 +38,7 @@ private:
     bool isIncluded() const { return isAsUploaded && included.includesUpload(state()); }
     QList<KnownTour> readCommon(Instant now);
     QList<Copy> commonCopies(Instant now) const;
+    QList<KnownTour> commonWithBackup() const;
     bool isNewestReworded() const;
 
     bool isAsUploaded = false; // nobody has changed it since under the same name

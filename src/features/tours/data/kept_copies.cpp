@@ -66,6 +66,7 @@ KeptTour KeptCopies::read(const Copy &copy, const JsonObject &like) const {
 KeptTour KeptCopies::readFile(const QString &path, const JsonObject &like) const {
     KeptTour kept{{}, JsonFile::read(path, like).content.map(), {}};
     kept.included = TourLineage::in(kept.tour);
+    kept.state = kept.included.states.value(0);
     kept.tour.remove(TourLineage::key);
     return kept;
 }
@@ -93,10 +94,11 @@ void KeptCopies::keepOriginal(const JsonObject &tour, const std::optional<TourLi
     writeFileAtomically(originalPath(), Json(content).toUtf8());
 }
 
-KeptTour KeptCopies::original(const JsonObject &like) const {
-    KeptTour kept = readFile(originalPath(), like);
-    kept.state = kept.included.states.value(0);
-    return kept;
+void KeptCopies::addToBackup() const {
+    KeptTour latest = latestThere();
+    if (latest.tour.isEmpty()) return; // the tour came from a backup, which may have brought it
+    latest.tour.set(TourLineage::key, latest.included.under(latest.state).stored());
+    writeFileAtomically(pathInBackup, Json(latest.tour).toUtf8());
 }
 
 void KeptCopies::confirm(Instant arrivedAt) const {

@@ -1,6 +1,6 @@
 #pragma once
 // What this machine knows the web service to have had of one tour, and what it has sent there. It lies outside the
-// tour's folder, so that no backup holds it. For a worker.
+// tour's folder: no backup holds it but for what addToBackup() puts there. For a worker.
 #include "core/values/instant.h"
 #include "features/tours/domain/tour_join.h"
 #include "features/tours/domain/tour_lineage.h"
@@ -17,7 +17,8 @@ struct KeptTour {
 
 class KeptCopies {
 public:
-    explicit KeptCopies(QString folder) : folder(std::move(folder)) {}
+    explicit KeptCopies(QString folder, QString pathInBackup = {})
+        : folder(std::move(folder)), pathInBackup(std::move(pathInBackup)) {}
 
     struct Copy { // a file, whose name says enough to choose among them
         qint64 time = 0;
@@ -44,8 +45,13 @@ public:
     // ones in their place. Kept until it has been joined with the web service's copy.
     bool lacksOriginal(const std::optional<TourLineage> &included, bool isPending) const;
     void keepOriginal(const JsonObject &tour, const std::optional<TourLineage> &included) const; // throws FileError
-    KeptTour original(const JsonObject &like = {}) const; // without a tour when there is none
+    // Without a tour when there is none.
+    KeptTour original(const JsonObject &like = {}) const { return readFile(originalPath(), like); }
     void forgetOriginal() const { QFile::remove(originalPath()); }
+
+    // The latest copy that was there, on which a guest made the unsent changes that his backup holds.
+    void addToBackup() const; // throws FileError
+    KeptTour ofBackup(const JsonObject &like) const { return readFile(pathInBackup, like); }
 
     void forgetSent() const; // what was sent last did not arrive
     void remove() const;
@@ -55,7 +61,7 @@ private:
     QString path(const Copy &copy) const { return folder + "/" + copy.name(); }
     KeptTour readFile(const QString &path, const JsonObject &like) const;
     QString originalPath() const { return folder + "/brought.json"; }
-    QString folder;
+    QString folder, pathInBackup;
 };
 
 // Whether a tour that includes these uploads includes the copy at this place, in the form that it has there.

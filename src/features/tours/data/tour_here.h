@@ -23,7 +23,9 @@ struct TourHere {
     const Copy *newestFromThere() const;   // that the web service is known to have had
     const TourState *underWay() const;     // sent last, when nobody knows whether it arrived
 
+protected:
+    KeptCopies copies{QString()};
+
 private:
     void readNewest();
-    KeptCopies copies{QString()};
 };

@@ -239,4 +239,8 @@ Task<> TourRepository::replaceTours(QString userId, QStringList toUpload, TourTr
     return parts->store.replaceTours(userId, toUpload, swap);
 }
 
+Task<> TourRepository::prepareBackup(QString userId, QStringList guestsTours) {
+    return parts->store.prepareBackup(userId, guestsTours);
+}
+
 #include "moc_tour_repository.cpp"

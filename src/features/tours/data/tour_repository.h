@@ -69,6 +69,8 @@ public:
     // Puts other files in place of all the user's tours while nobody reads or changes them. Throws FileError, and then
     // the old tours are there.
     Task<> replaceTours(QString userId, QStringList toUpload, TourTreeSwap swap);
+    // Puts beside these tours of others what is needed to join unsent changes to them once the backup is restored.
+    Task<> prepareBackup(QString userId, QStringList guestsTours);
 
     Task<> idle(); // until every change that has begun is on disk
     // The same before the program ends, tables of venues included. What the disk refuses meanwhile is not dropped, for

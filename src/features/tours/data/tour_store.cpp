@@ -100,7 +100,8 @@ TourFiles TourStore::asideOf(const TourKey &tour) const {
     return TourFiles(removedFolder() + "/" + tour.userId + "/" + tour.tourId);
 }
 KeptCopies TourStore::copiesOf(const TourKey &tour) const {
-    return KeptCopies(documents + "/velquarin/common/" + tour.userId + "/" + tour.tourId);
+    return KeptCopies(documents + "/velquarin/common/" + tour.userId + "/" + tour.tourId,
+                      folderOf(tour) + "/common.json");
 }
 
 CachedTourRef TourStore::cachedTour(const TourKey &tour) {
@@ -344,6 +345,14 @@ Task<> TourStore::forgetSent(CachedTourRef cached) {
 }
 
 // ---- the whole tree ----
+
+Task<> TourStore::prepareBackup(QString userId, QStringList guestsTours) {
+    for (const QString &tourId : guestsTours)
+        if (const TourKey tour{userId, tourId}; ledger.isPending(tour))
+            co_await onWorker([files = filesOf(tour), copies = copiesOf(tour)] {
+                if (files.isTour()) copies.addToBackup();
+            });
+}
 
 Task<> TourStore::replaceTours(QString userId, QStringList toUpload, TourTreeSwap swap) {
     co_await ready();

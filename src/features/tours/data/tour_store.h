@@ -51,6 +51,7 @@ public:
     Task<bool> keep(CachedTourRef cached, quint64 revision, LocalTour local, FreedOnWorker<JoinedTour> joined);
     Task<> forgetSent(CachedTourRef cached); // the last upload did not arrive
 
+    Task<> prepareBackup(QString userId, QStringList guestsTours); // which somebody else owns
     // Puts other files in place of all the user's tours while nobody reads or changes them. Throws FileError, and then
     // the old tours are there.
     Task<> replaceTours(QString userId, QStringList toUpload, TourTreeSwap swap);

@@ -206,6 +206,21 @@ TEST_F(BackupTest, NeitherDoesItWhenTheGuestHadUnsentChanges) {
     EXPECT_TRUE(names().contains("Newer"));
 }
 
+TEST_F(BackupTest, WhatAGuestHadNotSentThenArrivesAfterItsRestore) {
+    signInAndSync(guestEmail);
+    enterAccount(scope, scope.read(signedInUserProvider)->mainAccounts.first().id);
+    auto &list = scope.notifier(tourListProvider);
+    const QString id = scope.read(tourListProvider).value().first()->id;
+    resultOf(list.loadTourDetails(id));
+    service.fail("POST tours", {.status = 503});
+    resultOf(list.editTour(id, {{"tourManager", "Unsent"}}));
+    chosen("mine.vqbackup");
+    ASSERT_TRUE(backUp());
+    service.heal();
+    ASSERT_TRUE(restore());
+    EXPECT_TRUE(runUntil([&] { return service.state.tour(id)->document[u"tourManager"].toString() == "Unsent"; }));
+}
+
 TEST_F(BackupTest, NeitherDoesItWhenTheTourWasNotSharedMeanwhile) {
     signInAndSync(guestEmail);
     const QString account = scope.read(signedInUserProvider)->mainAccounts.first().id;

@@ -392,8 +392,9 @@ void World::pause(Random random) {
 }
 
 void World::backUp(Person &person) {
-    settle(); // else files may go while they are packed
     const QString folder = person.tours().getToursDirectory(person.id()), archive = backups.filePath(person.name);
+    if (!tourOwner.isEmpty() && person.id() != tourOwner) (void)person.tours().prepareBackup(person.id(), tourIds);
+    settle(); // else files may go while they are packed
     if (!QDir(folder).isEmpty()) packFolder(folder, archive);
 }
 
