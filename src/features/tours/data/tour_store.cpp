@@ -1,6 +1,7 @@
 #include "features/tours/data/tour_store.h"
 
 #include "core/async/on_worker.h"
+#include "core/log/debug_print.h"
 #include "core/platform/atomic_file.h"
 #include "core/platform/json_file.h"
 #include "core/platform/make_own_folder.h"
@@ -350,7 +351,11 @@ Task<> TourStore::prepareBackup(QString userId, QStringList guestsTours) {
     for (const QString &tourId : guestsTours)
         if (const TourKey tour{userId, tourId}; ledger.isPending(tour))
             co_await onWorker([files = filesOf(tour), copies = copiesOf(tour)] {
-                if (files.isTour()) copies.addToBackup();
+                try {
+                    if (files.isTour()) copies.addToBackup();
+                } catch (const FileError &error) { // a full disk may be why he makes the backup, on another one
+                    debugPrint(QStringLiteral("[REPO] Error preparing a backup: ") + error.what());
+                }
             });
 }
 

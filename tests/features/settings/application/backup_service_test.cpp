@@ -215,6 +215,10 @@ TEST_F(BackupTest, WhatAGuestHadNotSentThenArrivesAfterItsRestore) {
     service.fail("POST tours", {.status = 503});
     resultOf(list.editTour(id, {{"tourManager", "Unsent"}}));
     chosen("mine.vqbackup");
+    beforeFileWrite = [](const QString &path) { throw FileError(path + ": no space left on device"); };
+    const bool isBackedUp = backUp();
+    beforeFileWrite = [](const QString &) {};
+    EXPECT_TRUE(isBackedUp) << "it goes to another disk";
     ASSERT_TRUE(backUp());
     service.heal();
     ASSERT_TRUE(restore());
