@@ -142,18 +142,16 @@ void leaveOutHidden(TourUpload &upload, const JsonObject &tour, const ComparedCo
     });
 }
 
-// A guest who is told an empty list may not be allowed to see it. He may when there is something in it.
+// A guest who is told an empty list may not be allowed to see it.
 void forgetHidden(TourLineage &included, const ComparedCopy &copy) {
     const bool isTakenOver = copy.isNewestKept() && !copy.kept.isEmpty() && copy.kept.last() == copy.last;
     const bool isOwn = copy.included.includesUpload(copy.state()) || isTakenOver;
     eachList([&](const QString &key, auto) {
         if (copy.untold.contains(key)) return;
-        const bool isSeen = !isNothing(copy.theirs[key]);
-        const bool wasFilled = copy.state().isNamed() && !isNothing(copy.known.tour[key]); // by that upload
-        if (isSeen && (isOwn || !copy.lineage.lists.contains(key)))
-            included.lists.remove(key);
-        else if (!isSeen && (!isOwn || wasFilled || copy.included.lists.contains(key)))
+        if (copy.maybeHidden.contains(key))
             included.lists.insert(key, {});
+        else if (isOwn || !copy.lineage.lists.contains(key))
+            included.lists.remove(key);
     });
 }
 
@@ -188,7 +186,9 @@ JoinedTour join(const LocalTour &local, const CloudCopy &cloud, bool isUpload) {
     joined.isInStep = isUpload && !joined.upload;
     const bool isAsBefore = cloud.before && sameTour(copy.theirs, *cloud.before);
     joined.isRefused = joined.upload && isAsBefore;
-    joined.isUnsure = copy.isUnsure;
+    // An upload must neither empty a hidden list nor leave out one that is empty for all.
+    const bool isUnclear = !copy.state().isNamed() && !copy.maybeHidden.isEmpty() && !cloud.hidden;
+    joined.isUnsure = copy.isUnsure || (isUpload && joined.upload && isUnclear);
     // Also without an upload: who has taken back what he has just sent has the same as an old answer.
     joined.isDoubtful = (isAsBefore || copy.isRepeated() || copy.isHalf) && cloud.repeats < mostRepeats;
 
