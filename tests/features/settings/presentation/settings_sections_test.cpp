@@ -248,7 +248,7 @@ TEST_F(SettingsSectionsTest, ABackupIsToldAlsoWhenItLacksSomething) {
     EXPECT_TRUE(runUntil([this] { return says("/nowhere/mine.vqbackup: ") && button("Backup Data"); }));
 
     press("Restore Data");
-    EXPECT_TRUE(says("What others have changed in your tours since that backup is lost, too."));
+    EXPECT_TRUE(says("In tours that belong to others, only what you hadn't sent by then comes back."));
     press("Cancel");
     EXPECT_TRUE(machine.fileDialogs->opens.isEmpty());
     machine.fileDialogs->chosen = {machine.folders.applicationData + "/mine.vqbackup"};
