@@ -53,7 +53,6 @@ Task<> reportIssue(Scope &scope, QWidget *context) {
         ReportIssueDialog::keep(scope, *description); // until it is sent
         const QString report = supportReport(scope.read(signedInUserProvider), *description);
         const MailResult result = co_await sendReport(scope, screen, report, logFile);
-        if (!screen) co_return;
         if (result.sent != Sent::Yes) co_return offerToCopy(screen, result.problem, report);
         ReportIssueDialog::keep(scope, {});
         showSnackBar({.text = "Report sent successfully!", .background = successColor, .context = screen});
