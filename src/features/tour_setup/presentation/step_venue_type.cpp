@@ -36,8 +36,8 @@ Task<> StepVenueType::loadVenueTypes() {
 
 void StepVenueType::showTypes(const std::optional<QStringList> &types) {
     if (!types) return showFailure();
-    if (types->isEmpty()) return column->addWidget(new TextLabel("No venue types found for the selected countries."));
     data.venueTypes.removeIf([&types](const QString &type) { return !types->contains(type); }); // of other countries
+    if (types->isEmpty()) return column->addWidget(new TextLabel("No venue types found for the selected countries."));
     column->addWidget(new TextLabel("Venue Types", {.weight = 700}));
     column->addWidget(checkRows(*types, data.venueTypes, onChanged));
 }
@@ -46,7 +46,8 @@ void StepVenueType::showFailure() {
     auto *failure = new QWidget;
     auto *lines = new QVBoxLayout(failure);
     lines->setSpacing(Space::s);
-    lines->addWidget(new TextLabel("The venue types could not be loaded. Try again, or go on: then all types count."));
+    const QString then = data.venueTypes.isEmpty() ? ": then all types count." : " with those that you have chosen.";
+    lines->addWidget(new TextLabel("The venue types could not be loaded. Try again, or go on" + then));
     auto *again = new Button("Try again", {.kind = ButtonKind::outlined, .icon = AppIcon::refresh});
     lines->addWidget(again, 0, Qt::AlignLeft);
     column->addWidget(failure);
