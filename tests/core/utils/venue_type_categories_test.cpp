@@ -12,6 +12,7 @@ TEST(VenueTypes, AreRecognisedInManyFormsAndLanguages) {
         {"CAFÉ", "Cafe / Coffee Shop"},
         {"现场音乐表演场地", "Live Music Venue"},
         {"bar;restaurant", "Bar / Pub"},
+        {"Bar / Pub ", "Bar / Pub"},
         {"Parking", ""},
         {"", ""},
         {"cafe / coffee shop", ""},
