@@ -1,8 +1,7 @@
 #include "features/mail/domain/message_links.h"
 
-#include "core/utils/validators.h"
-
 #include <QRegularExpression>
+#include <QUrl>
 
 namespace {
 
@@ -19,15 +18,16 @@ qsizetype lengthOfAddress(QStringView found) {
 QString addressOf(const QString &link) {
     if (link.startsWith("http://", Qt::CaseInsensitive) || link.startsWith("https://", Qt::CaseInsensitive))
         return link;
-    return (isValidEmail(link) ? "mailto:" : "https://") + link;
+    const QString domain = QUrl::toAce(link.section('/', 0, 0).section('@', 1)); // mail needs it in plain letters
+    return domain.isEmpty() ? "https://" + link : "mailto:" + link.section('@', 0, 0) + '@' + domain;
 }
 
 } // namespace
 
 QList<MessagePiece> withLinks(const QString &text) {
     static const QRegularExpression link(
-        "https?://[^\\s<>\"]+|(?<![-a-z0-9@:%._+~#=])[-a-z0-9@:%._+~#=]{1,256}\\.[a-z]{2,24}\\b[-a-z0-9()@:%_+.~#?&/"
-        "=]*",
+        "https?://[^\\s<>\"]+|"
+        "(?<![-\\p{Latin}0-9@%._+~#=])[-\\p{Latin}0-9@%._+~#=]{1,256}\\.[a-z]{2,24}\\b[-a-z0-9()@:%_+.~#?&/=]*",
         QRegularExpression::CaseInsensitiveOption);
     QList<MessagePiece> pieces;
     qsizetype end = 0;
