@@ -70,6 +70,7 @@ Task<> ContactDiscovery::run(QList<Shared<Venue>> given) {
                          0.65 + 0.06 * pass);
         co_await verify();
     }
+    if (problem) std::rethrow_exception(problem);
 }
 
 Task<> ContactDiscovery::learn(FoundContact found, Tell tell) {
@@ -189,6 +190,7 @@ Task<> ContactDiscovery::searchForRest() {
         }
     } catch (const std::exception &error) {
         debugPrint("[ROBUST] AI enrichment error: " + inWords(error));
+        problem = std::current_exception();
     }
 }
 
