@@ -59,7 +59,8 @@ Task<> GenerationRun::createTour() {
     if (outcome) setState({key().userId, outcome.tour->id}); // also when nobody wants it any more: then it is deleted
     if (isStopped()) throw GenerationStopped();
     if (!outcome)
-        throw GenerationFailure(GenerationStep::Venues, "Failed to create tour record", "Please try again later");
+        throw GenerationFailure(GenerationStep::Venues, "Failed to create tour record. " + outcome.problem,
+                                "Please try again later");
     scope.notifier(backgroundTourProvider).setGeneratingTourId(outcome.tour);
     connect(repository.get(), &TourRepository::tourRemoved, this, [this](const QString &userId, const QString &id) {
         if (TourKey{userId, id} == key() && !isStopped()) scope.notifier(backgroundTourProvider).clear();
