@@ -46,8 +46,9 @@ private:
     Task<> assignInBatches(qint64 guestId, QStringList tourIds, bool isAssigned);
     Task<JsonObject> invite(QString email, QString name);
     int loads = 0;
-    QList<Guest> unlisted; // who were just invited, until the web service lists them
-    SerialQueue changes;   // of their rights and tours
+    QList<Guest> unlisted;                   // who were just invited, until the web service lists them
+    QHash<QString, QList<Guest>> unanswered; // invitations by address, with the guests before them
+    SerialQueue changes;                     // of their rights and tours
     QHash<qint64, PermissionsByTour> forgotten;
 };
 
