@@ -3,6 +3,7 @@
 #include "core/utils/formatters.h"
 #include "core/utils/text_direction.h"
 #include "core/values/stable_sort.h"
+#include "features/itinerary/domain/itinerary_changes.h"
 #include "features/tours/domain/hall_nights.h"
 #include "features/tours/domain/itinerary.h"
 #include "features/tours/domain/show_schedule.h"
@@ -271,6 +272,8 @@ Shared<ItineraryItem> SeenDay::in(const Tour &tour) const {
     const auto isItsShow = [this](const auto &each) {
         return !day.venueName.isEmpty() && each->venueName == day.venueName && each->locationName == day.locationName;
     };
+    const auto same = dayAsSeen(days, day);
+    if (same && (day.venueName.isEmpty() || isItsShow(same))) return same;
     const auto there = dayNumbered(days, day.day);
     const auto moved = there && isItsShow(there) ? days.end() : std::ranges::find_if(days, isItsShow);
     return moved == days.end() ? there : *moved;

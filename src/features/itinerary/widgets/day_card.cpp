@@ -171,6 +171,8 @@ void DayCard::showPapers() {
 }
 
 void DayCard::openMenu() {
+    const auto shown = item();
+    if (!shown) return;
     auto *list = new QMenu(this);
     list->setAttribute(Qt::WA_DeleteOnClose);
     for (const DayAction action : dayActions(row, isReadOnly)) {
@@ -178,8 +180,8 @@ void DayCard::openMenu() {
         if (action == DayAction::Messages && !list->isEmpty()) list->addSeparator();
         const DayScreens::OnDay open = screens.*entry.open;
         list->addAction(icon(entry.icon), entry.text, this,
-                        [this, open] {
-                            if (const auto day = item()) open(day);
+                        [this, open, shown] {
+                            if (const auto day = shownDay(scope, tourId, *shown)) open(day);
                         })
             ->setEnabled(bool(open));
     }

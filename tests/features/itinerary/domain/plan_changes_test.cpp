@@ -4,6 +4,7 @@
 #include "features/itinerary/sample_itinerary.h"
 #include "features/shows/domain/prepared_show.h"
 #include "features/tours/domain/itinerary.h"
+#include "features/tours/domain/plan_dates.h"
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/venue.h"
 
@@ -156,6 +157,11 @@ TEST(PlanChanges, WhatIsWrittenOfADayGoesWhereOthersHavePutIt) {
     EXPECT_EQ(noted(2, withDaysExchanged(before, 1, 3)), "2");
     EXPECT_EQ(noted(1, withVenueOnDay(before, 1, {"Barn", "Hull", {}})), "1Barn");
     EXPECT_EQ(noted(3, withNewPlan(before, plan({show(3, "Barn", "Hull")}))), "3Club") << "in the archive";
+    Tour earlier = before;
+    earlier.startDate = before.startDate->addDays(-1);
+    EXPECT_EQ(noted(2, withPlanFittedToDates(earlier)), "3") << "on its date";
+    const Tour chain = sampleTour({show(1, "Academy", "Leeds"), show(2, "Academy", "York")});
+    EXPECT_EQ(SeenDay::of(chain, 1).in(withDaysExchanged(chain, 1, 2))->day, 2) << "not the one of that name in York";
 }
 
 TEST(PlanChanges, ANoteGoesWithItsVenueOrStaysOnItsDate) {

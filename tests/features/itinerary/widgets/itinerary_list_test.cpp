@@ -7,7 +7,9 @@
 #include "features/itinerary/widgets/itinerary_options.h"
 #include "features/settings/providers/settings_notifier.h"
 #include "features/tours/domain/invoice.h"
+#include "features/tours/domain/plan_dates.h"
 #include "features/tours/domain/saved_document.h"
+#include "features/tours/domain/show_sheets.h"
 
 #include <QScrollBar>
 
@@ -274,6 +276,42 @@ TEST_F(ItineraryListTest, ADayThatIsAnotherOneByNowIsNotDropped) {
     runPending();
     press(Qt::Key_Return);
     EXPECT_EQ(showsOf(tour()), "2 The Night Owl 4 Harbour Hall with a rather long name");
+}
+
+TEST_F(ItineraryListTest, AMenuAndAQuestionStayWithTheirDayWhereATourBeginsEarlier) {
+    openList({show(2, "Hall", "Leeds, UK"), show(3, "Barn", "York, UK")});
+    const auto beginEarlier = [this] {
+        change([](Tour tour) {
+            tour.startDate = tour.startDate->addDays(-1);
+            return withPlanFittedToDates(std::move(tour));
+        });
+        runPending();
+    };
+    press("Options of this show"); // of the last one
+    beginEarlier();
+    auto *menu = window.findChild<QMenu *>();
+    ASSERT_TRUE(menu);
+    menu->actions().first()->trigger();
+    menu->close();
+    EXPECT_EQ(opened, QStringList("Barn"));
+
+    change([](const Tour &tour) {
+        return withVenueChange(withAllShowsConfirmed(tour, true), venueNamed(tour, "Barn").key(), [](Venue &venue) {
+            ShowSchedule schedule = *venue.confirmedSchedule;
+            schedule.guestList = {shared(GuestEntry{.name = "Ada"})};
+            venue.confirmedSchedule = shared(std::move(schedule));
+        });
+    });
+    const auto dropped = updateItineraryItemActivity(scope, &window, tourId, 4, dayOff);
+    beginEarlier();
+    press("Delete");
+    EXPECT_FALSE(resultOf(dropped));
+    EXPECT_EQ(showsOf(tour()), "2 Hall! 3 Barn!");
+    const auto reopened = toggleShowConfirmed(scope, &window, tourId, 5);
+    beginEarlier();
+    press("Delete");
+    resultOf(reopened);
+    EXPECT_EQ(showsOf(tour()), "2 Hall! 3 Barn");
 }
 
 TEST_F(ItineraryListTest, OnlyTheLastExchangeOfDaysCanBeTakenBack) {
