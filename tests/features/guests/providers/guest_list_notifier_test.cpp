@@ -59,6 +59,17 @@ TEST_F(GuestListTest, AChangeCountsWhenTheWebServiceHasIt) {
     EXPECT_EQ(guests().size(), before - 1);
 }
 
+TEST_F(GuestListTest, WhoIsGoneIsRevokedWhateverTheAnswerWas) {
+    signInAndLoad();
+    const qint64 first = guests().first().id, last = guests().last().id;
+    service.fail("DELETE guests/{}", {.status = 404, .body = "404 page not found"});
+    EXPECT_THROW(resultOf(list().revokeGuest(first)), std::runtime_error) << "he still has access";
+    service.fail("DELETE guests/{}", {.status = 504, .takesEffect = true});
+    EXPECT_NO_THROW(resultOf(list().revokeGuest(first)));
+    EXPECT_NO_THROW(resultOf(list().revokeGuests({first, last})));
+    EXPECT_TRUE(guests().isEmpty());
+}
+
 TEST_F(GuestListTest, AToursRightsAreThereWhenItIsGivenBack) {
     signInAndLoad();
     const Guest guest = guests().first();
