@@ -29,6 +29,7 @@ public:
         const bool enabled = option.state & QStyle::State_Enabled, chosen = isChosen(index);
         const bool reached = option.state & (QStyle::State_Selected | QStyle::State_MouseOver);
         if (reached && enabled) painter->fillRect(option.rect, withOpacity(theme.primary, 0.10));
+        if (qobject_cast<const QListWidget *>(option.widget)->indexWidget(index)) return; // it shows the rest
         const QRect text = textPlace(option.rect);
         if (checkable) {
             QStyleOption mark = option;
@@ -43,6 +44,10 @@ public:
         else if (checkable && chosen)
             style.color = theme.selectedTab;
         paintText(*painter, text, index.data().toString(), style, Qt::AlignVCenter | Qt::AlignLeft);
+    }
+
+    void updateEditorGeometry(QWidget *row, const QStyleOptionViewItem &option, const QModelIndex &) const override {
+        row->setGeometry(option.rect); // Qt leaves room for a check mark
     }
 
     bool helpEvent(QHelpEvent *event, QAbstractItemView *view, const QStyleOptionViewItem &option,
@@ -227,7 +232,7 @@ void DropdownField::fillList() {
         item->setFlags(wanted[i].disabled ? Qt::NoItemFlags : Qt::ItemIsEnabled | Qt::ItemIsSelectable);
         if (look.checkable) item->setCheckState(wanted[i].chosen ? Qt::Checked : Qt::Unchecked);
         if (QWidget *row = makeRow(i)) {
-            item->setSizeHint(row->sizeHint());
+            row->setAttribute(Qt::WA_TransparentForMouseEvents); // the list shows where the pointer is
             list->setItemWidget(item, row);
         }
     }

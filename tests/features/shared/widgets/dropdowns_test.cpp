@@ -194,6 +194,30 @@ TEST_F(DropdownsTest, headerReplacesTheWholeChoiceFromItsOwnClick) {
     EXPECT_EQ(window.findChild<Button *>()->text(), "Choose none");
 }
 
+TEST_F(DropdownsTest, aRowOfOnesOwnTakesThePlaceOfTheUsualOne) {
+    auto *colors = new MultiSelectDropdown<QString>(
+        {.label = "Colors", .items = {{"red"}}, .selected = {"red"}, .itemBuilder = [](auto &&, bool) {
+             return new QWidget;
+         }});
+    open({colors});
+    colors->open();
+    runPending();
+    auto *list = window.findChild<QListWidget *>();
+    const QRect place = list->visualItemRect(list->item(0));
+    EXPECT_EQ(list->itemWidget(list->item(0))->geometry(), place);
+    const auto ground = [&] {
+        const QImage row = list->viewport()->grab(place).toImage();
+        QImage blank = row;
+        blank.fill(row.pixelColor(0, 0));
+        EXPECT_EQ(row, blank);
+        return row.pixelColor(0, 0);
+    };
+    const QColor before = ground();
+    QTest::mouseMove(window.windowHandle(), list->viewport()->mapTo(&window, place.center()));
+    runPending();
+    EXPECT_NE(ground(), before) << "it shows where the pointer is";
+}
+
 TEST(MultiSelectSummary, saysWhatIsChosen) {
     const auto text = [](int chosen, int all) {
         return MultiSelectSummary{chosen, all, "Date of Tour", "Next 90 Days", "Any Date", "presets"}.text();
