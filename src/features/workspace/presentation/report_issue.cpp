@@ -51,8 +51,10 @@ Task<> reportIssue(Scope &scope, QWidget *context) {
         const auto description = co_await ReportIssueDialog::show(scope, screen);
         if (!description || !screen) co_return;
         ReportIssueDialog::keep(scope, *description); // until it is sent
+        const QString userId = scope.read(signedInUserIdProvider);
         const QString report = supportReport(scope.read(signedInUserProvider), *description);
         const MailResult result = co_await sendReport(scope, screen, report, logFile);
+        if (scope.read(signedInUserIdProvider) != userId) co_return;
         if (result.sent != Sent::Yes) co_return offerToCopy(screen, result.problem, report);
         ReportIssueDialog::keep(scope, {});
         showSnackBar({.text = "Report sent successfully!", .background = successColor, .context = screen});
