@@ -43,6 +43,7 @@ private:
     QStringList failed; // names of artists of whom something couldn't be read or kept
     int artistCount = 0;
     qsizetype venueCount = 0; // of the whole tour
+    bool hasFound = false;    // shows
 };
 
 constexpr NotifierFamily<ArtistRun> artistRunProvider{whileWatched};
@@ -66,6 +67,7 @@ Task<> ArtistRun::run(ArtistResearch wanted, QStringList slugs) {
         }
         slugs = std::exchange(nextTier, {});
     }
+    if (hasFound) (void)repository->syncToCloud(key().userId, key().tourId); // else they are on this computer only
     co_await showFindings();
     failed.removeDuplicates();
     if (!failed.isEmpty())
@@ -107,6 +109,7 @@ Task<bool> ArtistRun::collectShows(QString slug, QString name, int pages) {
     const auto now = co_await tour();
     if (!now || gigs.rows.isEmpty()) co_return false;
     co_await repository->venueFiles().saveArtistCsv(key(), slug, artistSlugs(*now), gigs.rows, gigs.sawEveryPage);
+    hasFound = true;
     QSet<QString> found;
     for (const JsonObject &row : gigs.rows) found << venueKeyOfRow(row);
     co_await repository->change(key().userId, key().tourId,
