@@ -32,6 +32,8 @@ Tour withShowsOnNewDays(Tour tour, const Tour &before) {
     return tour;
 }
 
+bool hasVenue(const ItineraryItem &day) { return isShow(day) && !day.venueName.isEmpty(); }
+
 } // namespace
 
 // Lists that an edit doesn't name stay as they are: reading them anew would make every record another one.
@@ -49,30 +51,37 @@ Tour withEdit(const Tour &tour, const JsonObject &changes) {
     return withShowsOnNewDays(withPlanFittedToDates(std::move(changed)), tour);
 }
 
-QList<Shared<ItineraryItem>> showsLeftOut(const Tour &tour, const JsonObject &changes) {
+QList<Shared<ItineraryItem>> daysLeftOut(const Tour &tour, const JsonObject &changes) {
     const auto plan = currentPlan(tour.tourPlans);
     if (!plan) return {};
     const auto changed = currentPlan(withEdit(tour, changes).tourPlans);
-    QSet<QDate> days;
-    for (const auto &day : changed->itinerary) days << day->date.date();
-    QList<Shared<ItineraryItem>> shows = plan->itinerary;
-    shows.removeIf([&days](const Shared<ItineraryItem> &day) {
-        return days.contains(day->date.date()) || day->activity != showDay || day->venueName.isEmpty();
+    QSet<QDate> dates;
+    for (const auto &day : changed->itinerary) dates << day->date.date();
+    QList<Shared<ItineraryItem>> days = plan->itinerary;
+    days.removeIf([&dates](const Shared<ItineraryItem> &day) {
+        return dates.contains(day->date.date()) ||
+               (!hasVenue(*day) && day->notes.value_or(QString()).trimmed().isEmpty());
     });
-    return shows;
+    return days;
 }
 
-QString warningAbout(const QList<Shared<ItineraryItem>> &shows, const DateFormat &format) {
+QString nameOf(const QList<Shared<ItineraryItem>> &days) {
+    const bool areShows = std::ranges::all_of(days, [](const auto &day) { return hasVenue(*day); });
+    return QString(areShows ? "Show" : "Day") + (days.size() == 1 ? "" : "s");
+}
+
+QString warningAbout(const QList<Shared<ItineraryItem>> &days, const DateFormat &format) {
     constexpr qsizetype mostNamed = 3;
     QStringList names;
-    for (const auto &show : shows.first(std::min(mostNamed, shows.size())))
-        names << inLine(show->venueName) + " (" + format(show->date) + ')';
-    if (shows.size() > mostNamed) names << QString("%1 more").arg(shows.size() - mostNamed);
-    const auto confirmed = std::ranges::count_if(shows, [](const auto &show) { return show->confirmed; });
-    const QString sure = confirmed == 0      ? QString()
-                         : shows.size() == 1 ? " This show is confirmed."
-                         : confirmed == 1    ? " One of these shows is confirmed."
-                                             : QString(" %1 of these shows are confirmed.").arg(confirmed);
-    return inOneLine(names) + (shows.size() == 1 ? " lies" : " lie") +
+    for (const auto &day : days.first(std::min(mostNamed, days.size())))
+        names << inLine(hasVenue(*day) ? day->venueName : day->activity) + " (" + format(day->date) + ')';
+    if (days.size() > mostNamed) names << QString("%1 more").arg(days.size() - mostNamed);
+    const auto confirmed = std::ranges::count_if(days, [](const auto &day) { return isConfirmedShow(*day); });
+    const QString named = ' ' + nameOf(days).toLower();
+    const QString sure = confirmed == 0     ? QString()
+                         : days.size() == 1 ? " This" + named + " is confirmed."
+                         : confirmed == 1   ? " One of these" + named + " is confirmed."
+                                          : ' ' + QString::number(confirmed) + " of these" + named + " are confirmed.";
+    return inOneLine(names) + (days.size() == 1 ? " lies" : " lie") +
            " outside the new dates and would be gone from the itinerary." + sure;
 }

@@ -7,6 +7,7 @@
 // when these change.
 Tour withEdit(const Tour &tour, const JsonObject &changes);
 
-// The shows of the plan in use on whose days the tour is over, or not yet begun, after that edit.
-QList<Shared<ItineraryItem>> showsLeftOut(const Tour &tour, const JsonObject &changes);
-QString warningAbout(const QList<Shared<ItineraryItem>> &showsLeftOut, const DateFormat &format); // one at least
+// Of the plan in use, the shows and the days with a note that would go with that edit.
+QList<Shared<ItineraryItem>> daysLeftOut(const Tour &tour, const JsonObject &changes);
+QString nameOf(const QList<Shared<ItineraryItem>> &daysLeftOut);                                 // "Show", "Days"
+QString warningAbout(const QList<Shared<ItineraryItem>> &daysLeftOut, const DateFormat &format); // one at least

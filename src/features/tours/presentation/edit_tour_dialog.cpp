@@ -129,15 +129,15 @@ Task<> EditTourForm::save() {
     if (co_await tellProblem(this, saved)) close();
 }
 
-// A slip in the calendar must not cost a confirmed show.
+// A slip in the calendar must not cost a confirmed show, or the booking of a ferry.
 Task<bool> EditTourForm::agreesToLoss(JsonObject changes) {
     const TourRefs tours = scope.read(tourListProvider).value();
     const auto now =
         std::ranges::find_if(tours, [this](const auto &each) { return each->id == tour->id && !each->isSummary; });
-    const auto shows = showsLeftOut(now == tours.end() ? *tour : **now, changes);
-    if (shows.isEmpty()) co_return true;
-    co_return co_await showConfirmationDialog(this, shows.size() == 1 ? "Remove Show?" : "Remove Shows?",
-                                              warningAbout(shows, scope.read(dateFormatProvider)), "Remove",
+    const auto days = daysLeftOut(now == tours.end() ? *tour : **now, changes);
+    if (days.isEmpty()) co_return true;
+    co_return co_await showConfirmationDialog(this, "Remove " + nameOf(days) + '?',
+                                              warningAbout(days, scope.read(dateFormatProvider)), "Remove",
                                               {.isDestructive = true});
 }
 
