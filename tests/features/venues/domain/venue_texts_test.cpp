@@ -18,6 +18,22 @@ TEST(VenueTexts, OnlyWhatWasTypedReplacesWhatIsStored) {
     EXPECT_EQ(withTexts(found, VenueContactTexts{.contactEmail = ""}).contactVerificationStatus, "Unverified");
 }
 
+TEST(VenueTexts, WhoChoosesAnotherAddressStillHasTheFormerOne) {
+    const auto choose = [](Venue venue, const char *address) {
+        return withTexts(std::move(venue), VenueContactTexts{.contactEmail = address});
+    };
+    const Venue hall{.contactEmail = "ann@hall.test", .alternativeEmails = {"Bar@hall.test", "info@hall.test"}};
+    const Venue chosen = choose(hall, "Bar@hall.test");
+    EXPECT_EQ(chosen.alternativeEmails, (QStringList{"ann@hall.test", "info@hall.test"}));
+    EXPECT_EQ(choose(chosen, "bar@hall.test"), chosen) << "it is the same one";
+    EXPECT_EQ(choose(hall, "anne@hall.test").alternativeEmails, hall.alternativeEmails) << "a slip was corrected";
+
+    const Venue unknown{.contactEmail = "Not provided", .alternativeEmails = hall.alternativeEmails};
+    const Venue first = choose(unknown, "info@hall.test");
+    EXPECT_EQ(first.alternativeEmails, hall.alternativeEmails);
+    EXPECT_EQ(choose(first, "bar@hall.test").alternativeEmails, QStringList("info@hall.test"));
+}
+
 TEST(VenueTexts, CoordinatesAreNumbersInTheirRange) {
     struct Case {
         const char *text, *latitude, *longitude;
