@@ -8,12 +8,14 @@
 
 namespace {
 
-// Those of the client's shows in the plan in use, else the first one on which he is free.
+// Those of the client's shows in the plan in use, else the tour's first day on which he is free.
 QString showDates(const SavedDocument &contract, const Recipient &client, const Tour &tour) {
     if (!client.dates.isEmpty()) return datesOf(client, DateFormat());
+    const QList<QDate> days = tourDates(tour);
     for (const auto &venue : tour.savedVenues)
-        if (!venue->availableDates.isEmpty() && venue->key() == contract.clientId)
-            return DateFormat()(venue->availableDates.first());
+        for (const DateTime &free : venue->availableDates)
+            if (venue->key() == contract.clientId && (!tour.endDate || days.contains(free.date())))
+                return DateFormat()(free);
     return "TBD";
 }
 

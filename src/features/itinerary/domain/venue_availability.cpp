@@ -3,10 +3,6 @@
 #include "features/tours/domain/show_schedule.h"
 #include "features/tours/domain/venue.h"
 
-bool isLookupableVenueId(const QString &id) {
-    return !id.isEmpty() && std::ranges::all_of(id, [](QChar c) { return c >= '0' && c <= '9'; });
-}
-
 QString availabilityProblem(const Tour &tour, QDate today) {
     if (!tour.startDate || !tour.endDate) return "Give the tour a first and a last day to look up free dates.";
     return tour.endDate->date() < today ? "Cannot fetch dates for a tour that has already ended." : QString();

@@ -2,8 +2,6 @@
 // What is asked of others about the venues of a tour: on which of its days they are free, and what they answered.
 #include "features/tours/domain/tour.h"
 
-bool isLookupableVenueId(const QString &id); // one of the gig site's
-
 // Why the dates of a tour can't be looked up. Empty when they can.
 QString availabilityProblem(const Tour &tour, QDate today);
 

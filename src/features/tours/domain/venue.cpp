@@ -79,3 +79,7 @@ bool Venue::hasValidLogo() const { return isKnown(logoUrl) && !logoUrl->contains
 
 Venue Venue::fromMap(const Json &map) { return fields.read(map); }
 JsonObject Venue::toMap() const { return fields.write(*this); }
+
+bool isLookupableVenueId(const QString &id) {
+    return !id.isEmpty() && std::ranges::all_of(id, [](QChar c) { return c >= '0' && c <= '9'; });
+}

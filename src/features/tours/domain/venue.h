@@ -67,3 +67,5 @@ struct Venue {
     JsonObject toMap() const;
     bool operator==(const Venue &) const = default;
 };
+
+bool isLookupableVenueId(const QString &id); // one of the gig site's, which has the venue's calendar

@@ -100,6 +100,13 @@ std::optional<GeoPoint> placeOf(const Venue &venue) {
     return isOnEarth(place) ? std::optional(place) : std::nullopt;
 }
 
+qsizetype freeDaysIn(const Tour &tour, const Venue &venue) {
+    return std::ranges::count_if(venue.availableDates, [&tour](const DateTime &free) {
+        return !tour.startDate || !tour.endDate ||
+               (tour.startDate->date() <= free.date() && free.date() <= tour.endDate->date());
+    });
+}
+
 QString shownType(const Venue &venue) {
     if (!isKnown(venue.venueType)) return "Unknown";
     const QString standard = getStandardizedVenueType(*venue.venueType);

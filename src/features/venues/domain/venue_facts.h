@@ -1,6 +1,7 @@
 #pragma once
 // What is known of a venue, and what is missing. Each question is answered here alone.
 #include "core/values/route.h"
+#include "features/tours/domain/tour.h"
 #include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_findings.h"
 
@@ -31,6 +32,8 @@ std::optional<int> capacityIn(const std::optional<QString> &text);
 inline constexpr std::array artistMarkers{"City Search", "Festival Match", "Discovered", "Imported"};
 
 std::optional<GeoPoint> placeOf(const Venue &venue); // on the map
+
+qsizetype freeDaysIn(const Tour &tour, const Venue &venue); // all of them when the tour has no end
 
 inline bool lacksCapacity(const Venue &venue) { return !isKnown(venue.capacity); }
 inline bool lacksPlace(const Venue &venue) { return !placeOf(venue); }

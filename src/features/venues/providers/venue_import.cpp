@@ -9,7 +9,6 @@
 #include "core/utils/formatters.h"
 #include "core/utils/text_direction.h"
 #include "features/auth/providers/auth_state_notifier.h"
-#include "features/itinerary/domain/venue_availability.h"
 #include "features/itinerary/providers/venue_dates_notifier.h"
 #include "features/research/application/agent_service.h"
 #include "features/settings/providers/date_format_provider.h"

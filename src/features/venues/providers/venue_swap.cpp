@@ -6,7 +6,7 @@
 #include "core/services/map_api.h"
 #include "core/services/research_api.h"
 #include "core/services/text_api.h"
-#include "features/itinerary/domain/venue_availability.h"
+#include "features/tours/domain/venue.h"
 #include "features/tours/domain/venue_changes.h"
 #include "features/tours/domain/venue_findings.h"
 #include "features/venues/domain/replacements.h"

@@ -17,6 +17,7 @@ class VenueContactView;
 
 struct SavedVenueState {
     Shared<Venue> venue;
+    qsizetype freeDays = 0; // of the tour
     bool isInItinerary = false;
     bool isFindingContact = false, isFindingDates = false;
     bool isReadOnly = false;

@@ -11,13 +11,14 @@
 #include "core/widgets/when_shown.h"
 #include "core/widgets/wrap_layout.h"
 #include "features/itinerary/domain/itinerary_venues.h"
-#include "features/itinerary/domain/venue_availability.h"
 #include "features/itinerary/providers/venue_dates_notifier.h"
 #include "features/shared/widgets/confirmation_dialog.h"
 #include "features/shared/widgets/custom_dropdown.h"
 #include "features/shared/widgets/toasts.h"
+#include "features/tours/domain/venue.h"
 #include "features/tours/providers/tour_notifier.h"
 #include "features/tours/providers/tour_rights_provider.h"
+#include "features/venues/domain/venue_facts.h"
 #include "features/venues/domain/venue_list.h"
 #include "features/venues/providers/venue_filters_notifier.h"
 #include "features/venues/providers/venue_lookups_notifier.h"
@@ -235,7 +236,7 @@ void Shortlist::showTour(const Tour &tour) {
         usedKeys << key;
         used << venue;
     }
-    if (venues == saved && usedKeys == inItinerary && !shown.isEmpty()) return;
+    if (venues == saved && usedKeys == inItinerary && !shown.isEmpty()) return showStates(); // it may have other days
     saved = venues;
     inItinerary = usedKeys;
     list = VenueList(saved, used);
@@ -281,7 +282,9 @@ void Shortlist::showStates() {
 
 SavedVenueState Shortlist::stateOf(const Shared<Venue> &venue) const {
     const QString key = venue->key();
+    const auto tour = scope.read(tourProvider(tourId)).value();
     return {.venue = venue,
+            .freeDays = tour ? freeDaysIn(*tour, *venue) : 0,
             .isInItinerary = inItinerary.contains(key),
             .isFindingContact = scope.read(venueLookupsProvider(tourId)).loadingContactKeys.contains(key),
             .isFindingDates = scope.read(venueDatesProvider(tourId)).contains(key),

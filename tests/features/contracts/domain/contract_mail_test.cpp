@@ -27,6 +27,12 @@ TEST(ContractMail, IsFilledForItsClient) {
                .availableDates = {may}};
     const auto body = [&](const Tour &tour) { return contractMail(contract, tour, text).body; };
     EXPECT_EQ(body(tourWith(hall)), "<p>Hi there,<br/><br/>[Hall]: Artist Name Deal, May 9, 2026, Tim</p>");
+    hall.availableDates = {march, may};
+    Tour moved = tourWith(hall, {shared(ItineraryItem{.date = march, .activity = travelDay})}); // chosen dates leave it
+    moved.startDate = moved.endDate = may;
+    EXPECT_TRUE(body(moved).contains("Deal, May 9, 2026, Tim")) << "the tour isn't in March any more";
+    moved.startDate = moved.endDate = may.addDays(1);
+    EXPECT_TRUE(body(moved).contains("Deal, TBD, Tim"));
     hall.contactFirstName = "Sam & Jo";
     const auto show =
         shared(ItineraryItem{.date = march, .activity = showDay, .venueName = "Hall", .locationName = "Leeds"});

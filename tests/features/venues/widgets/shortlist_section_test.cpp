@@ -391,6 +391,20 @@ TEST_F(ShortlistTest, AnEmptyOneInvitesToFillIt) {
     EXPECT_EQ(timesFinderOpened, 1);
 }
 
+TEST_F(ShortlistTest, CountsTheFreeDaysOfTheTourAlone) {
+    const auto counts = [this](const char *number) {
+        return findShown<QLabel>(window, [number](const QLabel &each) { return each.text() == number; });
+    };
+    openShortlist({{.venueName = "Hall", .location = "Leeds, UK", .availableDates = {march(4), march(5), march(6)}}});
+    EXPECT_TRUE(counts("3"));
+    change([](Tour tour) {
+        tour.startDate = march(5);
+        return tour;
+    });
+    runPending();
+    EXPECT_TRUE(counts("2"));
+}
+
 TEST_F(ShortlistTest, OnlyVenuesOfTheGigSiteCanBeLookedUp) {
     openShortlist(rooms(1));
     press("Check Availability");
